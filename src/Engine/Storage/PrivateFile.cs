@@ -1,0 +1,29 @@
+namespace Norvel.Engine;
+
+/// <summary>Files that only their owner may read, and that are complete at every moment: a new file is written, flushed and swapped in.</summary>
+static class PrivateFile
+{
+    public const string NewSuffix = ".new";
+
+    public static void CreateFolder(string inFolder)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(inFolder);
+        else Directory.CreateDirectory(inFolder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+    }
+
+    public static void Write(string inPath, ReadOnlySpan<byte> inContent)
+    {
+        var path = inPath + NewSuffix;
+        // What a killed process left behind might carry other rights: start from nothing.
+        File.Delete(path);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, Share = FileShare.None };
+        // On Windows the user's own data folder is closed to others already.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(path, options))
+        {
+            file.Write(inContent);
+            file.Flush(flushToDisk: true);
+        }
+        File.Move(path, inPath, overwrite: true);
+    }
+}

@@ -1,0 +1,51 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Norvel.Engine;
+
+/// <summary>Encrypts single texts with a key that lies in a file of its own. The name of a text is bound to it: two secrets can't be exchanged.</summary>
+sealed class SecretBox
+{
+    const int KeySize = 32, NonceSize = 12, TagSize = 16;
+
+    readonly byte[] key;
+
+    SecretBox(byte[] inKey) => key = inKey;
+
+    /// <summary>Null when there is no usable key file.</summary>
+    public static SecretBox? Open(string inKeyFile)
+    {
+        if (!File.Exists(inKeyFile)) return null;
+        var key = File.ReadAllBytes(inKeyFile);
+        return key.Length == KeySize ? new SecretBox(key) : null;
+    }
+
+    public static SecretBox Create(string inKeyFile)
+    {
+        var key = RandomNumberGenerator.GetBytes(KeySize);
+        PrivateFile.Write(inKeyFile, key);
+        return new SecretBox(key);
+    }
+
+    public string Lock(string inName, string inText)
+    {
+        var text = Encoding.UTF8.GetBytes(inText);
+        var box = new byte[NonceSize + TagSize + text.Length];
+        var nonce = box.AsSpan(0, NonceSize);
+        RandomNumberGenerator.Fill(nonce);
+        using var cipher = new AesGcm(key, TagSize);
+        cipher.Encrypt(nonce, text, box.AsSpan(NonceSize + TagSize), box.AsSpan(NonceSize, TagSize), Encoding.UTF8.GetBytes(inName));
+        return Convert.ToBase64String(box);
+    }
+
+    /// <exception cref="CryptographicException">The text was locked with another key, under another name, or changed.</exception>
+    public string Unlock(string inName, string inBox)
+    {
+        var box = Convert.FromBase64String(inBox);
+        if (box.Length < NonceSize + TagSize) throw new CryptographicException("The secret is cut off");
+        var text = new byte[box.Length - NonceSize - TagSize];
+        using var cipher = new AesGcm(key, TagSize);
+        cipher.Decrypt(box.AsSpan(0, NonceSize), box.AsSpan(NonceSize + TagSize), box.AsSpan(NonceSize, TagSize), text, Encoding.UTF8.GetBytes(inName));
+        return Encoding.UTF8.GetString(text);
+    }
+}

@@ -1,0 +1,190 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// Texts by key that survive restarts. Reading and setting work in memory; one background writer at a time brings the
+/// newest state to the disk, so setting a hundred keys in a frame costs a few writes and no waiting.
+/// </summary>
+public sealed class SettingsStore
+{
+    readonly record struct Setting(string Text, bool IsSecret);
+
+    static readonly JsonWriterOptions Format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    readonly Lock gate = new();
+    readonly string file, keyFile;
+    readonly Log log;
+    Dictionary<string, Setting> settings = [];
+    SecretBox? secrets;
+    Task writer = Task.CompletedTask;
+    long changes, saved;
+    bool isWriting, mayWrite = true;
+
+    public SettingsStore(string inFolder, Log inLog)
+    {
+        log = inLog;
+        file = Path.Combine(inFolder, "settings.json");
+        keyFile = Path.Combine(inFolder, "settings.key");
+        PrivateFile.CreateFolder(inFolder);
+        Load();
+    }
+
+    public string Get(string inKey, string inDefault = "")
+    {
+        lock (gate) return settings.TryGetValue(inKey, out var found) ? found.Text : inDefault;
+    }
+
+    public bool Has(string inKey)
+    {
+        lock (gate) return settings.ContainsKey(inKey);
+    }
+
+    public void Set(string inKey, string inText) => Put(inKey, new Setting(inText, false));
+
+    /// <summary>Like <see cref="Set"/>, for tokens and the like: the text is encrypted in the file.</summary>
+    public void SetSecret(string inKey, string inText) => Put(inKey, new Setting(inText, true));
+
+    public void Delete(string inKey)
+    {
+        lock (gate)
+            if (settings.Remove(inKey)) Changed();
+    }
+
+    /// <summary>Returns when everything set so far is on the disk, or its failure is in the log.</summary>
+    public void Flush()
+    {
+        Task last;
+        lock (gate)
+        {
+            StartWriter();
+            last = writer;
+        }
+        last.Wait();
+    }
+
+    void Put(string inKey, Setting inSetting)
+    {
+        lock (gate)
+        {
+            if (settings.TryGetValue(inKey, out var old) && old == inSetting) return;
+            settings[inKey] = inSetting;
+            Changed();
+        }
+    }
+
+    void Changed()
+    {
+        changes++;
+        StartWriter();
+    }
+
+    void StartWriter()
+    {
+        if (isWriting || saved == changes || !mayWrite) return;
+        isWriting = true;
+        writer = Task.Run(WriteUntilSaved);
+    }
+
+    void WriteUntilSaved()
+    {
+        while (true)
+        {
+            Dictionary<string, Setting> copy;
+            long taken;
+            lock (gate)
+            {
+                if (saved == changes)
+                {
+                    isWriting = false;
+                    return;
+                }
+                copy = new(settings);
+                taken = changes;
+            }
+            try
+            {
+                Save(copy);
+                lock (gate) saved = taken;
+            }
+            catch (Exception error)
+            {
+                // A full disk may have room again later: the next change or Flush tries once more.
+                lock (gate) isWriting = false;
+                log.Error($"Settings could not be saved: {error.Message}");
+                return;
+            }
+        }
+    }
+
+    void Save(Dictionary<string, Setting> inSettings)
+    {
+        using var content = new MemoryStream();
+        using (var json = new Utf8JsonWriter(content, Format))
+        {
+            json.WriteStartObject();
+            foreach (var (key, setting) in inSettings)
+            {
+                if (!setting.IsSecret)
+                {
+                    json.WriteString(key, setting.Text);
+                    continue;
+                }
+                secrets ??= SecretBox.Create(keyFile);
+                json.WriteStartObject(key);
+                json.WriteString("secret", secrets.Lock(key, setting.Text));
+                json.WriteEndObject();
+            }
+            json.WriteEndObject();
+        }
+        PrivateFile.Write(file, content.GetBuffer().AsSpan(0, (int)content.Length));
+    }
+
+    void Load()
+    {
+        if (!File.Exists(file)) return;
+        try
+        {
+            secrets = SecretBox.Open(keyFile);
+            using var json = JsonDocument.Parse(File.ReadAllBytes(file));
+            var lost = new List<string>();
+            foreach (var entry in json.RootElement.EnumerateObject())
+            {
+                if (entry.Value.ValueKind == JsonValueKind.String) settings[entry.Name] = new Setting(entry.Value.GetString()!, false);
+                else if (Unlock(entry) is { } text) settings[entry.Name] = new Setting(text, true);
+                else lost.Add(entry.Name);
+            }
+            if (lost.Count > 0) SetAside(inIsCopy: true, $"no key opens {string.Join(", ", lost)}");
+        }
+        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException)
+        {
+            settings = [];
+            SetAside(inIsCopy: false, error.Message);
+        }
+    }
+
+    string? Unlock(JsonProperty inEntry)
+    {
+        try { return secrets?.Unlock(inEntry.Name, inEntry.Value.GetProperty("secret").GetString()!); }
+        catch (Exception error) when (error is CryptographicException or FormatException or KeyNotFoundException) { return null; }
+    }
+
+    void SetAside(bool inIsCopy, string inReason)
+    {
+        var aside = $"{file}.unreadable-{DateTime.UtcNow.ToString("yyyyMMdd'T'HHmmssfff", CultureInfo.InvariantCulture)}";
+        try
+        {
+            if (inIsCopy) File.Copy(file, aside);
+            else File.Move(file, aside);
+            log.Error($"Settings could not be read ({inReason}); the file was kept as {aside}");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            mayWrite = false;
+            log.Error($"Settings could not be read ({inReason}) nor set aside ({error.Message}); nothing will be saved");
+        }
+    }
+}

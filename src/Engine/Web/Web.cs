@@ -1,0 +1,180 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text;
+
+namespace Norvel.Engine;
+
+/// <summary>Requests to the outside: https, and http to this computer. Everything completes on the main thread.</summary>
+public sealed class Web : IDisposable
+{
+    const int MostRedirects = 5;
+    const long LargestAnswer = 64 << 20;
+
+    readonly MainQueue queue;
+    readonly Log log;
+    readonly CancellationTokenSource closing = new();
+    readonly Lazy<HttpClient> client = new(Connect);
+
+    public Web(MainQueue inQueue, Log inLog)
+    {
+        queue = inQueue;
+        log = inLog;
+    }
+
+    /// <summary>
+    /// Success or failure, then the final step. An exception in the success step enters the failure step, so a caller
+    /// hears of an answer that it could not use as it hears of a missing one.
+    /// </summary>
+    public void Send(WebCall inCall, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally = null)
+    {
+        // Taken now: the caller may change its record once this returns.
+        var (attempts, delay, timeout) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), inCall.Timeout);
+        var build = Prepare(inCall);
+        _ = Task.Run(async () =>
+        {
+            var (reply, failure) = (default(WebReply), default(string));
+            for (var attempt = 1; attempt <= attempts; attempt++)
+            {
+                try
+                {
+                    if (attempt > 1) await Task.Delay(delay, closing.Token);
+                    reply = await Attempt(build, timeout);
+                    failure = null;
+                    break;
+                }
+                catch (Exception error)
+                {
+                    if (closing.IsCancellationRequested) return;
+                    failure = WebFailure.TextOf(error);
+                }
+            }
+            queue.Post(() => Complete(reply, failure, inSuccess, inFailure, inFinally));
+        });
+    }
+
+    /// <summary>A plain GET without headers, as text or into a file. Read its state in every frame, or wait for the callback.</summary>
+    /// <param name="inFile">Written under a temporary name and swapped in when complete; null keeps the answer as text.</param>
+    public WebDownload Download(string inAddress, string? inFile = null, Action<WebDownload>? inDone = null)
+    {
+        var download = new WebDownload(inFile, closing.Token);
+        _ = Task.Run(async () =>
+        {
+            var failure = default(string);
+            try { await download.Run(stop => Open(() => new HttpRequestMessage(HttpMethod.Get, Checked(inAddress)), HttpCompletionOption.ResponseHeadersRead, stop)); }
+            catch (Exception error) { failure = WebFailure.TextOf(error); }
+            queue.Post(() =>
+            {
+                if (download.Finish(failure)) inDone?.Invoke(download);
+            });
+        });
+        return download;
+    }
+
+    public void Dispose()
+    {
+        closing.Cancel();
+        if (client.IsValueCreated) client.Value.Dispose();
+    }
+
+    static HttpClient Connect() => new(new SocketsHttpHandler
+    {
+        AllowAutoRedirect = false,
+        UseCookies = false,
+        Proxy = new OutsideProxy(),
+        PooledConnectionIdleTimeout = TimeSpan.FromMinutes(2),
+        ConnectTimeout = TimeSpan.FromSeconds(15)
+    })
+    { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = LargestAnswer };
+
+    void Complete(WebReply inReply, string? inFailureText, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally)
+    {
+        try
+        {
+            if (inFailureText is null)
+            {
+                try { inSuccess?.Invoke(inReply); }
+                catch (Exception error)
+                {
+                    log.Exception(error);
+                    inFailureText = error.Message;
+                }
+            }
+            if (inFailureText is not null) inFailure?.Invoke(inFailureText);
+        }
+        finally { inFinally?.Invoke(); }
+    }
+
+    async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, float inTimeout)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(closing.Token);
+        if (inTimeout > 0) limit.CancelAfter(TimeSpan.FromSeconds(inTimeout));
+        using var reply = await Open(inBuild, HttpCompletionOption.ResponseContentRead, limit.Token);
+        return new WebReply(TextOf(await reply.Content.ReadAsByteArrayAsync(limit.Token)), (int)reply.StatusCode);
+    }
+
+    /// <summary>Follows a GET that was moved, under the same rules for its new address; the token stays with the first server.</summary>
+    async Task<HttpResponseMessage> Open(Func<HttpRequestMessage> inBuild, HttpCompletionOption inOption, CancellationToken inStop)
+    {
+        Uri? movedTo = null;
+        for (var moves = 0; ; moves++)
+        {
+            using var request = inBuild();
+            if (movedTo is not null)
+            {
+                if (!IsSameServer(request.RequestUri!, movedTo)) request.Headers.Remove("Authorization");
+                request.RequestUri = movedTo;
+            }
+            var reply = await client.Value.SendAsync(request, inOption, inStop);
+            if (reply.IsSuccessStatusCode) return reply;
+            using (reply)
+            {
+                var isMoved = (int)reply.StatusCode is 301 or 302 or 303 or 307 or 308;
+                if (!isMoved || request.Method != HttpMethod.Get || reply.Headers.Location is not { } location || moves == MostRedirects)
+                    throw WebFailure.Of(reply);
+                movedTo = Checked(new Uri(request.RequestUri!, location).AbsoluteUri);
+            }
+        }
+    }
+
+    static bool IsSameServer(Uri inOne, Uri inOther) =>
+        Uri.Compare(inOne, inOther, UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0;
+
+    static Func<HttpRequestMessage> Prepare(WebCall inCall)
+    {
+        var method = new HttpMethod(inCall.Method);
+        var address = WithQuery(inCall.Address, Encode(inCall.QueryParams));
+        var headers = inCall.Headers.ToArray();
+        var contentType = inCall.ContentType;
+        var body = method == HttpMethod.Get ? null : Encoding.UTF8.GetBytes(inCall.Body ?? Encode(inCall.Form));
+        return () =>
+        {
+            var request = new HttpRequestMessage(method, Checked(address));
+            if (body is not null)
+            {
+                request.Content = new ByteArrayContent(body);
+                if (MediaTypeHeaderValue.TryParse(contentType, out var type)) request.Content.Headers.ContentType = type;
+            }
+            foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
+            return request;
+        };
+    }
+
+    static string Encode(IEnumerable<KeyValuePair<string, string>> inPairs) =>
+        string.Join('&', inPairs.Select(inPair => $"{WebUtility.UrlEncode(inPair.Key)}={WebUtility.UrlEncode(inPair.Value)}"));
+
+    static string WithQuery(string inAddress, string inQuery) =>
+        inQuery == "" ? inAddress : $"{inAddress}{(inAddress.Contains('?') ? '&' : '?')}{inQuery}";
+
+    static Uri Checked(string inAddress)
+    {
+        if (!Uri.TryCreate(inAddress, UriKind.Absolute, out var address)) throw new WebFailure("The address is not valid");
+        if (address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback)) return address;
+        throw new WebFailure("The address is not a safe one (https)");
+    }
+
+    internal static string TextOf(ReadOnlySpan<byte> inBytes)
+    {
+        var mark = Encoding.UTF8.Preamble;
+        return Encoding.UTF8.GetString(inBytes.StartsWith(mark) ? inBytes[mark.Length..] : inBytes);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Norvel.Engine;
+
+/// <summary>One request. Pairs are sent in the order given.</summary>
+public sealed class WebCall
+{
+    public string Method { get; set; } = "GET";
+    public string Address { get; set; } = "";
+    public IEnumerable<KeyValuePair<string, string>> Headers { get; set; } = [];
+    public string ContentType { get; set; } = "application/x-www-form-urlencoded";
+
+    /// <summary>Sent URL-encoded as the body when there is no <see cref="Body"/>.</summary>
+    public IEnumerable<KeyValuePair<string, string>> Form { get; set; } = [];
+    public string? Body { get; set; }
+
+    /// <summary>Appended to the address.</summary>
+    public IEnumerable<KeyValuePair<string, string>> QueryParams { get; set; } = [];
+
+    /// <summary>Seconds for one attempt, the whole answer included; 0 waits for ever.</summary>
+    public float Timeout { get; set; } = 30;
+
+    /// <summary>Further attempts after a failed one, and the seconds between them.</summary>
+    public int Retries { get; set; }
+    public float RetryDelay { get; set; }
+}
+
+public readonly record struct WebReply(string Text, int StatusCode);

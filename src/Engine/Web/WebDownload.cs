@@ -1,0 +1,87 @@
+namespace Norvel.Engine;
+
+/// <summary>A running or finished download. All of it can be read in every frame; <see cref="IsDone"/> changes on the main thread.</summary>
+public sealed class WebDownload
+{
+    const int LargestText = 64 << 20;
+    // Not a limit for the whole: a large file on a slow line is fine as long as something arrives.
+    static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
+
+    readonly string? file;
+    readonly CancellationTokenSource stopping;
+    long received, total;
+    volatile bool hasHeaders;
+
+    internal WebDownload(string? inFile, CancellationToken inClosing)
+    {
+        file = inFile;
+        stopping = CancellationTokenSource.CreateLinkedTokenSource(inClosing);
+    }
+
+    public bool HasHeaders => hasHeaders;
+    public long Received => Interlocked.Read(ref received);
+
+    /// <summary>0 when the server doesn't say.</summary>
+    public long Total => Interlocked.Read(ref total);
+
+    /// <summary>0 to 1; stays 0 until the end when the total is unknown.</summary>
+    public float Fraction => IsDone && Error is null ? 1 : Total == 0 ? 0 : Math.Min(1, (float)Received / Total);
+    public bool IsDone { get; private set; }
+
+    /// <summary>Null when all went well.</summary>
+    public string? Error { get; private set; }
+    public string Text { get; private set; } = "";
+
+    /// <summary>Ends the transfer at once. The callback isn't called any more and the target file stays as it was.</summary>
+    public void Stop()
+    {
+        if (IsDone) return;
+        Error = "Stopped";
+        IsDone = true;
+        stopping.Cancel();
+    }
+
+    internal bool Finish(string? inError)
+    {
+        stopping.Dispose();
+        if (IsDone) return false;
+        Error = inError;
+        return IsDone = true;
+    }
+
+    internal async Task Run(Func<CancellationToken, Task<HttpResponseMessage>> inOpen)
+    {
+        using var silence = CancellationTokenSource.CreateLinkedTokenSource(stopping.Token);
+        silence.CancelAfter(LongestSilence);
+        using var reply = await inOpen(silence.Token);
+        Interlocked.Exchange(ref total, reply.Content.Headers.ContentLength ?? 0);
+        hasHeaders = true;
+        await using var source = await reply.Content.ReadAsStreamAsync(silence.Token);
+        if (file is null)
+        {
+            using var text = new MemoryStream();
+            await Copy(source, text, silence, LargestText);
+            Text = Web.TextOf(text.GetBuffer().AsSpan(0, (int)text.Length));
+            return;
+        }
+        var unfinished = $"{file}.{Guid.NewGuid():N}.part";
+        try
+        {
+            await using (var target = File.Create(unfinished)) await Copy(source, target, silence, long.MaxValue);
+            stopping.Token.ThrowIfCancellationRequested();
+            File.Move(unfinished, file, overwrite: true);
+        }
+        finally { File.Delete(unfinished); }
+    }
+
+    async Task Copy(Stream inSource, Stream inTarget, CancellationTokenSource inSilence, long inLargest)
+    {
+        var buffer = new byte[64 << 10];
+        while (await inSource.ReadAsync(buffer, inSilence.Token) is > 0 and var count)
+        {
+            inSilence.CancelAfter(LongestSilence);
+            if (Interlocked.Add(ref received, count) > inLargest) throw new WebFailure("The answer is too large");
+            await inTarget.WriteAsync(buffer.AsMemory(0, count), inSilence.Token);
+        }
+    }
+}

@@ -1,0 +1,37 @@
+using System.Net;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// An expected failure of a request. Callers look for status codes in the text, so an HTTP error is its status line and
+/// nothing else, and no text ever holds an address or a port.
+/// </summary>
+sealed class WebFailure(string inText) : Exception(inText)
+{
+    public static WebFailure Of(HttpResponseMessage inReply)
+    {
+        var reason = string.IsNullOrEmpty(inReply.ReasonPhrase) ? new HttpResponseMessage(inReply.StatusCode).ReasonPhrase : inReply.ReasonPhrase;
+        return new WebFailure($"HTTP/1.1 {(int)inReply.StatusCode} {reason}".TrimEnd());
+    }
+
+    public static string TextOf(Exception inError) => inError switch
+    {
+        WebFailure => inError.Message,
+        OperationCanceledException => "The server did not answer in time",
+        HttpRequestException { HttpRequestError: HttpRequestError.NameResolutionError } => "The server was not found",
+        HttpRequestException { HttpRequestError: HttpRequestError.ConnectionError } => "No connection to the server",
+        HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError } => "No safe connection to the server",
+        HttpRequestException { HttpRequestError: HttpRequestError.ConfigurationLimitExceeded } => "The answer is too large",
+        HttpRequestException or HttpIOException => "The answer broke off",
+        UnauthorizedAccessException or IOException => "The answer could not be stored",
+        _ => inError.Message
+    };
+}
+
+/// <summary>The computer's own proxy settings, except that this computer is always reached directly.</summary>
+sealed class OutsideProxy : IWebProxy
+{
+    public ICredentials? Credentials { get => HttpClient.DefaultProxy.Credentials; set => HttpClient.DefaultProxy.Credentials = value; }
+    public Uri? GetProxy(Uri inTarget) => inTarget.IsLoopback ? null : HttpClient.DefaultProxy.GetProxy(inTarget);
+    public bool IsBypassed(Uri inTarget) => inTarget.IsLoopback || HttpClient.DefaultProxy.IsBypassed(inTarget);
+}

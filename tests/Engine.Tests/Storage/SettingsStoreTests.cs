@@ -1,0 +1,87 @@
+using Norvel.Engine;
+using Xunit;
+
+namespace Norvel.Tests.Storage;
+
+public sealed class SettingsStoreTests : IDisposable
+{
+    readonly TestFolder folder = new();
+    readonly MainThread main = new();
+
+    public void Dispose() => folder.Dispose();
+
+    [Fact]
+    public void WhatWasSetIsThereAfterARestartAndClosedToOthers()
+    {
+        var store = Open();
+        store.Set("language", "العربية");
+        store.Set("cut emoji", "\ud83d");
+        store.Set("gone", "x");
+        store.SetSecret("token", "bearer-4711");
+        store.Delete("gone");
+        store.Flush();
+
+        store = Open();
+        Assert.Equal("العربية", store.Get("language"));
+        Assert.Equal("bearer-4711", store.Get("token"));
+        Assert.False(store.Has("gone"));
+        Assert.Equal("none", store.Get("gone", "none"));
+        Assert.Empty(main.Lines);
+        Assert.DoesNotContain("4711", File.ReadAllText(folder["settings.json"]));
+        if (OperatingSystem.IsWindows()) return;
+        foreach (var file in Directory.GetFiles(folder.Path))
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
+    }
+
+    [Fact]
+    public void AProcessKilledWhileWritingLosesOnlyThatWrite()
+    {
+        var store = Open();
+        store.Set("coins", "12");
+        store.Flush();
+        File.WriteAllText(folder["settings.json.new"], """{"coins":"1""");
+
+        store = Open();
+        Assert.Equal("12", store.Get("coins"));
+        store.Set("coins", "13");
+        store.Flush();
+        Assert.Equal("13", Open().Get("coins"));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("""{"coins":"12","na""")]
+    [InlineData("""["coins"]""")]
+    public void AnUnreadableFileIsKeptAside(string inContent)
+    {
+        File.WriteAllText(folder["settings.json"], inContent);
+        var store = Open();
+        store.Set("coins", "1");
+        store.Flush();
+
+        var aside = Assert.Single(Directory.GetFiles(folder.Path, "*unreadable*"));
+        Assert.Equal(inContent, File.ReadAllText(aside));
+        Assert.Contains(aside, Assert.Single(main.Lines));
+        Assert.Equal("1", Open().Get("coins"));
+    }
+
+    [Fact]
+    public void WithoutTheKeyOnlyTheSecretsAreLost()
+    {
+        var store = Open();
+        store.Set("coins", "12");
+        store.SetSecret("token", "t");
+        store.Flush();
+        File.Delete(folder["settings.key"]);
+
+        store = Open();
+        Assert.Equal("12", store.Get("coins"));
+        Assert.False(store.Has("token"));
+        Assert.Contains("token", Assert.Single(main.Lines));
+        store.SetSecret("token", "new");
+        store.Flush();
+        Assert.Equal("new", Open().Get("token"));
+    }
+
+    SettingsStore Open() => new(folder.Path, main.Log);
+}
