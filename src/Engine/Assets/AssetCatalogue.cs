@@ -1,0 +1,147 @@
+namespace Norvel.Engine;
+
+/// <summary>Everything that is asked for by a text key: scenes, prefabs and tables built by code, pictures and clips from files.</summary>
+public sealed partial class AssetCatalogue
+{
+    readonly GameHost host;
+    readonly Dictionary<string, Action<Builder>> scenes = [];
+    readonly Dictionary<string, Func<Builder, Component>> prefabs = [];
+    readonly Dictionary<string, Func<object>> tables = [];
+    readonly Dictionary<string, float> delays = [];
+    readonly Dictionary<string, string> failures = [];
+    readonly List<AssetOperation> pending = [];
+
+    internal AssetCatalogue(GameHost inHost) => host = inHost;
+
+    public void AddScene(string inKey, Action<Builder> inLayout) => scenes[inKey] = inLayout;
+    /// <param name="inLayout">Builds one root object and returns its main component.</param>
+    public void AddPrefab(string inKey, Func<Builder, Component> inLayout) => prefabs[inKey] = inLayout;
+    public void AddTable(string inKey, Func<object> inTable) => tables[inKey] = inTable;
+    public bool Has(string inKey) => scenes.ContainsKey(inKey) || prefabs.ContainsKey(inKey) || tables.ContainsKey(inKey);
+
+    internal bool HasPending => pending.Count > 0;
+
+    /// <summary>For tests: the operation for this key takes so long.</summary>
+    public void Delay(string inKey, float inSeconds) => delays[inKey] = inSeconds;
+    /// <summary>For tests: the operation for this key fails; an empty text heals it.</summary>
+    public void Fail(string inKey, string inError)
+    {
+        if (inError.Length == 0) failures.Remove(inKey);
+        else failures[inKey] = inError;
+    }
+
+    /// <summary>Loads a scene as the only one. With <paramref name="inHold"/> the old scene runs on until the load is activated.</summary>
+    public SceneLoad LoadScene(string inKey, bool inHold = false) => LoadScene(inKey, false, inHold);
+    public AssetOperation<Scene> LoadAdditiveScene(string inKey) => LoadScene(inKey, true, false).Operation;
+
+    SceneLoad LoadScene(string inKey, bool inAdditive, bool inHold)
+    {
+        var operation = Begin<Scene>(inKey);
+        var load = new SceneLoad(operation);
+        var entered = false;
+        void Enter()
+        {
+            var scene = new Scene(inKey);
+            host.Scenes.Change(scene, scenes[inKey], inAdditive, () => { operation.Succeed(scene); entered = true; });
+        }
+        var ready = operation.IsReady!;
+        var asked = false;
+        operation.IsReady = () =>
+        {
+            if (operation.IsDone) return true;
+            if (entered) return true;
+            if (asked || !ready()) return false;
+            asked = true;
+            operation.Fraction = 0.9f;
+            load.IsReady = true;
+            if (inHold) { load.Activation = Enter; load.RaiseReady(); }
+            else Enter();
+            return false;
+        };
+        if (!scenes.ContainsKey(inKey)) operation.Fail($"No scene has the key {inKey}");
+        return load;
+    }
+
+    /// <summary>Builds an object under a parent. The result is its main component.</summary>
+    public AssetOperation<Component> Instantiate(string inKey, SceneObject? inParent)
+    {
+        var operation = Begin<Component>(inKey);
+        if (!prefabs.TryGetValue(inKey, out var layout)) operation.Fail($"No object has the key {inKey}");
+        else operation.Finish = () =>
+        {
+            if (inParent is { IsDestroyed: true }) { operation.Fail($"The parent of {inKey} is gone"); return; }
+            operation.Succeed(host.Build(inParent, layout));
+        };
+        return operation;
+    }
+
+    /// <summary>Builds an object now, for pools and screens that can't wait for the next delivery.</summary>
+    public Component Create(string inKey, SceneObject? inParent) =>
+        prefabs.TryGetValue(inKey, out var layout) ? host.Build(inParent, layout) : throw new KeyNotFoundException($"No object has the key {inKey}");
+
+    public AssetOperation<object> LoadTable(string inKey)
+    {
+        var operation = Begin<object>(inKey);
+        if (!tables.TryGetValue(inKey, out var table)) operation.Fail($"No table has the key {inKey}");
+        else operation.Finish = () => operation.Succeed(table());
+        return operation;
+    }
+
+    /// <summary>Wraps work that goes on elsewhere, so that it completes in the same way and order as everything else.</summary>
+    public AssetOperation<T> Follow<T>(string inKey, Func<AssetOperation<T>, Task<T>> inWork) where T : class
+    {
+        var operation = Begin<T>(inKey);
+        if (operation.IsDone) return operation;
+        var task = Start(inWork, operation);
+        task.ContinueWith(_ => host.Main.Post(static () => { }), TaskScheduler.Default);
+        var ready = operation.IsReady!;
+        operation.IsReady = () => ready() && task.IsCompleted;
+        operation.Finish = () =>
+        {
+            if (task.IsCompletedSuccessfully) operation.Succeed(task.Result);
+            else operation.Fail(task.Exception?.InnerException?.Message ?? "Stopped");
+        };
+        return operation;
+    }
+
+    static async Task<T> Start<T>(Func<AssetOperation<T>, Task<T>> inWork, AssetOperation<T> inOperation) where T : class => await inWork(inOperation);
+
+    AssetOperation<T> Begin<T>(string inKey) where T : class
+    {
+        var due = host.Clock.Seconds + delays.GetValueOrDefault(inKey);
+        var operation = new AssetOperation<T> { Key = inKey, IsReady = () => host.Clock.Seconds >= due };
+        if (failures.TryGetValue(inKey, out var error)) operation.Fail(error);
+        pending.Add(operation);
+        return operation;
+    }
+
+    /// <summary>Completes what is ready, in the order it was asked for. True when anything completed.</summary>
+    internal bool Deliver()
+    {
+        var any = false;
+        var count = pending.Count;
+        for (var i = 0; i < count; i++)
+        {
+            var operation = pending[i];
+            if (operation.IsDelivered || !operation.IsReady!()) continue;
+            if (!operation.IsDone)
+            {
+                try { operation.Finish?.Invoke(); }
+                catch (Exception error)
+                {
+                    host.Log.Exception(error);
+                    operation.Error = error.Message;
+                    operation.Status = AssetStatus.Failed;
+                }
+            }
+            any = true;
+            operation.RaiseCompleted(host);
+            operation.IsDelivered = true;
+        }
+        if (any) pending.RemoveAll(static o => o.IsDelivered);
+        return any;
+    }
+
+    /// <summary>The earliest moment a delayed operation may be ready; used to decide how long the window may sleep.</summary>
+    internal bool WaitsOnClock => pending.Count > 0;
+}

@@ -1,0 +1,91 @@
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>Something that floats throws one of these.</summary>
+public readonly record struct Shadow(float Drop, float Blur, SKColor Color);
+
+/// <summary>A round rectangle: face, frame, lip and shadow. Most of what people see is made of it.</summary>
+public sealed class Box : Graphic
+{
+    SKColor color = SKColors.White, borderColor, lipColor;
+    float corner, border, lip, press, dash;
+    SKPoint[]? corners;
+    Shadow shadow;
+    SKRoundRect? shape;
+    SKPathEffect? dashes;
+
+    public SKColor Color { get => color; set => Set(ref color, value); }
+    public float Corner { get => corner; set => Set(ref corner, value); }
+    public SKColor BorderColor { get => borderColor; set => Set(ref borderColor, value); }
+    /// <summary>Width of the frame, which lies inside the rectangle.</summary>
+    public float Border { get => border; set => Set(ref border, value); }
+    public SKColor LipColor { get => lipColor; set => Set(ref lipColor, value); }
+    /// <summary>Height of the darker lower edge of what can be pressed.</summary>
+    public float Lip { get => lip; set => Set(ref lip, value); }
+    /// <summary>How far the face is pressed down over its lip.</summary>
+    public float Press { get => press; set => Set(ref press, value); }
+    public Shadow Shadow { get => shadow; set => Set(ref shadow, value); }
+
+    /// <summary>Length of the frame's dashes; 0 for a whole line.</summary>
+    public float Dash
+    {
+        get => dash;
+        set
+        {
+            if (dash == value) return;
+            dash = value;
+            dashes?.Dispose();
+            dashes = value > 0 ? SKPathEffect.CreateDash([value, value * 0.75f], 0) : null;
+            Redraw();
+        }
+    }
+
+    /// <summary>Four radii of their own, in the order upper left, upper right, lower right, lower left.</summary>
+    public void SetCorners(float inUpperLeft, float inUpperRight, float inLowerRight, float inLowerLeft)
+    {
+        corners = [new(inUpperLeft, inUpperLeft), new(inUpperRight, inUpperRight), new(inLowerRight, inLowerRight), new(inLowerLeft, inLowerLeft)];
+        shape ??= new SKRoundRect();
+        Redraw();
+    }
+
+    protected internal override float Overhang => shadow.Blur > 0 || shadow.Drop != 0 ? shadow.Blur + MathF.Abs(shadow.Drop) : 0;
+
+    protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
+    {
+        if (inSize.Width <= 0 || inSize.Height <= 0) return;
+        var paints = Host.Display.Paints;
+        var whole = new SKRect(0, press, inSize.Width, inSize.Height);
+        var face = new SKRect(0, press, inSize.Width, inSize.Height - lip + press);
+        if (shadow.Color.Alpha > 0)
+        {
+            var fallen = whole;
+            fallen.Offset(0, shadow.Drop);
+            Fill(inCanvas, fallen, paints.Blurred(shadow.Color, inAlpha, shadow.Blur));
+        }
+        if (lip - press > 0 && lipColor.Alpha > 0) Fill(inCanvas, whole, paints.Fill(lipColor, inAlpha));
+        if (color.Alpha > 0) Fill(inCanvas, face, paints.Fill(color, inAlpha));
+        if (border <= 0 || borderColor.Alpha == 0) return;
+        face.Inflate(-border / 2, -border / 2);
+        Fill(inCanvas, face, paints.Stroke(borderColor, inAlpha, border, dashes), border / 2);
+    }
+
+    void Fill(SKCanvas inCanvas, SKRect inFrame, SKPaint inPaint, float inInset = 0)
+    {
+        if (corners != null)
+        {
+            shape!.SetRectRadii(inFrame, corners);
+            inCanvas.DrawRoundRect(shape, inPaint);
+            return;
+        }
+        var radius = Math.Clamp(corner - inInset, 0, Math.Min(inFrame.Width, inFrame.Height) / 2);
+        if (radius <= 0) inCanvas.DrawRect(inFrame, inPaint);
+        else inCanvas.DrawRoundRect(inFrame, radius, radius, inPaint);
+    }
+
+    protected internal override void OnDestroyed()
+    {
+        shape?.Dispose();
+        dashes?.Dispose();
+    }
+}

@@ -1,0 +1,241 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// The picture of all scenes: a flat list of graphics in drawing order, rebuilt only when the trees change,
+/// and the region of the window that has to be drawn again.
+/// </summary>
+public sealed class Display
+{
+    public const float LeastWidth = 1920, LeastHeight = 1080;
+
+    readonly record struct Item(Graphic Graphic, ClipArea? Clip);
+    readonly record struct Layer(int Order, int Sequence, SceneObject Root);
+
+    readonly GameHost host;
+    readonly List<Graphic> changed = [];
+    readonly List<Layer> layers = [];
+    List<Item> items = [], previous = [];
+    readonly Dictionary<ClipArea, ClipArea?> clipAbove = [];
+    readonly List<ClipArea> clipPath = [];
+    readonly SKRoundRect clipShape = new();
+    bool structureChanged = true, all = true;
+    long listing;
+    SKRectI dirty;
+    SKMatrix toPixels = SKMatrix.Identity;
+
+    internal Display(GameHost inHost) => host = inHost;
+
+    /// <summary>The logical screen: the smallest rectangle of the window's shape that holds 1920 x 1080.</summary>
+    public Vector2 ScreenSize { get; private set; } = new(LeastWidth, LeastHeight);
+    public SKSizeI PixelSize { get; private set; } = new(1280, 720);
+    /// <summary>Window pixels for one canvas unit.</summary>
+    public float PixelsPerUnit { get; private set; } = 1280 / LeastWidth;
+    public Paints Paints { get; } = new();
+    public SKColor Background { get; set; } = SKColors.White;
+
+    /// <summary>Raised after the window took another size; everything already has its new place.</summary>
+    public event Action? OnResized;
+
+    internal void Resize(int inWidth, int inHeight)
+    {
+        if (inWidth < 1 || inHeight < 1) return;
+        PixelSize = new SKSizeI(inWidth, inHeight);
+        PixelsPerUnit = Math.Min(inWidth / LeastWidth, inHeight / LeastHeight);
+        ScreenSize = inWidth * LeastHeight <= inHeight * LeastWidth
+            ? new Vector2(LeastWidth, LeastWidth * inHeight / inWidth)
+            : new Vector2(LeastHeight * inWidth / inHeight, LeastHeight);
+        toPixels = new SKMatrix(PixelsPerUnit, 0, 0, 0, -PixelsPerUnit, inHeight, 0, 0, 1);
+        foreach (var scene in host.Scenes.All)
+            foreach (var root in scene.RootArray) root.Rect.MarkDirty();
+        RedrawAll();
+        OnResized?.Invoke();
+    }
+
+    public Vector2 FromPixels(float inX, float inY) => new(inX / PixelsPerUnit, (PixelSize.Height - inY) / PixelsPerUnit);
+
+    public SKRectI ToPixels(RectTransform inRect, float inMargin = 0) => PixelArea(PixelMatrix(inRect), inRect.Size, inMargin);
+
+    internal void StructureChanged() => structureChanged = true;
+    public void RedrawAll() => all = true;
+
+    internal void GraphicChanged(Graphic inGraphic) => changed.Add(inGraphic);
+
+    /// <summary>The region to draw again, in window pixels; empty when the picture is still the same.</summary>
+    public SKRectI DirtyRegion { get { Collect(); return dirty; } }
+
+    void Collect()
+    {
+        if (structureChanged) Relist();
+        foreach (var graphic in changed)
+        {
+            graphic.Changed = false;
+            if (graphic.ListedIn != listing) continue;
+            Join(graphic.DrawnArea);
+            var matrix = PixelMatrix(graphic.Rect);
+            graphic.PixelMatrix = matrix;
+            graphic.DrawnAlpha = graphic.Rect.Alpha;
+            graphic.DrawnArea = PixelArea(matrix, graphic.Rect.Size, graphic.Overhang);
+            if (graphic.DrawnAlpha > 0) Join(graphic.DrawnArea);
+        }
+        changed.Clear();
+        var window = new SKRectI(0, 0, PixelSize.Width, PixelSize.Height);
+        if (all) dirty = window;
+        else dirty = SKRectI.Intersect(dirty, window);
+        all = false;
+    }
+
+    void Join(SKRectI inArea)
+    {
+        if (inArea.Width <= 0 || inArea.Height <= 0) return;
+        dirty = dirty.Width <= 0 || dirty.Height <= 0 ? inArea : SKRectI.Union(dirty, inArea);
+    }
+
+    SKMatrix PixelMatrix(RectTransform inRect)
+    {
+        var world = inRect.World;
+        // The drawing's own origin is the upper left corner with y down.
+        Vector2 corner = Vector2.Transform(new Vector2(inRect.Min.X, inRect.Max.Y), world);
+        var own = new SKMatrix(world.M11, -world.M21, corner.X, world.M12, -world.M22, corner.Y, 0, 0, 1);
+        return toPixels.PreConcat(own);
+    }
+
+    static SKRectI PixelArea(in SKMatrix inMatrix, Vector2 inSize, float inMargin)
+    {
+        var area = inMatrix.MapRect(new SKRect(-inMargin, -inMargin, inSize.X + inMargin, inSize.Y + inMargin));
+        return new SKRectI((int)MathF.Floor(area.Left) - 1, (int)MathF.Floor(area.Top) - 1, (int)MathF.Ceiling(area.Right) + 1, (int)MathF.Ceiling(area.Bottom) + 1);
+    }
+
+    void Relist()
+    {
+        structureChanged = false;
+        listing++;
+        (items, previous) = (previous, items);
+        items.Clear();
+        clipAbove.Clear();
+        layers.Clear();
+        foreach (var scene in host.Scenes.All)
+            foreach (var root in scene.RootArray) layers.Add(new Layer(OwnOrder(root) ?? 0, layers.Count, root));
+        // Canvases with an order of their own are found on the way and take their place by that order.
+        for (var i = 0; i < layers.Count; i++) FindLayers(layers[i].Root, true);
+        layers.Sort(static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Sequence.CompareTo(b.Sequence));
+        foreach (var layer in layers) List(layer.Root, null, true);
+        foreach (var item in previous)
+        {
+            if (item.Graphic.ListedIn == listing) continue;
+            if (item.Graphic.DrawnAlpha > 0) Join(item.Graphic.DrawnArea);
+            item.Graphic.DrawnArea = default;
+        }
+    }
+
+    static int? OwnOrder(SceneObject inObject) => inObject.Get<Canvas>()?.Order;
+
+    void FindLayers(SceneObject inObject, bool inIsRoot)
+    {
+        if (!inObject.ActiveInTree || inObject.Get<Canvas>() is { Enabled: false }) return;
+        if (!inIsRoot && OwnOrder(inObject) is { } order)
+        {
+            layers.Add(new Layer(order, layers.Count, inObject));
+            return;
+        }
+        foreach (var child in inObject.ChildArray) FindLayers(child, false);
+    }
+
+    void List(SceneObject inObject, ClipArea? inClip, bool inIsRoot)
+    {
+        if (!inObject.ActiveInTree) return;
+        var canvas = inObject.Get<Canvas>();
+        if (canvas is { Enabled: false } || !inIsRoot && canvas?.Order != null) return;
+        foreach (var component in inObject.ComponentList)
+        {
+            if (component is not Graphic { Enabled: true } graphic) continue;
+            if (graphic.ListedIn != listing - 1 || graphic.DrawnArea.Width == 0) graphic.Redraw();
+            graphic.ListedIn = listing;
+            items.Add(new Item(graphic, inClip));
+        }
+        if (inObject.Get<ClipArea>() is { Enabled: true } clip)
+        {
+            clipAbove[clip] = inClip;
+            inClip = clip;
+        }
+        foreach (var child in inObject.ChildArray) List(child, inClip, false);
+    }
+
+    /// <summary>Draws the dirty region and nothing else; afterwards it is clean.</summary>
+    internal void Draw(SKCanvas inCanvas)
+    {
+        Collect();
+        var region = dirty;
+        dirty = default;
+        if (region.Width <= 0 || region.Height <= 0) return;
+        var start = inCanvas.Save();
+        inCanvas.ResetMatrix();
+        inCanvas.ClipRect(new SKRect(region.Left, region.Top, region.Right, region.Bottom));
+        inCanvas.Clear(Background);
+        ClipArea? clip = null;
+        var clipped = false;
+        foreach (var item in items)
+        {
+            var graphic = item.Graphic;
+            if (graphic.DrawnAlpha <= 0 || !graphic.DrawnArea.IntersectsWith(region)) continue;
+            if (item.Clip != clip)
+            {
+                if (clipped) inCanvas.Restore();
+                clip = item.Clip;
+                clipped = clip != null;
+                if (clip != null) { inCanvas.Save(); Apply(inCanvas, clip); }
+            }
+            inCanvas.SetMatrix(in graphic.PixelMatrix);
+            var size = graphic.Rect.Size;
+            try { graphic.Draw(inCanvas, new SKSize(size.X, size.Y), graphic.DrawnAlpha); }
+            catch (Exception error)
+            {
+                // A drawing that fails would fail in every frame.
+                graphic.Enabled = false;
+                host.Log.Exception(error);
+                break;
+            }
+        }
+        inCanvas.RestoreToCount(start);
+    }
+
+    void Apply(SKCanvas inCanvas, ClipArea inClip)
+    {
+        for (var clip = inClip; clip != null; clip = clipAbove.GetValueOrDefault(clip))
+        {
+            inCanvas.SetMatrix(PixelMatrix(clip.Rect));
+            var size = clip.Rect.Size;
+            var frame = new SKRect(0, 0, size.X, size.Y);
+            if (clip.Corner <= 0) { inCanvas.ClipRect(frame); continue; }
+            clipShape.SetRect(frame, clip.Corner, clip.Corner);
+            inCanvas.ClipRoundRect(clipShape, SKClipOperation.Intersect, true);
+        }
+    }
+
+    /// <summary>The topmost graphic that takes taps at a point of the logical screen.</summary>
+    public Graphic? Hit(Vector2 inPoint)
+    {
+        if (structureChanged) Relist();
+        for (var i = items.Count - 1; i >= 0; i--)
+        {
+            var (graphic, clip) = items[i];
+            if (!graphic.IsHit(inPoint)) continue;
+            var inside = true;
+            for (var c = clip; c != null && inside; c = clipAbove.GetValueOrDefault(c)) inside = c.Rect.Contains(inPoint);
+            if (inside && CanvasGroup.AllBlock(graphic.Object)) return graphic;
+        }
+        return null;
+    }
+
+    /// <summary>Everything listed now, in drawing order.</summary>
+    internal IEnumerable<Graphic> Listed
+    {
+        get
+        {
+            if (structureChanged) Relist();
+            return items.Select(static i => i.Graphic);
+        }
+    }
+}

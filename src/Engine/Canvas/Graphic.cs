@@ -1,0 +1,52 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>Something that is drawn inside its rectangle and can be hit there.</summary>
+public abstract class Graphic : Component
+{
+    internal SKRectI DrawnArea;
+    internal SKMatrix PixelMatrix;
+    internal float DrawnAlpha;
+    internal long ListedIn;
+    internal bool Changed;
+
+    /// <summary>Whether the pointer finds it. Decoration lets taps through.</summary>
+    public bool Hittable { get; set; } = true;
+
+    /// <summary>Draws with the upper left corner at (0, 0), y down. Nothing is allocated here: prepare paints when values change.</summary>
+    protected internal abstract void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha);
+
+    /// <summary>How far the drawing reaches beyond the rectangle (shadow, outline), in canvas units.</summary>
+    protected internal virtual float Overhang => 0;
+
+    /// <summary>For shapes that are hit only in a part of their rectangle; the point is relative to the pivot.</summary>
+    protected internal virtual bool Covers(Vector2 inLocal) => true;
+
+    /// <summary>Call when the look changed.</summary>
+    public void Redraw()
+    {
+        if (Changed || Object is null) return;
+        Changed = true;
+        Host.Display.GraphicChanged(this);
+    }
+
+    protected void Set<T>(ref T inField, T inValue)
+    {
+        if (EqualityComparer<T>.Default.Equals(inField, inValue)) return;
+        inField = inValue;
+        Redraw();
+    }
+
+    protected internal override void OnEnabled() => Host.Display.StructureChanged();
+    protected internal override void OnDisabled() => Host.Display.StructureChanged();
+
+    internal bool IsHit(Vector2 inWorld)
+    {
+        if (!Hittable || !Matrix3x2.Invert(Rect.World, out var inverse)) return false;
+        var point = Vector2.Transform(inWorld, inverse);
+        Vector2 min = Rect.Min, max = Rect.Max;
+        return point.X >= min.X && point.X <= max.X && point.Y >= min.Y && point.Y <= max.Y && Covers(point);
+    }
+}

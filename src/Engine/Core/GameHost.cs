@@ -1,0 +1,211 @@
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+public sealed record HostOptions
+{
+    /// <summary>Where settings, caches and downloads live.</summary>
+    public string DataFolder { get; init; } = Path.Combine(Path.GetTempPath(), "lumora-" + Guid.NewGuid().ToString("n"));
+    /// <summary>How long the creation of new objects may take from one frame; the rest waits for the next. Tests take no limit, so that they depend on no clock but their own.</summary>
+    public TimeSpan DeliveryTime { get; init; } = TimeSpan.MaxValue;
+    /// <summary>The local wall clock; without it a fixed day that runs with the frames.</summary>
+    public Func<DateTime>? WallClock { get; init; }
+}
+
+/// <summary>
+/// Runs the whole program, with or without a window. A new host is a new process:
+/// what others call static state lives here.
+/// </summary>
+public sealed partial class GameHost : IDisposable
+{
+    [ThreadStatic] static GameHost? current;
+
+    readonly Queue<InputEvent> events = new();
+    readonly Dictionary<Type, object> services = [];
+    int building;
+    List<SceneObject>? built;
+    double lastChange;
+
+    public GameHost(HostOptions? inOptions = null)
+    {
+        Options = inOptions ?? new HostOptions();
+        current = this;
+        Log = new Log(Main);
+        Clock = new Clock(Options.WallClock);
+        Display = new Display(this);
+        Scenes = new Scenes(this);
+        Life = new Life(this);
+        Routines = new Routines(this);
+        Assets = new AssetCatalogue(this);
+        Triggers = new TriggerAreas(this);
+        Input = new Input(this);
+        var clipboard = "";
+        ReadClipboard = () => clipboard;
+        WriteClipboard = text => clipboard = text;
+        CreateServices();
+        Display.Resize(1280, 720);
+    }
+
+    /// <summary>Services that other folders of the engine bring along.</summary>
+    partial void CreateServices();
+
+    /// <summary>The host that steps on this thread.</summary>
+    public static GameHost Current => current ?? throw new InvalidOperationException("No host runs on this thread");
+    public static bool HasCurrent => current != null;
+
+    public HostOptions Options { get; }
+    public Log Log { get; }
+    public MainQueue Main { get; } = new();
+    public Clock Clock { get; }
+    public Display Display { get; }
+    public Scenes Scenes { get; }
+    public Routines Routines { get; }
+    public AssetCatalogue Assets { get; }
+    public TriggerAreas Triggers { get; }
+    public Input Input { get; }
+    internal Life Life { get; }
+
+    /// <summary>Runs between the updates and the routines of a frame: animation drivers join here. The argument is the frame's length in seconds.</summary>
+    public event Action<float>? OnAnimate;
+
+    /// <summary>Draws the picture; set by the window.</summary>
+    public Action? Presenter { get; set; }
+    public bool CloseRequested { get; private set; }
+    public event Action? OnClosing;
+    /// <summary>True where pictures are drawn without a graphics card: decoration then moves less often.</summary>
+    public bool SlowMotionPictures { get; set; }
+
+    /// <summary>Reads and writes the clipboard; the window connects the real one.</summary>
+    public Func<string> ReadClipboard { get; set; }
+    public Action<string> WriteClipboard { get; set; }
+    public SKRectI? TextInputArea => Input.TextInputArea;
+
+    /// <summary>How long the window may sleep when nothing arrives: nothing while things move, then a slow tick for timers.</summary>
+    public double IdleSeconds
+    {
+        get
+        {
+            if (!Main.IsEmpty || events.Count > 0 || Scenes.HasDue || Life.HasStarts || Assets.HasPending || Input.IsPressed) return 0;
+            if (Clock.Seconds - lastChange < 0.5) return 0;
+            return Life.HasUpdates || Routines.Any || OnAnimate != null ? 0.1 : double.PositiveInfinity;
+        }
+    }
+
+    /// <summary>One frame.</summary>
+    public void Step(float inSeconds)
+    {
+        current = this;
+        Clock.Advance(inSeconds);
+        while (events.TryDequeue(out var input)) Input.Handle(input);
+        Main.Drain(Log.Exception);
+        Scenes.RunDue();
+        DeliverNew();
+        Life.RunUpdates();
+        Animate();
+        Routines.Run();
+        Life.RunLates();
+        Triggers.Update();
+        Life.RunStarts();
+        if (NeedsDraw)
+        {
+            lastChange = Clock.Seconds;
+            if (Presenter != null) Guard(Presenter);
+        }
+        Routines.RunFrameEnd();
+    }
+
+    /// <summary>First-frame handlers and completion callbacks, again for what they created, until nothing is new or the frame has no time left.</summary>
+    void DeliverNew()
+    {
+        var start = Stopwatch.GetTimestamp();
+        do
+        {
+            var started = Life.RunStarts();
+            var delivered = Assets.Deliver();
+            if (!started && !delivered) return;
+        } while (Stopwatch.GetElapsedTime(start) < Options.DeliveryTime);
+    }
+
+    void Animate()
+    {
+        if (OnAnimate == null) return;
+        foreach (var driver in OnAnimate.GetInvocationList()) Guard((Action<float>)driver, Clock.Delta);
+    }
+
+    public void Post(InputEvent inEvent) => events.Enqueue(inEvent);
+    public void Resize(int inPixelWidth, int inPixelHeight) => Display.Resize(inPixelWidth, inPixelHeight);
+    public SKRectI DirtyRegion => Display.DirtyRegion;
+    public bool NeedsDraw => DirtyRegion is { Width: > 0, Height: > 0 };
+    public void Draw(SKCanvas inCanvas) => Display.Draw(inCanvas);
+
+    /// <summary>Asks the window to close; the handlers of the closing run first.</summary>
+    public void Close()
+    {
+        if (CloseRequested) return;
+        CloseRequested = true;
+        if (OnClosing != null) Guard(OnClosing);
+    }
+
+    /// <summary>Builds objects whose tree goes live as a whole when the layout returns.</summary>
+    public T Build<T>(SceneObject? inParent, Func<Builder, T> inLayout) where T : Component
+    {
+        T? result = null;
+        Building(() =>
+        {
+            var holder = new Builder(this, inParent, null);
+            result = inLayout(holder);
+        });
+        return result!;
+    }
+
+    internal void Build(Scene inScene, Action<Builder> inLayout) => Building(() => Guard(inLayout, new Builder(this, null, inScene)));
+
+    void Building(Action inWork)
+    {
+        var outer = built;
+        var mine = built = [];
+        building++;
+        try { inWork(); }
+        finally { building--; built = outer; }
+        foreach (var top in mine)
+            if (!top.IsDestroyed && !top.IsLive && (top.Parent == null || top.Parent.IsLive)) top.GoLive();
+            else if (!top.IsLive) outer?.Add(top);
+    }
+
+    internal bool IsBuilding => building > 0;
+    internal void Built(SceneObject inTop) => built?.Add(inTop);
+
+    /// <summary>State that belongs to the process as a whole: one instance of a type for each host.</summary>
+    public T Service<T>() where T : class, new()
+    {
+        if (services.TryGetValue(typeof(T), out var service)) return (T)service;
+        var created = new T();
+        services[typeof(T)] = created;
+        return created;
+    }
+
+    /// <summary>An exception in one callback ends that callback, not the frame.</summary>
+    public void Guard<T>(Action<T> inCall, T inArgument)
+    {
+        try { inCall(inArgument); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+
+    public void Guard(Action inCall)
+    {
+        try { inCall(); }
+        catch (Exception error) { Log.Exception(error); }
+    }
+
+    public void Dispose()
+    {
+        Close();
+        foreach (var scene in Scenes.All)
+            foreach (var root in scene.RootArray) root.Destroy();
+        DisposeServices();
+        if (current == this) current = null;
+    }
+
+    partial void DisposeServices();
+}

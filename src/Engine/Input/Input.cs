@@ -1,0 +1,184 @@
+using System.Numerics;
+
+namespace Norvel.Engine;
+
+/// <summary>Turns window events into calls of the objects concerned.</summary>
+public sealed class Input
+{
+    /// <summary>A press becomes a drag after this way.</summary>
+    public const float DragDistance = 10;
+
+    readonly GameHost host;
+    readonly PointerEvent pointer = new();
+    Component? pressed, clicked, dragged, hovered;
+    long releasedIn = -1;
+
+    internal Input(GameHost inHost) => host = inHost;
+
+    public Vector2 PointerPosition => pointer.Position;
+    public bool IsPressed { get; private set; }
+    public bool WasReleased => releasedIn == host.Clock.Frame;
+    public IFocusable? Focused { get; private set; }
+    /// <summary>While set, keys and typed text go nowhere.</summary>
+    public Func<bool>? KeyboardLocked { get; set; }
+    /// <summary>Keys that no focused control used.</summary>
+    public event Action<InputEvent>? OnKey;
+    /// <summary>Any press, before the object under it hears of it.</summary>
+    public event Action<SceneObject?>? OnPress;
+
+    public SkiaSharp.SKRectI? TextInputArea => Focused?.TextArea;
+
+    internal void Handle(InputEvent inEvent)
+    {
+        switch (inEvent.Kind)
+        {
+            case InputKind.PointerMove: Move(At(inEvent)); break;
+            case InputKind.PointerDown: Move(At(inEvent)); Down(inEvent.Button); break;
+            case InputKind.PointerUp: Move(At(inEvent)); Up(inEvent.Button); break;
+            case InputKind.PointerLeave: Hover(null); break;
+            case InputKind.Wheel: Scroll(At(inEvent), new Vector2(inEvent.WheelX, inEvent.WheelY)); break;
+            case InputKind.KeyDown: KeyDown(inEvent); break;
+            case InputKind.Text when !IsLocked: Guard(() => Focused?.OnText(inEvent.Text ?? "")); break;
+            case InputKind.Composition when !IsLocked: Guard(() => Focused?.OnComposition(inEvent.Text ?? "")); break;
+            // A release outside of the window is never told: the press ends where the pointer was last seen.
+            case InputKind.FocusLost: if (IsPressed) Up(pointer.Button); break;
+            case InputKind.CloseRequested: host.Close(); break;
+        }
+    }
+
+    bool IsLocked => KeyboardLocked?.Invoke() == true;
+
+    Vector2 At(InputEvent inEvent) => host.Display.FromPixels(inEvent.X, inEvent.Y);
+
+    void Guard(Action inCall) => host.Guard(inCall);
+
+    /// <summary>The nearest component upwards from the hit object that is switched on and handles T.</summary>
+    static Component? Handler<T>(SceneObject? inFrom) where T : class
+    {
+        for (var o = inFrom; o != null; o = o.Parent)
+            foreach (var component in o.ComponentList)
+                if (component is T && component.Enabled && !component.IsDestroyed) return component;
+        return null;
+    }
+
+    void Move(Vector2 inPosition)
+    {
+        pointer.Delta = inPosition - pointer.Position;
+        pointer.Position = inPosition;
+        if (!IsPressed) { Hover(host.Display.Hit(inPosition)?.Object); return; }
+        if (pointer.Delta == Vector2.Zero || !dragged.IsAlive()) return;
+        if (!pointer.IsDragging)
+        {
+            if (Vector2.Distance(inPosition, pointer.PressPosition) < DragDistance) return;
+            pointer.IsDragging = true;
+            if (pressed.IsAlive() && pressed.Object != dragged.Object)
+            {
+                // Another object takes the drag: the press ends without a click.
+                Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
+                pressed = clicked = null;
+            }
+            Call<IDragged>(dragged, static (h, e) => h.OnDragBegin(e));
+        }
+        Call<IDragged>(dragged, static (h, e) => h.OnDrag(e));
+        host.Triggers.Update();
+    }
+
+    void Call<T>(Component? inTarget, Action<T, PointerEvent> inCall) where T : class
+    {
+        if (!inTarget.IsAlive() || inTarget is not T handler) return;
+        try { inCall(handler, pointer); }
+        catch (Exception error) { host.Log.Exception(error); }
+    }
+
+    void Hover(SceneObject? inObject)
+    {
+        var now = Handler<IPointerHover>(inObject);
+        if (now == hovered) return;
+        var before = hovered;
+        hovered = now;
+        if (before.IsAlive()) Guard(((IPointerHover)before).OnPointerExit);
+        if (now != null) Guard(((IPointerHover)now).OnPointerEnter);
+    }
+
+    void Down(PointerButton inButton)
+    {
+        if (IsPressed) return;
+        var hit = host.Display.Hit(pointer.Position)?.Object;
+        if (Focused is Component focused && !IsWithin(hit, focused.Object)) Focus(null);
+        if (OnPress != null) foreach (var listener in OnPress.GetInvocationList()) host.Guard((Action<SceneObject?>)listener, hit);
+        IsPressed = true;
+        pointer.Button = inButton;
+        pointer.PressPosition = pointer.Position;
+        pointer.Pressed = hit;
+        pointer.IsDragging = false;
+        clicked = Handler<IPointerClick>(hit);
+        pressed = Handler<IPointerDown>(hit) ?? clicked;
+        dragged = inButton == PointerButton.Primary ? Handler<IDragged>(hit) : null;
+        Call<IPointerDown>(pressed, static (h, e) => h.OnPointerDown(e));
+        if (Handler<IFocusable>(hit) is IFocusable { CanFocus: true } target) Focus(target);
+    }
+
+    static bool IsWithin(SceneObject? inObject, SceneObject inAncestor)
+    {
+        for (var o = inObject; o != null; o = o.Parent) if (o == inAncestor) return true;
+        return false;
+    }
+
+    void Up(PointerButton inButton)
+    {
+        if (!IsPressed || inButton != pointer.Button) return;
+        IsPressed = false;
+        releasedIn = host.Clock.Frame;
+        Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
+        if (clicked.IsAlive() && Handler<IPointerClick>(host.Display.Hit(pointer.Position)?.Object) == clicked)
+            Call<IPointerClick>(clicked, static (h, e) => h.OnPointerClick(e));
+        if (pointer.IsDragging)
+        {
+            // A quick drop must see what it was dropped on.
+            host.Triggers.Update();
+            Call<IDragged>(dragged, static (h, e) => h.OnDragEnd(e));
+        }
+        pointer.IsDragging = false;
+        pressed = clicked = dragged = null;
+        Hover(host.Display.Hit(pointer.Position)?.Object);
+    }
+
+    void Scroll(Vector2 inPosition, Vector2 inSteps)
+    {
+        if (Handler<IScrolled>(host.Display.Hit(inPosition)?.Object) is IScrolled target) Guard(() => target.OnScroll(inSteps));
+    }
+
+    public void Focus(IFocusable? inTarget, bool inByKeyboard = false)
+    {
+        if (Focused == inTarget) return;
+        var before = Focused;
+        Focused = inTarget;
+        if (before is Component old && old.IsAlive()) Guard(before.OnBlur);
+        if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
+    }
+
+    void KeyDown(InputEvent inEvent)
+    {
+        if (IsLocked) return;
+        if (Focused is Component { IsActiveAndEnabled: false }) Focus(null);
+        var used = false;
+        if (Focused is { } focused) Guard(() => used = focused.OnKey(inEvent));
+        if (used) return;
+        if (inEvent.Key == Key.Tab) { FocusNext((inEvent.Mods & KeyMods.Shift) != 0); return; }
+        if (OnKey != null) foreach (var listener in OnKey.GetInvocationList()) host.Guard((Action<InputEvent>)listener, inEvent);
+    }
+
+    /// <summary>Goes through the controls in drawing order, leaving out what lies covered below a pop-up.</summary>
+    void FocusNext(bool inBackwards)
+    {
+        var stops = host.Display.Listed.Select(static g => Handler<IFocusable>(g.Object)).OfType<IFocusable>().Distinct()
+            .Where(f => f.CanFocus && IsReachable((Component)f)).ToList();
+        if (stops.Count == 0) return;
+        var at = Focused == null ? -1 : stops.IndexOf(Focused);
+        var next = inBackwards ? (at <= 0 ? stops.Count : at) - 1 : (at + 1) % stops.Count;
+        Focus(stops[next], true);
+    }
+
+    bool IsReachable(Component inControl) =>
+        IsWithin(host.Display.Hit(inControl.Rect.ToWorld(inControl.Rect.Center))?.Object, inControl.Object);
+}

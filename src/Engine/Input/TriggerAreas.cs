@@ -1,0 +1,163 @@
+using System.Numerics;
+
+namespace Norvel.Engine;
+
+/// <summary>An area around the object's pivot centre that notices others. It turns and scales with its object.</summary>
+public sealed class TriggerArea : Component
+{
+    internal readonly Vector2[] Corners = new Vector2[4];
+    int seen = -1;
+    Vector2? size;
+    Vector2 offset;
+
+    /// <summary>In the object's own units; without one the whole rectangle.</summary>
+    public Vector2? Size { get => size; set { size = value; seen = -1; } }
+    public Vector2 Offset { get => offset; set { offset = value; seen = -1; } }
+    public string Tag => Object.Tag;
+
+    /// <summary>What this area touches now.</summary>
+    public IEnumerable<TriggerArea> Touching => Host.Triggers.TouchedBy(this);
+
+    protected internal override void OnEnabled() => Host.Triggers.Add(this);
+    protected internal override void OnDisabled() => Host.Triggers.Remove(this);
+
+    /// <summary>Brings the corners up to date; true when they moved.</summary>
+    internal bool Refresh()
+    {
+        var version = Rect.Version;
+        if (version == seen) return false;
+        seen = version;
+        var half = (size ?? Rect.Size) / 2;
+        half = new Vector2(MathF.Abs(half.X), MathF.Abs(half.Y));
+        var center = Rect.Center + offset;
+        Corners[0] = Rect.ToWorld(center - half);
+        Corners[1] = Rect.ToWorld(center + half * new Vector2(1, -1));
+        Corners[2] = Rect.ToWorld(center + half);
+        Corners[3] = Rect.ToWorld(center + half * new Vector2(-1, 1));
+        return true;
+    }
+}
+
+/// <summary>Marks an object whose trigger area moves: only pairs with a mover are watched. Taking it off ends its pairs without a word.</summary>
+public sealed class TriggerMover : Component
+{
+    protected internal override void OnEnabled() => Host.Triggers.Add(this);
+    protected internal override void OnDisabled() => Host.Triggers.Remove(this);
+}
+
+public interface ITriggered
+{
+    void OnTriggerEnter(TriggerArea inOther);
+    void OnTriggerLeave(TriggerArea inOther);
+}
+
+/// <summary>Finds out which areas touch. All leaves of a pass are told before all enters.</summary>
+public sealed class TriggerAreas
+{
+    readonly GameHost host;
+    readonly List<TriggerArea> areas = [];
+    readonly List<TriggerMover> movers = [];
+    readonly List<(TriggerArea a, TriggerArea b)> pairs = [];
+    bool changed, updating;
+
+    internal TriggerAreas(GameHost inHost) => host = inHost;
+
+    internal void Add(TriggerArea inArea) { areas.Add(inArea); changed = true; }
+    internal void Add(TriggerMover inMover) { movers.Add(inMover); changed = true; }
+
+    internal void Remove(TriggerArea inArea)
+    {
+        areas.Remove(inArea);
+        foreach (var (a, b) in pairs.Where(p => p.a == inArea || p.b == inArea).ToArray()) End(a, b);
+    }
+
+    internal void Remove(TriggerMover inMover)
+    {
+        movers.Remove(inMover);
+        pairs.RemoveAll(p => !IsMoving(p.a) && !IsMoving(p.b));
+    }
+
+    bool IsMoving(TriggerArea inArea) => movers.Exists(m => m.Object == inArea.Object);
+
+    internal IEnumerable<TriggerArea> TouchedBy(TriggerArea inArea) =>
+        pairs.Where(p => p.a == inArea || p.b == inArea).Select(p => p.a == inArea ? p.b : p.a).ToArray();
+
+    void End(TriggerArea inA, TriggerArea inB)
+    {
+        if (!pairs.Remove((inA, inB))) return;
+        Tell(inA, inB, false);
+        Tell(inB, inA, false);
+    }
+
+    void Tell(TriggerArea inTo, TriggerArea inOther, bool inEnter)
+    {
+        foreach (var component in inTo.Object.ComponentList.ToArray())
+        {
+            if (component is not ITriggered listener || component.IsDestroyed) continue;
+            host.Guard(() => { if (inEnter) listener.OnTriggerEnter(inOther); else listener.OnTriggerLeave(inOther); });
+        }
+    }
+
+    public void Update()
+    {
+        if (movers.Count == 0 || updating) return;
+        var moved = changed;
+        changed = false;
+        foreach (var area in areas) moved |= area.Refresh();
+        if (!moved) return;
+        updating = true;
+        foreach (var (a, b) in pairs.ToArray())
+            if (!Touch(a, b)) End(a, b);
+        List<(TriggerArea, TriggerArea)>? entered = null;
+        foreach (var mover in movers)
+        {
+            if (mover.Get<TriggerArea>() is not { IsActiveAndEnabled: true } area) continue;
+            foreach (var other in areas)
+            {
+                if (other.Object == area.Object || pairs.Contains((area, other)) || pairs.Contains((other, area))) continue;
+                if (entered?.Contains((other, area)) == true || !Touch(area, other)) continue;
+                (entered ??= []).Add((area, other));
+            }
+        }
+        if (entered != null)
+        {
+            pairs.AddRange(entered);
+            foreach (var (a, b) in entered)
+            {
+                if (!pairs.Contains((a, b))) continue;
+                Tell(a, b, true);
+                if (pairs.Contains((a, b))) Tell(b, a, true);
+            }
+        }
+        updating = false;
+    }
+
+    /// <summary>Separating axes of two turned boxes. Touching counts, and a box without size is a point.</summary>
+    static bool Touch(TriggerArea inA, TriggerArea inB) =>
+        !Separates(inA.Corners, inA.Corners, inB.Corners) && !Separates(inB.Corners, inA.Corners, inB.Corners);
+
+    static bool Separates(Vector2[] inAxes, Vector2[] inA, Vector2[] inB)
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            var edge = inAxes[i + 1] - inAxes[i];
+            var axis = edge == Vector2.Zero ? (i == 0 ? Vector2.UnitX : Vector2.UnitY) : Vector2.Normalize(edge);
+            var (minA, maxA) = Span(inA, axis);
+            var (minB, maxB) = Span(inB, axis);
+            if (maxA < minB - 0.001f || maxB < minA - 0.001f) return true;
+        }
+        return false;
+    }
+
+    static (float min, float max) Span(Vector2[] inCorners, Vector2 inAxis)
+    {
+        float min = float.MaxValue, max = float.MinValue;
+        foreach (var corner in inCorners)
+        {
+            var along = Vector2.Dot(corner, inAxis);
+            min = MathF.Min(min, along);
+            max = MathF.Max(max, along);
+        }
+        return (min, max);
+    }
+}

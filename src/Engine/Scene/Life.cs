@@ -1,0 +1,92 @@
+using System.Reflection;
+
+namespace Norvel.Engine;
+
+/// <summary>Who gets which call in a frame. Only components that override a moment are visited for it.</summary>
+sealed class Life
+{
+    static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, (bool update, bool late)> moments = new();
+
+    readonly GameHost host;
+    readonly VisitList updates = new(), lates = new();
+    readonly List<Component> starting = [];
+
+    public Life(GameHost inHost) => host = inHost;
+
+    public bool HasUpdates => updates.Count > 0 || lates.Count > 0;
+    public bool HasStarts => starting.Count > 0;
+
+    public void Enabled(Component inComponent)
+    {
+        if (!inComponent.IsStarted) starting.Add(inComponent);
+        else Join(inComponent);
+    }
+
+    public void Disabled(Component inComponent)
+    {
+        updates.Remove(inComponent);
+        lates.Remove(inComponent);
+        starting.Remove(inComponent);
+    }
+
+    void Join(Component inComponent)
+    {
+        var (update, late) = moments.GetOrAdd(inComponent.GetType(), static type => (Overrides(type, nameof(Component.OnUpdate)), Overrides(type, nameof(Component.OnLateUpdate))));
+        if (update) updates.Add(inComponent);
+        if (late) lates.Add(inComponent);
+    }
+
+    static bool Overrides(Type inType, string inMethod) =>
+        inType.GetMethod(inMethod, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public)!.DeclaringType != typeof(Component);
+
+    /// <summary>First-frame handlers of everything that is waiting now, in order of creation. True when there was any.</summary>
+    public bool RunStarts()
+    {
+        if (starting.Count == 0) return false;
+        var batch = starting.ToArray();
+        starting.Clear();
+        foreach (var component in batch)
+        {
+            if (!component.IsRunning || component.IsStarted) continue;
+            component.IsStarted = true;
+            host.Guard(static c => c.OnStart(), component);
+            if (component.IsRunning) Join(component);
+        }
+        return true;
+    }
+
+    public void RunUpdates() => updates.Visit(host, static c => c.OnUpdate());
+    public void RunLates() => lates.Visit(host, static c => c.OnLateUpdate());
+
+    /// <summary>Keeps the order of joining and stands changes during the visit: who joins is visited from the next frame on.</summary>
+    sealed class VisitList
+    {
+        readonly List<Component?> members = [];
+        int gaps;
+
+        public int Count => members.Count - gaps;
+
+        public void Add(Component inComponent)
+        {
+            if (!members.Contains(inComponent)) members.Add(inComponent);
+        }
+
+        public void Remove(Component inComponent)
+        {
+            var index = members.IndexOf(inComponent);
+            if (index < 0) return;
+            members[index] = null;
+            gaps++;
+        }
+
+        public void Visit(GameHost inHost, Action<Component> inCall)
+        {
+            var count = members.Count;
+            for (var i = 0; i < count; i++)
+                if (members[i] is { } component) inHost.Guard(inCall, component);
+            if (gaps == 0) return;
+            members.RemoveAll(static m => m == null);
+            gaps = 0;
+        }
+    }
+}

@@ -1,0 +1,17 @@
+namespace Norvel.Engine;
+
+/// <summary>A set of root objects that come and go together.</summary>
+public sealed class Scene
+{
+    internal SceneObject[] RootArray = [];
+
+    internal Scene(string inName) => Name = inName;
+
+    public string Name { get; }
+    public IReadOnlyList<SceneObject> Roots => RootArray;
+    public bool IsLoaded { get; internal set; }
+
+    public IEnumerable<T> GetAll<T>(bool inInactive = false) where T : class => RootArray.SelectMany(r => r.GetAll<T>(inInactive));
+    public T? Get<T>() where T : class => GetAll<T>().FirstOrDefault();
+    public SceneObject? Find(string inName) => RootArray.Select(r => r.Find(inName)).FirstOrDefault(o => o != null);
+}

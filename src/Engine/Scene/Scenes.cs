@@ -1,0 +1,74 @@
+namespace Norvel.Engine;
+
+/// <summary>The scenes that are there: one main scene, additive ones above it, and the permanent objects.</summary>
+public sealed class Scenes
+{
+    readonly GameHost host;
+    readonly List<Scene> additive = [];
+    readonly List<(Scene scene, Action<Builder> layout, bool isAdditive, Action ready)> due = [];
+    Scene[] all;
+
+    internal Scenes(GameHost inHost)
+    {
+        host = inHost;
+        Active = new Scene("");
+        Permanent = new Scene("permanent") { IsLoaded = true };
+        all = [Active, Permanent];
+    }
+
+    /// <summary>The main scene.</summary>
+    public Scene Active { get; private set; }
+    public Scene Permanent { get; }
+    public IReadOnlyList<Scene> Additive => additive;
+    internal Scene[] All => all;
+    internal bool HasDue => due.Count > 0;
+
+    internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action inReady) => due.Add((inScene, inLayout, inAdditive, inReady));
+
+    /// <summary>Takes the changes that are due: the old scene's handlers run while everything is still there, then the new scene is built.</summary>
+    internal void RunDue()
+    {
+        if (due.Count == 0) return;
+        var batch = due.ToArray();
+        due.Clear();
+        foreach (var (scene, layout, isAdditive, ready) in batch)
+        {
+            if (isAdditive) additive.Add(scene);
+            else
+            {
+                Scene[] old = [Active, .. additive];
+                foreach (var gone in old)
+                    foreach (var root in gone.RootArray) root.RunDestruction();
+                foreach (var gone in old)
+                {
+                    foreach (var root in gone.RootArray) root.MarkDestroyed();
+                    gone.RootArray = [];
+                    gone.IsLoaded = false;
+                }
+                additive.Clear();
+                Active = scene;
+            }
+            Relist();
+            host.Build(scene, layout);
+            scene.IsLoaded = true;
+            ready();
+        }
+    }
+
+    /// <summary>Unloads an additive scene at once.</summary>
+    public void Unload(Scene inScene)
+    {
+        if (!additive.Remove(inScene)) return;
+        foreach (var root in inScene.RootArray) root.RunDestruction();
+        foreach (var root in inScene.RootArray) root.MarkDestroyed();
+        inScene.RootArray = [];
+        inScene.IsLoaded = false;
+        Relist();
+    }
+
+    void Relist()
+    {
+        all = [Active, .. additive, Permanent];
+        host.Display.StructureChanged();
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Norvel.Engine;
+
+namespace Norvel.Tests;
+
+public class InputTests
+{
+    sealed class Piece : Component, IPointerDown, IPointerUp, IPointerClick, IDragged, ITriggered
+    {
+        public readonly List<string> Heard = [];
+        public void OnPointerDown(PointerEvent e) => Heard.Add("down");
+        public void OnPointerUp(PointerEvent e) => Heard.Add("up");
+        public void OnPointerClick(PointerEvent e) => Heard.Add("click");
+        public void OnDragBegin(PointerEvent e) => Heard.Add("begin");
+        public void OnDrag(PointerEvent e) { Heard.Add("drag"); Rect.Position = e.Position; }
+        public void OnDragEnd(PointerEvent e) => Heard.Add("end");
+        public void OnTriggerEnter(TriggerArea inOther) => Heard.Add("enter " + inOther.Name);
+        public void OnTriggerLeave(TriggerArea inOther) => Heard.Add("leave " + inOther.Name);
+    }
+
+    static T Put<T>(GameHost host, string name, float x, float y, float size = 100) where T : Component, new() =>
+        host.Build(null, b => b.Add<Box>(name).At(Anchor.LowerLeft, x, y).Size(size, size)).Object.Add<T>();
+
+    [Fact]
+    public void ADropWithinASingleFrameFindsTheSlotUnderIt()
+    {
+        using var host = new GameHost();
+        Put<TriggerArea>(host, "old slot", 300, 300);
+        Put<TriggerArea>(host, "slot", 800, 300);
+        var piece = Put<Piece>(host, "piece", 300, 300);
+        piece.Object.Add<TriggerArea>();
+        piece.Object.Add<TriggerMover>();
+        host.Frames();
+        Assert.Equal(["enter old slot"], piece.Heard);
+        piece.Heard.Clear();
+        host.Post(InputKind.PointerDown, new Vector2(350, 350));
+        host.Post(InputKind.PointerMove, new Vector2(850, 340));
+        host.Post(InputKind.PointerUp, new Vector2(850, 340));
+        host.Frames();
+        Assert.Equal(["down", "begin", "drag", "leave old slot", "enter slot", "up", "click", "end"], piece.Heard);
+    }
+
+    [Fact]
+    public void TakingTheMoverOffEndsItsPairsSilentlyAndASwitchedOffAreaSaysGoodbye()
+    {
+        using var host = new GameHost();
+        var slot = Put<TriggerArea>(host, "slot", 300, 300);
+        var piece = Put<Piece>(host, "piece", 400, 300);
+        piece.Object.Add<TriggerArea>();
+        var mover = piece.Object.Add<TriggerMover>();
+        host.Frames();
+        piece.Object.Remove(mover);
+        host.Frames();
+        Assert.Equal(["enter slot"], piece.Heard);
+        piece.Object.Add<TriggerMover>();
+        host.Frames();
+        slot.Enabled = false;
+        Assert.Equal(["enter slot", "enter slot", "leave slot"], piece.Heard);
+    }
+
+    [Fact]
+    public void TapsFollowDrawingOrder()
+    {
+        using var host = new GameHost();
+        var below = Put<Piece>(host, "below", 300, 300);
+        var above = Put<Piece>(host, "above", 350, 300);
+        host.Tap(above.Rect);
+        Assert.Equal(["down", "up", "click"], above.Heard);
+        Assert.Empty(below.Heard);
+        below.Object.Add<Canvas>().Order = 5;
+        above.Heard.Clear();
+        host.Post(InputKind.PointerDown, new Vector2(370, 350));
+        host.Frames();
+        Assert.Equal(["down"], below.Heard);
+        Assert.Empty(above.Heard);
+        host.Post(InputKind.PointerUp, new Vector2(370, 350));
+        below.Object.Add<CanvasGroup>().Alpha = 0;
+        host.Tap(below.Rect);
+        Assert.Equal(["down", "up", "click", "down", "up", "click"], below.Heard);
+    }
+}
