@@ -40,6 +40,7 @@ public sealed partial class GameHost : IDisposable
         Assets = new AssetCatalogue(this);
         Triggers = new TriggerAreas(this);
         Input = new Input(this);
+        Sounds = new Sounds(Log);
         var clipboard = "";
         ReadClipboard = () => clipboard;
         WriteClipboard = text => clipboard = text;
@@ -64,6 +65,7 @@ public sealed partial class GameHost : IDisposable
     public AssetCatalogue Assets { get; }
     public TriggerAreas Triggers { get; }
     public Input Input { get; }
+    public Sounds Sounds { get; }
     internal Life Life { get; }
 
     /// <summary>Runs between the updates and the routines of a frame: animation drivers join here. The argument is the frame's length in seconds.</summary>
@@ -88,7 +90,7 @@ public sealed partial class GameHost : IDisposable
         {
             if (!Main.IsEmpty || events.Count > 0 || Scenes.HasDue || Life.HasStarts || Assets.HasPending || Input.IsPressed) return 0;
             if (Clock.Seconds - lastChange < 0.5) return 0;
-            return Life.HasUpdates || Routines.Any || OnAnimate != null ? 0.1 : double.PositiveInfinity;
+            return Math.Min(Life.HasUpdates || Routines.Any || OnAnimate != null ? 0.1 : double.PositiveInfinity, Sounds.SecondsToNextEnd);
         }
     }
 
@@ -99,6 +101,7 @@ public sealed partial class GameHost : IDisposable
         Clock.Advance(inSeconds);
         while (events.TryDequeue(out var input)) Input.Handle(input);
         Main.Drain(Log.Exception);
+        Sounds.Advance(inSeconds);
         Scenes.RunDue();
         DeliverNew();
         Life.RunUpdates();

@@ -3,7 +3,7 @@ using NVorbis;
 namespace Norvel.Engine;
 
 /// <summary>A sound that sources can play. The length is known at once; Ogg Vorbis is decoded in the background from the first play on.</summary>
-public sealed class SoundClip
+public sealed class SoundClip : IMortal
 {
     readonly int frames;
     VorbisReader? undecoded;
@@ -21,7 +21,7 @@ public sealed class SoundClip
     }
 
     public string Name { get; }
-    public bool Destroyed { get; private set; }
+    public bool IsDestroyed { get; private set; }
 
     /// <summary>Seconds at pitch 1.</summary>
     public float Length => (float)frames / Rate;
@@ -59,7 +59,7 @@ public sealed class SoundClip
     /// <summary>Frees the samples. Sources that play the clip fall silent.</summary>
     public void Destroy()
     {
-        Destroyed = true;
+        IsDestroyed = true;
         Samples = [];
         undecoded = null;
     }
@@ -82,7 +82,7 @@ public sealed class SoundClip
     void Decode(VorbisReader inReader, short[] outSamples)
     {
         var buffer = new float[4096 * inReader.Channels];
-        for (var frame = 0; frame < frames && !Destroyed;)
+        for (var frame = 0; frame < frames && !IsDestroyed;)
         {
             var read = inReader.ReadSamples(buffer, 0, buffer.Length) / inReader.Channels;
             if (read == 0) return;

@@ -82,7 +82,7 @@ public sealed class SoundSource
     /// <summary>Goes on after a pause. A source that plays already, or has come to its end, starts again where <see cref="Position"/> was last put.</summary>
     public void Play()
     {
-        if (clip is not { Destroyed: false, Length: > 0 }) return;
+        if (!clip.IsAlive() || clip.Length == 0) return;
         if (IsPlaying || position >= clip.Length) position = startPosition < clip.Length ? startPosition : 0;
         IsPlaying = true;
         sounds.Start(this);
@@ -106,7 +106,7 @@ public sealed class SoundSource
     /// <summary>True when the clip ran out.</summary>
     internal bool Advance(float inSeconds)
     {
-        if (clip!.Destroyed)
+        if (!clip.IsAlive())
         {
             Stop();
             return false;
