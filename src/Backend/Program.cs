@@ -1,1 +1,29 @@
-Console.WriteLine("starting");
+using Norvel.Backend;
+
+// dotnet run --project src/Backend -- --port 5099 --data FOLDER [--content FOLDER] [--dev-key KEY]
+string? Option(string inName) => Array.IndexOf(args, inName) is >= 0 and var place && place + 1 < args.Length ? args[place + 1] : null;
+
+if (Option("--data") is not { } folder || !int.TryParse(Option("--port") ?? "0", CultureInfo.InvariantCulture, out var port))
+{
+    Console.Error.WriteLine("usage: --data FOLDER [--port PORT] [--content FOLDER] [--dev-key KEY]");
+    return 1;
+}
+
+await using var server = await BackendServer.StartAsync(new()
+{
+    Port = port,
+    DataFolder = folder,
+    ContentFolder = Option("--content"),
+    DevKey = Option("--dev-key"),
+    Log = Console.WriteLine,
+});
+Console.WriteLine($"Listening on {server.BaseAddress}; sign in with the accounts in {folder}/accounts.json. Ctrl+C ends.");
+
+var end = new TaskCompletionSource();
+Console.CancelKeyPress += (_, press) =>
+{
+    press.Cancel = true;
+    end.TrySetResult();
+};
+await end.Task;
+return 0;

@@ -1,0 +1,68 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Norvel.Backend.Accounts;
+
+/// <summary>
+/// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries.
+/// </summary>
+static class Codes
+{
+    public const string SignUp = "sign-up", Verification = "verification", Reset = "reset";
+    const int MostWrong = 5, MostSentPerHour = 4;
+    static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
+
+    /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has had its share for this hour.</summary>
+    public static string Send(Call inCall, string inPhone, string inPurpose)
+    {
+        if (Left(inCall, inPhone) <= 0)
+            throw new Refused(429) { RetryAfter = TimeSpan.FromHours(1) };
+        var code = RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
+        var row = new { inPhone, inPurpose, code, inCall.Now };
+        inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@inPhone, @inPurpose, @code, @Now)", row);
+        inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@inPhone, @inPurpose, @code, @Now)", row);
+        return code;
+    }
+
+    /// <summary>How many codes this phone may still get within the hour.</summary>
+    public static int Left(Call inCall, string inPhone) => MostSentPerHour - inCall.Db.First<int>(
+        "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @since", new { inPhone, since = Clock.Text(inCall.Time.AddHours(-1)) });
+
+    /// <summary>The code that can still be entered, if there is one.</summary>
+    public static string? Pending(Call inCall, string inPhone, string inPurpose) =>
+        Find(inCall, inPhone, inPurpose) is { usedAt: "", wrong: < MostWrong } code && IsFresh(inCall, code.sentAt) ? code.code : null;
+
+    /// <summary>Uses the code up, or refuses: 422 when it is wrong or too old, 429 after too many tries.</summary>
+    public static void Redeem(Call inCall, string inPhone, string inPurpose, string inCode)
+    {
+        var code = Find(inCall, inPhone, inPurpose);
+        if (code is null || code.usedAt != "" || !IsFresh(inCall, code.sentAt))
+            throw Refused.Value();
+        if (code.wrong >= MostWrong)
+            throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };
+        var right = Same(code.code, inCode);
+        inCall.Db.Execute(right
+            ? "UPDATE codes SET usedAt = @Now WHERE phone = @inPhone AND purpose = @inPurpose"
+            : "UPDATE codes SET wrong = wrong + 1 WHERE phone = @inPhone AND purpose = @inPurpose", new { inPhone, inPurpose, inCall.Now });
+        if (!right)
+            throw new Refused(422) { Keep = true };
+    }
+
+    /// <summary>True for a repeated request whose code was accepted within the last 10 minutes.</summary>
+    public static bool WasJustRedeemed(Call inCall, string inPhone, string inPurpose, string inCode) =>
+        Find(inCall, inPhone, inPurpose) is { usedAt: not "" } code && IsFresh(inCall, code.usedAt) && Same(code.code, inCode);
+
+    static Row? Find(Call inCall, string inPhone, string inPurpose) => inCall.Db.First<Row>(
+        "SELECT code, sentAt, wrong, usedAt FROM codes WHERE phone = @inPhone AND purpose = @inPurpose", new { inPhone, inPurpose });
+
+    static bool IsFresh(Call inCall, string inSince) => inCall.Time < Clock.Time(inSince) + Lifetime;
+
+    static bool Same(string inCode, string inSent) =>
+        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(inCode), Encoding.UTF8.GetBytes(inSent));
+
+    sealed class Row
+    {
+        public string code = "", sentAt = "", usedAt = "";
+        public int wrong = 0;
+    }
+}

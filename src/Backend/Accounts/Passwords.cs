@@ -1,0 +1,80 @@
+using System.Security.Cryptography;
+
+namespace Norvel.Backend.Accounts;
+
+/// <summary>Salted password hashes, and the count of wrong tries: five within 15 minutes close the account for 15 minutes.</summary>
+static class Passwords
+{
+    const int Rounds = 100_000, MostWrong = 5;
+    static readonly TimeSpan Window = TimeSpan.FromMinutes(15);
+    // Checked for unknown accounts, so that they answer as slowly as known ones.
+    static readonly Lazy<string> Nobody = new(() => Hash(""));
+
+    public static string Hash(string inPassword)
+    {
+        var salt = RandomNumberGenerator.GetBytes(16);
+        return $"{Rounds}.{Convert.ToBase64String(salt)}.{Convert.ToBase64String(Derive(inPassword, salt, Rounds))}";
+    }
+
+    /// <summary>Finds the parent with this phone and password, or refuses.</summary>
+    public static User SignInParent(Call inCall, string inPhone, string inPassword) =>
+        SignIn(inCall, "phone " + inPhone, "SELECT id FROM users WHERE role = 1 AND phone = @inName", inPhone, inPassword);
+
+    public static User SignInStaff(Call inCall, string inName, string inPassword) =>
+        SignIn(inCall, "staff " + inName, "SELECT id FROM users WHERE role = 3 AND username = @inName", inName, inPassword);
+
+    /// <summary>Refuses unless this is the signed-in parent's password.</summary>
+    public static void Demand(Call inCall, string inPassword, int inWrongStatus = 401)
+    {
+        if (!Check(inCall, "phone " + inCall.User.phone, inCall.User.id, inPassword))
+            throw new Refused(inWrongStatus) { Keep = true };
+    }
+
+    public static void Set(Call inCall, int inUser, string inPassword) =>
+        inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @inUser", new { inUser, hash = Hash(inPassword) });
+
+    static User SignIn(Call inCall, string inAccount, string inSearch, string inName, string inPassword)
+    {
+        var id = inCall.Db.First<int>(inSearch, new { inName });
+        if (!Check(inCall, inAccount, id, inPassword))
+            throw new Refused(401) { Keep = true };
+        return inCall.Db.First<User>("SELECT * FROM users WHERE id = @id", new { id })!;
+    }
+
+    static bool Check(Call inCall, string inAccount, int inUser, string inPassword)
+    {
+        var oldest = inCall.Time - Window;
+        inCall.Db.Execute("DELETE FROM attempts WHERE since <= @oldest", new { oldest = Clock.Text(oldest) });
+        var tries = inCall.Db.First<Tries>("SELECT wrong, since FROM attempts WHERE account = @inAccount", new { inAccount }) ?? new();
+        if (tries.wrong >= MostWrong)
+            throw new Refused(429) { RetryAfter = Clock.Time(tries.since) - oldest };
+        var stored = inCall.Db.First<string>("SELECT password FROM users WHERE id = @inUser", new { inUser });
+        if (Matches(inPassword, string.IsNullOrEmpty(stored) ? Nobody.Value : stored) && stored is not null)
+        {
+            inCall.Db.Execute("DELETE FROM attempts WHERE account = @inAccount", new { inAccount });
+            return true;
+        }
+        // The time counts from the first wrong try, and anew from the one that closes the account.
+        inCall.Db.Execute("""
+            INSERT INTO attempts (account, wrong, since) VALUES (@inAccount, 1, @Now)
+            ON CONFLICT DO UPDATE SET wrong = wrong + 1, since = iif(wrong + 1 >= @MostWrong, excluded.since, since)
+            """, new { inAccount, inCall.Now, MostWrong });
+        return false;
+    }
+
+    static bool Matches(string inPassword, string inStored)
+    {
+        var parts = inStored.Split('.');
+        var hash = Derive(inPassword, Convert.FromBase64String(parts[1]), int.Parse(parts[0], CultureInfo.InvariantCulture));
+        return CryptographicOperations.FixedTimeEquals(hash, Convert.FromBase64String(parts[2]));
+    }
+
+    static byte[] Derive(string inPassword, byte[] inSalt, int inRounds) =>
+        Rfc2898DeriveBytes.Pbkdf2(inPassword, inSalt, inRounds, HashAlgorithmName.SHA256, 32);
+
+    sealed class Tries
+    {
+        public int wrong = 0;
+        public string since = "";
+    }
+}

@@ -1,0 +1,69 @@
+using System.Buffers.Text;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Norvel.Backend.Accounts;
+
+/// <summary>Access tokens, valid for 90 days after their last use, and one-time tokens that sign a device in.</summary>
+static class Tokens
+{
+    static readonly TimeSpan Lifetime = TimeSpan.FromDays(90), OneTimeLifetime = TimeSpan.FromMinutes(10);
+
+    public static Token Issue(Call inCall, int inUser) => new() { token = Create(inCall, inUser, inOneTime: false) };
+
+    public static string IssueOneTime(Call inCall, int inUser) => Create(inCall, inUser, inOneTime: true);
+
+    static string Create(Call inCall, int inUser, bool inOneTime)
+    {
+        var token = Base64Url.EncodeToString(RandomNumberGenerator.GetBytes(32));
+        inCall.Db.Execute("INSERT INTO tokens (hash, userId, oneTime, usedAt) VALUES (@hash, @inUser, @inOneTime, @Now)",
+            new { hash = Hash(token), inUser, inOneTime, inCall.Now });
+        return token;
+    }
+
+    /// <summary>The account of a valid access token.</summary>
+    public static User? Owner(Call inCall, string inToken)
+    {
+        if (inToken == "")
+            return null;
+        var hash = Hash(inToken);
+        var usedAt = inCall.Db.First<string>("SELECT usedAt FROM tokens WHERE hash = @hash AND NOT oneTime", new { hash });
+        if (usedAt is null || Clock.Time(usedAt) + Lifetime < inCall.Time)
+            return null;
+        // Noting every use would turn each reading into a write.
+        if (Clock.Time(usedAt).AddHours(1) < inCall.Time)
+            inCall.Db.Execute("UPDATE tokens SET usedAt = @Now WHERE hash = @hash", new { hash, inCall.Now });
+        return inCall.Db.First<User>("SELECT users.* FROM users JOIN tokens ON userId = users.id WHERE hash = @hash", new { hash });
+    }
+
+    /// <summary>Redeems a one-time token; it is worth nothing afterwards.</summary>
+    public static User RedeemOneTime(Call inCall, string inToken)
+    {
+        var oldest = Clock.Text(inCall.Time - OneTimeLifetime);
+        var owner = inCall.Db.First<int>("DELETE FROM tokens WHERE hash = @hash AND oneTime AND usedAt >= @oldest RETURNING userId",
+            new { hash = Hash(inToken), oldest });
+        return inCall.Db.First<User>("SELECT * FROM users WHERE id = @owner", new { owner }) ?? throw new Refused(401);
+    }
+
+    public static void Revoke(Call inCall) =>
+        inCall.Db.Execute("DELETE FROM tokens WHERE hash = @hash", new { hash = Hash(inCall.Token) });
+
+    /// <summary>Signs the account out everywhere but where this request comes from.</summary>
+    public static void RevokeOthers(Call inCall, int inUser) =>
+        inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = Hash(inCall.Token) });
+
+    /// <summary>The pupil that entered the app last with this token; 0 for none.</summary>
+    public static int CurrentPupil(Call inCall) =>
+        inCall.Db.First<int>("SELECT currentPupil FROM tokens WHERE hash = @hash", new { hash = Hash(inCall.Token) });
+
+    public static void SetCurrentPupil(Call inCall, int inPupil) =>
+        inCall.Db.Execute("UPDATE tokens SET currentPupil = @inPupil, usedAt = @Now WHERE hash = @hash", new { inPupil, inCall.Now, hash = Hash(inCall.Token) });
+
+    public static string FromHeader(string inHeader)
+    {
+        var parts = inHeader.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        return parts is [var type, var token] && type.Equals("Bearer", StringComparison.OrdinalIgnoreCase) ? token : "";
+    }
+
+    static string Hash(string inToken) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(inToken)));
+}

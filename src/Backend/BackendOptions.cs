@@ -1,0 +1,22 @@
+namespace Norvel.Backend;
+
+public sealed record BackendOptions
+{
+    /// <summary>0 takes a free one.</summary>
+    public int Port { get; init; }
+
+    /// <summary>Holds the database and the accounts file. Made when missing.</summary>
+    public required string DataFolder { get; init; }
+
+    /// <summary>The course and its resources; without it the folder "course" beside the program.</summary>
+    public string? ContentFolder { get; init; }
+
+    /// <summary>Without it "accounts.json" in the data folder.</summary>
+    public string? AccountsFile { get; init; }
+
+    /// <summary>Opens the test controls under /dev/ to callers that know this key. Written into the accounts file.</summary>
+    public string? DevKey { get; init; }
+
+    /// <summary>Takes the server's own reports, a line or more at a time. Without it the server is silent.</summary>
+    public Action<string>? Log { get; init; }
+}

@@ -1,0 +1,106 @@
+using System.Net;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+using Norvel.Backend.Requests;
+
+namespace Norvel.Backend;
+
+/// <summary>The sample back-end on this computer's own address, for one program or one test.</summary>
+public sealed class BackendServer : IAsyncDisposable
+{
+    readonly WebApplication app;
+    readonly Site site;
+
+    BackendServer(WebApplication inApp, Site inSite)
+    {
+        app = inApp;
+        site = inSite;
+        BaseAddress = site.BaseAddress;
+    }
+
+    /// <summary>Without a slash at the end.</summary>
+    public string BaseAddress { get; }
+
+    public static async Task<BackendServer> StartAsync(BackendOptions inOptions)
+    {
+        var content = inOptions.ContentFolder ?? Path.Combine(AppContext.BaseDirectory, "course");
+        // The database opens while the web server gets ready.
+        var opening = Task.Run(() => Open(inOptions, content));
+        var app = Build(inOptions.Port);
+        Site? site = null;
+        try
+        {
+            site = await opening;
+            Map(app, site, content);
+            await app.StartAsync();
+            site.BaseAddress = app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.Single();
+            return new(app, site);
+        }
+        catch
+        {
+            await app.DisposeAsync();
+            site?.Dispose();
+            throw;
+        }
+    }
+
+    static Site Open(BackendOptions inOptions, string inContent)
+    {
+        Directory.CreateDirectory(inOptions.DataFolder);
+        var accounts = AccountsFile.Open(inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json"), inOptions.DevKey);
+        var store = new Store(Path.Combine(inOptions.DataFolder, "backend.db"));
+        try
+        {
+            if (!store.IsFilled)
+                store.Create(db =>
+                {
+                    var seeding = new Seeding(db, Clock.Text(DateTime.UtcNow));
+                    seeding.Add(Course.Read(inContent));
+                    seeding.Add(accounts);
+                });
+            return new Site(store, inOptions);
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
+    }
+
+    // The empty builder: no configuration files, no log providers, nothing that reads the command line.
+    static WebApplication Build(int inPort)
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.Listen(IPAddress.Loopback, inPort);
+            kestrel.AddServerHeader = false;
+            kestrel.Limits.MaxRequestBodySize = Form.LargestBody;
+        });
+        builder.Services.AddRoutingCore();
+        builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
+        return builder.Build();
+    }
+
+    static void Map(WebApplication inApp, Site inSite, string inContent)
+    {
+        inApp.Use(Gate.Pass(inSite));
+        ResourceFiles.Map(inApp, Path.Combine(inContent, "resources"));
+        var api = new Api(inApp, inSite);
+        StartRequests.Map(api);
+        SignInRequests.Map(api);
+        PupilRequests.Map(api);
+        PlayRequests.Map(api);
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await app.StopAsync();
+        await app.DisposeAsync();
+        site.Dispose();
+    }
+}

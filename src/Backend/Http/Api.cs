@@ -1,0 +1,51 @@
+using Microsoft.AspNetCore.Routing;
+
+namespace Norvel.Backend.Http;
+
+/// <summary>
+/// Ties a path to its handler. A handler works inside one transaction and returns the record to send; the answer leaves
+/// after the commit.
+/// </summary>
+sealed class Api(IEndpointRouteBuilder routes, Site site)
+{
+    public void Get(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("GET", inPath, inRights, inHandler);
+    public void Post(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("POST", inPath, inRights, inHandler);
+    public void Put(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("PUT", inPath, inRights, inHandler);
+    public void Delete(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("DELETE", inPath, inRights, inHandler);
+
+    // RequestDelegate on purpose: handlers with typed parameters are compiled at run time, which costs the start dearly.
+    void Map(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler) =>
+        routes.MapMethods(inPath, [inMethod], context => Answer(context, inRights, inHandler));
+
+    async Task Answer(HttpContext inContext, Rights inRights, Func<Call, object?> inHandler)
+    {
+        var status = 500;
+        object? data = null;
+        try
+        {
+            var form = await Form.Read(inContext.Request);
+            (status, data) = site.Store.Do(db =>
+            {
+                var call = new Call(site, inContext, db, form);
+                call.Admit(inRights);
+                var answer = inHandler(call);
+                return (call.Status, answer);
+            });
+        }
+        catch (Refused refused)
+        {
+            status = refused.Status;
+            if (refused.RetryAfter is { } wait)
+                inContext.Response.Headers.RetryAfter = Math.Ceiling(wait.TotalSeconds).ToString(CultureInfo.InvariantCulture);
+        }
+        catch (BadHttpRequestException bad)
+        {
+            status = bad.StatusCode;
+        }
+        catch (Exception fault) when (!inContext.RequestAborted.IsCancellationRequested)
+        {
+            site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {fault}");
+        }
+        await Reply.Send(inContext, status, data);
+    }
+}

@@ -1,0 +1,60 @@
+namespace Norvel.Backend.Http;
+
+/// <summary>One request while it is being answered, inside its transaction.</summary>
+sealed class Call(Site site, HttpContext context, Db db, Form form)
+{
+    Form? query;
+    User? user, pupil;
+
+    public Site Site => site;
+    public Db Db => db;
+    public Form Form => form;
+    public Form Query => query ??= new Form(context.Request.QueryString.Value ?? "");
+    public DateTime Time { get; } = site.Clock.Now;
+    public string Now => Clock.Text(Time);
+
+    /// <summary>The status of a good answer.</summary>
+    public int Status { get; set; } = 200;
+
+    /// <summary>"ar", "fr" or "en".</summary>
+    public string Locale => context.Request.Headers["Lumora-locale"].ToString().Trim() is { Length: > 0 } locale ? locale : "ar";
+
+    /// <summary>A name in the caller's language. Staff get it as it is stored, for they may send it back.</summary>
+    public string Translate(string inText) => IsStaff ? inText : site.Translations.Translate(db, inText, Locale);
+
+    public string TranslateJson(string inJson) => IsStaff ? inJson : site.Translations.TranslateJson(db, inJson, Locale);
+
+    bool IsStaff => user?.role == Role.Staff;
+
+    /// <summary>The token as it was sent, "" without one.</summary>
+    public string Token => Tokens.FromHeader(context.Request.Headers.Authorization.ToString());
+
+    /// <summary>Who the token belongs to. Only requests that anyone may send have to ask for <see cref="Visitor"/>.</summary>
+    public User User => user ?? throw new InvalidOperationException("This request has no user");
+
+    public User? Visitor => user;
+
+    /// <summary>The pupil named in the path: the caller's own.</summary>
+    public User Pupil => pupil ?? throw new InvalidOperationException("This request has no pupil");
+
+    /// <summary>A number in the path; anything else there leads nowhere.</summary>
+    public int Id(string inName) =>
+        int.TryParse(context.Request.RouteValues[inName] as string, NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : throw Refused.NotFound();
+
+    public string PathText(string inName) => (string)context.Request.RouteValues[inName]!;
+
+    public void Admit(Rights inRights)
+    {
+        if (inRights == Rights.Public)
+            return;
+        user = Tokens.Owner(this, Token);
+        if (inRights == Rights.Optional)
+            return;
+        if (user is null)
+            throw new Refused(401);
+        if ((inRights is Rights.Parent or Rights.OwnPupil && user.role != Role.Parent) || (inRights == Rights.Staff && user.role != Role.Staff))
+            throw new Refused(403);
+        if (inRights == Rights.OwnPupil)
+            pupil = Pupils.Find(db, user.id, Id("s")) ?? throw Refused.NotFound();
+    }
+}

@@ -1,0 +1,46 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Norvel.Backend.Http;
+
+/// <summary>All records that travel or are stored as JSON. Compiled ahead, so that the first answer is quick.</summary>
+[JsonSourceGenerationOptions(IncludeFields = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull, GenerationMode = JsonSourceGenerationMode.Metadata)]
+[JsonSerializable(typeof(Course))]
+[JsonSerializable(typeof(AccountsFile))]
+[JsonSerializable(typeof(LoginResult))]
+[JsonSerializable(typeof(Registration))]
+[JsonSerializable(typeof(PhoneCheck))]
+[JsonSerializable(typeof(SettingsResult))]
+[JsonSerializable(typeof(Message))]
+[JsonSerializable(typeof(LogRecord))]
+[JsonSerializable(typeof(List<User>))]
+[JsonSerializable(typeof(List<Category>))]
+[JsonSerializable(typeof(List<Label>))]
+[JsonSerializable(typeof(List<Situation>))]
+[JsonSerializable(typeof(List<TemplateCount>))]
+[JsonSerializable(typeof(List<Level>))]
+[JsonSerializable(typeof(List<Subject>))]
+[JsonSerializable(typeof(List<ChapterType>))]
+[JsonSerializable(typeof(List<Chapter>))]
+[JsonSerializable(typeof(List<ClipCategory>))]
+[JsonSerializable(typeof(IconData))]
+[JsonSerializable(typeof(IconPage))]
+[JsonSerializable(typeof(AudioData))]
+[JsonSerializable(typeof(ClipPage))]
+[JsonSerializable(typeof(PetChoice))]
+[JsonSerializable(typeof(Purchase))]
+[JsonSerializable(typeof(Collection))]
+[JsonSerializable(typeof(Competitions))]
+[JsonSerializable(typeof(CompetitionUpdate))]
+[JsonSerializable(typeof(Conversation))]
+sealed partial class Json : JsonSerializerContext
+{
+    // The attribute's options hold for Default alone. Arabic letters are written as they are, not as escapes.
+    public static readonly Json Shared = new(new JsonSerializerOptions
+    {
+        IncludeFields = true,
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+    });
+}

@@ -1,0 +1,53 @@
+namespace Norvel.Backend.Play;
+
+static class Chapters
+{
+    public const int StarsPerExercise = 3;
+
+    /// <summary>Chapters without exercises. The condition is a constant text; the values hold its parameters and the pupil.</summary>
+    public static List<Chapter> Query(Db inDb, string inCondition, object inValues)
+    {
+        var chapters = inDb.Query<Chapter>($"""
+            SELECT chapters.*, subjects.language, count(playable.id) * {StarsPerExercise} AS totalStars,
+                total(stars) AS collectedStars, total(isDone) AS doneExercises, total(time) AS totalTime, total(totalMistakes) AS nbMistakes
+            FROM chapters JOIN subjects ON subjects.id = subjectId
+            LEFT JOIN playable ON chapterId = chapters.id
+            LEFT JOIN scores ON exerciseId = playable.id AND pupilId = @pupil
+            WHERE {inCondition}
+            GROUP BY chapters.id ORDER BY chapters.[index], chapters.id
+            """, inValues);
+        foreach (var chapter in chapters)
+        {
+            var exercises = chapter.totalStars / StarsPerExercise;
+            chapter.progress = Percent(chapter.doneExercises, exercises);
+            chapter.isDone = exercises > 0 && chapter.doneExercises == exercises;
+        }
+        return chapters;
+    }
+
+    public static Chapter? Find(Db inDb, int inChapter, int inPupil = 0) =>
+        Query(inDb, "chapters.id = @inChapter", new { inChapter, pupil = inPupil }).FirstOrDefault();
+
+    /// <summary>The chapter as a pupil plays it.</summary>
+    public static Chapter ForPlay(Call inCall, int inChapter)
+    {
+        var chapter = Find(inCall.Db, inChapter, inCall.Pupil.id);
+        if (chapter is null || chapter.levelId != inCall.Pupil.levelId)
+            throw Refused.NotFound();
+        chapter.exercises = Exercises.Query(inCall, "id IN (SELECT id FROM playable WHERE chapterId = @inChapter)", new { inChapter });
+        var scores = Scores.OfChapter(inCall, inChapter);
+        foreach (var exercise in chapter.exercises)
+            exercise.score = scores.GetValueOrDefault(exercise.id) ?? new Score { exerciseId = exercise.id };
+        return chapter;
+    }
+
+    /// <summary>The chapter as the staff edits it: also what is switched off or still empty.</summary>
+    public static Chapter ForEditing(Call inCall, int inChapter)
+    {
+        var chapter = Find(inCall.Db, inChapter) ?? throw Refused.NotFound();
+        chapter.exercises = Exercises.Query(inCall, "chapterId = @inChapter", new { inChapter });
+        return chapter;
+    }
+
+    public static double Percent(int inDone, int inAll) => inAll == 0 ? 0 : Math.Round(100.0 * inDone / inAll, 1);
+}

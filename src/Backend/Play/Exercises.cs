@@ -1,0 +1,72 @@
+namespace Norvel.Backend.Play;
+
+/// <summary>Reads exercises and questions whole, with everything that hangs on them. Conditions are constant texts.</summary>
+static class Exercises
+{
+    const int ExamDocument = 39;
+    const string DocumentMark = "{res}";
+
+    public static List<Exercise> Query(Call inCall, string inCondition, object inValues)
+    {
+        var exercises = inCall.Db.Query<Exercise>(
+            $"SELECT *, [index] + 1 AS displayIndex FROM exercises WHERE {inCondition} ORDER BY [index], id", inValues);
+        var questions = Questions(inCall, $"exerciseId IN (SELECT id FROM exercises WHERE {inCondition})", inValues).ToLookup(question => question.exerciseId);
+        foreach (var exercise in exercises)
+            exercise.questions = [.. questions[exercise.id]];
+        return exercises;
+    }
+
+    public static Exercise? Find(Call inCall, int inExercise) => Query(inCall, "id = @inExercise", new { inExercise }).FirstOrDefault();
+
+    public static List<Question> Questions(Call inCall, string inCondition, object inValues)
+    {
+        var ofThese = $"questionId IN (SELECT id FROM questions WHERE {inCondition})";
+        var questions = inCall.Db.Query<Question>(
+            $"SELECT *, (SELECT chapterId FROM exercises WHERE id = exerciseId) AS chapterId FROM questions WHERE {inCondition} ORDER BY [index], id", inValues);
+        var fields = Fields(inCall, ofThese, inValues).ToLookup(field => field.questionId);
+        var situations = inCall.Db.Query<Situation>($"SELECT * FROM situations WHERE {ofThese}", inValues).ToDictionary(situation => situation.questionId);
+        var tags = inCall.Db.Query<Tag>($"SELECT labels.*, questionId FROM labels JOIN questionLabels ON labelId = id WHERE {ofThese} ORDER BY id", inValues)
+            .ToLookup(tag => tag.questionId);
+        foreach (var question in questions)
+        {
+            question.fields = [.. fields[question.id]];
+            question.tags = [.. tags[question.id]];
+            question.situation = situations.GetValueOrDefault(question.id);
+            question.situationId = question.situation?.id ?? -1;
+            question.srtUrl = ToAddress(inCall, question.srtUrl);
+            question.pdfUrl = ToAddress(inCall, question.pdfUrl);
+        }
+        return questions;
+    }
+
+    public static Question? Question(Call inCall, int inQuestion) => Questions(inCall, "id = @inQuestion", new { inQuestion }).FirstOrDefault();
+
+    public static List<Field> Fields(Call inCall, string inCondition, object inValues)
+    {
+        var fields = inCall.Db.Query<Field>(
+            $"SELECT *, (SELECT templateId FROM questions WHERE id = questionId) AS templateId FROM fields WHERE {inCondition} ORDER BY [index], id", inValues);
+        foreach (var field in fields.Where(field => field.templateId == ExamDocument))
+        {
+            // No editor form holds the download address: it follows the document's.
+            if (field.type == "text" && field.textA.StartsWith(DocumentMark, StringComparison.Ordinal))
+                field.textB = field.textA + "?download=1";
+            field.textA = ToAddress(inCall, field.textA);
+            field.textB = ToAddress(inCall, field.textB);
+        }
+        return fields;
+    }
+
+    public static Field? Field(Call inCall, int inField) => Fields(inCall, "id = @inField", new { inField }).FirstOrDefault();
+
+    /// <summary>Takes the server's own address out of a text before it is stored: the port changes from start to start.</summary>
+    public static string ToStored(Call inCall, string inText) =>
+        inText.StartsWith(inCall.Site.DocumentAddress, StringComparison.Ordinal) ? DocumentMark + inText[inCall.Site.DocumentAddress.Length..] : inText;
+
+    static string ToAddress(Call inCall, string inText) =>
+        inText.StartsWith(DocumentMark, StringComparison.Ordinal) ? inCall.Site.DocumentAddress + inText[DocumentMark.Length..] : inText;
+
+    sealed class Tag : Label
+    {
+        public int questionId = 0;
+    }
+}

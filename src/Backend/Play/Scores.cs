@@ -1,0 +1,58 @@
+namespace Norvel.Backend.Play;
+
+/// <summary>One record per pupil and exercise. A finished exercise is closed for a day, then it can be played for stars again.</summary>
+static class Scores
+{
+    const int PointsPerStar = 10;
+    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24);
+
+    public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter) => inCall.Db.Query<Score>($"""
+        SELECT *, stars * {PointsPerStar} AS score FROM scores
+        WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)
+        """, new { pupil = inCall.Pupil.id, inChapter }).ToDictionary(score => score.exerciseId, score => Reopen(inCall, score));
+
+    public static void Store(Call inCall, Score inSent)
+    {
+        var db = inCall.Db;
+        var key = new { pupil = inCall.Pupil.id, exercise = inSent.exerciseId };
+        if (db.First<int>("SELECT id FROM exercises WHERE id = @exercise", key) == 0)
+            return;
+        var stored = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
+        if (stored is not null && !Reopen(inCall, stored).canUpdate)
+            return;
+        var next = new StoredScore
+        {
+            id = stored?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
+            time = Math.Max(inSent.time, stored?.time ?? 0),
+            stars = Math.Max(Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise), stored?.stars ?? 0),
+            isDone = inSent.isDone, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
+            totalMistakes = Math.Max(0, inSent.totalMistakes), attemptMistakes = Math.Max(0, inSent.attemptMistakes), attemptTime = Math.Max(0, inSent.attemptTime),
+            nextTimeResetAt = inSent.canUpdate ? "" : Clock.Text(inCall.Time + ClosedFor),
+            finishedAt = inSent.isDone && (!inSent.canUpdate || stored is null || stored.finishedAt == "") ? inCall.Now : stored?.finishedAt ?? "",
+        };
+        if (stored is null)
+            db.Insert("scores", next);
+        else
+            db.Update("scores", next);
+    }
+
+    public static void Reset(Call inCall, int inChapter) => inCall.Db.Execute(
+        "DELETE FROM scores WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)",
+        new { pupil = inCall.Pupil.id, inChapter });
+
+    static Score Reopen(Call inCall, Score inScore)
+    {
+        if (!inScore.canUpdate && string.CompareOrdinal(inScore.nextTimeResetAt, inCall.Now) <= 0)
+        {
+            inScore.canUpdate = true;
+            inScore.nextTimeResetAt = "";
+        }
+        return inScore;
+    }
+
+    sealed class StoredScore : Score
+    {
+        public int pupilId;
+        public string finishedAt = "";
+    }
+}

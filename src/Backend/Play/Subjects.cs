@@ -1,0 +1,40 @@
+namespace Norvel.Backend.Play;
+
+static class Subjects
+{
+    /// <summary>The subjects of a level, with one pupil's stars and progress; pupil 0 has none.</summary>
+    public static List<Subject> OfLevel(Db inDb, int inLevel, int inPupil = 0)
+    {
+        var subjects = inDb.Query<Subject>("""
+            SELECT subjects.*, levelId FROM subjects JOIN levelSubjects ON subjectId = subjects.id
+            WHERE levelId = @inLevel ORDER BY [index], id
+            """, new { inLevel });
+        if (inPupil == 0)
+            return subjects;
+        var chapters = Chapters.Query(inDb, "levelId = @inLevel", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);
+        foreach (var subject in subjects)
+        {
+            subject.totalStars = chapters[subject.id].Sum(chapter => chapter.totalStars);
+            subject.collectedStars = chapters[subject.id].Sum(chapter => chapter.collectedStars);
+            subject.progress = Chapters.Percent(chapters[subject.id].Sum(chapter => chapter.doneExercises), subject.totalStars / Chapters.StarsPerExercise);
+        }
+        return subjects;
+    }
+
+    public static Subject? Find(Db inDb, int inSubject) => inDb.First<Subject>("""
+        SELECT subjects.*, ifnull((SELECT min(levelId) FROM levelSubjects WHERE subjectId = subjects.id), 0) AS levelId
+        FROM subjects WHERE id = @inSubject
+        """, new { inSubject });
+
+    /// <summary>The groups of a subject with their chapters.</summary>
+    public static List<ChapterType> Groups(Db inDb, int inLevel, int inSubject, int inPupil = 0)
+    {
+        var types = inDb.Query<ChapterType>("SELECT * FROM chapterTypes ORDER BY [index], id");
+        foreach (var type in types)
+            type.chapters = ChaptersOfGroup(inDb, inLevel, inSubject, type.id, inPupil);
+        return types;
+    }
+
+    public static List<Chapter> ChaptersOfGroup(Db inDb, int inLevel, int inSubject, int inType, int inPupil = 0) =>
+        Chapters.Query(inDb, "levelId = @inLevel AND subjectId = @inSubject AND chapterTypeId = @inType", new { inLevel, inSubject, inType, pupil = inPupil });
+}

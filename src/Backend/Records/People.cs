@@ -1,0 +1,74 @@
+namespace Norvel.Backend.Records;
+
+static class Role
+{
+    public const int Parent = 1, Pupil = 2, Staff = 3, Support = 4;
+}
+
+sealed class User
+{
+    public int id;
+    public int role;
+    public string fullName = "", firstName = "", lastName = "", username = "";
+    public string phone = "", email = "", address = "";
+    public int stateId, countryId;
+    public bool verified;
+    public string verifiedAt = "";
+    public bool fixStudents;
+    public int gender;
+    public string birthDate = "", school = "";
+    public int parentId, levelId;
+    public Level? level;
+    public int avatarId, tumboId;
+    public bool isUpdated, levelUpdated;
+    public Conversation? conversationModels;
+    public int relatedStudentId, xp, coins, locale;
+    public string editedChapter = "";
+}
+
+sealed class Token
+{
+    public string type = "Bearer", token = "";
+}
+
+sealed class LoginResult
+{
+    public int status = 200;
+    public Token? token;
+    public User? parent;
+    public string accessCode = "";
+    public int resendSmsCount;
+}
+
+sealed class Registration
+{
+    public User? parent, student;
+    public Token? token;
+}
+
+sealed class PhoneCheck
+{
+    public string accessCode = "";
+    public int resendSmsCount;
+}
+
+/// <summary>The answer to a change of the parent's settings.</summary>
+sealed class SettingsResult
+{
+    public const int InvalidPhone = 1001, UsedPhone = 1002;
+    public int errorCode;
+    public bool updatePhone;
+}
+
+sealed class Country
+{
+    public int id;
+    public string name = "", countryCode = "", countryPhonePrefix = "";
+    public List<State> states = [];
+}
+
+sealed class State
+{
+    public int id;
+    public string name = "";
+}

@@ -1,0 +1,47 @@
+using System.Text.Json;
+
+namespace Norvel.Backend.Requests;
+
+/// <summary>Subjects, chapters and results of one pupil.</summary>
+static class PlayRequests
+{
+    public static void Map(Api inApi)
+    {
+        inApi.Get("/v3/students/{s}/subjects", Rights.OwnPupil, call => Subjects.OfLevel(call.Db, call.Pupil.levelId, call.Pupil.id));
+        inApi.Get("/v3/students/{s}/subjects/{id}/chapter-types", Rights.OwnPupil, Groups);
+        inApi.Get("/v3/students/{s}/subjects/{id}/chapterTypes", Rights.OwnPupil, call =>
+        {
+            var groups = Groups(call);
+            groups.ForEach(group => group.chapters = []);
+            return groups;
+        });
+        inApi.Get("/v3/students/{s}/subjects/{id}/chapterTypes/{t}/chapters", Rights.OwnPupil, call =>
+            Subjects.ChaptersOfGroup(call.Db, call.Pupil.levelId, call.Id("id"), call.Id("t"), call.Pupil.id));
+        inApi.Get("/v3/students/{s}/chapters/{c}", Rights.OwnPupil, call => Chapters.ForPlay(call, call.Id("c")));
+        inApi.Post("/v3/students/{s}/scores", Rights.OwnPupil, StoreScores);
+        inApi.Post("/v2/students/{s}/scores/chapters/{c}/reset", Rights.OwnPupil, ResetChapter);
+    }
+
+    static List<ChapterType> Groups(Call inCall) =>
+        [.. Subjects.Groups(inCall.Db, inCall.Pupil.levelId, inCall.Id("id"), inCall.Pupil.id).Where(group => group.chapters.Count > 0)];
+
+    static object? StoreScores(Call inCall)
+    {
+        try
+        {
+            foreach (var text in inCall.Form.List("scores"))
+                Scores.Store(inCall, JsonSerializer.Deserialize(text, Json.Shared.Score) ?? throw Refused.Value());
+        }
+        catch (JsonException)
+        {
+            throw Refused.Value();
+        }
+        return null;
+    }
+
+    static Chapter ResetChapter(Call inCall)
+    {
+        Scores.Reset(inCall, inCall.Id("c"));
+        return Chapters.ForPlay(inCall, inCall.Id("c"));
+    }
+}

@@ -1,0 +1,52 @@
+namespace Norvel.Backend.Requests;
+
+static class SignInRequests
+{
+    public static void Map(Api inApi)
+    {
+        inApi.Post("/v3/auth/check-phone", Rights.Public, CheckPhone);
+        inApi.Get("/v3/auth/check-phone", Rights.Public, ResendCode);
+        inApi.Post("/v3/auth/login", Rights.Public, SignIn);
+        inApi.Post("/v2/auth/login/EDITOR", Rights.Public, call =>
+            Welcome(call, Passwords.SignInStaff(call, call.Form.Text("username"), call.Form.Text("password"))));
+        inApi.Get("/v3/auth/parent", Rights.Any, call => call.User);
+        inApi.Post("/v3/auth/logout", Rights.Optional, SignOut);
+        inApi.Get("/v2/auth/logout", Rights.Optional, SignOut);
+    }
+
+    /// <summary>A known phone goes on to its password; a new one gets a code to sign up with.</summary>
+    static PhoneCheck CheckPhone(Call inCall)
+    {
+        var phone = inCall.Form.Text("phone");
+        if (Phones.IsKnown(inCall.Db, phone))
+            return new();
+        Phones.DemandNew(phone, inCall.Form.Number("countryId", 0));
+        var code = Codes.Pending(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
+        return new() { accessCode = code, resendSmsCount = Codes.Left(inCall, phone) };
+    }
+
+    static PhoneCheck ResendCode(Call inCall)
+    {
+        var phone = inCall.Query.Text("phone");
+        if (Phones.IsKnown(inCall.Db, phone) || Codes.Pending(inCall, phone, Codes.SignUp) is null)
+            throw Refused.NotFound();
+        // The device takes no other success for an answer.
+        inCall.Status = 201;
+        return new() { accessCode = Codes.Send(inCall, phone, Codes.SignUp), resendSmsCount = Codes.Left(inCall, phone) };
+    }
+
+    static LoginResult SignIn(Call inCall)
+    {
+        if (inCall.Query.Text("authType", "") == "token_based")
+            return Welcome(inCall, Tokens.RedeemOneTime(inCall, inCall.Query.Text("token")));
+        return Welcome(inCall, Passwords.SignInParent(inCall, inCall.Form.Text("phone"), inCall.Form.Text("password")));
+    }
+
+    public static LoginResult Welcome(Call inCall, User inUser) => new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser };
+
+    static object? SignOut(Call inCall)
+    {
+        Tokens.Revoke(inCall);
+        return null;
+    }
+}

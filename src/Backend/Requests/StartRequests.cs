@@ -1,0 +1,43 @@
+using System.Text.Json;
+
+namespace Norvel.Backend.Requests;
+
+/// <summary>What a device asks for before anyone has signed in.</summary>
+static class StartRequests
+{
+    public static void Map(Api inApi)
+    {
+        inApi.Get("/v3/countries", Rights.Public, call => Documents.All(call, Documents.Countries));
+        inApi.Get("/v3/countries/{id}", Rights.Public, call => Documents.One(call.Db, Documents.Countries, call.Id("id")) ?? throw Refused.NotFound());
+        inApi.Get("/v3/levels", Rights.Optional, Levels.All);
+        inApi.Get("/v3/languages", Rights.Public, call => Documents.All(call, Documents.Languages));
+        inApi.Get("/v3/languages/{id}/content", Rights.Public, call => Documents.One(call.Db, Documents.UiTexts, call.Id("id")) ?? throw Refused.NotFound());
+        inApi.Get("/v3/crash-reports/exceptions/ignored", Rights.Any, call => Documents.All(call, Documents.IgnoredErrors));
+        inApi.Get("/v2/getConfig", Rights.Public, Settings);
+        inApi.Post("/v2/logs/store", Rights.Optional, StoreLogs);
+    }
+
+    static RawJson Settings(Call inCall) => new(inCall.TranslateJson(Documents.One(inCall.Db, Documents.Settings, 0)?.Text ?? "{}"));
+
+    static object? StoreLogs(Call inCall)
+    {
+        const int MostPerRequest = 500;
+        var pupil = inCall.Form.Number("studentId", 0);
+        if (inCall.Visitor is null || Pupils.Find(inCall.Db, inCall.Visitor.id, pupil) is null)
+            pupil = 0;
+        foreach (var text in inCall.Form.List("logs").Take(MostPerRequest))
+        {
+            try
+            {
+                var record = JsonSerializer.Deserialize(text, Json.Shared.LogRecord) ?? new();
+                inCall.Db.Execute("INSERT OR IGNORE INTO logs (userId, studentId, record) VALUES (@user, @pupil, @json)",
+                    new { user = inCall.Visitor?.id ?? 0, pupil, json = JsonSerializer.Serialize(record, Json.Shared.LogRecord) });
+            }
+            catch (JsonException fault)
+            {
+                inCall.Site.Log($"A log record is no JSON and was left out: {fault.Message}");
+            }
+        }
+        return null;
+    }
+}

@@ -1,0 +1,28 @@
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Norvel.Backend.Storage;
+
+/// <summary>Records that are stored whole, as JSON.</summary>
+static class Documents
+{
+    public const string Countries = "countries", Languages = "languages", UiTexts = "uiTexts", IgnoredErrors = "ignoredErrors",
+        IconCategories = "iconCategories", ClipCategories = "clipCategories", PetItems = "petItems", Rewards = "rewards",
+        Competitions = "competitions", Notifications = "notifications", Settings = "settings";
+
+    /// <summary>All records of one kind as a JSON array, ready to send.</summary>
+    public static RawJson All(Call inCall, string inKind) => new("[" + string.Join(",", Read(inCall, inKind)) + "]");
+
+    public static List<T> All<T>(Call inCall, string inKind, JsonTypeInfo<T> inType) =>
+        [.. Read(inCall, inKind).Select(json => JsonSerializer.Deserialize(json, inType)!)];
+
+    /// <summary>One record as it is stored, in no other language.</summary>
+    public static RawJson? One(Db inDb, string inKind, int inId) =>
+        inDb.First<string>("SELECT json FROM documents WHERE kind = @inKind AND id = @inId", new { inKind, inId }) is { } json ? new(json) : null;
+
+    public static void Set(Db inDb, string inKind, int inId, string inJson) =>
+        inDb.Execute("INSERT OR REPLACE INTO documents (kind, id, json) VALUES (@inKind, @inId, @inJson)", new { inKind, inId, inJson });
+
+    static IEnumerable<string> Read(Call inCall, string inKind) =>
+        inCall.Db.Query<string>("SELECT json FROM documents WHERE kind = @inKind ORDER BY id", new { inKind }).Select(inCall.TranslateJson);
+}

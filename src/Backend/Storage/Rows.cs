@@ -1,0 +1,30 @@
+namespace Norvel.Backend.Storage;
+
+/// <summary>An icon as stored: the family says what it is for.</summary>
+sealed class IconRow
+{
+    public int id, index;
+    public string name = "", atlasReference = "", family = "";
+    public int category, requirementType, requiredAmount;
+    public string addedAt = "";
+}
+
+sealed class ClipRow
+{
+    public int id;
+    public string text = "";
+    public int index;
+    public string name = "", reference = "";
+    public int categoryId;
+    public string categoryName = "";
+
+    public ClipRow() { }
+
+    public ClipRow(Clip inClip) => (id, text, index, name, reference, categoryId, categoryName) =
+        (inClip.id, inClip.text, inClip.index, inClip.name, inClip.reference, inClip.category.id, inClip.category.name);
+
+    public Clip ToClip() => new()
+    {
+        id = id, text = text, index = index, name = name, reference = reference, category = new() { id = categoryId, name = categoryName },
+    };
+}

@@ -1,0 +1,153 @@
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Norvel.Backend.Storage;
+
+/// <summary>Fills a fresh database from the course and the accounts file.</summary>
+sealed class Seeding(Db db, string now)
+{
+    const int FirstNewSubject = 100, FirstUser = 1001;
+
+    public void Add(Course inCourse)
+    {
+        foreach (var level in inCourse.levels)
+            db.Insert("levels", level);
+        foreach (var subject in inCourse.subjects)
+            Add(subject);
+        foreach (var type in inCourse.chapterTypes)
+            db.Insert("chapterTypes", type);
+        foreach (var label in inCourse.labels)
+            db.Insert("labels", label);
+        foreach (var chapter in inCourse.chapters)
+            Add(chapter);
+        foreach (var icon in inCourse.icons)
+            db.Insert("icons", new IconRow
+            {
+                id = icon.id, index = icon.index, name = icon.name, atlasReference = icon.atlasReference, family = icon.category,
+                category = icon.iconCategoryId, requirementType = icon.requirementType, requiredAmount = icon.requiredAmount, addedAt = now,
+            });
+        foreach (var clip in inCourse.clips)
+            db.Insert("clips", new ClipRow(clip));
+        AddDocuments(inCourse);
+        // Subject ids below 100 have a meaning for the game.
+        db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
+        db.Execute("UPDATE sqlite_sequence SET seq = max(seq, @subject) WHERE name = 'subjects'", new { subject = FirstNewSubject - 1 });
+    }
+
+    void Add(CourseSubject inSubject)
+    {
+        db.Insert("subjects", inSubject);
+        foreach (var level in inSubject.levels.Count > 0 ? inSubject.levels : [inSubject.levelId])
+            db.Execute("INSERT INTO levelSubjects (levelId, subjectId) VALUES (@level, @id)", new { level, inSubject.id });
+    }
+
+    void Add(CourseChapter inChapter)
+    {
+        if (inChapter.longTitle == "")
+            inChapter.longTitle = inChapter.title;
+        db.Insert("chapters", inChapter);
+        foreach (var exercise in inChapter.exercises)
+        {
+            exercise.chapterId = inChapter.id;
+            db.Insert("exercises", exercise);
+            foreach (var question in exercise.questions)
+            {
+                question.exerciseId = exercise.id;
+                Add(question);
+            }
+        }
+    }
+
+    void Add(Question inQuestion)
+    {
+        db.Insert("questions", inQuestion);
+        foreach (var field in inQuestion.fields)
+        {
+            field.questionId = inQuestion.id;
+            db.Insert("fields", field);
+        }
+        if (inQuestion.situation is { } situation)
+        {
+            situation.questionId = inQuestion.id;
+            db.Insert("situations", situation);
+        }
+        foreach (var label in inQuestion.tags)
+            db.Execute("INSERT INTO questionLabels (questionId, labelId) VALUES (@question, @label)", new { question = inQuestion.id, label = label.id });
+    }
+
+    void AddDocuments(Course inCourse)
+    {
+        foreach (var translation in inCourse.translations)
+            db.Execute("INSERT OR REPLACE INTO translations VALUES (@text, @ar, @fr, @en)", new { translation.text, translation.ar, translation.fr, translation.en });
+        Keep(Documents.Countries, inCourse.countries, country => country.id, Json.Shared.Country);
+        Keep(Documents.Languages, inCourse.languages, language => language.id, Json.Shared.Language);
+        Keep(Documents.UiTexts, inCourse.languageContents, content => content.languageId, Json.Shared.LanguageContent);
+        Keep(Documents.IgnoredErrors, inCourse.ignoredErrors.Where(error => error.name != ""), error => error.id, Json.Shared.IgnoredError);
+        Keep(Documents.IconCategories, inCourse.iconCategories, category => category.id, Json.Shared.Category);
+        Keep(Documents.ClipCategories, inCourse.clipCategories, category => category.id, Json.Shared.ClipCategory);
+        Keep(Documents.PetItems, inCourse.petItemCategories, category => category.id, Json.Shared.PetItemCategory);
+        Keep(Documents.Rewards, inCourse.rewardCategories, category => category.id, Json.Shared.RewardCategory);
+        Keep(Documents.Competitions, inCourse.competitions, competition => competition.id, Json.Shared.Competition);
+        Keep(Documents.Notifications, inCourse.notifications, notification => notification.id, Json.Shared.Notification);
+        if (inCourse.remoteConfig.ValueKind == JsonValueKind.Object)
+            Documents.Set(db, Documents.Settings, 0, inCourse.remoteConfig.GetRawText());
+    }
+
+    void Keep<T>(string inKind, IEnumerable<T> inRecords, Func<T, int> inId, JsonTypeInfo<T> inType)
+    {
+        foreach (var record in inRecords)
+            Documents.Set(db, inKind, inId(record), JsonSerializer.Serialize(record, inType));
+    }
+
+    public void Add(AccountsFile inAccounts)
+    {
+        // Hashing is slow by design: all at once.
+        var hashes = inAccounts.parents.Select(parent => parent.password).Concat(inAccounts.staff.Select(staff => staff.password))
+            .Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
+        foreach (var sample in inAccounts.parents)
+        {
+            var parent = Add(new User
+            {
+                role = Role.Parent, phone = sample.phone, fullName = sample.fullName, email = sample.email, address = sample.address,
+                gender = sample.gender, stateId = sample.stateId, countryId = sample.countryId,
+                verified = sample.verified, verifiedAt = sample.verified ? now : "", fixStudents = sample.fixStudents,
+            }, hashes[sample.password]);
+            foreach (var pupil in sample.pupils)
+                Add(pupil, parent);
+        }
+        foreach (var staff in inAccounts.staff)
+            Add(new User { role = Role.Staff, username = staff.username, fullName = staff.fullName }, hashes[staff.password]);
+        Add(new User { role = Role.Support, fullName = "Support" }, "");
+    }
+
+    int Add(User inUser, string inHash)
+    {
+        db.Insert("users", inUser);
+        db.Execute("UPDATE users SET password = @inHash, createdAt = @now WHERE id = @id", new { inHash, now, inUser.id });
+        return inUser.id;
+    }
+
+    void Add(SamplePupil inSample, int inParent)
+    {
+        var level = db.First<int>("SELECT id FROM levels WHERE NOT isDev ORDER BY id = @levelId DESC, [index]", new { inSample.levelId });
+        var pupil = Add(new User
+        {
+            role = Role.Pupil, parentId = inParent, fullName = inSample.fullName, gender = inSample.gender, birthDate = inSample.birthDate,
+            school = inSample.school, levelId = level, avatarId = inSample.avatarId > 0 ? inSample.avatarId : inSample.gender, tumboId = inSample.tumboId,
+        }, "");
+        db.Execute("INSERT INTO pets (pupilId) VALUES (@pupil)", new { pupil });
+        db.Execute("""
+            INSERT INTO counters (pupilId, totalTime, longestSessionTime, coins, donuts, cakes)
+            VALUES (@pupil, @totalTime, @totalTime / 3, @coins, @donuts, @cakes)
+            """, new { pupil, inSample.totalTime, inSample.coins, inSample.donuts, inSample.cakes });
+        // Finished some days ago, so that everything can be played again: three stars, then two, then one.
+        db.Execute("""
+            INSERT INTO scores (pupilId, exerciseId, time, isDone, totalMistakes, stars, canUpdate, attemptTime, attemptMistakes, initialStatus, nextTimeResetAt, finishedAt)
+            SELECT @pupil, id, 60 + 5 * (id % 9), 1, place % 3, 3 - place % 3, 0, 60 + 5 * (id % 9), place % 3, 0, @now, @now
+            FROM (SELECT exercises.id, row_number() OVER (ORDER BY subjectId, chapters.[index], exercises.[index]) - 1 AS place
+                FROM exercises JOIN chapters ON chapters.id = chapterId
+                WHERE levelId = @level AND enabled AND isUnlocked AND NOT isComingSoon AND EXISTS (SELECT 1 FROM questions WHERE exerciseId = exercises.id))
+            WHERE place < @finishedExercises
+            """, new { pupil, level, now, inSample.finishedExercises });
+    }
+}

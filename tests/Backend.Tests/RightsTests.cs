@@ -1,0 +1,38 @@
+namespace Norvel.Tests;
+
+public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
+{
+    /// <summary>The answers to nobody, a parent, another parent and a member of staff; 1002 is the first parent's pupil.</summary>
+    [Theory]
+    [InlineData("GET /connectivity", 204, 204, 204, 204)]
+    [InlineData("GET /v3/countries", 200, 200, 200, 200)]
+    [InlineData("GET /v3/countries/99", 404, 404, 404, 404)]
+    [InlineData("GET /v3/auth/parent", 401, 200, 200, 200)]
+    [InlineData("GET /v3/students", 401, 200, 200, 403)]
+    [InlineData("GET /v3/students/1002", 401, 200, 404, 403)]
+    [InlineData("GET /v3/students/1002/subjects", 401, 200, 404, 403)]
+    [InlineData("GET /v3/students/1002/chapters/301", 401, 200, 404, 403)]
+    [InlineData("GET /v3/students/1002/chapters/303", 401, 404, 404, 403)]
+    [InlineData("POST /v3/students/1002/scores", 401, 200, 404, 403)]
+    [InlineData("GET /v3/students/1001", 401, 404, 404, 403)]
+    [InlineData("GET /v3/students/1002%20OR%201=1", 401, 404, 404, 403)]
+    [InlineData("GET /v3/mail", 404, 404, 404, 404)]
+    [InlineData("DELETE /v3/countries", 404, 404, 404, 404)]
+    public async Task EveryoneGetsWhatIsTheirs(string inRequest, int inNobody, int inParent, int inOther, int inStaff)
+    {
+        string[] tokens = ["", await backend.SignIn(), await backend.SignIn(TestBackend.Other), await backend.SignInStaff()];
+        var codes = new List<int>();
+        foreach (var token in tokens)
+            codes.Add((await backend.Send(inRequest, token)).Code);
+        Assert.Equal([inNobody, inParent, inOther, inStaff], codes);
+    }
+
+    [Fact]
+    public async Task OnlyThisComputersNamesAreAnswered()
+    {
+        using var client = new HttpClient();
+        using var request = new HttpRequestMessage(HttpMethod.Get, backend.Address + "/v3/countries") { Headers = { Host = "lumora.example" } };
+        using var response = await client.SendAsync(request);
+        Assert.Equal(403, (int)response.StatusCode);
+    }
+}

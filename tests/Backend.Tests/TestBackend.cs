@@ -1,0 +1,92 @@
+using System.Net;
+using System.Text.Json;
+using Norvel.Backend;
+
+namespace Norvel.Tests;
+
+/// <summary>A running server with a fresh folder and the small course, and a device that talks to it.</summary>
+public sealed class TestBackend : IAsyncLifetime
+{
+    public const string Parent = "20000001", Unverified = "20000002", Other = "20000003", Password = "1234", DevKey = "for tests";
+
+    readonly string folder = Directory.CreateTempSubdirectory("backend-").FullName;
+    readonly HttpClient client = new();
+    readonly Dictionary<string, string> tokens = [];
+    BackendServer? server;
+
+    public string Address => server!.BaseAddress;
+    public string DataFolder => folder;
+
+    public async ValueTask InitializeAsync() => await Start(0);
+
+    public async Task Restart()
+    {
+        var port = new Uri(Address).Port;
+        await server!.DisposeAsync();
+        await Start(port);
+    }
+
+    async Task Start(int inPort) => server = await BackendServer.StartAsync(new()
+    {
+        Port = inPort, DataFolder = folder, ContentFolder = Path.Combine(AppContext.BaseDirectory, "small-course"), DevKey = DevKey,
+        Log = line => TestContext.Current.SendDiagnosticMessage(line),
+    });
+
+    public async ValueTask DisposeAsync()
+    {
+        client.Dispose();
+        if (server is not null)
+            await server.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>Sends "METHOD path" with a form given as name, value, name, value.</summary>
+    public async Task<Answer> Send(string inRequest, string inToken = "", string inLocale = "", params string[] inForm)
+    {
+        var parts = inRequest.Split(' ', 2);
+        using var request = new HttpRequestMessage(new(parts[0]), Address + parts[1]);
+        if (inToken != "")
+            request.Headers.TryAddWithoutValidation("Authorization", "bearer " + inToken);
+        request.Headers.TryAddWithoutValidation("Lumora-locale", inLocale + " ");
+        if (parts[0] != "GET")
+            request.Content = new FormUrlEncodedContent(inForm.Chunk(2).Select(pair => KeyValuePair.Create(pair[0], pair[1])));
+        using var response = await client.SendAsync(request);
+        return new(response.StatusCode, await response.Content.ReadAsStringAsync(), response.Headers.RetryAfter?.Delta);
+    }
+
+    public Task<Answer> Form(string inRequest, string inToken, params string[] inForm) => Send(inRequest, inToken, "", inForm);
+
+    /// <summary>A token of this parent; signed in once for all tests of a class.</summary>
+    public async Task<string> SignIn(string inPhone = Parent, string inPassword = Password)
+    {
+        if (tokens.TryGetValue(inPhone, out var known))
+            return known;
+        var answer = await Form("POST /v3/auth/login", "", "phone", inPhone, "password", inPassword);
+        return tokens[inPhone] = answer.Data.GetProperty("token").GetProperty("token").GetString()!;
+    }
+
+    public async Task<string> SignInStaff()
+    {
+        if (tokens.TryGetValue("editor", out var known))
+            return known;
+        var answer = await Form("POST /v2/auth/login/EDITOR", "", "username", "editor", "password", Password);
+        return tokens["editor"] = answer.Json.GetProperty("token").GetProperty("token").GetString()!;
+    }
+
+    public async Task<Answer> Dev(string inRequest, string inJson = "", string inKey = DevKey)
+    {
+        var parts = inRequest.Split(' ', 2);
+        using var request = new HttpRequestMessage(new(parts[0]), Address + parts[1]) { Headers = { { "X-Dev-Key", inKey } } };
+        if (inJson != "")
+            request.Content = new StringContent(inJson);
+        using var response = await client.SendAsync(request);
+        return new(response.StatusCode, await response.Content.ReadAsStringAsync(), null);
+    }
+}
+
+public sealed record Answer(HttpStatusCode Status, string Text, TimeSpan? RetryAfter)
+{
+    public int Code => (int)Status;
+    public JsonElement Json => JsonElement.Parse(Text);
+    public JsonElement Data => Json.GetProperty("data");
+}
