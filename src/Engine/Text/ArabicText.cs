@@ -1,0 +1,53 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Norvel.Engine;
+
+/// <summary>What the program asks of Arabic texts as strings. They always stay in logical order.</summary>
+public static partial class ArabicText
+{
+    public static bool HasArabic(string? inText)
+    {
+        foreach (var letter in inText ?? "")
+            if (IsArabicLetter(letter)) return true;
+        return false;
+    }
+
+    public static bool HasMarks(string? inText)
+    {
+        foreach (var letter in inText ?? "")
+            if (IsMark(letter)) return true;
+        return false;
+    }
+
+    /// <summary>The text without vowel marks, tanween, shadda, sukun and small signs.</summary>
+    public static string StripMarks(string inText)
+    {
+        if (!HasMarks(inText)) return inText;
+        var result = new StringBuilder(inText.Length);
+        foreach (var letter in inText)
+            if (!IsMark(letter)) result.Append(letter);
+        return result.ToString();
+    }
+
+    /// <summary>Writes every fraction (a/b) as )a/b(, the form in which fractions are handed over for drawing.</summary>
+    public static string TurnFractions(string inText) => TypedFraction().Replace(inText, ")$1(");
+
+    /// <summary>The way back from <see cref="TurnFractions"/>.</summary>
+    public static string RestoreFractions(string inText) => TurnedFraction().Replace(inText, "($1)");
+
+    internal static bool IsMark(char inLetter) =>
+        inLetter is >= '\u0610' and <= '\u061A' or >= '\u064B' and <= '\u065F' or '\u0670'
+            or >= '\u06D6' and <= '\u06DC' or >= '\u06DF' and <= '\u06E4' or '\u06E7' or '\u06E8' or >= '\u06EA' and <= '\u06ED';
+
+    internal static bool IsArabicLetter(char inLetter) =>
+        (inLetter is >= '\u0620' and <= '\u06FF' or >= '\u0750' and <= '\u077F' or >= '\uFB50' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC')
+        && char.IsLetter(inLetter);
+
+    [GeneratedRegex(@"\(([^()]*/[^()]*)\)")]
+    private static partial Regex TypedFraction();
+
+    // A closing bracket that closes nothing, up to the next opening one.
+    [GeneratedRegex(@"(?<!\([^()]*)\)([^()]*/[^()]*)\(")]
+    private static partial Regex TurnedFraction();
+}

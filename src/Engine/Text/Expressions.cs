@@ -1,0 +1,26 @@
+using System.Text.RegularExpressions;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// Finds what has to keep its left-to-right order inside a right-to-left text: sums and comparisons, long numbers
+/// written in groups, quantities with a Latin unit. Left alone, "12 - 5" would be shown as "5 - 12".
+/// </summary>
+static partial class Expressions
+{
+    const string Number = @"[0-9]+(?:[.,][0-9]+)*(?:[ \u00A0\u202F][0-9]{3}(?![0-9]))*";
+    const string Operand = @"[(√+−-]*(?:" + Number + @"|[A-Za-z](?![A-Za-z]))[%°²³)]*";
+    const string Sign = @"[-+−×÷*/:=<>≤≥≠≈±]";
+
+    public static MatchCollection In(string inText) => Pattern().Matches(inText);
+
+    [GeneratedRegex(
+        @"(?<![\w.,])(?:"
+        + Operand + "(?:(?:" + Sign + "|[ \u00A0]" + Sign + "[ \u00A0])" + Operand + @")+(?:[ \u00A0]?=(?:[ \u00A0]?(?:…|\.{2,}|_+|[?؟□]))?)?"
+        + "|" + Operand + @"[ \u00A0]?=[ \u00A0]?(?:…|\.{2,}|_+|[?؟□])"
+        + "|" + Number + @"[ \u00A0]?[A-Za-z]{1,4}[²³]?(?:/[A-Za-z]{1,3})?(?![A-Za-z])"
+        + "|" + Number + @"[ \u00A0]?%"
+        + @"|[0-9]{1,3}(?:[ \u00A0\u202F][0-9]{3}(?![0-9]))+"
+        + ")")]
+    private static partial Regex Pattern();
+}

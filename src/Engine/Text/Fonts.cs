@@ -1,0 +1,91 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// The faces beside the program (fonts/Family_500Medium.ttf) by family and weight. A file is opened when its face is
+/// first asked for; the system's fonts are only searched for what those files lack, because that search is slow.
+/// </summary>
+public static class Fonts
+{
+    public const string Default = "Baloo Bhaijaan 2";
+
+    // Signs of mathematics first: the symbol font has its own, coarser forms of some of them.
+    static readonly string[] SignFamilies = ["Noto Sans Math", "Noto Sans Symbols 2"];
+
+    static readonly Dictionary<string, List<(int weight, string path)>> files = FindFiles();
+    static readonly ConcurrentDictionary<(string? family, int weight), SKTypeface> faces = new();
+    static readonly ConcurrentDictionary<string, SKTypeface> opened = new();
+    static readonly ConcurrentDictionary<(int character, int weight), SKTypeface?> substitutes = new();
+
+    static Fonts() => FontFallback.CharacterMatcher = new Substitutes();
+
+    public static SKTypeface Get(string? inFamily = null, int inWeight = 500) =>
+        faces.GetOrAdd((inFamily, inWeight), static key => Find(key.family, key.weight));
+
+    /// <summary>Whether a family can be shown as itself, not by a substitute.</summary>
+    public static bool Has(string inFamily)
+    {
+        if (files.ContainsKey(Key(inFamily))) return true;
+        using var face = SKFontManager.Default.MatchFamily(inFamily);
+        return face != null;
+    }
+
+    static SKTypeface Find(string? inFamily, int inWeight)
+    {
+        if (FromFile(inFamily ?? Default, inWeight) is { } face) return face;
+        var style = new SKFontStyle(inWeight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
+        if (inFamily != null)
+            return SKFontManager.Default.MatchFamily(inFamily, style) ?? Get(null, inWeight);
+        // Our own face was not fetched: any system font that knows Arabic also has Latin letters.
+        return SKFontManager.Default.MatchCharacter(null, style, ["ar"], 'ب') ?? SKTypeface.Default;
+    }
+
+    static SKTypeface? FromFile(string inFamily, int inWeight)
+    {
+        if (!files.TryGetValue(Key(inFamily), out var weights)) return null;
+        var path = weights.MinBy(file => Math.Abs(file.weight - inWeight)).path;
+        return opened.GetOrAdd(path, static file => SKTypeface.FromFile(file));
+    }
+
+    static Dictionary<string, List<(int, string)>> FindFiles()
+    {
+        var found = new Dictionary<string, List<(int, string)>>();
+        var folder = Path.Combine(AppContext.BaseDirectory, "fonts");
+        if (!Directory.Exists(folder)) return found;
+        foreach (var path in Directory.GetFiles(folder, "*_*.ttf"))
+        {
+            var name = Path.GetFileNameWithoutExtension(path);
+            var split = name.LastIndexOf('_');
+            var digits = name.AsSpan(split + 1, Math.Min(3, name.Length - split - 1));
+            if (!int.TryParse(digits, NumberStyles.None, CultureInfo.InvariantCulture, out var weight)) continue;
+            var key = Key(name[..split]);
+            if (!found.TryGetValue(key, out var weights)) found[key] = weights = [];
+            weights.Add((weight, path));
+        }
+        return found;
+    }
+
+    static string Key(string inFamily) => inFamily.Replace(" ", "").ToLowerInvariant();
+
+    static SKTypeface? Substitute(int inCharacter, int inWeight)
+    {
+        foreach (var family in SignFamilies)
+        {
+            if (FromFile(family, inWeight) is not { } face) continue;
+            using var font = new SKFont(face);
+            if (font.GetGlyph(inCharacter) != 0) return face;
+        }
+        var style = new SKFontStyle(inWeight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
+        return SKFontManager.Default.MatchCharacter(null, style, null, inCharacter);
+    }
+
+    sealed class Substitutes : ICharacterMatcher
+    {
+        public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
+            character < ' ' ? null : substitutes.GetOrAdd((character, weight), static key => Substitute(key.character, key.weight));
+    }
+}

@@ -1,0 +1,311 @@
+using System.Buffers;
+using System.Globalization;
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// Turns a source into rows. The text kit shapes, finds directions and break places; the order of the runs in a row
+/// and the row heights are ours, because they must not depend on the faces that happen to be used.
+/// </summary>
+sealed class TextComposer
+{
+    sealed class RunStyle : Style
+    {
+        public required SKTypeface Face;
+        public required TextSource.Look Look;
+        public required bool IsExpression;
+    }
+
+    sealed class FaceOfStyle : FontMapper
+    {
+        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => ((RunStyle)style).Face;
+    }
+
+    // Float sums differ in the last digits: a text must fit into exactly the width that it was measured with.
+    const float Tolerance = 0.1f;
+    // The face sits high in its line; lower by this, it looks centred in a button and accents stay inside.
+    const float Drop = 0.05f;
+
+    static readonly FaceOfStyle faceOfStyle = new();
+    static readonly SearchValues<char> bound = SearchValues.Create("?!:;%«»");
+
+    readonly TextStyle style;
+    readonly float size;
+    readonly string text;
+    readonly int[] origins;
+    readonly IReadOnlyList<(int start, TextSource.Look look)> looks;
+    readonly bool rightToLeft, hasArabic;
+    readonly List<TextRow> rows = [];
+
+    public IReadOnlyList<TextRow> Rows => rows;
+    public bool RightToLeft => rightToLeft;
+    public float Width { get; private set; }
+    public float Height { get; private set; }
+    /// <summary>A word did not fit into the width and was broken.</summary>
+    public bool BreaksWord { get; private set; }
+
+    public TextComposer(TextSource inSource, int inLength, in TextStyle inStyle, TextMode inMode, float inSize, float inWidth, int inMaxRows)
+    {
+        style = inStyle;
+        size = inSize;
+        text = inSource.Text;
+        looks = inSource.Looks;
+        origins = inSource.FinishOrigins(inLength);
+        hasArabic = ArabicText.HasArabic(text);
+        rightToLeft = Direction(inMode);
+
+        var start = 0;
+        while (rows.Count < inMaxRows)
+        {
+            var end = text.IndexOfAny(['\n', '\r', '\u2029'], start);
+            AddParagraph(start, end < 0 ? text.Length : end, inWidth, inMaxRows);
+            if (end < 0) break;
+            start = end + (end + 1 < text.Length && text[end] == '\r' && text[end + 1] == '\n' ? 2 : 1);
+        }
+        Stack();
+    }
+
+    /// <summary>A text in one language follows that language; otherwise the screen decides.</summary>
+    bool Direction(TextMode inMode)
+    {
+        var wanted = inMode == TextMode.RightToLeft || style.RightToLeft;
+        var hasOther = false;
+        foreach (var letter in text) hasOther |= char.IsLetter(letter) && !ArabicText.IsArabicLetter(letter);
+        if (hasArabic) return wanted || !hasOther;
+        return wanted && !hasOther && inMode != TextMode.Math;
+    }
+
+    void AddParagraph(int inStart, int inEnd, float inWidth, int inMaxRows)
+    {
+        if (inStart == inEnd)
+        {
+            rows.Add(new TextRow { Runs = [], Start = origins[inStart], End = origins[inEnd], Width = 0, RightToLeft = rightToLeft });
+            return;
+        }
+        var block = new TextBlock
+        {
+            FontMapper = faceOfStyle,
+            Alignment = TextAlignment.Left,
+            BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR,
+            MaxWidth = inWidth > 0 && float.IsFinite(inWidth) ? inWidth + Tolerance : null,
+            MaxLines = inMaxRows == int.MaxValue ? null : inMaxRows - rows.Count,
+        };
+        var characters = Fill(block, inStart, inEnd);
+        foreach (var line in block.Lines) rows.Add(MakeRow(line, characters));
+        for (var i = 0; i + 1 < block.Lines.Count; i++)
+        {
+            var next = block.Lines[i + 1].Start;
+            BreaksWord |= char.IsLetterOrDigit(text[characters[next - 1]]) && char.IsLetterOrDigit(text[characters[next]]);
+        }
+        // Gives the kit's pooled objects back; everything needed was copied.
+        block.Clear();
+    }
+
+    /// <summary>Adds the paragraph piece by piece; returns the place in the text of every code point and of the end.</summary>
+    int[] Fill(TextBlock inBlock, int inStart, int inEnd)
+    {
+        var paragraph = KeepMarksWithWords(text[inStart..inEnd]);
+        var cuts = new SortedSet<int> { 0, paragraph.Length };
+        foreach (var (start, _) in looks)
+            if (start > inStart && start < inEnd) cuts.Add(start - inStart);
+        var expressions = new List<(int start, int end)>();
+        if (hasArabic || rightToLeft)
+            foreach (System.Text.RegularExpressions.Match match in Expressions.In(paragraph))
+            {
+                expressions.Add((match.Index, match.Index + match.Length));
+                cuts.Add(match.Index);
+                cuts.Add(match.Index + match.Length);
+            }
+
+        var look = 0;
+        var from = 0;
+        foreach (var to in cuts)
+        {
+            if (to == 0) continue;
+            while (look + 1 < looks.Count && looks[look + 1].start <= inStart + from) look++;
+            var place = from;
+            var isExpression = expressions.Exists(expression => expression.start <= place && place < expression.end);
+            inBlock.AddText(paragraph.AsSpan(from, to - from), StyleOf(looks[look].look, isExpression));
+            from = to;
+        }
+
+        var characters = new int[inBlock.Length + 1];
+        for (int i = 0, n = 0; i < paragraph.Length; i++)
+            if (i == 0 || !char.IsLowSurrogate(paragraph[i]) || !char.IsHighSurrogate(paragraph[i - 1])) characters[n++] = inStart + i;
+        characters[^1] = inEnd;
+        return characters;
+    }
+
+    /// <summary>French puts blanks before ? ! : ; % and inside « »: those must not end a line.</summary>
+    static string KeepMarksWithWords(string inParagraph)
+    {
+        if (inParagraph.AsSpan().IndexOfAny(bound) < 0) return inParagraph;
+        var letters = inParagraph.ToCharArray();
+        for (var i = 1; i + 1 < letters.Length; i++)
+            if (letters[i] == ' ' && (letters[i - 1] == '«' || letters[i + 1] is '?' or '!' or ':' or ';' or '%' or '»'))
+                letters[i] = '\u00A0';
+        return new string(letters);
+    }
+
+    RunStyle StyleOf(in TextSource.Look inLook, bool inExpression)
+    {
+        var weight = inLook.Bold ? Math.Max(700, Math.Min(800, style.Weight + 200)) : style.Weight;
+        return new RunStyle
+        {
+            Face = Fonts.Get(style.Font, weight),
+            Look = inLook with { Italic = inLook.Italic || style.Italic },
+            IsExpression = inExpression,
+            FontFamily = style.Font ?? Fonts.Default,
+            FontWeight = weight,
+            FontItalic = inLook.Italic || style.Italic,
+            // A box is as good as no glyph at all, followed by the room that it needs.
+            FontSize = inLook.Box == null ? size : 0.001f,
+            LetterSpacing = inLook.Box?.Width ?? 0,
+            TextDirection = inExpression ? TextDirection.LTR : TextDirection.Auto,
+        };
+    }
+
+    TextRow MakeRow(TextLine inLine, int[] inCharacters)
+    {
+        var runs = new TextRun[inLine.Runs.Count];
+        float width = 0;
+        for (var i = 0; i < runs.Length; i++)
+        {
+            runs[i] = MakeRun(inLine, inLine.Runs[i], inCharacters, i > 0 ? runs[i - 1] : null);
+            if (inLine.Runs[i].RunKind != FontRunKind.TrailingWhitespace) width += runs[i].Width;
+        }
+        Order(runs);
+        // Blanks at the end of a row hang over its edge, on the left when the text runs that way.
+        float x = 0;
+        if (rightToLeft)
+            foreach (var run in inLine.Runs)
+                if (run.RunKind == FontRunKind.TrailingWhitespace) x -= run.Width;
+        foreach (var run in runs)
+        {
+            run.X = x;
+            x += run.Width;
+        }
+        return new TextRow
+        {
+            Runs = runs,
+            Start = origins[inCharacters[inLine.Start]],
+            End = origins[inCharacters[Math.Min(inLine.End, inCharacters.Length - 1)]],
+            Width = width,
+            RightToLeft = rightToLeft,
+        };
+    }
+
+    TextRun MakeRun(TextLine inLine, FontRun inRun, int[] inCharacters, TextRun? inPrevious)
+    {
+        var run = (RunStyle)inRun.Style;
+        var fromRight = inRun.Direction == TextDirection.RTL;
+        var isText = inRun.RunKind != FontRunKind.Ellipsis;
+        var points = inRun.GlyphPositions.ToArray();
+        for (var i = 0; i < points.Length; i++)
+            points[i] = new(points[i].X - inRun.XCoord, points[i].Y - inLine.YCoord - inLine.BaseLine);
+
+        // The ellipsis stands for the end of its row.
+        var first = isText ? inRun.Start : Math.Min(inLine.End, inCharacters.Length - 1);
+        var count = isText ? inRun.Length : 0;
+        var places = new int[count + 1];
+        for (var i = 0; i <= count; i++) places[i] = origins[inCharacters[first + i]];
+        return new TextRun
+        {
+            Start = places[0],
+            End = places[^1],
+            Origins = places,
+            RightToLeft = fromRight,
+            Width = inRun.Width,
+            Carets = isText ? Carets(inRun, inCharacters) : [fromRight ? inRun.Width : 0],
+            Glyphs = inRun.Glyphs.ToArray(),
+            Points = points,
+            Face = inRun.Typeface,
+            Size = run.FontSize,
+            Weight = run.FontWeight,
+            Look = run.Look,
+            Level = Level(inRun, run.IsExpression, inCharacters, inPrevious),
+        };
+    }
+
+    /// <summary>Depth of nested directions, even from the left, odd from the right.</summary>
+    int Level(FontRun inRun, bool inExpression, int[] inCharacters, TextRun? inPrevious)
+    {
+        var fromRight = inRun.Direction == TextDirection.RTL;
+        if (inRun.RunKind != FontRunKind.Normal) return rightToLeft ? 1 : 0;
+        if (rightToLeft) return fromRight ? inExpression ? 3 : 1 : 2;
+        if (fromRight) return 1;
+        // Inside Arabic words of a left-to-right text, a number belongs to them.
+        if (inPrevious is not { Level: > 0 }) return 0;
+        for (var i = inRun.Start; i < inRun.End; i++)
+            if (char.IsLetter(text[inCharacters[i]])) return 0;
+        return 2;
+    }
+
+    /// <summary>Brings runs from reading order into the order on the screen: the deepest stretches are turned first.</summary>
+    static void Order(TextRun[] ioRuns)
+    {
+        for (var level = 3; level > 0; level--)
+            for (var i = 0; i < ioRuns.Length; i++)
+            {
+                var from = i;
+                while (i < ioRuns.Length && ioRuns[i].Level >= level) i++;
+                if (i - from > 1) Array.Reverse(ioRuns, from, i - from);
+            }
+    }
+
+    /// <summary>Joined letters such as lam-alef are one glyph: a caret between them stands in its middle, none before a mark.</summary>
+    float[] Carets(FontRun inRun, int[] inCharacters)
+    {
+        var fromRight = inRun.Direction == TextDirection.RTL;
+        var result = new float[inRun.Length + 1];
+        for (var i = 0; i < inRun.Length; i++) result[i] = inRun.RelativeCodePointXCoords[i];
+        result[^1] = fromRight ? 0 : inRun.Width;
+
+        var starts = new bool[inRun.Length + 1];
+        foreach (var cluster in inRun.Clusters.ToArray()) starts[cluster - inRun.Start] = true;
+        starts[0] = starts[^1] = true;
+        for (var from = 0; from < inRun.Length;)
+        {
+            var to = from + 1;
+            while (!starts[to]) to++;
+            var letters = 0;
+            for (var i = from; i < to; i++) letters += IsMark(inCharacters[inRun.Start + i]) ? 0 : 1;
+            for (int i = from + 1, before = 1; i < to; i++)
+            {
+                if (IsMark(inCharacters[inRun.Start + i])) result[i] = result[from] + (result[to] - result[from]) * before / Math.Max(1, letters);
+                else result[i] = result[from] + (result[to] - result[from]) * before++ / letters;
+            }
+            from = to;
+        }
+        return result;
+    }
+
+    bool IsMark(int inPlace) =>
+        char.GetUnicodeCategory(text[inPlace]) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
+
+    void Stack()
+    {
+        var factor = ArabicText.HasMarks(text) ? 1.7f : hasArabic ? 1.35f : 1.15f;
+        var height = size * factor * style.LineSpacing;
+        using var font = new SKFont(Fonts.Get(style.Font, style.Weight), size);
+        var metrics = font.Metrics;
+        var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * Drop;
+        foreach (var row in rows)
+        {
+            float up = above, down = height - above;
+            foreach (var run in row.Runs)
+            {
+                if (run.Look.Box is not { } box) continue;
+                up = Math.Max(up, box.Above + size * 0.08f);
+                down = Math.Max(down, box.Below + size * 0.08f);
+            }
+            row.Top = Height;
+            row.Height = up + down;
+            row.Baseline = Height + up;
+            Height += row.Height;
+            Width = Math.Max(Width, row.Width);
+        }
+    }
+}

@@ -1,0 +1,67 @@
+namespace Norvel.Engine;
+
+/// <summary>Finds the size and the line breaks with which a text keeps to its frame.</summary>
+sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float inWidth, float inHeight)
+{
+    const float OneLineLimit = 0.8f, SmallestStep = 0.93f, Slack = 0.1f;
+
+    readonly bool limitsWidth = inWidth > 0 && float.IsFinite(inWidth);
+    readonly bool limitsHeight = inHeight > 0 && float.IsFinite(inHeight);
+
+    public (TextComposer composed, float size) Compose() => inStyle.Overflow switch
+    {
+        TextOverflow.Shrink => Shrink(),
+        TextOverflow.Ellipsis => Cut(),
+        _ => (At(inStyle.Size, inStyle.Wrap ? inWidth : 0), inStyle.Size),
+    };
+
+    TextComposer At(float inSize, float inBreak, int inMaxRows = int.MaxValue)
+    {
+        var source = inMode switch
+        {
+            _ => TextSource.Plain(inText),
+        };
+        return new TextComposer(source, inText.Length, inStyle, inMode, inSize, inBreak, inMaxRows);
+    }
+
+    bool Fits(TextComposer inComposed) =>
+        (!limitsWidth || inComposed.Width <= inWidth + Slack) && (!limitsHeight || inComposed.Height <= inHeight + Slack);
+
+    (TextComposer, float) Shrink()
+    {
+        var size = inStyle.Size;
+        var oneLine = At(size, 0);
+        if (Fits(oneLine)) return (oneLine, size);
+
+        // Everything in a text grows with its size, so the factor that is missing can be read off.
+        var factor = Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? inHeight / oneLine.Height : 1);
+        if (!inStyle.Wrap || !limitsWidth || factor >= OneLineLimit)
+        {
+            size *= Math.Min(1, factor);
+            return (At(size, 0), size);
+        }
+        while (true)
+        {
+            var wrapped = At(size, inWidth);
+            if (Fits(wrapped) && !wrapped.BreaksWord || size < 1) return (wrapped, size);
+            size *= SmallestStep;
+        }
+    }
+
+    (TextComposer, float) Cut()
+    {
+        var size = inStyle.Size;
+        var rows = inStyle.Wrap ? int.MaxValue : 1;
+        var composed = At(size, inWidth, rows);
+        while (!Fits(composed) && composed.Rows.Count > 1)
+        {
+            // Rows can differ in height: take away as many as stand beyond the frame, at least one.
+            rows = Math.Max(1, Math.Min(composed.Rows.Count - 1, composed.Rows.Count(row => row.Top + row.Height <= inHeight + Slack)));
+            composed = At(size, inWidth, rows);
+        }
+        if (Fits(composed)) return (composed, size);
+        // Not even one row fits, or not even the dots.
+        size *= Math.Min(limitsWidth ? inWidth / composed.Width : 1, limitsHeight ? inHeight / composed.Height : 1);
+        return (At(size, inWidth, 1), size);
+    }
+}

@@ -1,0 +1,80 @@
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>Glyphs of one face and direction, as they stand in their row.</summary>
+sealed class TextRun
+{
+    /// <summary>First character and the one after the last, as places in the given text.</summary>
+    public required int Start, End;
+    public required bool RightToLeft;
+    public required float Width;
+    /// <summary>For every character of the run and for its end: where a caret before it stands, from the run's left edge.</summary>
+    public required float[] Carets;
+    public required int[] Origins;
+    public required ushort[] Glyphs;
+    public required SKPoint[] Points;
+    public required SKTypeface Face;
+    public required float Size;
+    public required int Weight;
+    public required TextSource.Look Look;
+    public required int Level;
+    public float X;
+
+    public SKFont MakeFont() => new(Face, Size)
+    {
+        Subpixel = true,
+        Hinting = SKFontHinting.None,
+        Edging = SKFontEdging.Antialias,
+        Embolden = Weight - Face.FontWeight >= 200,
+        // Slanted Arabic is never right.
+        SkewX = Look.Italic && !RightToLeft ? -0.2f : 0,
+    };
+}
+
+/// <summary>One line of text, runs from left to right.</summary>
+sealed class TextRow
+{
+    public required TextRun[] Runs;
+    public required int Start, End;
+    public required float Width;
+    public required bool RightToLeft;
+    /// <summary>Upper edge and baseline, from the top of the text; set when the rows are stacked.</summary>
+    public float Top, Baseline, Height;
+
+    /// <summary>How far ink reaches above and below the baseline.</summary>
+    public (float above, float below) Ink()
+    {
+        float above = 0, below = 0;
+        foreach (var run in Runs)
+        {
+            if (run.Look.Box is { } box)
+            {
+                above = Math.Max(above, box.Above);
+                below = Math.Max(below, box.Below);
+                continue;
+            }
+            if (run.Glyphs.Length == 0) continue;
+            using var font = run.MakeFont();
+            var widths = new float[run.Glyphs.Length];
+            var bounds = new SKRect[run.Glyphs.Length];
+            font.GetGlyphWidths(run.Glyphs, widths, bounds);
+            for (var i = 0; i < bounds.Length; i++)
+            {
+                above = Math.Max(above, -bounds[i].Top - run.Points[i].Y);
+                below = Math.Max(below, bounds[i].Bottom + run.Points[i].Y);
+            }
+        }
+        return (above, below);
+    }
+
+    public void Emit(TextDrawing inDrawing, float inX, float inBaseline, SKColor? inColor)
+    {
+        foreach (var run in Runs)
+        {
+            var color = run.Look.Color ?? inColor;
+            if (run.Look.Box is { } box) box.Emit(inDrawing, inX + run.X, inBaseline, color);
+            else inDrawing.Add(run, inX + run.X, inBaseline, color);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using System.Text;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// What is to be laid out: the visible characters with their looks, and for each the place in the given text that
+/// it came from. A box (fraction, root, power, picture) stands in the text as one character.
+/// </summary>
+sealed class TextSource
+{
+    public readonly record struct Look(SKColor? Color, bool Bold, bool Italic, InlineBox? Box);
+
+    // A digit, so that fractions are ordered and kept together like numbers; a sign that belongs to no direction.
+    const char NumberBox = '0', PictureBox = '&';
+
+    readonly StringBuilder text = new();
+    readonly List<int> origins = [];
+    readonly List<(int start, Look look)> looks = [];
+    Look present;
+
+    public string Text => text.ToString();
+    public int Length => text.Length;
+    public IReadOnlyList<(int start, Look look)> Looks => looks;
+
+    public SKColor? Color { set => present = present with { Color = value }; }
+    public bool Bold { set => present = present with { Bold = value }; }
+    public bool Italic { set => present = present with { Italic = value }; }
+
+    /// <summary>Place in the given text of every character, and of the end.</summary>
+    public int[] FinishOrigins(int inEnd) => [.. origins, inEnd];
+
+    public void Add(char inLetter, int inOrigin) => Add(inLetter, inOrigin, present);
+
+    public void Add(InlineBox inBox, int inOrigin) =>
+        Add(inBox is InlinePictureBox ? PictureBox : NumberBox, inOrigin, present with { Box = inBox });
+
+    void Add(char inLetter, int inOrigin, Look inLook)
+    {
+        if (looks.Count == 0 || looks[^1].look != inLook) looks.Add((text.Length, inLook));
+        text.Append(inLetter);
+        origins.Add(inOrigin);
+    }
+
+    public static TextSource Plain(string inText)
+    {
+        var source = new TextSource();
+        for (var i = 0; i < inText.Length; i++) source.Add(inText[i], i);
+        return source;
+    }
+}

@@ -1,0 +1,127 @@
+using Norvel.Engine;
+using SkiaSharp;
+using Xunit;
+
+namespace Norvel.Tests;
+
+public class TextLayoutTests
+{
+    static readonly TextStyle style = new(40);
+
+    static TextLayout Arabic(string inText, float inWidth = 0) => TextLayout.Create(inText, style, TextMode.RightToLeft, inWidth);
+
+    [Theory]
+    [InlineData("Où est l’élève ?", TextMode.Plain)]
+    [InlineData("أَكْمِلُ الفَقْرَةَ بِالكَلِماتِ", TextMode.RightToLeft)]
+    [InlineData("كلمة livre تعني 12 - 5", TextMode.RightToLeft)]
+    public void ATextFitsIntoTheWidthItWasMeasuredWith(string inText, TextMode inMode)
+    {
+        foreach (var size in new[] { 26f, 33.3f, 52f })
+        {
+            var (width, height) = TextLayout.Measure(inText, new(size), inMode, 5000);
+            var laidOut = TextLayout.Create(inText, new(size), inMode, width);
+            Assert.Equal((1, width, height), (laidOut.LineCount, laidOut.Width, laidOut.Height));
+            Assert.Equal(width, TextLayout.Measure(inText, new(size), inMode, 50).width);
+        }
+    }
+
+    [Fact]
+    public void AnEmptyTextHasNoWidthButRoomForACaret()
+    {
+        var empty = TextLayout.Create("", style, TextMode.Plain, 300);
+        Assert.Equal(0, empty.Width);
+        Assert.True(empty.CaretAt(0).Height > 20 && empty.Height >= empty.CaretAt(0).Height);
+        Assert.Equal(0, empty.IndexAt(10, 10));
+    }
+
+    /// <summary>Reads a layout from left to right, part by part, by where each part stands.</summary>
+    static string OnScreen(string inText, TextMode inMode, params string[] inParts)
+    {
+        var layout = TextLayout.Create(inText, style, inMode, 0);
+        float Left(string part)
+        {
+            var start = inText.IndexOf(part, StringComparison.Ordinal);
+            return layout.RangeRects(start, start + part.Length).Min(box => box.Left);
+        }
+        return string.Join(" | ", inParts.OrderBy(Left));
+    }
+
+    [Theory]
+    [InlineData("كلمة livre تعني كتاب", TextMode.RightToLeft, "تعني|livre|كلمة")]
+    [InlineData("Le mot كتاب 123 جديد veut dire", TextMode.Plain, "Le|جديد|123|كتاب|veut")]
+    [InlineData("العدد 12 - 5 = 7 صحيح", TextMode.RightToLeft, "صحيح|12|5|7|العدد")]
+    [InlineData("عندي 1 000 درهم", TextMode.RightToLeft, "درهم|1|000|عندي")]
+    [InlineData("الأعداد 5، 7، 9", TextMode.RightToLeft, "9|7|5|الأعداد")]
+    [InlineData("Bonjour Ali!", TextMode.RightToLeft, "Bonjour|Ali|!")]
+    [InlineData("مرحبا!", TextMode.Plain, "!|مرحبا")]
+    public void MixedLanguagesStandInReadingOrder(string inText, TextMode inMode, string inExpected)
+    {
+        var parts = inExpected.Split('|');
+        Assert.Equal(string.Join(" | ", parts), OnScreen(inText, inMode, [.. parts.Order()]));
+    }
+
+    [Theory]
+    [InlineData("السلام عليكم")]
+    [InlineData("سلاح 125 قلم")]
+    [InlineData("Où est-ce ?")]
+    public void ATapOnACaretFindsItsPlaceAgain(string inText)
+    {
+        foreach (var width in new[] { 0f, 150f })
+        {
+            var layout = TextLayout.Create(inText, style, TextMode.RightToLeft, width);
+            for (var i = 0; i <= inText.Length; i++)
+            {
+                var caret = layout.CaretAt(i);
+                var again = layout.CaretAt(layout.IndexAt(caret.Left, caret.MidY));
+                Assert.Equal(caret, again);
+            }
+        }
+        // Arabic is typed towards the left.
+        var line = Arabic("سلام");
+        Assert.True(line.CaretAt(0).Left > line.CaretAt(2).Left && line.CaretAt(2).Left > line.CaretAt(3).Left && line.CaretAt(3).Left > line.CaretAt(4).Left);
+    }
+
+    [Theory]
+    [InlineData(TextOverflow.Shrink, 300, 60)]
+    [InlineData(TextOverflow.Shrink, 90, 44)]
+    [InlineData(TextOverflow.Shrink, 300, 20)]
+    [InlineData(TextOverflow.Ellipsis, 300, 120)]
+    [InlineData(TextOverflow.Ellipsis, 90, 60)]
+    [InlineData(TextOverflow.Ellipsis, 300, 20)]
+    [InlineData(TextOverflow.Ellipsis, 12, 60)]
+    public void ALongTextStaysInsideItsFrame(TextOverflow inOverflow, float inWidth, float inHeight)
+    {
+        foreach (var text in new[] { "Un texte vraiment beaucoup trop long pour ce cadre", "نَصٌّ طَويلٌ جِدًّا لا يَدْخُلُ في هَذا الإِطارِ أَبَدًا", "Anticonstitutionnellement" })
+            foreach (var anchor in new[] { TextAnchor.UpperLeft, TextAnchor.MiddleCenter, TextAnchor.LowerRight })
+            {
+                var fitted = style with { Overflow = inOverflow, Anchor = anchor };
+                var ink = Ink(TextLayout.Create(text, fitted, TextMode.RightToLeft, inWidth, inHeight), inWidth, inHeight);
+                Assert.False(ink.IsEmpty);
+                Assert.True(SKRectI.Create(99, 99, (int)inWidth + 2, (int)inHeight + 2).Contains(ink), $"{text} {anchor}: {ink}");
+            }
+    }
+
+    [Fact]
+    public void ATextThatIsALittleTooLongShrinksBeforeItWraps()
+    {
+        var shrink = style with { Overflow = TextOverflow.Shrink };
+        var width = TextLayout.Measure("Un peu trop long", style, TextMode.Plain).width;
+        Assert.Equal(1, TextLayout.Create("Un peu trop long", shrink, TextMode.Plain, width * 0.85f, 200).LineCount);
+        var wrapped = TextLayout.Create("Un peu trop long", shrink, TextMode.Plain, width * 0.7f, 200);
+        Assert.Equal((2, 40f), (wrapped.LineCount, wrapped.Size));
+    }
+
+    /// <summary>What is painted when the text is drawn into a frame at 100, 100.</summary>
+    internal static SKRectI Ink(TextLayout inLayout, float inWidth, float inHeight)
+    {
+        using var bitmap = new SKBitmap(900, 600);
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.White);
+        inLayout.Draw(canvas, SKRect.Create(100, 100, inWidth, inHeight));
+        var ink = SKRectI.Empty;
+        for (var y = 0; y < bitmap.Height; y++)
+            for (var x = 0; x < bitmap.Width; x++)
+                if (bitmap.GetPixel(x, y).Red < 160) ink = ink.IsEmpty ? SKRectI.Create(x, y, 1, 1) : SKRectI.Union(ink, SKRectI.Create(x, y, 1, 1));
+        return ink;
+    }
+}
