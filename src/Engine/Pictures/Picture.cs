@@ -1,0 +1,115 @@
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// A picture that can be drawn at any size. It is a recorded drawing or a cell of a loaded sheet; once it was drawn twice
+/// at one size, it is kept as an image of exactly that size.
+/// </summary>
+public sealed class Picture
+{
+    /// <summary>Pixels from which on drawing it anew is always dearer than keeping it.</summary>
+    const int LargeArea = 512 * 512;
+    const int LongestSide = 8192;
+
+    static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+    static readonly SKSamplingOptions Exact = new(SKFilterMode.Linear);
+
+    readonly PictureCache cache;
+    readonly Lazy<SKPicture>? drawing;
+    readonly SKRect box;
+    readonly SKImage? image;
+
+    /// <param name="inBox">The part of the drawing that is shown, in its own units.</param>
+    internal Picture(string inName, PictureCache inCache, SKRect inBox, Func<SKPicture> inDrawing)
+    {
+        (Name, cache, box) = (inName, inCache, inBox);
+        drawing = new Lazy<SKPicture>(inDrawing);
+    }
+
+    internal Picture(string inName, PictureCache inCache, SKImage inImage)
+    {
+        (Name, cache, image) = (inName, inCache, inImage);
+        box = SKRect.Create(inImage.Width, inImage.Height);
+    }
+
+    public string Name { get; }
+    public float Width => box.Width;
+    public float Height => box.Height;
+
+    /// <summary>Its sheet was released. It can still be read, but draws nothing.</summary>
+    public bool Destroyed { get; private set; }
+
+    /// <summary>Fills the target. Must be called on the canvas that goes to the screen, not on a recording: the size in pixels is taken from its matrix.</summary>
+    public void Draw(SKCanvas inCanvas, SKRect inTarget, SKPaint? inPaint = null)
+    {
+        if (Destroyed) return;
+        var matrix = inCanvas.TotalMatrix;
+        var width = inTarget.Width * MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
+        var height = inTarget.Height * MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX);
+        // Also refuses sizes that are not numbers.
+        if (!(width > 0.1f && height > 0.1f)) return;
+        if (width > LongestSide || height > LongestSide)
+        {
+            DrawSource(inCanvas, inTarget, inPaint);
+            return;
+        }
+        var size = new SKSizeI(Math.Max(1, (int)MathF.Round(width)), Math.Max(1, (int)MathF.Round(height)));
+        var isUpright = matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
+        var target = isUpright ? OnWholePixels(inTarget, matrix, size) : inTarget;
+        // The lock also keeps another thread from dropping the image while it is drawn.
+        lock (cache)
+        {
+            if (cache.Find(this, size, inMustKeep: size.Width * size.Height >= LargeArea) is { } kept)
+                inCanvas.DrawImage(kept, target, isUpright ? Exact : Smooth, inPaint);
+            else DrawSource(inCanvas, target, inPaint);
+        }
+    }
+
+    /// <summary>Makes the image for a size in pixels on another thread, so that the first frame that shows it doesn't wait.</summary>
+    public Task Prepare(int inWidth, int inHeight) => Task.Run(() =>
+    {
+        var size = new SKSizeI(inWidth, inHeight);
+        var made = Render(size);
+        lock (cache) cache.Keep(this, size, made);
+    });
+
+    internal SKImage Render(SKSizeI inSize)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(inSize.Width, inSize.Height));
+        DrawSource(surface.Canvas, SKRect.Create(inSize.Width, inSize.Height), null);
+        return surface.Snapshot();
+    }
+
+    internal void Destroy()
+    {
+        if (Destroyed) return;
+        Destroyed = true;
+        lock (cache) cache.Forget(this);
+        image?.Dispose();
+    }
+
+    void DrawSource(SKCanvas inCanvas, SKRect inTarget, SKPaint? inPaint)
+    {
+        if (image is not null)
+        {
+            inCanvas.DrawImage(image, inTarget, Smooth, inPaint);
+            return;
+        }
+        inCanvas.Save();
+        inCanvas.ClipRect(inTarget);
+        if (inPaint is not null) inCanvas.SaveLayer(inTarget, inPaint);
+        inCanvas.Translate(inTarget.Left, inTarget.Top);
+        inCanvas.Scale(inTarget.Width / box.Width, inTarget.Height / box.Height);
+        inCanvas.Translate(-box.Left, -box.Top);
+        inCanvas.DrawPicture(drawing!.Value);
+        if (inPaint is not null) inCanvas.Restore();
+        inCanvas.Restore();
+    }
+
+    /// <summary>An image that lies between two pixels is blurred.</summary>
+    static SKRect OnWholePixels(SKRect inTarget, SKMatrix inMatrix, SKSizeI inSize) => SKRect.Create(
+        (MathF.Round(inTarget.Left * inMatrix.ScaleX + inMatrix.TransX) - inMatrix.TransX) / inMatrix.ScaleX,
+        (MathF.Round(inTarget.Top * inMatrix.ScaleY + inMatrix.TransY) - inMatrix.TransY) / inMatrix.ScaleY,
+        inSize.Width / inMatrix.ScaleX, inSize.Height / inMatrix.ScaleY);
+}

@@ -1,0 +1,67 @@
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// Pictures as images of the sizes at which they are drawn. A size is kept from its second use on: what grows or shrinks
+/// passes through many sizes and uses each one once. The sizes that were not used for longest go first.
+/// Its users lock it around each call and while they draw an image of it.
+/// </summary>
+sealed class PictureCache(long inLimit = 64 << 20)
+{
+    /// <summary>Counted for an entry that has no image yet, so that their number has a limit too.</summary>
+    const int EntryBytes = 1 << 10;
+
+    sealed record Entry(Picture Picture, SKSizeI Size)
+    {
+        public SKImage? Image { get; set; }
+        public long Bytes => Image is null ? EntryBytes : EntryBytes + 4L * Size.Width * Size.Height;
+    }
+
+    readonly Dictionary<(Picture, SKSizeI), LinkedListNode<Entry>> entries = [];
+    readonly LinkedList<Entry> byUse = [];
+
+    public long Bytes { get; private set; }
+
+    public SKImage? Find(Picture inPicture, SKSizeI inSize, bool inMustKeep)
+    {
+        var isKnown = entries.TryGetValue((inPicture, inSize), out var node);
+        if (node is { Value.Image: { } image })
+        {
+            byUse.Remove(node);
+            byUse.AddFirst(node);
+            return image;
+        }
+        return Keep(inPicture, inSize, isKnown || inMustKeep ? inPicture.Render(inSize) : null);
+    }
+
+    public SKImage? Keep(Picture inPicture, SKSizeI inSize, SKImage? inImage)
+    {
+        if (entries.TryGetValue((inPicture, inSize), out var old)) Drop(old);
+        if (inPicture.Destroyed) return null;
+        var node = byUse.AddFirst(new Entry(inPicture, inSize) { Image = inImage });
+        entries.Add((inPicture, inSize), node);
+        Bytes += node.Value.Bytes;
+        while (Bytes > inLimit && byUse.Last != node) Drop(byUse.Last!);
+        return inImage;
+    }
+
+    public void Forget(Picture inPicture)
+    {
+        for (var node = byUse.First; node is not null;)
+        {
+            var next = node.Next;
+            if (node.Value.Picture == inPicture) Drop(node);
+            node = next;
+        }
+    }
+
+    void Drop(LinkedListNode<Entry> inNode)
+    {
+        var entry = inNode.Value;
+        Bytes -= entry.Bytes;
+        byUse.Remove(inNode);
+        entries.Remove((entry.Picture, entry.Size));
+        entry.Image?.Dispose();
+    }
+}

@@ -1,0 +1,111 @@
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>One element of a drawing, to be moved by itself. <see cref="Bounds"/> and <see cref="Pivot"/> are in the units of the whole drawing.</summary>
+/// <param name="Picture">Fills <paramref name="Bounds"/>; null for an empty place where another picture goes.</param>
+/// <param name="Side">Length of the square that an empty place offers, around the pivot.</param>
+public sealed record PicturePart(string Id, Picture? Picture, SKRect Bounds, SKPoint Pivot, float Side);
+
+/// <summary>The pictures that come with the program, by name: things of the picture set, scenes and other drawings, glyphs. Nothing is read before it is asked for.</summary>
+public sealed class PictureLibrary
+{
+    static readonly SKColor Missing = new(0xFFD3D8E4);
+
+    readonly string folder;
+    readonly Log log;
+    readonly PictureSet things, glyphs;
+    readonly Dictionary<string, Picture> pictures = [];
+    readonly Dictionary<string, VectorDrawing?> drawings = [];
+
+    public PictureLibrary(string inFolder, Log inLog)
+    {
+        (folder, log) = (inFolder, inLog);
+        things = new PictureSet(Path.Combine(inFolder, "ui-pictures.json"));
+        glyphs = new PictureSet(Path.Combine(inFolder, "glyphs.json"));
+    }
+
+    internal PictureCache Cache { get; } = new();
+
+    /// <summary>A thing ("doughnut") or a drawing of its own ("scene-valley"). An unknown name gives a plain shape and one line in the log.</summary>
+    public Picture Get(string inName) =>
+        pictures.TryGetValue(inName, out var known) ? known : pictures[inName] = Make(inName, Load(inName), ColourOf);
+
+    /// <summary>The same with some colours exchanged.</summary>
+    public Picture Get(string inName, params (SKColor From, SKColor To)[] inColours)
+    {
+        var key = KeyOf(inName, inColours);
+        return pictures.TryGetValue(key, out var known) ? known : pictures[key] = Make(inName, Load(inName), Exchange(inColours));
+    }
+
+    public Picture Glyph(string inName, SKColor inColour)
+    {
+        var key = $"glyph {inName} {inColour}";
+        if (pictures.TryGetValue(key, out var known)) return known;
+        return pictures[key] = Make(inName, Load("glyph " + inName), inText => inText == "currentColor" ? inColour : ColourOf(inText));
+    }
+
+    /// <summary>One element of a drawing by its id, in its upright position and fully opaque.</summary>
+    public PicturePart Part(string inName, string inId, params (SKColor From, SKColor To)[] inColours)
+    {
+        var drawing = Load(inName);
+        if (drawing?.Find(inId) is not { } node) throw new KeyNotFoundException($"The drawing {inName} has no part {inId}");
+        var place = drawing.PlaceOf(node);
+        var pivot = place.MapPoint(PointOf(node["data-pivot"] ?? node["data-centre"]));
+        var side = VectorStyle.Number(node["data-size"]);
+        var (recorded, bounds) = drawing.Record(node, Exchange(inColours));
+        var picture = bounds.IsEmpty ? null : new Picture($"{inName} {inId}", Cache, bounds, () => recorded);
+        return new PicturePart(inId, picture, bounds, pivot, side);
+    }
+
+    Picture Make(string inName, VectorDrawing? inDrawing, Func<string, SKColor> inColour) => inDrawing is null
+        ? new Picture(inName, Cache, SKRect.Create(32, 32), DrawMissing)
+        : new Picture(inName, Cache, inDrawing.Box, () => inDrawing.Record(inColour));
+
+    VectorDrawing? Load(string inName)
+    {
+        if (drawings.TryGetValue(inName, out var known)) return known;
+        VectorDrawing? drawing = null;
+        try
+        {
+            var text = TextOf(inName);
+            if (text is null) log.Warning($"There is no picture {inName}");
+            else drawing = new VectorDrawing(text);
+        }
+        catch (Exception error) when (error is FormatException or IOException or System.Text.Json.JsonException)
+        {
+            log.Error($"The picture {inName} can't be read: {error.Message}");
+        }
+        return drawings[inName] = drawing;
+    }
+
+    string? TextOf(string inName)
+    {
+        if (inName.StartsWith("glyph ", StringComparison.Ordinal)) return glyphs.Find(inName[6..]);
+        var file = Path.Combine(folder, Path.GetFileName(inName) + ".svg");
+        return File.Exists(file) ? File.ReadAllText(file) : things.Find(inName);
+    }
+
+    static SKPicture DrawMissing()
+    {
+        using var recorder = new SKPictureRecorder();
+        using var paint = new SKPaint { Color = Missing, IsAntialias = true };
+        recorder.BeginRecording(SKRect.Create(32, 32)).DrawRoundRect(3, 3, 26, 26, 8, 8, paint);
+        return recorder.EndRecording();
+    }
+
+    static Func<string, SKColor> Exchange((SKColor From, SKColor To)[] inColours) => inText =>
+    {
+        var colour = ColourOf(inText);
+        foreach (var (from, to) in inColours)
+            if (from == colour) return to;
+        return colour;
+    };
+
+    static SKColor ColourOf(string inText) => SKColor.TryParse(inText, out var colour) ? colour : SKColors.Black;
+
+    static SKPoint PointOf(string? inText) => inText is null ? default : VectorStyle.Numbers(inText) is [var x, var y] ? new(x, y) : default;
+
+    static string KeyOf(string inName, (SKColor From, SKColor To)[] inColours) =>
+        inName + string.Concat(inColours.Select(inPair => $" {inPair.From}{inPair.To}"));
+}

@@ -1,0 +1,57 @@
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// Reads the part of SVG that our own drawings and the picture set use: shapes, groups, gradients, clips, opacity. A full
+/// SVG library draws the same (the tests compare them), but its first drawing takes 100 ms, most of the time to the first picture.
+/// </summary>
+sealed class VectorDrawing
+{
+    readonly VectorNode root;
+    readonly Dictionary<string, VectorNode> byId = [];
+
+    public VectorDrawing(string inText)
+    {
+        root = VectorNode.Parse(inText);
+        foreach (var node in root.Tree())
+            if (node.Id is { } id) byId.TryAdd(id, node);
+        var box = root["viewBox"] is { } text ? VectorStyle.Numbers(text) : [0, 0, VectorStyle.Number(root["width"], 1), VectorStyle.Number(root["height"], 1)];
+        Box = SKRect.Create(box[0], box[1], box[2], box[3]);
+    }
+
+    /// <summary>The page, in the drawing's own units.</summary>
+    public SKRect Box { get; }
+
+    public VectorNode? Find(string inId) => byId.GetValueOrDefault(inId);
+
+    public SKPicture Record(Func<string, SKColor> inColour)
+    {
+        using var recorder = new SKPictureRecorder();
+        var canvas = recorder.BeginRecording(Box);
+        new VectorPainter(canvas, byId, inColour).DrawChildren(root, VectorStyle.Default.With(root));
+        return recorder.EndRecording();
+    }
+
+    /// <summary>One element in its place on the page, also when it is hidden there, without its own turn and opacity: those are its owner's to set.</summary>
+    public (SKPicture Picture, SKRect Bounds) Record(VectorNode inPart, Func<string, SKColor> inColour)
+    {
+        using var recorder = new SKPictureRecorder();
+        var canvas = recorder.BeginRecording(Box);
+        canvas.Concat(PlaceOf(inPart));
+        var painter = new VectorPainter(canvas, byId, inColour);
+        painter.DrawChildren(inPart, StyleOf(inPart));
+        return (recorder.EndRecording(), painter.Bounds);
+    }
+
+    /// <summary>From the units inside the groups around an element to those of the page.</summary>
+    public SKMatrix PlaceOf(VectorNode inPart)
+    {
+        var matrix = SKMatrix.Identity;
+        for (var group = inPart.Parent; group is not null; group = group.Parent)
+            matrix = matrix.PostConcat(VectorStyle.Transform(group["transform"]));
+        return matrix;
+    }
+
+    static VectorStyle StyleOf(VectorNode inNode) => (inNode.Parent is { } parent ? StyleOf(parent) : VectorStyle.Default).With(inNode);
+}
