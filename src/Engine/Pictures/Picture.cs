@@ -6,7 +6,7 @@ namespace Norvel.Engine;
 /// A picture that can be drawn at any size. It is a recorded drawing or a cell of a loaded sheet; once it was drawn twice
 /// at one size, it is kept as an image of exactly that size.
 /// </summary>
-public sealed class Picture
+public sealed class Picture : IMortal
 {
     /// <summary>Pixels from which on drawing it anew is always dearer than keeping it.</summary>
     const int LargeArea = 512 * 512;
@@ -38,12 +38,12 @@ public sealed class Picture
     public float Height => box.Height;
 
     /// <summary>Its sheet was released. It can still be read, but draws nothing.</summary>
-    public bool Destroyed { get; private set; }
+    public bool IsDestroyed { get; private set; }
 
     /// <summary>Fills the target. Must be called on the canvas that goes to the screen, not on a recording: the size in pixels is taken from its matrix.</summary>
     public void Draw(SKCanvas inCanvas, SKRect inTarget, SKPaint? inPaint = null)
     {
-        if (Destroyed) return;
+        if (IsDestroyed) return;
         var matrix = inCanvas.TotalMatrix;
         var width = inTarget.Width * MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
         var height = inTarget.Height * MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX);
@@ -83,8 +83,8 @@ public sealed class Picture
 
     internal void Destroy()
     {
-        if (Destroyed) return;
-        Destroyed = true;
+        if (IsDestroyed) return;
+        IsDestroyed = true;
         lock (cache) cache.Forget(this);
         image?.Dispose();
     }

@@ -38,7 +38,7 @@ sealed class PictureCache(long inLimit = 64 << 20)
     public SKImage? Keep(Picture inPicture, SKSizeI inSize, SKImage? inImage)
     {
         if (entries.TryGetValue((inPicture, inSize), out var old)) Drop(old);
-        if (inPicture.Destroyed) return null;
+        if (inPicture.IsDestroyed) return null;
         var node = byUse.AddFirst(new Entry(inPicture, inSize) { Image = inImage });
         entries.Add((inPicture, inSize), node);
         Bytes += node.Value.Bytes;

@@ -1,0 +1,120 @@
+using Norvel.Engine;
+using SkiaSharp;
+using Xunit;
+
+namespace Norvel.Tests.Pictures;
+
+public class PictureTests
+{
+    static readonly string Assets = Path.Combine(AppContext.BaseDirectory, "assets");
+
+    readonly MainThread main = new();
+    readonly PictureLibrary library;
+
+    public PictureTests() => library = new PictureLibrary(Assets, main.Log);
+
+    /// <summary>Our reader knows a part of SVG only; a drawing that uses more would silently look wrong.</summary>
+    [Fact]
+    public void OurDrawingsLookAsAFullSvgLibraryDrawsThem()
+    {
+        var files = Directory.GetFiles(Assets, "*.svg");
+        Assert.NotEmpty(files);
+        foreach (var file in files)
+        {
+            var picture = library.Get(Path.GetFileNameWithoutExtension(file));
+            using var full = new Svg.Skia.SKSvg();
+            full.Load(file);
+            var size = new SKSizeI(480, (int)(480 * picture.Height / picture.Width));
+            using var expected = Paint(size, inCanvas =>
+            {
+                inCanvas.Scale(size.Width / picture.Width, size.Height / picture.Height);
+                inCanvas.DrawPicture(full.Picture);
+            });
+            using var drawn = Paint(size, inCanvas => picture.Draw(inCanvas, SKRect.Create(size.Width, size.Height)));
+            var difference = drawn.Bytes.Zip(expected.Bytes, (inOne, inOther) => Math.Abs(inOne - inOther)).Average();
+            Assert.True(difference < 0.6, $"{Path.GetFileName(file)} differs by {difference:F2}");
+        }
+        Assert.Empty(main.Lines);
+    }
+
+    [Fact]
+    public void ColoursAreExchangedOnlyWhereAsked()
+    {
+        SKColor pale = new(0xFFE3ECFC), red = SKColors.Red;
+        Assert.Equal(red, PixelOf(library.Get("scene-play", (pale, red)), 2, 2));
+        Assert.Equal(pale, PixelOf(library.Get("scene-play"), 2, 2));
+        Assert.Equal(red, PixelOf(library.Glyph("play", red), 50, 50));
+    }
+
+    [Fact]
+    public void AMissingPictureIsAPlainShapeAndOneLineInTheLog()
+    {
+        Assert.NotEqual(SKColors.White, PixelOf(library.Get("no-such-thing"), 50, 50));
+        Assert.NotEqual(SKColors.White, PixelOf(library.Get("no-such-thing", (SKColors.Red, SKColors.Blue)), 50, 50));
+        Assert.Contains("no-such-thing", Assert.Single(main.Lines));
+    }
+
+    [Fact]
+    public void PartsOfADrawingKeepTheirPlace()
+    {
+        // Drawn once for the left side and mirrored.
+        var ear = library.Part("tumbo", "ear-right-1");
+        Assert.Equal(new SKPoint(270, 110), ear.Pivot);
+        Assert.Equal(new SKRect(257, 65, 335, 143), ear.Bounds);
+        // Hidden in the file, which shows another state.
+        var mouth = library.Part("tumbo", "mouth-snore", (new SKColor(0xFF7A2B45), SKColors.Red));
+        Assert.Equal(SKColors.Red, PixelOf(mouth.Picture!, 50, 50));
+        var hat = library.Part("tumbo", "slot-hat");
+        Assert.Equal((null, new SKPoint(200, 36), 130f), (hat.Picture, hat.Pivot, hat.Side));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 100, 100, 0)]
+    [InlineData(10.4f, 10.4f, 40, 40, 0)]
+    [InlineData(50, 10, 30, 30, 45)]
+    [InlineData(90, 90, -60, 40, 0)]
+    [InlineData(0, 0, float.NaN, 0, 0)]
+    public void AKeptImageLooksLikeTheDrawing(float inX, float inY, float inWidth, float inHeight, float inTurn)
+    {
+        var scene = library.Get("scene-evening");
+        void Draw(SKCanvas inCanvas)
+        {
+            inCanvas.RotateDegrees(inTurn);
+            scene.Draw(inCanvas, SKRect.Create(inX, inY, inWidth, inHeight));
+        }
+        using var first = Paint(new(100, 100), Draw);
+        using var second = Paint(new(100, 100), Draw);
+        Assert.True(first.Bytes.Zip(second.Bytes, (inOne, inOther) => Math.Abs(inOne - inOther)).Average() < 3);
+    }
+
+    [Fact]
+    public async Task KeptSizesHaveALimitAndTheNewestStays()
+    {
+        var cache = new PictureCache(inLimit: 1 << 20);
+        using var sheet = SKImage.Create(new SKImageInfo(64, 64));
+        var picture = new Picture("avatar_0", cache, sheet);
+        for (var size = 100; size < 400; size++) await picture.Prepare(size, size);
+        Assert.InRange(cache.Bytes, 399 * 399 * 4, 1 << 20);
+        Assert.NotNull(cache.Find(picture, new(399, 399), false));
+
+        picture.Destroy();
+        Assert.Equal(0, cache.Bytes);
+        Assert.False(picture.IsAlive());
+        Assert.Equal(SKColors.White, PixelOf(picture, 50, 50));
+    }
+
+    static SKColor PixelOf(Picture inPicture, int inX, int inY)
+    {
+        using var drawn = Paint(new(100, 100), inCanvas => inPicture.Draw(inCanvas, SKRect.Create(100, 100)));
+        return drawn.GetPixel(inX, inY);
+    }
+
+    static SKBitmap Paint(SKSizeI inSize, Action<SKCanvas> inDraw)
+    {
+        var bitmap = new SKBitmap(inSize.Width, inSize.Height);
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.White);
+        inDraw(canvas);
+        return bitmap;
+    }
+}
