@@ -8,14 +8,13 @@ public readonly record struct Shadow(float Drop, float Blur, SKColor Color);
 /// <summary>A round rectangle: face, frame, lip and shadow. Most of what people see is made of it.</summary>
 public sealed class Box : Graphic
 {
-    SKColor color = SKColors.White, borderColor, lipColor;
+    SKColor borderColor, lipColor;
     float corner, border, lip, press, dash;
     SKPoint[]? corners;
     Shadow shadow;
     SKRoundRect? shape;
     SKPathEffect? dashes;
 
-    public SKColor Color { get => color; set => Set(ref color, value); }
     public float Corner { get => corner; set => Set(ref corner, value); }
     public SKColor BorderColor { get => borderColor; set => Set(ref borderColor, value); }
     /// <summary>Width of the frame, which lies inside the rectangle.</summary>
@@ -64,7 +63,7 @@ public sealed class Box : Graphic
             Fill(inCanvas, fallen, paints.Blurred(shadow.Color, inAlpha, shadow.Blur));
         }
         if (lip - press > 0 && lipColor.Alpha > 0) Fill(inCanvas, whole, paints.Fill(lipColor, inAlpha));
-        if (color.Alpha > 0) Fill(inCanvas, face, paints.Fill(color, inAlpha));
+        if (Color.Alpha > 0) Fill(inCanvas, face, paints.Fill(Color, inAlpha));
         if (border <= 0 || borderColor.Alpha == 0) return;
         face.Inflate(-border / 2, -border / 2);
         Fill(inCanvas, face, paints.Stroke(borderColor, inAlpha, border, dashes), border / 2);

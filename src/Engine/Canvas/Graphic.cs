@@ -11,6 +11,10 @@ public abstract class Graphic : Component
     internal float DrawnAlpha;
     internal long ListedIn;
     internal bool Changed;
+    SKColor color = SKColors.White;
+
+    /// <summary>The main colour: the face of a box, the letters of a text, the tint of a picture.</summary>
+    public SKColor Color { get => color; set => Set(ref color, value); }
 
     /// <summary>Whether the pointer finds it. Decoration lets taps through.</summary>
     public bool Hittable { get; set; } = true;

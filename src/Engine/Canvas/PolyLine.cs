@@ -9,14 +9,16 @@ public sealed class PolyLine : Graphic
     readonly SKPathBuilder builder = new();
     Vector2[] points = [];
     SKPath? path;
-    SKColor color = SKColors.Black;
     float thickness = 4;
     float reach;
     bool curved;
 
-    public PolyLine() => Hittable = false;
+    public PolyLine()
+    {
+        Hittable = false;
+        Color = SKColors.Black;
+    }
 
-    public SKColor Color { get => color; set => Set(ref color, value); }
     public float Thickness { get => thickness; set => Set(ref thickness, value); }
 
     /// <summary>Four points are taken as a curve: start, two control points, end.</summary>
@@ -48,7 +50,7 @@ public sealed class PolyLine : Graphic
         path ??= Trace();
         inCanvas.Save();
         inCanvas.Translate(-Rect.Min.X, Rect.Max.Y);
-        inCanvas.DrawPath(path, Host.Display.Paints.Stroke(color, inAlpha, thickness));
+        inCanvas.DrawPath(path, Host.Display.Paints.Stroke(Color, inAlpha, thickness));
         inCanvas.Restore();
     }
 
