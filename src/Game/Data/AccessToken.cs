@@ -1,0 +1,19 @@
+namespace Norvel.Data;
+
+public sealed class AccessToken
+{
+    public string type = "Bearer";
+    public string token = "";
+}
+
+/// <summary>What a person signed in with, and what came back.</summary>
+public struct LoginData
+{
+    public string username;
+    public string password;
+    public AccessToken? token;
+    public UserModel? user;
+
+    public readonly string ToJson() => Json.Write(this);
+    public readonly Form ToDictionary() => new() { { "username", username }, { "password", password } };
+}

@@ -1,0 +1,26 @@
+namespace Norvel.Data;
+
+/// <summary>
+/// A record of the back-end. Its public fields are the JSON keys, letter by letter;
+/// the keys of its form are the server's names and may differ from them.
+/// </summary>
+public abstract partial class AppModel
+{
+    public abstract string ToJson();
+    public abstract Form ToForm();
+    public abstract int GetId();
+    public virtual int GetIndex() => 0;
+
+    /// <summary>The address of the record's collection; without the base only its path.</summary>
+    public abstract string GetUri(bool includeBase);
+
+    /// <summary>Of two records with one id the first counts.</summary>
+    internal static Dictionary<int, T> MapById<T>(List<T> inRecords) where T : AppModel
+    {
+        var map = new Dictionary<int, T>(inRecords.Count);
+        foreach (var record in inRecords)
+            if (!map.TryAdd(record.GetId(), record))
+                DataLog.Error($"Two records of the kind {typeof(T).Name} have the id {record.GetId()}: the first one counts");
+        return map;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Norvel.Data;
+
+/// <summary>One voice clip on the resource server.</summary>
+public sealed partial class AudioModel : AppModel, IRecyclableItemExtraData
+{
+    public int id;
+    /// <summary>The words spoken.</summary>
+    public string text = "";
+    public int index;
+    public string name = "";
+    public string reference = "";
+    public AudioCategoryModel? category;
+
+    public AudioModel() { }
+    public AudioModel(int inId) => id = inId;
+
+    public AudioModel(int inIndex, string inName, string inReference, AudioCategoryModel? inCategory)
+    {
+        index = inIndex;
+        name = inName;
+        reference = inReference;
+        category = inCategory;
+    }
+
+    public bool IsSelected { get; set; }
+    public bool IsDisabled { get; set; }
+
+    public override string ToJson() => Json.WriteIndented(this);
+    public override Form ToForm() => new() { { "id", id }, { "name", name }, { "reference", reference }, { "text", text } };
+    public override int GetId() => id;
+    public override int GetIndex() => index;
+    public override string GetUri(bool includeBase) => Server.ApiList.GetAllVocals(includeBase);
+}
+
+public sealed class AudioCategoryModel
+{
+    public int id;
+    public string name = "";
+}
+
+/// <summary>Clips as the server lists them: what to load and which words they speak.</summary>
+public struct AudioData
+{
+    public List<string> references = [];
+    public List<AudioModel> vocals = [];
+
+    public AudioData() { }
+}

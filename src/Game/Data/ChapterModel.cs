@@ -1,0 +1,70 @@
+namespace Norvel.Data;
+
+public enum ChapterCategories { Normal = 1, Exam = 2 }
+
+/// <summary>A chapter with its exercises and the pupil's figures.</summary>
+public sealed class ChapterModel : AppModel
+{
+    public int id;
+    public int index;
+    public int subjectId;
+    public int levelId;
+    public int iconId;
+    public string title = "";
+    public string longTitle = "";
+    public string description = "";
+    public int chapterCategory;
+    /// <summary>Seconds allowed in an exam.</summary>
+    public int chapterTime;
+    public int doneExercises;
+    public int totalTime;
+    public int nbMistakes;
+    public int language;
+    public bool isComingSoon;
+    public bool isUnlocked;
+    public bool isRelated;
+    public bool isDone;
+    public bool isAvailableToEdit;
+    public int totalStars;
+    public int collectedStars;
+    public float progress;
+    public List<ExerciseModel> exercises = [];
+
+    Dictionary<int, ExerciseModel>? map;
+
+    public ChapterModel() { }
+    public ChapterModel(int inChapterId) => id = inChapterId;
+
+    public ChapterModel(int inSubjectId, int inLevelId, int inIndex, string inTitle)
+    {
+        title = inTitle;
+        index = inIndex;
+        subjectId = inSubjectId;
+        levelId = inLevelId;
+        iconId = -1;
+    }
+
+    public ChapterCategories ChapterCategory { get => (ChapterCategories)chapterCategory; set => chapterCategory = (int)value; }
+    public ContentLanguage Language { get => (ContentLanguage)language; set => language = (int)value; }
+    public List<ExerciseModel> Exercises { get => exercises; set => exercises = value; }
+
+    /// <summary>Built from the exercises at the first look-up; exercises added later are not found here.</summary>
+    public Dictionary<int, ExerciseModel> ExerciseMap => map ??= MapById(exercises);
+
+    public ExerciseModel? GetExercise(int holderId) => ExerciseMap.GetValueOrDefault(holderId);
+
+    /// <summary>Texts and stories are read, not scored.</summary>
+    public int GetExercisesCount() => exercises.Count(exercise =>
+        exercise.buttonType is not (ExerciseButtonType.Text or ExerciseButtonType.Story));
+
+    public void Clear_Exercises() => exercises.Clear();
+
+    public override string ToJson() => Json.Write(this);
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "name", title }, { "index", index }, { "subjectId", subjectId }, { "levelId", levelId }, { "iconId", iconId },
+    };
+    public override int GetId() => id;
+    public override int GetIndex() => index;
+    public override string GetUri(bool includeBase) => Server.ApiList.Chapter(includeBase);
+}

@@ -1,0 +1,71 @@
+namespace Norvel.Data;
+
+public sealed class ConversationModelParent
+{
+    public string message = "";
+    public ConversationModel? data;
+}
+
+/// <summary>The talk of a pupil, a parent or a device with support; newest message first.</summary>
+public sealed class ConversationModel
+{
+    public int id;
+    public int supportId;
+    /// <summary>A number, sent as text.</summary>
+    public string unSeenMessagesCount = "";
+    /// <summary>Where a device that is not signed in listens; 0 for everybody else.</summary>
+    public int roomId;
+    public List<MessagesModel> messages = [];
+    public PaginationChatModel? pagination;
+
+    public ConversationModel() { }
+
+    public ConversationModel(int id, int supportId, List<MessagesModel> messages, string unSeenMessagesCount, PaginationChatModel? pagination)
+    {
+        this.id = id;
+        this.supportId = supportId;
+        this.messages = messages;
+        this.unSeenMessagesCount = unSeenMessagesCount;
+        this.pagination = pagination;
+    }
+}
+
+public sealed class MessagesModel : AppModel
+{
+    public string senderId = "";
+    public string senderType = "";
+    public string message = "";
+    public string attachment = "";
+    public string seenAt = "";
+    public string sentDate = "";
+    public string sentTime = "";
+
+    public override string ToJson() => Json.WriteIndented(this);
+    public override Form ToForm() => new()
+    {
+        { "senderId", senderId }, { "senderType", senderType }, { "message", message }, { "attachment", attachment },
+        { "seenAt", seenAt }, { "sentDate", sentDate }, { "sentTime", sentTime },
+    };
+    public override int GetId() => 0;
+    public override string GetUri(bool includeBase) => senderId;
+}
+
+public sealed class PaginationChatModel : AppModel
+{
+    public int currentPage;
+    public int lastPage;
+    public int perPage;
+    public int total;
+    public string path = "";
+    public string nextPageUrl = "";
+
+    public override string ToJson() => Json.WriteIndented(this);
+    public override Form ToForm() => new()
+    {
+        { "currentPage", currentPage }, { "lastPage", lastPage }, { "perPage", perPage }, { "total", total },
+        { "path", path }, { "nextPageUrl", nextPageUrl },
+    };
+    public override int GetId() => 0;
+    public override int GetIndex() => currentPage;
+    public override string GetUri(bool includeBase) => Server.ApiList.GetParentConversation(includeBase);
+}

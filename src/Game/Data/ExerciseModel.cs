@@ -1,0 +1,76 @@
+namespace Norvel.Data;
+
+/// <summary>How an exercise looks in the exercise list.</summary>
+public enum ExerciseButtonType { Index = 0, Image = 1, Text = 2, Story = 3, Exam = 4 }
+
+/// <summary>An exercise: a row of questions that are played and scored together.</summary>
+public sealed class ExerciseModel : AppModel
+{
+    public int id;
+    public int chapterId;
+    public string title = "";
+    public int index;
+    public bool enabled;
+    public int scoreId;
+    public int displayIndex;
+    public ExerciseButtonType buttonType;
+    public ScoreModel? score;
+    public List<QuestionModel> questions = [];
+
+    Dictionary<int, QuestionModel>? map;
+
+    public ExerciseModel() { }
+    public ExerciseModel(int inExerciseId) => id = inExerciseId;
+
+    public ExerciseModel(int inChapterId, string inTitle, int inIndex)
+    {
+        title = inTitle;
+        chapterId = inChapterId;
+        index = inIndex;
+        enabled = true;
+    }
+
+    public ExerciseButtonType ButtonType { get => buttonType; set => buttonType = value; }
+    public ScoreModel? Score { get => score; set => score = value; }
+    public List<QuestionModel> Questions { get => questions; set => questions = value; }
+
+    /// <summary>Built from the questions at the first look-up; questions added later are not found here.</summary>
+    public Dictionary<int, QuestionModel> QuestionsMap => map ??= MapById(questions);
+
+    public bool IsDone => score is { isDone: true };
+
+    public QuestionModel? GetQuestionHolder(int questionId) => QuestionsMap.GetValueOrDefault(questionId);
+
+    /// <summary>Chooses the look of the tile by the templates of the questions, keeps it and returns it.</summary>
+    public ExerciseButtonType SetType(bool isSingleQuestion)
+    {
+        if (isSingleQuestion)
+            return buttonType = questions.Count == 1 ? TileOf(questions[0]) : ExerciseButtonType.Index;
+
+        // A text to read shows before a story, a story before an exam, an exam before a picture.
+        ReadOnlySpan<ExerciseButtonType> order =
+            [ExerciseButtonType.Text, ExerciseButtonType.Story, ExerciseButtonType.Exam, ExerciseButtonType.Image];
+        foreach (var tile in order)
+            if (questions.Exists(question => TileOf(question) == tile))
+                return buttonType = tile;
+        return buttonType = ExerciseButtonType.Index;
+    }
+
+    static ExerciseButtonType TileOf(QuestionModel inQuestion) => inQuestion.templateId switch
+    {
+        4 or 50 => ExerciseButtonType.Image,
+        39 => ExerciseButtonType.Exam,
+        58 => ExerciseButtonType.Text,
+        70 => ExerciseButtonType.Story,
+        _ => ExerciseButtonType.Index,
+    };
+
+    public override string ToJson() => Json.WriteIndented(this);
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "chapterId", chapterId }, { "title", title }, { "index", index }, { "scoreId", scoreId }, { "enabled", enabled },
+    };
+    public override int GetId() => id;
+    public override int GetIndex() => index;
+    public override string GetUri(bool includeBase) => Server.ApiList.Exercise(includeBase);
+}

@@ -1,0 +1,23 @@
+using System.Globalization;
+
+namespace Norvel.Data;
+
+/// <summary>The pairs of one request body, sent in the order they were added. Numbers never follow the device's culture.</summary>
+public sealed class Form : OrderedDictionary<string, string>
+{
+    public void Add(string inKey, int inValue) => Add(inKey, inValue.ToString(CultureInfo.InvariantCulture));
+    public void Add(string inKey, bool inValue) => Add(inKey, inValue ? "True" : "False");
+    public void Add(string inKey, float inValue) => Add(inKey, Text(inValue));
+    public void Add(string inKey, DateTime inValue) => Add(inKey, inValue.ToString(CultureInfo.InvariantCulture));
+
+    /// <summary>One pair for each element: "scores[0]", "scores[1]", ...</summary>
+    public void AddList<T>(string inName, IEnumerable<T> inValues)
+    {
+        var position = 0;
+        foreach (var value in inValues)
+            Add($"{inName}[{position++}]", Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
+    }
+
+    /// <summary>Decimals without exponent: the back-end reads digits and a point only.</summary>
+    public static string Text(float inValue) => inValue.ToString("0.#######", CultureInfo.InvariantCulture);
+}

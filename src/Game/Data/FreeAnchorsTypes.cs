@@ -1,0 +1,8 @@
+namespace Norvel.Data;
+
+/// <summary>Places that a tutorial step can point from.</summary>
+public enum FreeAnchorsTypes
+{
+    Undefined = 0, MiddleCenter = 1, TopCenter = 2, BottomCenter = 3, MiddleLeft = 4, TopLeft = 5, TopRight = 6,
+    BottomLeft = 7, BottomRight = 8, MiddleRight = 9,
+}

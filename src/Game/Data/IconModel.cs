@@ -1,0 +1,69 @@
+using System.Text.Json.Serialization;
+
+namespace Norvel.Data;
+
+/// <summary>One picture of a sheet on the resource server.</summary>
+public sealed partial class IconModel : AppModel, IRecyclableItemExtraData
+{
+    public int id;
+    /// <summary>The picture's place in its sheet.</summary>
+    public int index;
+    public string name = "";
+    public string atlasReference = "";
+    public int category;
+    /// <summary>What unlocks an avatar, as <see cref="RequirementTypes"/>, and how much of it.</summary>
+    public int requirementType, requiredAmount;
+    public bool isUnlocked;
+
+    public IconModel() { }
+    public IconModel(int inId) => id = inId;
+
+    public IconModel(int inIndex, string inName, string inAtlasReference, int inCategory)
+    {
+        index = inIndex;
+        name = inName;
+        atlasReference = inAtlasReference;
+        category = inCategory;
+    }
+
+    public bool IsSelected { get; set; }
+    public bool IsDisabled { get; set; }
+
+    public void Reset() => IsSelected = IsDisabled = false;
+
+    /// <summary>An avatar that asks for nothing is free; the others are as the server says.</summary>
+    public void SetAvatarUnlockState() => isUnlocked |= requirementType == 0;
+
+    public override string ToJson() => Json.WriteIndented(this);
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "index", index }, { "name", name }, { "iconReference", atlasReference }, { "iconCategory", category },
+    };
+    public override int GetId() => id;
+    public override int GetIndex() => index;
+    public override string GetUri(bool includeBase) => Server.ApiList.Icon(includeBase);
+}
+
+/// <summary>Pictures as the server lists them: the sheets to load and what lies in them.</summary>
+public struct IconData
+{
+    public List<string> atlases = [];
+    public List<IconModel> icons = [];
+
+    public IconData() { }
+}
+
+/// <summary>The groups of the icon picker.</summary>
+public enum IconsCategories { Animals = 0, VegetablesAndGrains = 1, Plants = 2, Others = 3, Chapters = 4, None = 5 }
+
+public sealed class CategoryModel : AppModel
+{
+    public int id;
+    public string name = "";
+    public string description = "";
+
+    public override string ToJson() => Json.WriteIndented(this);
+    public override Form ToForm() => new() { { "id", id }, { "name", name }, { "description", description } };
+    public override int GetId() => id;
+    public override string GetUri(bool includeBase) => Server.ApiList.IconCategoriesType(includeBase);
+}

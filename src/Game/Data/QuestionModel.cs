@@ -1,0 +1,92 @@
+using System.Text.Json.Serialization;
+
+namespace Norvel.Data;
+
+public enum QuestionState { InProgress = 0, Correct = 1, Wrong = 2 }
+
+public enum QuestionTimerType { None = 0, TimedAnswer = 1, WaitForCountdown = 2 }
+
+/// <summary>One screen of an exercise: its texts, clips, layout settings and answer fields.</summary>
+public sealed partial class QuestionModel : AppModel
+{
+    public int id;
+    public int chapterId;
+    public int exerciseId;
+    public int index;
+    public int languageId;
+    public int situationId;
+    /// <summary>The server's id of the template that plays the question; not a <see cref="TemplateName"/> number.</summary>
+    public int templateId;
+    public int mainQuestionVocalId, subQuestionVocalId, successVocalId;
+    public string srtUrl = "";
+    public string pdfUrl = "";
+    public string mainQuestion = "";
+    public string subQuestion = "";
+    public string successMessage = "";
+    public string fontFamily = "";
+    public int successIconId;
+    public string hint = "";
+    public int time;
+    public int timerType;
+    public int points;
+    public bool useMathExpressions;
+    public bool isAutoPlay;
+    public string difficultyLevel = "";
+    /// <summary>Layout settings of the template as JSON text.</summary>
+    public string additionalData = "";
+    public bool skipFixingData;
+    public QuestionState state;
+    public bool isEdited;
+    public SituationModel? situation;
+    public List<QuizFieldModel> fields = [];
+    public List<LabelModel> tags = [];
+
+    /// <summary>
+    /// The texts are in the form that is played, not in the stored one. Set by the content fix-ups;
+    /// whoever puts a text in stored form back clears it, or the next repair leaves that text alone.
+    /// </summary>
+    [JsonIgnore] public bool isRepaired;
+
+    public QuestionModel() { }
+    public QuestionModel(int inQuestionId) => id = inQuestionId;
+
+    public QuestionModel(int inChapterId, int inExerciseId, int inIndex, int inTemplateId, int inLanguageId)
+    {
+        chapterId = inChapterId;
+        exerciseId = inExerciseId;
+        index = inIndex;
+        templateId = inTemplateId;
+        languageId = inLanguageId;
+        situationId = -1;
+        difficultyLevel = "medium";
+    }
+
+    public List<QuizFieldModel> Fields { get => fields; set => fields = value; }
+    public List<LabelModel> Tags { get => tags; set => tags = value; }
+    public QuestionTimerType TimerType { get => (QuestionTimerType)timerType; set => timerType = (int)value; }
+    public bool HasSuccessIcon => successIconId > 0;
+    public bool HasFontFamily => fontFamily != "";
+    public bool HasSituation => situation is { IsValid: true };
+
+    public QuizFieldModel? GetFieldByType(QuizFieldsType inType) => fields.Find(field => field.QFType == inType);
+
+    public QuizFieldModel? GetFieldByOrder(QuizFieldsType inType, int inOrder) =>
+        fields.Find(field => field.QFType == inType && field.index == inOrder);
+
+    public List<QuizFieldModel> GetFieldsByType(QuizFieldsType inType) => fields.FindAll(field => field.QFType == inType);
+
+    public override string ToJson() => Json.Write(this);
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "index", index }, { "templateId", templateId }, { "exerciseId", exerciseId }, { "languageId", languageId },
+        { "situationId", situationId }, { "mainQuestion", mainQuestion }, { "subQuestion", subQuestion }, { "hint", hint },
+        { "time", time }, { "points", points }, { "chapterId", chapterId }, { "additionalData", additionalData },
+        { "useMathExpressions", useMathExpressions }, { "mainQuestionVocalId", mainQuestionVocalId },
+        { "subQuestionVocalId", subQuestionVocalId }, { "successVocalId", successVocalId }, { "isAutoPlay", isAutoPlay },
+        { "successMessage", successMessage }, { "fontFamily", fontFamily }, { "successIconId", successIconId },
+        { "difficultyLevel", string.IsNullOrEmpty(difficultyLevel) ? "medium" : difficultyLevel },
+        { "tags", string.Join(',', tags.Select(tag => tag.id)) },
+    };
+    public override int GetId() => id;
+    public override string GetUri(bool includeBase) => Server.ApiList.Question(includeBase);
+}

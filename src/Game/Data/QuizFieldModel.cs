@@ -1,0 +1,72 @@
+using System.Numerics;
+using System.Text.Json.Serialization;
+
+namespace Norvel.Data;
+
+/// <summary>One answer element of a question: a text, a picture, a toggle, a pair, a paragraph with gaps, ...</summary>
+public sealed partial class QuizFieldModel : AppModel
+{
+    public int id;
+    public int questionId;
+    public int templateId;
+    /// <summary>The field this one belongs to; -1 for none.</summary>
+    public int parentId;
+    public bool isParent;
+    public bool isChild;
+    public string textA = "";
+    public string textB = "";
+    public int iconA, iconB;
+    public bool toggleA, toggleB;
+    public int index;
+    public string type = "";
+    public int textAVocal, textBVocal;
+    /// <summary>Clip numbers of the words of <see cref="textA"/>, in the same markup.</summary>
+    public string audioData = "";
+    /// <summary>Travels, but says nothing: the kind is always read from <see cref="type"/>.</summary>
+    public QuizFieldsType enumType;
+    public float xPos, yPos;
+    public string groupId = "";
+    public string fontFamily = "";
+    /// <summary>Settings of this field as JSON text.</summary>
+    public string additionalData = "";
+    public bool textAHasFraction, textBHasFraction;
+
+    /// <summary>As <see cref="QuestionModel.isRepaired"/>, for this field's text and toggle.</summary>
+    [JsonIgnore] public bool isRepaired;
+
+    public QuizFieldModel() { }
+    public QuizFieldModel(int inQuizFieldId) => id = inQuizFieldId;
+
+    public QuizFieldModel(int inQuestionId, int inTemplateId, int inIndex)
+    {
+        questionId = inQuestionId;
+        templateId = inTemplateId;
+        index = inIndex;
+        parentId = iconA = iconB = -1;
+    }
+
+    public QuizFieldsType QFType => QuizFieldHelper.GetQuizFieldType(type);
+    public int NumericalType => (int)QFType;
+    public Vector2 Position { get => new(xPos, yPos); set => (xPos, yPos) = (value.X, value.Y); }
+
+    public bool HasIconA => iconA > 0;
+    public bool HasIconB => iconB > 0;
+    public bool HasAudioA => textAVocal > 0;
+    public bool HasAudioB => textBVocal > 0;
+    public bool HasTextA => !string.IsNullOrEmpty(textA);
+    public bool HasTextB => !string.IsNullOrEmpty(textB);
+    public bool HasFont => !string.IsNullOrEmpty(fontFamily);
+
+    public override string ToJson() => Json.WriteIndented(this);
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "questionId", questionId }, { "templateId", templateId }, { "parentId", parentId },
+        { "isParent", isParent }, { "isChild", isChild }, { "textA", textA }, { "textB", textB }, { "iconA", iconA }, { "iconB", iconB },
+        { "toggleA", toggleA }, { "toggleB", toggleB }, { "index", index }, { "type", type }, { "xPos", xPos }, { "yPos", yPos },
+        { "groupId", groupId }, { "textAVocal", textAVocal }, { "textBVocal", textBVocal }, { "fontFamily", fontFamily },
+        { "audioData", audioData }, { "additionalData", additionalData },
+    };
+    public override int GetId() => id;
+    public override int GetIndex() => index;
+    public override string GetUri(bool includeBase) => Server.ApiList.QuizField(includeBase);
+}

@@ -1,0 +1,123 @@
+namespace Norvel.Data;
+
+public enum RewardTypes { None = 0, Donuts = 1, Cakes = 2, Coins = 3 }
+
+/// <summary>What a reward, or an avatar, asks of the pupil.</summary>
+public enum RequirementTypes
+{
+    None = 0, Time = 1, ContinuousTime = 2, CorrectQuestion = 3, ComboCorrectQuestion = 4, TumboLevel = 5, FinishedChapter = 6,
+}
+
+/// <summary>Something to achieve, and what it pays.</summary>
+public sealed partial class RewardModel : AppModel
+{
+    public int id;
+    public string title = "";
+    public string description = "";
+    public int iconId;
+    public string rewardTypeName = "";
+    public int rewardType;
+    public int rewardValue;
+    public int category;
+    public int requirementType;
+    public int requiredAmount;
+    public bool isUnlocked;
+    public bool isCollected;
+    public int index;
+    /// <summary>The share of the requirement that is reached; -1 when it was never measured.</summary>
+    public float progress;
+    public string secondDescription = "";
+
+    /// <summary>Raised when the progress of a requirement of time was measured.</summary>
+    public event Action? OnUpdateReward;
+
+    public RewardModel() { }
+
+    public RewardModel(int inAchievementId)
+    {
+        progress = -1;
+        id = inAchievementId;
+    }
+
+    public RewardTypes RewardType { get => (RewardTypes)rewardType; set => rewardType = (int)value; }
+    public RequirementTypes RequirementType { get => (RequirementTypes)requirementType; set => requirementType = (int)value; }
+
+    /// <summary>Sorts rewards that wait to be collected before locked ones, collected ones last.</summary>
+    public int Order => (isUnlocked, isCollected) switch
+    {
+        (true, false) => -1,
+        (false, false) => 0,
+        (true, true) => 1,
+        (false, true) => 2,
+    };
+
+    /// <summary>Measures the requirement; true when this unlocked the reward just now.</summary>
+    public bool TryUnlock(AchievementsModel inAchievements)
+    {
+        if (isUnlocked) return false;
+        int? reached = RequirementType switch
+        {
+            RequirementTypes.None => null,
+            RequirementTypes.Time => inAchievements.totalTime,
+            RequirementTypes.ContinuousTime => inAchievements.longestSessionTime,
+            RequirementTypes.CorrectQuestion => inAchievements.totalQuestions,
+            RequirementTypes.ComboCorrectQuestion => inAchievements.bestQuestionCombo,
+            RequirementTypes.TumboLevel => inAchievements.tumboLevel,
+            RequirementTypes.FinishedChapter => inAchievements.finishedChapters,
+            _ => -1,
+        };
+        if (reached is not { } amount) return isUnlocked = true;
+        if (amount < 0) return false;
+
+        // A requirement of nothing is met by everybody.
+        progress = requiredAmount > 0 ? (float)amount / requiredAmount : 1;
+        if (RequirementType is RequirementTypes.Time or RequirementTypes.ContinuousTime) OnUpdateReward?.Invoke();
+        return isUnlocked = progress >= 1;
+    }
+
+    public float GetProgress(AchievementsModel inAchievements) => isUnlocked || TryUnlock(inAchievements) ? 1 : progress;
+
+    public override string ToJson() => Json.Write(this);
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "index", index }, { "rewardType", rewardType }, { "amount", rewardValue }, { "title", title },
+        { "description", description }, { "category", category }, { "iconId", iconId },
+        { "requirementType", requirementType }, { "requiredAmount", requiredAmount },
+    };
+    public override int GetId() => id;
+    public override string GetUri(bool includeBase) => Server.ApiList.UserReward(includeBase);
+}
+
+public sealed class RewardCategoryModel : AppModel
+{
+    public int id;
+    public string title = "";
+    public string description = "";
+    public int index;
+    public int iconId;
+    public int finishedAchievements;
+    public int allAchievements;
+    public List<RewardModel> rewards = [];
+
+    public RewardCategoryModel() { }
+    public RewardCategoryModel(int inChapterId) => id = inChapterId;
+
+    public RewardCategoryModel(string inTitle, string inDescription, int inIndex, int inIconId)
+    {
+        title = inTitle;
+        description = inDescription;
+        index = inIndex;
+        iconId = inIconId;
+    }
+
+    /// <summary>The share of the category's rewards that are unlocked.</summary>
+    public float Progress => allAchievements > 0 ? (float)rewards.Count(reward => reward.isUnlocked) / allAchievements : 0;
+
+    public override string ToJson() => Json.Write(this);
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "title", title }, { "description", description }, { "index", index }, { "iconId", iconId },
+    };
+    public override int GetId() => id;
+    public override string GetUri(bool includeBase) => Server.ApiList.UserReward(includeBase);
+}

@@ -1,0 +1,27 @@
+namespace Norvel.Data;
+
+/// <summary>A pupil's result in one exercise. It is kept and sent as JSON, many at a time.</summary>
+public sealed class ScoreModel : AppModel
+{
+    public int id;
+    public int exerciseId;
+    public int score;
+    /// <summary>Seconds of all plays.</summary>
+    public int time;
+    public bool isDone;
+    public int totalMistakes;
+    public int stars;
+    /// <summary>The result may still improve and pay rewards.</summary>
+    public bool canUpdate = true;
+    public int attemptTime;
+    public int attemptMistakes;
+    /// <summary>Whether the exercise was done when the exercise list opened.</summary>
+    public bool initialStatus;
+    /// <summary>When a closed result opens again.</summary>
+    public string nextTimeResetAt = "";
+
+    public override string ToJson() => "";
+    public override Form ToForm() => throw new NotSupportedException("Scores travel as JSON within one form");
+    public override int GetId() => throw new NotSupportedException("Scores are addressed by their pupil");
+    public override string GetUri(bool includeBase) => throw new NotSupportedException("Scores are addressed by their pupil");
+}

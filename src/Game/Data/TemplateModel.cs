@@ -1,0 +1,135 @@
+namespace Norvel.Data;
+
+public enum TemplatesCategories
+{
+    Sorting, Connecting, Correcting, Tables, Selecting, Installing, Calculation, CompleteFields, OtherTemplates,
+}
+
+public enum TemplateType { Simple = 0, MultiPhase = 1 }
+
+/// <summary>Who judges an answer: the template, the pupil on the manual screen, or nobody.</summary>
+public enum TemplateVerificationType { Auto = 0, Manual = 1, Skip = 2 }
+
+public enum TemplateStatus { CanUse = 0, CannotUse = 1, ResponsibleUse = 2 }
+
+/// <summary>Plain fields, or parent fields that own children.</summary>
+public enum FieldCategory { Normal = 0, Composed = 1 }
+
+/// <summary>The kinds of exercise screens. Questions don't name these numbers but <see cref="TemplateModel.id"/>.</summary>
+public enum TemplateName
+{
+    SortingPhrases, SelectPhrases, TrueOrFalse, SelectPictures, SortingPictures, ConnectImageToImage, ConnectTextToText,
+    ConnectImageToText, CompleteParagraphByWriting, CompleteParagraphBySentence, CorrectMistake, InstallOnPicture, WriteOnPicture,
+    SelectNumber, SelectSentence, InstallPhrase, InstallInputPhrase, CorrectWrongWithWord, Writing, NumericalExpression,
+    MathApproach, SortingNumbers, WriteWord, DirectionArrows, TableC1, DragLetterFormWord, WriteExplanation, WriteExplanationV2,
+    WriteNumber, CreateSummary, SelectWord, MatchCards, CrossWords, DisassembleSentence, FillInTables, CompleteFields, ViewImage,
+    ForTesting, ReadText, ViewPDF, Story, TrueFalseImage, DragAllOptions, SelectAudioTemplate, SelectZoneTemplate,
+    AudioToTextTemplate, SelectImageDialogTemplate, ConnectFontPhrasesTemplate, CompleteDialogPhraseTemplate,
+    InstallPhraseDialogTemplate, SelectOnImageTemplate, CompleteLeftAlignedImageFieldsTemplate, DragMultipleImageTemplate,
+    WriteOnPictures,
+}
+
+/// <summary>Describes one kind of exercise screen: how it is judged and which fields its questions need.</summary>
+public sealed partial class TemplateModel
+{
+    public int id;
+    public TemplateName templateName;
+    public TemplatesCategories category;
+    public TemplateType type;
+    public int phases;
+    public TemplateVerificationType verificationType;
+    public bool isDone = true;
+    /// <summary>How many questions of the open chapter use this template; counted by the editor's template picker.</summary>
+    public int countTemplateInChapter;
+    public TemplateStatus templateStatus;
+    public string cannotUseTemplateText = "Cannot Use this Template";
+    public string unstableTemplateText = "This is an unstable template, please report any unexpected behaviour";
+    public List<ObjectName> names = [];
+    public bool isAutoCorrect = true;
+    public FieldsBoundaries fieldsBoundaries;
+    public FieldsBoundaries childrenFieldsBoundaries;
+    public FieldCategory fieldCategory;
+    /// <summary>Of all toggles of a question only one may be on.</summary>
+    public bool toggleGroup;
+    public List<TemplateQuizField> simpleTypes = [];
+    public List<TemplateQuizField> childrenTypes = [];
+
+    /// <summary>The field at that place; the last one serves every further place.</summary>
+    public TemplateQuizField GetType(int index) =>
+        At(simpleTypes, index, "SimpleTypes is empty or null -> You must set at least one type !!");
+
+    public TemplateQuizField GetChildType(int index) =>
+        At(childrenTypes, index, "ChildrenTypes is empty or null -> You must set at least one type !!");
+
+    /// <summary>The first field of that kind, or an empty entry.</summary>
+    public TemplateQuizField GetType(QuizFieldsType inType) => simpleTypes.Find(field => field.type == inType);
+
+    public string GetName(ContentLanguage inLanguage)
+    {
+        var found = names.Find(name => name.language == (int)inLanguage).name;
+        return string.IsNullOrEmpty(found)
+            ? throw new KeyNotFoundException($"Template[{templateName}] Does Not Support Language[{inLanguage}] Yet")
+            : found;
+    }
+
+    static TemplateQuizField At(List<TemplateQuizField> inTypes, int index, string inEmpty) =>
+        inTypes.Count == 0 ? throw new InvalidOperationException(inEmpty) : inTypes[Math.Min(index, inTypes.Count - 1)];
+}
+
+/// <summary>How many fields a new question gets (x) and how many it may have (y).</summary>
+public struct FieldsBoundaries
+{
+    public int x, y;
+}
+
+/// <summary>The field at one place of a template's questions.</summary>
+public struct TemplateQuizField
+{
+    public QuizFieldsType type;
+    /// <summary>The editor offers no removal.</summary>
+    public bool isPermanent;
+    public List<FieldsValidation>? validation;
+}
+
+/// <summary>A part of a field that can be filled.</summary>
+public struct FieldsValidation
+{
+    public string name;
+    public bool isRequired;
+
+    public FieldsValidation(string inName) => name = inName;
+}
+
+public struct ObjectName
+{
+    /// <summary>A <see cref="ContentLanguage"/> number.</summary>
+    public int language;
+    public string name;
+}
+
+/// <summary>A group of the template picker.</summary>
+public sealed partial class TemplateCategory
+{
+    public TemplatesCategories category;
+    public List<ObjectName> names = [];
+
+    /// <summary>The name in that language, or none.</summary>
+    public string? GetName(ContentLanguage newLanguage) => names.Count == 0
+        ? throw new InvalidOperationException("Category names must be not null !!")
+        : names.Find(name => name.language == (int)newLanguage).name;
+}
+
+/// <summary>How often a template is used in the whole content and in one level.</summary>
+public sealed class TemplateCounter
+{
+    public int templateId;
+    public int totalCount;
+    public int totalInLevel;
+    public List<PerSubject> perSubject = [];
+}
+
+public sealed class PerSubject
+{
+    public int subject;
+    public int count;
+}

@@ -1,0 +1,71 @@
+using System.Text.Json.Serialization;
+
+namespace Norvel.Data;
+
+/// <summary>The state of the pupil's pet.</summary>
+public sealed partial class TumboModel : AppModel
+{
+    const float SecondsPerLoss = 60;
+
+    /// <summary>The kind of pet, 1 to 6; 0 when none was chosen.</summary>
+    public int id;
+    public int userId;
+    public string description = "";
+    public int level;
+    /// <summary>0 to 100.</summary>
+    public float happiness, energy;
+    /// <summary>The pet is sad at this happiness and below.</summary>
+    public int sadnessLevel;
+    public int fatigueLevel;
+    public int gainedHappiness, gainedEnergy;
+    public List<TumboItemModel> equippedItems = [];
+    /// <summary>Carried, read by nobody: the loss is <see cref="pointPerMinute"/>.</summary>
+    public float pointsPerMinute;
+    public float pointPerMinute;
+    /// <summary>Copies of the pupil's counts.</summary>
+    public int donuts, cakes, coins;
+
+    /// <summary>The item worn in each category, by <see cref="ItemCategory"/> number.</summary>
+    [JsonIgnore] public Dictionary<int, TumboItemModel> TumboItemMap = [];
+
+    float timeUntilNextDecrease = SecondsPerLoss;
+
+    public bool IsHappy => happiness > sadnessLevel;
+
+    public void SetConsumables(AchievementsModel inAchievements)
+    {
+        cakes = inAchievements.cakes;
+        coins = inAchievements.coins;
+        donuts = inAchievements.donuts;
+    }
+
+    /// <summary>Lets the given seconds pass. One call takes at most one loss, however long it covers.</summary>
+    public void DecreaseStatsByTime(float timerNonTreatedTime)
+    {
+        timeUntilNextDecrease -= timerNonTreatedTime;
+        if (timeUntilNextDecrease > 0) return;
+
+        timeUntilNextDecrease = SecondsPerLoss;
+        var (oldHappiness, oldEnergy) = (happiness, energy);
+        happiness = Math.Max(happiness - pointPerMinute, 0);
+        energy = Math.Max(energy - pointPerMinute, 0);
+        DataLog.Info(FormattableString.Invariant(
+            $"<color=#59deba>Lost points: {timerNonTreatedTime} seconds * {pointPerMinute} points = {timerNonTreatedTime * pointPerMinute},  Happiness: {oldHappiness} => {happiness}, Energy: {oldEnergy} => {energy} </color>"));
+    }
+
+    public override string ToJson() => Json.Write(this);
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "userId", userId }, { "description", description }, { "level", level },
+        { "happiness", (int)happiness }, { "energy", (int)energy }, { "equippedItems", Json.Write(equippedItems) },
+    };
+
+    /// <summary>What saves the pet.</summary>
+    public Form ToUpdateForm() => new()
+    {
+        { "level", level }, { "happiness", (int)happiness }, { "energy", (int)energy },
+        { "cakes", cakes }, { "coins", coins }, { "donuts", donuts },
+    };
+    public override int GetId() => id;
+    public override string GetUri(bool includeBase) => Server.ApiList.GetTumbo(userId, -1, -1, includeBase);
+}

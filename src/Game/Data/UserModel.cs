@@ -1,0 +1,119 @@
+namespace Norvel.Data;
+
+public enum Gender { None = 0, Male = 1, Female = 2 }
+
+/// <summary>A parent, a pupil or a member of staff; each fills its own share of the fields.</summary>
+public sealed class UserModel : AppModel
+{
+    public int id;
+    public int role;
+    public int levelId;
+    public int avatarId;
+    public int xp;
+    public int coins;
+    /// <summary>The pet the pupil chose; 0 for none yet.</summary>
+    public int tumboId;
+    public int parentId;
+    public string firstName = "";
+    public string lastName = "";
+    public string fullName = "";
+    public string username = "";
+    public string school = "";
+    public string phone = "";
+    public string address = "";
+    public string email = "";
+    /// <summary>Filled only in a record that is about to be sent.</summary>
+    public string password = "";
+    public int stateId;
+    public string verifiedAt = "";
+    public bool verified;
+    public int gender;
+    public string birthDate = "";
+    /// <summary>The pupil's data, and the level, were brought up to date for the new school year.</summary>
+    public bool isUpdated, levelUpdated;
+    /// <summary>The parent must confirm the pupils' data first.</summary>
+    public bool fixStudents;
+    public LevelModel? level;
+    public List<StudentCompetitionData> previousCompetitions = [];
+    public StudentCompetitionData? currentCompetitionData;
+    public int editedChapter;
+    public int countryId;
+    public string locale = "";
+    public ConversationModel? conversationModels;
+    public int relatedStudentId;
+
+    public UserModel() { }
+    public UserModel(int inId) => id = inId;
+
+    public UserModel(string inUsername, int inLevelId, int inParentId)
+    {
+        username = inUsername;
+        levelId = inLevelId;
+        parentId = inParentId;
+    }
+
+    /// <summary>A copy for the account form: who the user is, without what hangs on the record.</summary>
+    public UserModel(UserModel newUserModel)
+    {
+        id = newUserModel.id;
+        role = newUserModel.role;
+        levelId = newUserModel.levelId;
+        avatarId = newUserModel.avatarId;
+        xp = newUserModel.xp;
+        coins = newUserModel.coins;
+        tumboId = newUserModel.tumboId;
+        parentId = newUserModel.parentId;
+        firstName = newUserModel.firstName;
+        lastName = newUserModel.lastName;
+        fullName = newUserModel.fullName;
+        username = newUserModel.username;
+        school = newUserModel.school;
+        phone = newUserModel.phone;
+        address = newUserModel.address;
+        email = newUserModel.email;
+        password = newUserModel.password;
+        stateId = newUserModel.stateId;
+        verifiedAt = newUserModel.verifiedAt;
+        verified = newUserModel.verified;
+        gender = newUserModel.gender;
+    }
+
+    public Gender Gender { get => (Gender)gender; set => gender = (int)value; }
+
+    /// <summary>A pupil's data are complete.</summary>
+    public bool HasValidData => fullName != "" && gender != 0 && birthDate != "";
+
+    /// <summary>A parent's data are complete.</summary>
+    public bool HasValidParentData => fullName != "" && gender != 0 && stateId != 0;
+
+    public override string ToJson() => Json.WriteIndented(this);
+
+    public override Form ToForm() => new()
+    {
+        { "id", id }, { "role", role }, { "levelId", levelId }, { "avatar", avatarId }, { "xp", xp }, { "coins", coins },
+        { "tumboId", tumboId }, { "parentId", parentId }, { "gender", gender }, { "firstName", firstName }, { "lastName", lastName },
+        { "fullName", fullName }, { "username", username }, { "school", school }, { "phone", phone }, { "address", address },
+        { "email", email }, { "birthDate", birthDate }, { "password", password }, { "stateId", stateId }, { "verifiedAt", verifiedAt },
+    };
+
+    public Form ToSignupForm() => new()
+    {
+        { "fullName", fullName }, { "phone", phone }, { "address", address }, { "email", email },
+        { "password", password }, { "stateId", stateId }, { "gender", gender },
+    };
+
+    public Form ToStudentForm() => new()
+    {
+        { "fullName", fullName }, { "levelId", levelId }, { "gender", gender },
+        { "school", school }, { "birthDate", birthDate }, { "avatarId", avatarId },
+    };
+
+    public Form UpdateParentForm() => new()
+    {
+        { "fullName", fullName }, { "phone", phone }, { "email", email },
+        { "address", address }, { "stateId", stateId }, { "gender", gender },
+    };
+
+    public override int GetId() => id;
+    public override string GetUri(bool includeBase) => Server.ApiList.User(includeBase);
+}
