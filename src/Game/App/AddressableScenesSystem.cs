@@ -1,0 +1,91 @@
+using Norvel.Engine;
+using Norvel.Shell;
+
+namespace Norvel.App;
+
+/// <summary>Loads secondary screens into the current scene, one after the other, and lets an unneeded one go when there are too many.</summary>
+public sealed class AddressableScenesSystem : AppSystem
+{
+    readonly Queue<(AddressableScenesList scene, Action? callback)> sceneLoadQueue = new();
+    // In the order of loading.
+    readonly List<(AddressableScenesList name, Scene scene)> loadedScenes = [];
+    bool isLoadingScene;
+
+    public int maxLoadedScene = 40;
+
+    public static AddressableScenesSystem? Instance => GetSystem<AddressableScenesSystem>();
+
+    /// <summary>Calls back when the scene is there, its panels and systems registered. The caller opens its panel.</summary>
+    public static void OpenScene(AddressableScenesList inObjectName, Action? callback = null)
+    {
+        // The authoring tool holds all its panels in the scene itself.
+        if (Application.Section == AppSection.Editor || Instance?.IsLoaded(inObjectName) == true)
+        {
+            callback?.Invoke();
+            return;
+        }
+        if (Instance is not { } instance) return;
+        instance.sceneLoadQueue.Enqueue((inObjectName, callback));
+        if (!instance.isLoadingScene) instance.ProcessNextScene();
+    }
+
+    bool IsLoaded(AddressableScenesList inName) => loadedScenes.Exists(s => s.name == inName);
+
+    void ProcessNextScene()
+    {
+        while (sceneLoadQueue.TryDequeue(out var next))
+        {
+            isLoadingScene = true;
+            if (!IsLoaded(next.scene))
+            {
+                LoadScene(next.scene, next.callback);
+                return;
+            }
+            if (next.callback != null) Host.Guard(next.callback);
+        }
+        isLoadingScene = false;
+    }
+
+    void LoadScene(AddressableScenesList inName, Action? inCallback)
+    {
+        Application.Interactive = false;
+        var loader = new AssetLoader<InGameAsset>();
+        loader.OnFailed += error =>
+        {
+            Application.Interactive = true;
+            GetSystem<PlayerPopUpsSystem>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
+            // One missing screen must not keep the others waiting.
+            ProcessNextScene();
+        };
+        loader.OnCompleteLoadScene += scene =>
+        {
+            loadedScenes.Add((inName, scene));
+            if (loadedScenes.Count > maxLoadedScene)
+            {
+                Log("Unload " + scene.Name);
+                UnLoadUnrelated(scene);
+            }
+            Application.Interactive = true;
+            if (inCallback != null) Host.Guard(inCallback);
+            ProcessNextScene();
+        };
+        loader.InstantiateScene(inName.ToString());
+    }
+
+    /// <summary>Lets the scene go that was loaded first, has no open panel and is not needed by the new one.</summary>
+    void UnLoadUnrelated(Scene inNewScene)
+    {
+        if (inNewScene.Get<AdditiveSceneSetter>() is not { } newSetter) return;
+        foreach (var (name, scene) in loadedScenes)
+        {
+            if (scene == inNewScene || newSetter.relatedScene.Contains(name)) continue;
+            if (scene.Get<AdditiveSceneSetter>() is not { } setter || setter.panel.Exists(static p => p.IsOpen)) continue;
+            loadedScenes.Remove((name, scene));
+            new AssetLoader<InGameAsset>().UnloadScene(scene);
+            return;
+        }
+        maxLoadedScene++;
+    }
+
+    public override void ReleaseReferences() => sceneLoadQueue.Clear();
+}

@@ -1,0 +1,22 @@
+namespace Norvel.App;
+
+/// <summary>The systems of one scene: the children of this object.</summary>
+public sealed class AppController : SceneBehaviour
+{
+    readonly SystemRegistry systems = new();
+
+    public void Initialize() => systems.Register(Object);
+    public void Assign() => systems.Assign();
+    public void Tick() => systems.Tick(Host);
+    public void StartController() => systems.ForEach(static s => s.StartSystem());
+    public void Pause() => systems.ForEach(static s => s.PauseSystem());
+    public void Resume() => systems.ForEach(static s => s.ResumeSystem());
+    public void ResetController() => systems.ForEach(static s => s.ResetSystem());
+
+    public T? GetSystem<T>() where T : AppSystem => systems.Get<T>();
+    public bool HasSystem<T>() where T : AppSystem => systems.Has<T>();
+    public void AddSystem(IReadOnlyList<AppSystem> newSystems) => systems.Join(newSystems);
+    public void ClearNull() => systems.ClearNull();
+
+    public override void ReleaseReferences() { }
+}

@@ -1,0 +1,23 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+
+namespace Norvel.App;
+
+/// <summary>A scene's entry point: it owns the panels and systems and does the scene's own work once they are there.</summary>
+public abstract class AppEntry : SceneBehaviour
+{
+    public SoundClip? musicBackground;
+    public AppView views = null!;
+    public AppController controllers = null!;
+
+    public virtual void Execute()
+    {
+        PermanentController.Assign();
+        controllers.Assign();
+        if (musicBackground.IsAlive()) AudioSystem.PlayBackgroundMusic(musicBackground);
+    }
+
+    public T? GetSystem<T>() where T : AppSystem => controllers.GetSystem<T>() ?? PermanentController.GetSystem<T>();
+
+    public override void ReleaseReferences() => musicBackground = null;
+}

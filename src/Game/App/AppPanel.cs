@@ -1,0 +1,123 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Server;
+
+namespace Norvel.App;
+
+/// <summary>A screen or a part of one. It opens and closes with a fade and shows its texts in the language of the program.</summary>
+public abstract class AppPanel : SceneBehaviour
+{
+    Canvas? canvas;
+    CanvasGroup? group;
+    TweenJob? fade;
+
+    /// <summary>Opens with the scene and never closes.</summary>
+    public bool permanent;
+    public List<LanguageSetter> changeableTexts = [];
+    public List<LayoutElement> layoutElements = [];
+
+    protected Application Application { get; private set; } = null!;
+    public bool IsOpen { get; protected set; }
+
+    public Canvas Canvas => canvas ??= Get<Canvas>() ?? Object.Add<Canvas>();
+    public CanvasGroup CanvasGroup => group ??= Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+
+    public virtual void Initialize(Application app)
+    {
+        Application = app;
+        IsOpen = true;
+        UpdateLanguageLayout();
+        if (permanent) OpenPanelImmediately();
+    }
+
+    /// <summary>Sets the bound texts and mirrors the layout for the chosen language. The intro and the authoring tool keep what was drawn.</summary>
+    public virtual void UpdateLanguageLayout()
+    {
+        if (Application.Section == AppSection.Editor || Application.CurrentScene == PlayerSceneName.Intro) return;
+        if (Application.GetPlayerModel()?.appLanguagesData is not { } table) return;
+        var isRightToLeft = table.CurrentLanguageId == 1;
+        foreach (var text in changeableTexts)
+        {
+            if (!text.IsAlive()) continue;
+            // A text that the language file lacks keeps what was drawn; the others still change.
+            if (table.Find(text.textId) is { } translated) text.SetMainText(translated, isRightToLeft);
+            else Host.Log.Error($"language text with id = {text.textId} was not found");
+        }
+        var wanted = isRightToLeft ? LayoutType.RTL : LayoutType.LTR;
+        if (layoutElements.FirstOrDefault() is not { } first || first.startLayout == wanted) return;
+        foreach (var element in layoutElements)
+            if (element.IsAlive()) element.UpdateLayout(wanted);
+    }
+
+    public virtual void PausePanel() { }
+    public virtual void ResumePanel() { }
+    public virtual void ResetPanel() { }
+
+    public virtual void OpenPanelImmediately()
+    {
+        StopFade();
+        IsOpen = true;
+        Canvas.Enabled = true;
+        CanvasGroup.Alpha = 1;
+    }
+
+    public virtual void OpenPanel(Action? callback = null)
+    {
+        StopFade();
+        IsOpen = true;
+        Canvas.Enabled = true;
+        CanvasGroup.Alpha = 0;
+        Fade(1, callback);
+    }
+
+    public virtual void ClosePanelImmediately()
+    {
+        if (permanent) return;
+        StopFade();
+        IsOpen = false;
+        CanvasGroup.Alpha = 0;
+        Canvas.Enabled = false;
+    }
+
+    public virtual void ClosePanel(Action? callback = null)
+    {
+        if (permanent) return;
+        StopFade();
+        IsOpen = false;
+        CanvasGroup.Alpha = 1;
+        Fade(0, () =>
+        {
+            callback?.Invoke();
+            // The callback may have opened the panel again.
+            if (!IsOpen) Canvas.Enabled = false;
+        });
+    }
+
+    void Fade(float inTarget, Action? inDone)
+    {
+        fade = TJTween.Fade(CanvasGroup, inTarget, Application.Parameters.editor.panelsFadeSpeed);
+        fade.OnComplete(() => { fade = null; inDone?.Invoke(); });
+        fade.Play(false);
+    }
+
+    // Two fades on one panel would fight, and the older one's end would close what is open by then.
+    void StopFade()
+    {
+        var running = fade;
+        fade = null;
+        running?.Kill();
+    }
+
+    /// <summary>Only the scene's own systems; permanent ones are reached through <see cref="App.Application.GetSystem{T}"/>.</summary>
+    protected T? GetSystem<T>() where T : AppSystem => Application.entryPoint.controllers.GetSystem<T>();
+    protected static T? GetPanel<T>() where T : AppPanel => App.Application.GetPanel<T>();
+
+    public override void Log(string inText) => Debugger.Print(inText, DebugColor.None, "P-" + Name, DebugColor.Yellow, GetType());
+
+    public override void ReleaseReferences()
+    {
+        StopFade();
+        changeableTexts = [];
+        layoutElements = [];
+    }
+}

@@ -1,0 +1,99 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+
+namespace Norvel.App;
+
+/// <summary>Who may write through the debug logger.</summary>
+[Flags]
+public enum DebugType { None = 0, Systems = 1, Panels = 2, Models = 4, Helpers = 8, Other = 16, All = 31 }
+
+/// <summary>Every setting that the program reads at run time.</summary>
+public sealed class AppParameters
+{
+    public DebugType debuggingType;
+    /// <summary>More lines from single parts, such as dumps of records.</summary>
+    public bool enableDebug;
+    /// <summary>A chapter's voice clips come as one batch instead of one by one.</summary>
+    public bool useBatch;
+    /// <summary>A subject's chapters are asked for group by group, side by side.</summary>
+    public bool useParallel;
+    public bool smartCache;
+    public DataBaseParameters database = new();
+    public EditorParameters editor = new();
+    public PlayerParameters player = new();
+}
+
+public sealed class DataBaseParameters
+{
+    public List<BaseUrlItem> availableBaseUrls = [];
+    /// <summary>Seconds.</summary>
+    public int requestTimeOut = 30;
+    /// <summary>Stays 0: a repeated request could buy or send something twice.</summary>
+    public int retries;
+    public int retriesDelay = 1;
+    public bool enableDebug;
+    public bool enablePopup = true;
+    public bool lockScreen = true;
+    /// <summary>Goes before the list when it is not blank.</summary>
+    public string _baseUrl = "";
+
+    public string BaseUrl
+    {
+        get
+        {
+            if (!string.IsNullOrWhiteSpace(_baseUrl)) return _baseUrl;
+            if (availableBaseUrls.Count > 0) return availableBaseUrls.Find(static u => u.active)?.url ?? "";
+            GameHost.Current.Log.Error("Available Base Urls can't be NULL or Empty");
+            return "";
+        }
+    }
+}
+
+public sealed record BaseUrlItem(string name, string url, bool active);
+
+public sealed class EditorParameters
+{
+    public string defaultExerciseName = "";
+    /// <summary>Seconds that every panel takes to appear and to go.</summary>
+    public float panelsFadeSpeed = 0.2f;
+    public Picture? defaultChapterIcon;
+    public FieldContainerParameters fieldsContainer = new();
+}
+
+public sealed class FieldContainerParameters
+{
+    public EaseType ease = EaseType.OutBack;
+    public float duration = 0.24f;
+    public System.Numerics.Vector2 startScale = new(0.8f);
+}
+
+public sealed class PlayerParameters
+{
+    Dictionary<RewardTypes, Picture>? rewardsMap;
+
+    public ButtonParameters buttons = new();
+    /// <summary>Shown in place of an icon that the registry does not hold.</summary>
+    public Picture? notFoundIcon;
+    public List<RewardIconsMap> rewards = [];
+
+    public IReadOnlyDictionary<RewardTypes, Picture> RewardsMap
+    {
+        get
+        {
+            if (rewardsMap != null) return rewardsMap;
+            rewardsMap = [];
+            foreach (var (type, icon) in rewards) rewardsMap.TryAdd(type, icon);
+            return rewardsMap;
+        }
+    }
+}
+
+public sealed class ButtonParameters
+{
+    public EaseType ease = EaseType.InOutSine;
+    public float duration = 0.08f;
+    public float animScale = 0.96f;
+}
+
+public sealed record RewardIconsMap(RewardTypes type, Picture icon);

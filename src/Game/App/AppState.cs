@@ -1,0 +1,18 @@
+using Norvel.Engine;
+
+namespace Norvel.App;
+
+/// <summary>What the program remembers beyond one scene. There is one for each host.</summary>
+sealed class AppState
+{
+    public static AppState Current => GameHost.Current.Service<AppState>();
+
+    public Application? Instance;
+    public PermanentController? Permanent;
+    public bool Run;
+    public bool IsFirstScene = true;
+    public bool IsLoadingScene;
+    public PlayerSceneName CurrentScene, PreviousScene;
+    public EditorSceneName EditorCurrentScene, EditorPreviousScene;
+    public Action<PlayerSceneName>? OnPlayerSceneChange;
+}

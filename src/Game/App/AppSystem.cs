@@ -1,0 +1,34 @@
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.App;
+
+/// <summary>Called once a frame while the program runs.</summary>
+public interface ITick
+{
+    void Tick();
+}
+
+/// <summary>Called once all systems of the scene exist: the place to wire events.</summary>
+public interface IAssignable
+{
+    void Assign();
+}
+
+/// <summary>A service of the program: found by its type, started and ticked by its controller.</summary>
+public abstract class AppSystem : SceneBehaviour
+{
+    public bool IsRun { get; protected set; }
+
+    public virtual void Initialize() { }
+    public virtual void StartSystem() => IsRun = true;
+    public virtual void PauseSystem() => IsRun = false;
+    public virtual void ResumeSystem() => IsRun = true;
+    public virtual void ResetSystem() { }
+
+    /// <summary>The scene's system of this type, else the permanent one.</summary>
+    protected static T? GetSystem<T>() where T : AppSystem => Application.GetSystem<T>();
+    protected static T? GetPanel<T>() where T : AppPanel => Application.GetPanel<T>();
+
+    public override void Log(string inText) => Debugger.Print(inText, DebugColor.None, "S-" + Name, DebugColor.Red, GetType());
+}

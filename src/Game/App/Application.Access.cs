@@ -1,0 +1,137 @@
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.App;
+
+/// <summary>What everyone reaches from anywhere. All of it acts on the current scene's application object.</summary>
+public sealed partial class Application
+{
+    internal static Application? Instance => AppState.Current.Instance;
+
+    public static AppSection Section => Instance!.section;
+    public static AppParameters Parameters => Instance!.parameters;
+    public static IReadOnlyList<AppPanel> Panels => Instance!.entryPoint.views.Panels;
+    public static PlayerSceneName CurrentScene { get => AppState.Current.CurrentScene; internal set => AppState.Current.CurrentScene = value; }
+    public static PlayerSceneName PreviousScene => AppState.Current.PreviousScene;
+    public static EditorSceneName EditorCurrentScene => AppState.Current.EditorCurrentScene;
+
+    public static event Action<PlayerSceneName> OnPlayerSceneChange
+    {
+        add => AppState.Current.OnPlayerSceneChange += value;
+        remove => AppState.Current.OnPlayerSceneChange -= value;
+    }
+
+    /// <summary>Whether input reaches the screen. There is no counting: the last writer wins.</summary>
+    public static bool Interactive
+    {
+        get => Instance?.lockScreenLayer.OrNull() is not { Enabled: true };
+        set
+        {
+            if (Instance?.lockScreenLayer.OrNull() is { } layer) layer.Enabled = !value;
+        }
+    }
+
+    public static T? GetSystem<T>() where T : AppSystem => Instance.OrNull()?.entryPoint.GetSystem<T>();
+    public static T? GetPanel<T>() where T : AppPanel => Instance.OrNull()?.entryPoint.views.GetPanel<T>();
+
+    public static PlayerModels? GetPlayerModel() => GetModel<PlayerModels>(AppSection.Player);
+    public static EditorModels? GetEditorModel() => GetModel<EditorModels>(AppSection.Editor);
+
+    static T? GetModel<T>(AppSection inSection) where T : ModelHolder
+    {
+        var instance = Instance ?? throw new InvalidOperationException("No scene has started yet");
+        if (instance.section != inSection)
+            throw new InvalidOperationException(ExceptionHandler.MismatchingModels(instance.section.ToString(), typeof(T).Name));
+        instance.models = PermanentController.GetModels();
+        return instance.models as T;
+    }
+
+    /// <summary>The store of either section, as it was last taken.</summary>
+    public static ModelHolder? GetDataModel() => Instance?.models ?? PermanentController.GetModels();
+
+    public static bool HasChapterIcon(int inIconId) => GetDataModel()!.chapterIconsHolder.HasIcon(inIconId);
+    public static bool HasLevelIcon(int inIconId) => GetDataModel()!.levelIconsHolder.HasIcon(inIconId);
+    public static Picture? GetChapterIcon(int inIconId) => GetDataModel()!.chapterIconsHolder.GetIcon(inIconId);
+    public static Picture? GetLevelIcon(int inIconId) => GetDataModel()!.levelIconsHolder.GetIcon(inIconId);
+    public static Picture? GetTumboItemIcon(int inIconId) => GetDataModel()!.tumboItemsIconsHolder.GetIcon(inIconId);
+    public static SoundClip? GetAudioClip(int inAudioId) => GetDataModel()!.audioModelHolder.GetAudioClip(inAudioId);
+
+    /// <summary>Changes the pupil's or parent's scene. A second call while one is under way is refused.</summary>
+    public static void LoadPlayerScene(PlayerSceneName sceneName, Action? inCallback = null)
+    {
+        var state = AppState.Current;
+        state.PreviousScene = state.CurrentScene;
+        if (state.IsLoadingScene) return;
+        state.IsLoadingScene = true;
+        var host = GameHost.Current;
+        host.Assets.LoadScene(sceneName.ToString()).Operation.OnCompleted += load =>
+        {
+            if (load.Status != AssetStatus.Succeeded)
+            {
+                state.IsLoadingScene = false;
+                host.Log.Error($"Failed to load scene {sceneName}: {load.Error}");
+                return;
+            }
+            host.Log.Info("<color=#87CEEB>Load Scene</color>");
+            state.CurrentScene = sceneName;
+            RaiseSceneChange(host, sceneName);
+            state.IsLoadingScene = false;
+            inCallback?.Invoke();
+        };
+    }
+
+    public static void ReloadScene()
+    {
+        var host = GameHost.Current;
+        host.Assets.LoadScene(CurrentScene.ToString()).Operation.OnCompleted += load =>
+        {
+            if (load.Status != AssetStatus.Succeeded) return;
+            host.Log.Info("<color=#87CEEB>ReLoad Scene</color>");
+            RaiseSceneChange(host, CurrentScene);
+        };
+    }
+
+    static void RaiseSceneChange(GameHost inHost, PlayerSceneName inScene)
+    {
+        foreach (var listener in AppState.Current.OnPlayerSceneChange?.GetInvocationList() ?? [])
+            inHost.Guard((Action<PlayerSceneName>)listener, inScene);
+    }
+
+    public static void LoadEditorScene(EditorSceneName sceneName)
+    {
+        var host = GameHost.Current;
+        host.Assets.LoadScene(sceneName.ToString()).Operation.OnCompleted += load =>
+        {
+            if (load.Status == AssetStatus.Succeeded) host.Log.Info("<color=#87CEEB>Load Scene</color>");
+            else host.Log.Error($"Failed to load scene {sceneName}: {load.Error}");
+        };
+    }
+
+    /// <summary>Whether the debug logger may write for a caller of this type.</summary>
+    public static bool CanDebug(Type? type)
+    {
+        var kinds = Instance?.parameters?.debuggingType ?? DebugType.None;
+        if (kinds.HasFlag(DebugType.All)) return true;
+        if (type == null) return false;
+        return kinds.HasFlag(DebugType.Systems) && type.IsSubclassOf(typeof(AppSystem))
+            || kinds.HasFlag(DebugType.Panels) && type.IsSubclassOf(typeof(AppPanel))
+            || kinds.HasFlag(DebugType.Models) && type.IsSubclassOf(typeof(AppModel))
+            || kinds.HasFlag(DebugType.Helpers) && type.IsAssignableTo(typeof(Server.IHelper));
+    }
+
+    /// <summary>The next additive scene's panels and systems join this scene.</summary>
+    internal static void Subscribe(AdditiveSceneSetter inSetter)
+    {
+        if (Instance.OrNull() is not { } instance) return;
+        inSetter.OnNewPanelLoaded += instance.entryPoint.views.AddPanel;
+        inSetter.OnNewSystemLoaded += instance.entryPoint.controllers.AddSystem;
+    }
+
+    /// <summary>Drops the panels and systems of additive scenes that are gone.</summary>
+    public static void ClearLists()
+    {
+        if (Instance.OrNull() is not { } instance) return;
+        instance.entryPoint.views.ClearNull();
+        instance.entryPoint.controllers.ClearNull();
+    }
+}

@@ -1,0 +1,33 @@
+using Norvel.Engine;
+
+namespace Norvel.App;
+
+/// <summary>The main component of everything that is made from the asset catalogue while the program runs.</summary>
+public interface IAsset
+{
+    /// <summary>The key that the object was made from.</summary>
+    string? reference { get; set; }
+    SceneObject go { get; }
+    event Action<string?, IAsset> OnDestroyed;
+    void RemoveEvents();
+}
+
+/// <summary>An object that reports its end to whoever made it.</summary>
+public abstract class InGameAsset : SceneBehaviour, IAsset
+{
+    Action<string?, IAsset>? destroyed;
+
+    public string? reference { get; set; }
+    public SceneObject go => Object;
+
+    event Action<string?, IAsset> IAsset.OnDestroyed { add => destroyed += value; remove => destroyed -= value; }
+
+    public virtual void RemoveEvents() => destroyed = null;
+
+    public override void ReleaseReferences()
+    {
+        destroyed?.Invoke(reference, this);
+        RemoveEvents();
+        reference = null;
+    }
+}

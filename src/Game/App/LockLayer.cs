@@ -1,0 +1,19 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.App;
+
+/// <summary>Lies over the whole scene while input is locked: it takes every tap and key.</summary>
+static class LockLayer
+{
+    public static Canvas Build(Builder inScene)
+    {
+        var cover = inScene.Add<Box>("Lock").Fill();
+        cover.Color = SKColors.Transparent;
+        var canvas = cover.Object.Add<Canvas>();
+        canvas.Order = ScenePlan.LockOrder;
+        canvas.Enabled = false;
+        inScene.Host.Input.KeyboardLocked = static () => !Application.Interactive;
+        return canvas;
+    }
+}

@@ -1,0 +1,7 @@
+namespace Norvel.App;
+
+/// <summary>What was decided when the program was started: the settings that every scene's application object holds.</summary>
+public sealed class ProgramSettings
+{
+    public AppParameters Parameters { get; } = new();
+}

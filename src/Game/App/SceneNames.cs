@@ -1,0 +1,36 @@
+namespace Norvel.App;
+
+/// <summary>Decides which of the two model stores is reachable.</summary>
+public enum AppSection { Editor = 0, Player = 1 }
+
+/// <summary>How the systems of a scene get their tick.</summary>
+public enum GameLoop { None = 0, Update = 1, Routine = 2 }
+
+/// <summary>The pupil's and parents' scenes. The numbers are stable: messages name the scene to open by them.</summary>
+public enum PlayerSceneName
+{
+    None = -1,
+    Intro = 0,
+    Authentication = 1,
+    ParentHome = 2,
+    NavigationScene = 3,
+    MainLoading = 4,
+    MainApp = 5,
+    GameLoading = 6,
+    InGame = 7,
+    SubjectChapterSelection = 9,
+    PlayerProfile = 10,
+    Tumbo = 11,
+    Achievements = 12,
+    ParentHomeLoading = 13
+}
+
+public enum EditorSceneName
+{
+    None = -1,
+    EditorAuthentication = 0,
+    Loading = 1,
+    MainEditor = 2,
+    MainEditorLoading = 3,
+    InEditor = 4
+}

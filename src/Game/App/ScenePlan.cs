@@ -1,0 +1,72 @@
+using Norvel.Engine;
+
+namespace Norvel.App;
+
+/// <summary>Puts a scene together: its application object, its systems in order, its panels, and the layer that locks input.</summary>
+public sealed class ScenePlan
+{
+    /// <summary>Above everything else that a scene draws.</summary>
+    public const int LockOrder = 40;
+
+    readonly Builder scene;
+    readonly SceneObject systems;
+    readonly AppEntry entry;
+
+    ScenePlan(Builder inScene, AppSection inSection, AppEntry inEntry, AppParameters inParameters)
+    {
+        scene = inScene;
+        entry = inEntry;
+        var root = inScene.Child("Application");
+        var application = root.Add<Application>();
+        application.section = inSection;
+        application.parameters = inParameters;
+        application.entryPoint = inEntry;
+        root.Add(inEntry);
+        entry.views = root.Add<AppView>();
+        systems = inScene.Child("Systems");
+        entry.controllers = systems.Add<AppController>();
+        application.lockScreenLayer = LockLayer.Build(inScene);
+    }
+
+    /// <summary>The top of a scene's layout.</summary>
+    public static ScenePlan Begin<TEntry>(Builder inScene, AppSection inSection = AppSection.Player) where TEntry : AppEntry, new() =>
+        new(inScene, inSection, new TEntry(), inScene.Host.Service<ProgramSettings>().Parameters);
+
+    public TEntry Entry<TEntry>() where TEntry : AppEntry => (TEntry)entry;
+
+    public T System<T>() where T : AppSystem, new() => systems.AddChild(typeof(T).Name).Add<T>();
+
+    /// <summary>The permanent systems lie below this object. Only the first scene of a start brings one.</summary>
+    public PermanentController Permanent(Data.ModelHolder inModels, Action<SceneObject> inSystems)
+    {
+        var controller = scene.Child("Permanent").Add<PermanentController>();
+        controller.models = inModels;
+        inSystems(controller.Object);
+        return controller;
+    }
+
+    /// <summary>A panel from its layout method. One that opens with the scene is a default panel.</summary>
+    public T Panel<T>(Func<Builder, T> inLayout, bool inOpens = false) where T : AppPanel
+    {
+        var panel = inLayout(scene);
+        entry.views.panels.Add(panel);
+        if (!inOpens) return panel;
+        entry.views.multipleDefaults = true;
+        entry.views.defaultPanels.Add(panel);
+        return panel;
+    }
+
+    /// <summary>The layout of an additive scene: what it brings, and which scenes it needs beside it.</summary>
+    public static void Additive(Builder inScene, IReadOnlyList<Func<Builder, AppPanel>> inPanels, IReadOnlyList<Func<AppSystem>>? inSystems = null, params AddressableScenesList[] inRelated)
+    {
+        var setter = inScene.Add<AdditiveSceneSetter>("Setter");
+        setter.relatedScene = [AddressableScenesList.PlayerPopUps, .. inRelated];
+        foreach (var layout in inPanels) setter.panel.Add(layout(inScene));
+        foreach (var create in inSystems ?? [])
+        {
+            var system = create();
+            setter.Object.AddChild(system.GetType().Name).Add(system);
+            setter.system.Add(system);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Server;
+
+public enum DebugColor { None, Red, Green, Blue, Yellow, Black, Violet, SlateBlue, Tomato, Orange, DodgerBlue, MediumSeaGreen }
+
+/// <summary>Marks helper classes, which have a debug switch of their own.</summary>
+public interface IHelper;
+
+/// <summary>Writes debug lines for those kinds of callers that the parameters admit.</summary>
+public static class Debugger
+{
+    static readonly HashSet<string> secretKeys = ["password", "token", "code", "verificationCode", "accessCode"];
+
+    /// <summary>What a log may show of a form's value.</summary>
+    public static string Masked(string inKey, string? inValue) => secretKeys.Contains(inKey) ? "********" : inValue ?? "";
+
+    public static void Print(string inText, Type? inType = null)
+    {
+        if (Application.CanDebug(inType)) GameHost.Current.Log.Info(inText);
+    }
+
+    public static void Print(string inText, DebugColor inColor, string inPrefix, DebugColor inPrefixColor, Type? inType = null)
+    {
+        var text = Coloured(inText, inColor);
+        Print(inPrefix.Length == 0 ? text : "[" + Coloured(inPrefix, inPrefixColor) + "] > " + text, inType);
+    }
+
+    static string Coloured(string inText, DebugColor inColor) => inColor == DebugColor.None ? inText : $"<color={inColor}>{inText}</color>";
+
+    public static void PrintDictionary<TKey, TValue>(IEnumerable<KeyValuePair<TKey, TValue>> inEntries, string inTitle, Type? inType = null)
+    {
+        if (!Application.CanDebug(inType)) return;
+        Print("-------- Dictionary [" + inTitle + "] -------", DebugColor.Yellow, "", DebugColor.None, inType);
+        foreach (var (key, value) in inEntries)
+        {
+            Print($"--> Object List value TypeOf{Masked(key?.ToString() ?? "", value?.ToString())} - Key : {key} [", inType);
+            Print("]", DebugColor.Red, "", DebugColor.None, inType);
+        }
+        Print(new string('_', 43), inType);
+    }
+
+    public static void PrintList<T>(IReadOnlyList<T> inList, string inTitle, Type? inType = null)
+    {
+        if (!Application.CanDebug(inType)) return;
+        Print("-------- List [" + inTitle + "] -------", DebugColor.Yellow, "", DebugColor.None, inType);
+        for (var i = 0; i < inList.Count; i++) Print($"index [{i}] - Value [{inList[i]}]", inType);
+        Print(new string('_', 43), inType);
+    }
+}
