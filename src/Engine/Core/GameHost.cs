@@ -17,7 +17,7 @@ public sealed record HostOptions
 /// Runs the whole program, with or without a window. A new host is a new process:
 /// what others call static state lives here.
 /// </summary>
-public sealed partial class GameHost : IDisposable
+public sealed class GameHost : IDisposable
 {
     [ThreadStatic] static GameHost? current;
 
@@ -26,6 +26,8 @@ public sealed partial class GameHost : IDisposable
     int building;
     List<SceneObject>? built;
     double lastChange;
+    SettingsStore? settings;
+    Web? web;
 
     public GameHost(HostOptions? inOptions = null)
     {
@@ -44,12 +46,8 @@ public sealed partial class GameHost : IDisposable
         var clipboard = "";
         ReadClipboard = () => clipboard;
         WriteClipboard = text => clipboard = text;
-        CreateServices();
         Display.Resize(1280, 720);
     }
-
-    /// <summary>Services that other folders of the engine bring along.</summary>
-    partial void CreateServices();
 
     /// <summary>The host that steps on this thread.</summary>
     public static GameHost Current => current ?? throw new InvalidOperationException("No host runs on this thread");
@@ -66,6 +64,8 @@ public sealed partial class GameHost : IDisposable
     public TriggerAreas Triggers { get; }
     public Input Input { get; }
     public Sounds Sounds { get; }
+    public SettingsStore Settings => settings ??= new SettingsStore(Options.DataFolder, Log);
+    public Web Web => web ??= new Web(Main, Log);
     internal Life Life { get; }
 
     /// <summary>Runs between the updates and the routines of a frame: animation drivers join here. The argument is the frame's length in seconds.</summary>
@@ -206,9 +206,8 @@ public sealed partial class GameHost : IDisposable
         Close();
         foreach (var scene in Scenes.All)
             foreach (var root in scene.RootArray) root.Destroy();
-        DisposeServices();
+        settings?.Flush();
+        web?.Dispose();
         if (current == this) current = null;
     }
-
-    partial void DisposeServices();
 }
