@@ -28,6 +28,7 @@ public sealed class GameHost : IDisposable
     double lastChange;
     SettingsStore? settings;
     Web? web;
+    PictureLibrary? pictures;
 
     public GameHost(HostOptions? inOptions = null)
     {
@@ -65,6 +66,8 @@ public sealed class GameHost : IDisposable
     public Input Input { get; }
     public Sounds Sounds { get; }
     public SettingsStore Settings => settings ??= new SettingsStore(Options.DataFolder, Log);
+    /// <summary>Pictures and glyphs that lie beside the program.</summary>
+    public PictureLibrary Pictures => pictures ??= new PictureLibrary(Path.Combine(AppContext.BaseDirectory, "assets"), Log);
     public Web Web => web ??= new Web(Main, Log);
     internal Life Life { get; }
 

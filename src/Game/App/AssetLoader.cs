@@ -22,7 +22,7 @@ public sealed class AssetLoader<T> where T : class
             }
             if (made is IAsset asset) asset.reference = assetReference;
             made.Rect.Scale = System.Numerics.Vector2.One;
-            if (made as T ?? made.Get<T>() is not { } wanted)
+            if ((made as T ?? made.Get<T>()) is not { } wanted)
             {
                 OnFailed?.Invoke($"{assetReference} has no {typeof(T).Name}");
                 return;
