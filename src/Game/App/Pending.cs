@@ -2,15 +2,12 @@
 #pragma warning disable
 namespace Norvel.Data
 {
-    public abstract class AppModel;
     public class IconModelHolder { public bool HasIcon(int id) => false; public Norvel.Engine.Picture? GetIcon(int id) => null; }
     public class AudioModelHolder { public Norvel.Engine.SoundClip? GetAudioClip(int id) => null; }
     public class ModelHolder { public IconModelHolder chapterIconsHolder = new(), levelIconsHolder = new(), tumboItemsIconsHolder = new(); public AudioModelHolder audioModelHolder = new(); }
     public class PlayerPrefKeys { public string languageSettingsKey = "language"; }
     public class PlayerModels : ModelHolder { public Norvel.Presentation.LanguagesDataContainer? appLanguagesData; public PlayerPrefKeys playerPrefKeys = new(); }
     public class EditorModels : ModelHolder;
-    public enum QuizFieldsType { Text }
-    public enum RewardTypes { None, Donuts, Cakes, Coins }
 }
 namespace Norvel.Presentation
 {
