@@ -60,7 +60,7 @@ public sealed class Web : IDisposable
         _ = Task.Run(async () =>
         {
             var failure = default(string);
-            try { await download.Run(stop => Open(() => new HttpRequestMessage(HttpMethod.Get, Checked(inAddress)), HttpCompletionOption.ResponseHeadersRead, stop)); }
+            try { await Run(download, inAddress); }
             catch (Exception error) { failure = WebFailure.TextOf(error); }
             queue.Post(() =>
             {
@@ -69,6 +69,19 @@ public sealed class Web : IDisposable
         });
         return download;
     }
+
+    /// <summary>For work that goes on in the background until more is done: a file, with no stop at the main thread.</summary>
+    /// <exception cref="WebFailure">The text says what to tell.</exception>
+    internal async Task Fetch(string inAddress, string inFile, Action<int> inReceived)
+    {
+        var download = new WebDownload(inFile, closing.Token, inReceived);
+        try { await Run(download, inAddress); }
+        catch (Exception error) { throw new WebFailure(WebFailure.TextOf(error)); }
+        finally { download.Finish(null); }
+    }
+
+    Task Run(WebDownload inDownload, string inAddress) => inDownload.Run(inStop =>
+        Open(() => new HttpRequestMessage(HttpMethod.Get, Checked(inAddress)), HttpCompletionOption.ResponseHeadersRead, inStop));
 
     public void Dispose()
     {

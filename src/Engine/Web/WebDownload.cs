@@ -8,13 +8,15 @@ public sealed class WebDownload
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
 
     readonly string? file;
+    readonly Action<int>? onReceived;
     readonly CancellationTokenSource stopping;
     long received, total;
     volatile bool hasHeaders;
 
-    internal WebDownload(string? inFile, CancellationToken inClosing)
+    /// <param name="inReceived">Hears the length of each piece, on another thread.</param>
+    internal WebDownload(string? inFile, CancellationToken inClosing, Action<int>? inReceived = null)
     {
-        file = inFile;
+        (file, onReceived) = (inFile, inReceived);
         stopping = CancellationTokenSource.CreateLinkedTokenSource(inClosing);
     }
 
@@ -81,6 +83,7 @@ public sealed class WebDownload
         {
             inSilence.CancelAfter(LongestSilence);
             if (Interlocked.Add(ref received, count) > inLargest) throw new WebFailure("The answer is too large");
+            onReceived?.Invoke(count);
             await inTarget.WriteAsync(buffer.AsMemory(0, count), inSilence.Token);
         }
     }

@@ -7,6 +7,9 @@ namespace Norvel.Tests.Web;
 /// <summary>One answer, sent as it stands, so that it can also be a broken one.</summary>
 sealed record Answer(string Text, bool Closes = false)
 {
+    public byte[] File { get; init; } = [];
+
+    public static Answer Of(byte[] inFile) => new($"HTTP/1.1 200 OK\r\nContent-Length: {inFile.Length}\r\n\r\n") { File = inFile };
     public static Answer Ok(string inBody) => new($"HTTP/1.1 200 OK\r\nContent-Length: {Encoding.UTF8.GetByteCount(inBody)}\r\n\r\n{inBody}");
     public static Answer Status(string inLine, string inHeaders = "") => new($"HTTP/1.1 {inLine}\r\n{inHeaders}Content-Length: 0\r\n\r\n");
 }
@@ -61,7 +64,7 @@ sealed class TestServer : IDisposable
             {
                 lock (Requests) Requests.Add(request);
                 var reply = answer(request);
-                await stream.WriteAsync(Encoding.UTF8.GetBytes(reply.Text));
+                await stream.WriteAsync((byte[])[.. Encoding.UTF8.GetBytes(reply.Text), .. reply.File]);
                 if (reply.Closes) return;
             }
         }

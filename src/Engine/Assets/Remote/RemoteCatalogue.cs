@@ -1,0 +1,113 @@
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// Picture sheets and clips that are fetched when needed. What is loaded is shared and counted: each load wants one
+/// <see cref="Release"/>. All of it works in the background; the asset catalogue brings the results to the main thread.
+/// </summary>
+public sealed class RemoteCatalogue
+{
+    const int TransfersAtOnce = 4;
+
+    sealed class Held(RemoteFile inFile, Task<object> inContent)
+    {
+        public RemoteFile File { get; } = inFile;
+        public Task<object> Content { get; } = inContent;
+        public int Holders { get; set; }
+    }
+
+    readonly PictureLibrary pictures;
+    readonly FileCache files;
+    readonly Dictionary<string, Held> held = [];
+    volatile RemoteIndex index = new();
+
+    public RemoteCatalogue(string inDataFolder, Web inWeb, PictureLibrary inPictures)
+    {
+        pictures = inPictures;
+        files = new FileCache(Path.Combine(inDataFolder, "asset_cache"), inWeb);
+    }
+
+    /// <summary>The folder from which the catalogue file came, with a slash at its end: files are fetched from there.</summary>
+    public string Address { get; set; } = "";
+
+    /// <summary>Reads a catalogue file. When it can't be read, the older catalogue stays.</summary>
+    public async Task LoadAsync(string inPath) => index = await Task.Run(() => RemoteIndex.Read(File.ReadAllBytes(inPath)));
+
+    /// <exception cref="KeyNotFoundException">A key is not in the catalogue.</exception>
+    public long MissingBytes(params IEnumerable<string> inKeys) => index.FilesOf(inKeys).Where(inFile => !files.Has(inFile)).Sum(inFile => inFile.Size);
+
+    /// <param name="inProgress">Hears a fraction from 0 to 1, on another thread.</param>
+    public async Task DownloadAsync(IEnumerable<string> inKeys, Action<float>? inProgress = null)
+    {
+        var now = index;
+        var missing = now.FilesOf(inKeys).FindAll(inFile => !files.Has(inFile));
+        long total = missing.Sum(inFile => inFile.Size), received = 0;
+        var options = new ParallelOptions { MaxDegreeOfParallelism = TransfersAtOnce };
+        await Parallel.ForEachAsync(missing, options, async (inFile, _) =>
+            await files.Fetch(inFile, Address + now.Root + Uri.EscapeDataString(inFile.Name),
+                inCount => inProgress?.Invoke(Math.Min(1, (float)Interlocked.Add(ref received, inCount) / total))));
+        inProgress?.Invoke(1);
+    }
+
+    /// <summary>The pictures of a sheet, in its order; each name ends in "_" and its number.</summary>
+    public async Task<IReadOnlyList<Picture>> LoadSpritesAsync(string inKey) => (IReadOnlyList<Picture>)await Hold(inKey, "sprites", ReadSprites);
+
+    public async Task<SoundClip> LoadClipAsync(string inKey) => (SoundClip)await Hold(inKey, "clip", inAsset => SoundClip.Read(inAsset.Key, files.Read(inAsset.File)));
+
+    /// <summary>Gives back one load. With the last one the pictures or the clip are destroyed.</summary>
+    public void Release(string inKey)
+    {
+        Held? last;
+        lock (held)
+        {
+            if (!held.TryGetValue(inKey, out last) || --last.Holders > 0) return;
+            held.Remove(inKey);
+        }
+        if (!last.Content.IsCompletedSuccessfully) return;
+        if (last.Content.Result is SoundClip clip) clip.Destroy();
+        else foreach (var picture in (IReadOnlyList<Picture>)last.Content.Result) picture.Destroy();
+    }
+
+    /// <summary>Deletes the local copies, except of files that another loaded key needs.</summary>
+    public void Clear(params IEnumerable<string> inKeys)
+    {
+        var keys = inKeys.ToHashSet();
+        HashSet<RemoteFile> needed;
+        lock (held) needed = [.. held.Where(inOther => !keys.Contains(inOther.Key)).Select(inOther => inOther.Value.File)];
+        foreach (var file in index.FilesOf(keys))
+            if (!needed.Contains(file)) files.Delete(file);
+    }
+
+    async Task<object> Hold(string inKey, string inKind, Func<RemoteAsset, object> inRead)
+    {
+        var asset = index.Get(inKey);
+        if (asset.Kind != inKind) throw new InvalidDataException($"The asset {inKey} is of the kind {asset.Kind}, not {inKind}");
+        Held? mine;
+        lock (held)
+        {
+            if (!held.TryGetValue(inKey, out mine)) mine = held[inKey] = new Held(asset.File, Task.Run(() => inRead(asset)));
+            mine.Holders++;
+        }
+        try { return await mine.Content; }
+        catch
+        {
+            // The next load tries again.
+            lock (held)
+                if (held.GetValueOrDefault(inKey) == mine) held.Remove(inKey);
+            throw;
+        }
+    }
+
+    List<Picture> ReadSprites(RemoteAsset inAsset)
+    {
+        using var coded = SKImage.FromEncodedData(files.Read(inAsset.File));
+        using var sheet = coded?.ToRasterImage(ensurePixelData: true) ?? throw new InvalidDataException($"The sheet {inAsset.File.Name} is not a picture");
+        return inAsset.Sprites.Select(inSprite =>
+        {
+            // Own pixels: scaled down, a cell would otherwise take colours from its neighbours.
+            var cell = sheet.Subset(inSprite.Cell) ?? throw new InvalidDataException($"The picture {inSprite.Name} lies outside its sheet");
+            return new Picture(inSprite.Name, pictures.Cache, cell);
+        }).ToList();
+    }
+}

@@ -1,0 +1,66 @@
+using System.Text.Json;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+sealed record RemoteFile(string Name, long Size, string Hash);
+
+sealed record RemoteAsset(string Key, string Kind, RemoteFile File, IReadOnlyList<(string Name, SKRectI Cell)> Sprites);
+
+/// <summary>The content of one catalogue file.</summary>
+sealed class RemoteIndex
+{
+    const int Format = 1;
+
+    readonly Dictionary<string, RemoteAsset> assets = [];
+
+    /// <summary>The folder of the files, relative to that of the remote catalogue.</summary>
+    public string Root { get; private init; } = "";
+
+    public RemoteAsset Get(string inKey) =>
+        assets.GetValueOrDefault(inKey) ?? throw new KeyNotFoundException($"The catalogue has no asset {inKey}");
+
+    /// <summary>Files may serve several keys: each is named once.</summary>
+    public List<RemoteFile> FilesOf(IEnumerable<string> inKeys) => [.. inKeys.Select(inKey => Get(inKey).File).Distinct()];
+
+    /// <exception cref="InvalidDataException">It isn't a catalogue that this program understands.</exception>
+    public static RemoteIndex Read(byte[] inContent)
+    {
+        try
+        {
+            using var json = JsonDocument.Parse(inContent);
+            var root = json.RootElement;
+            if (root.GetProperty("format").GetInt32() is var format and not Format)
+                throw new InvalidDataException($"The catalogue has the unknown format {format}");
+            var index = new RemoteIndex { Root = TextOf(root, "root") };
+            var files = root.GetProperty("files").EnumerateArray().Select(ReadFile).ToDictionary(inFile => inFile.Name);
+            foreach (var asset in root.GetProperty("assets").EnumerateArray())
+            {
+                var key = TextOf(asset, "key");
+                var sprites = asset.TryGetProperty("sprites", out var cells) ? cells.EnumerateArray().Select(ReadSprite).ToList() : [];
+                index.assets[key] = new RemoteAsset(key, TextOf(asset, "kind"), files[TextOf(asset, "file")], sprites);
+            }
+            return index;
+        }
+        catch (Exception error) when (error is JsonException or KeyNotFoundException or InvalidOperationException or ArgumentException or FormatException)
+        {
+            throw new InvalidDataException($"The catalogue can't be read: {error.Message}", error);
+        }
+    }
+
+    static RemoteFile ReadFile(JsonElement inFile)
+    {
+        var hash = TextOf(inFile, "sha256");
+        // It names the copy on the disk.
+        if (hash.Length != 64 || !hash.All(char.IsAsciiHexDigitLower)) throw new FormatException($"Not a SHA-256: {hash}");
+        return new RemoteFile(TextOf(inFile, "name"), inFile.GetProperty("size").GetInt64(), hash);
+    }
+
+    static (string, SKRectI) ReadSprite(JsonElement inSprite)
+    {
+        int Number(string inName) => inSprite.GetProperty(inName).GetInt32();
+        return (TextOf(inSprite, "name"), SKRectI.Create(Number("x"), Number("y"), Number("w"), Number("h")));
+    }
+
+    static string TextOf(JsonElement inOwner, string inName) => inOwner.GetProperty(inName).GetString() ?? "";
+}

@@ -1,0 +1,141 @@
+using System.Security.Cryptography;
+using Norvel.Engine;
+using Norvel.Tests.Web;
+using SkiaSharp;
+using Xunit;
+
+namespace Norvel.Tests.Remote;
+
+public sealed class RemoteCatalogueTests : IDisposable
+{
+    readonly TestFolder folder = new();
+    readonly MainThread main = new();
+    readonly Engine.Web web;
+    readonly byte[] sheet = Sheet(SKColors.Red, SKColors.Blue);
+    readonly TestServer server;
+    byte[] served;
+
+    public RemoteCatalogueTests()
+    {
+        web = new Engine.Web(main.Queue, main.Log);
+        served = sheet;
+        server = new TestServer(_ => Answer.Of(served));
+        File.WriteAllText(folder["catalogue.json"], $$"""
+            {"format":1,"root":"files/",
+            "files":[{"name":"icons 1.png","size":{{sheet.Length}},"sha256":"{{Convert.ToHexStringLower(SHA256.HashData(sheet))}}"}],
+            "assets":[
+            {"key":"avatars","kind":"sprites","file":"icons 1.png","sprites":[{"name":"avatar_0","x":0,"y":0,"w":8,"h":8},{"name":"avatar_1","x":8,"y":0,"w":8,"h":8}]},
+            {"key":"prizes","kind":"sprites","file":"icons 1.png","sprites":[{"name":"prize_0","x":8,"y":0,"w":8,"h":8}]},
+            {"key":"beyond","kind":"sprites","file":"icons 1.png","sprites":[{"name":"beyond_0","x":12,"y":0,"w":8,"h":8}]}]}
+            """);
+    }
+
+    public void Dispose()
+    {
+        web.Dispose();
+        server.Dispose();
+        folder.Dispose();
+    }
+
+    [Fact]
+    public async Task ASheetIsFetchedOnceAndCutIntoItsPictures()
+    {
+        var catalogue = await Start();
+        var progress = new List<float>();
+        Assert.Equal(sheet.Length, catalogue.MissingBytes("avatars", "prizes"));
+        await Task.WhenAll(catalogue.DownloadAsync(["avatars", "prizes"], progress.Add), catalogue.DownloadAsync(["prizes"]));
+        Assert.Equal(1, progress[^1]);
+        Assert.Equal(0, catalogue.MissingBytes("avatars", "prizes"));
+        Assert.StartsWith("GET /V13/files/icons%201.png ", Assert.Single(server.Requests));
+
+        var avatars = await catalogue.LoadSpritesAsync("avatars");
+        Assert.Equal(["avatar_0", "avatar_1"], avatars.Select(inPicture => inPicture.Name));
+        Assert.Equal([SKColors.Red, SKColors.Blue], avatars.Select(ColourOf));
+        await Assert.ThrowsAsync<KeyNotFoundException>(() => catalogue.LoadSpritesAsync("unknown"));
+        await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.LoadSpritesAsync("beyond"));
+    }
+
+    [Fact]
+    public async Task PicturesLiveAsLongAsOneHolderHasThem()
+    {
+        var catalogue = await Start();
+        await catalogue.DownloadAsync(["avatars"]);
+        var avatar = (await catalogue.LoadSpritesAsync("avatars"))[0];
+        Assert.Same(avatar, (await catalogue.LoadSpritesAsync("avatars"))[0]);
+        catalogue.Clear("prizes");
+        Assert.Equal(0, catalogue.MissingBytes("avatars"));
+
+        catalogue.Release("avatars");
+        Assert.True(avatar.IsAlive());
+        catalogue.Release("avatars");
+        Assert.False(avatar.IsAlive());
+        catalogue.Clear("prizes");
+        Assert.Equal(sheet.Length, catalogue.MissingBytes("avatars"));
+    }
+
+    [Fact]
+    public async Task ADamagedCopyFailsUntilItIsClearedAndFetchedAgain()
+    {
+        await (await Start()).DownloadAsync(["avatars"]);
+        var copy = Assert.Single(Directory.GetFiles(folder["asset_cache"]));
+        var bytes = File.ReadAllBytes(copy);
+        bytes[^1] ^= 1;
+        File.WriteAllBytes(copy, bytes);
+
+        var catalogue = await Start();
+        Assert.Equal(0, catalogue.MissingBytes("avatars"));
+        var error = await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.LoadSpritesAsync("avatars"));
+        Assert.Equal("Unable to load dependent bundle from location icons 1.png", error.Message);
+        catalogue.Clear("avatars");
+        await catalogue.DownloadAsync(["avatars"]);
+        Assert.Equal(2, (await catalogue.LoadSpritesAsync("avatars")).Count);
+    }
+
+    [Fact]
+    public async Task AFileThatArrivesWrongIsNotKept()
+    {
+        var catalogue = await Start();
+        served = Sheet(SKColors.Green, SKColors.Green);
+        await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.DownloadAsync(["avatars"]));
+        Assert.Empty(Directory.GetFiles(folder["asset_cache"]));
+        served = sheet;
+        await catalogue.DownloadAsync(["avatars"]);
+        Assert.Equal(0, catalogue.MissingBytes("avatars"));
+    }
+
+    [Theory]
+    [InlineData("""{"format":2,"root":"","files":[],"assets":[]}""")]
+    [InlineData("""{"format":1,"root":"","files":[{"name":"a","size":1,"sha256":"../../settings.json"}],"assets":[]}""")]
+    [InlineData("""{"format":1,"root":"","files":[],"assets":[{"key":"a","kind":"clip","file":"none"}]}""")]
+    [InlineData("""{"format":1""")]
+    public async Task ABadCatalogueLeavesTheOlderOne(string inContent)
+    {
+        var catalogue = await Start();
+        File.WriteAllText(folder["catalogue.json"], inContent);
+        await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.LoadAsync(folder["catalogue.json"]));
+        Assert.Equal(sheet.Length, catalogue.MissingBytes("avatars"));
+    }
+
+    async Task<RemoteCatalogue> Start()
+    {
+        var catalogue = new RemoteCatalogue(folder.Path, web, new PictureLibrary(folder.Path, main.Log)) { Address = server.Address + "V13/" };
+        await catalogue.LoadAsync(folder["catalogue.json"]);
+        return catalogue;
+    }
+
+    static byte[] Sheet(SKColor inLeft, SKColor inRight)
+    {
+        using var bitmap = new SKBitmap(16, 8);
+        bitmap.Erase(inLeft);
+        bitmap.Erase(inRight, SKRectI.Create(8, 0, 8, 8));
+        return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+    }
+
+    static SKColor ColourOf(Picture inPicture)
+    {
+        using var bitmap = new SKBitmap(4, 4);
+        using var canvas = new SKCanvas(bitmap);
+        inPicture.Draw(canvas, SKRect.Create(4, 4));
+        return bitmap.GetPixel(3, 0);
+    }
+}
