@@ -49,6 +49,8 @@ sealed class FileCache(string inFolder, Web inWeb)
 
     async Task FetchNow(RemoteFile inFile, string inAddress, Action<int> inReceived)
     {
+        // It may have arrived since the caller looked.
+        if (Has(inFile)) return;
         Directory.CreateDirectory(inFolder);
         var arrived = PathOf(inFile) + ".new";
         try
