@@ -34,7 +34,22 @@ public static partial class ArabicText
     public static string TurnFractions(string inText) => TypedFraction().Replace(inText, ")$1(");
 
     /// <summary>The way back from <see cref="TurnFractions"/>.</summary>
-    public static string RestoreFractions(string inText) => TurnedFraction().Replace(inText, "($1)");
+    public static string RestoreFractions(string inText)
+    {
+        var letters = inText.ToCharArray();
+        for (int i = 0, open = 0; i < letters.Length; i++)
+        {
+            if (letters[i] == '(') open++;
+            if (letters[i] != ')' || --open >= 0) continue;
+            // A closing bracket that closes nothing.
+            open = 0;
+            var end = inText.IndexOf('(', i);
+            if (end < 0 || !inText.AsSpan(i, end - i).Contains('/')) continue;
+            (letters[i], letters[end]) = ('(', ')');
+            i = end;
+        }
+        return new string(letters);
+    }
 
     internal static bool IsMark(char inLetter) =>
         inLetter is >= '\u0610' and <= '\u061A' or >= '\u064B' and <= '\u065F' or '\u0670'
@@ -46,8 +61,4 @@ public static partial class ArabicText
 
     [GeneratedRegex(@"\(([^()]*/[^()]*)\)")]
     private static partial Regex TypedFraction();
-
-    // A closing bracket that closes nothing, up to the next opening one.
-    [GeneratedRegex(@"(?<!\([^()]*)\)([^()]*/[^()]*)\(")]
-    private static partial Regex TurnedFraction();
 }

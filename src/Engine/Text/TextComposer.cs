@@ -67,14 +67,19 @@ sealed class TextComposer
         Stack();
     }
 
-    /// <summary>A text in one language follows that language; otherwise the screen decides.</summary>
+    /// <summary>
+    /// A text follows the language that most of it is written in. The screen's direction decides for texts without
+    /// letters, and in an Arabic screen a quarter of Arabic is enough: "livre = كتاب" is an Arabic entry there.
+    /// </summary>
     bool Direction(TextMode inMode)
     {
         var wanted = inMode == TextMode.RightToLeft || style.RightToLeft;
-        var hasOther = false;
-        foreach (var letter in text) hasOther |= char.IsLetter(letter) && !ArabicText.IsArabicLetter(letter);
-        if (hasArabic) return wanted || !hasOther;
-        return wanted && !hasOther && inMode != TextMode.Math;
+        int arabic = 0, others = 0;
+        foreach (var letter in text)
+            if (ArabicText.IsArabicLetter(letter)) arabic++;
+            else if (char.IsLetter(letter)) others++;
+        if (arabic + others == 0) return wanted && inMode != TextMode.Math;
+        return wanted ? arabic * 4 > others : arabic > others;
     }
 
     void AddParagraph(int inStart, int inEnd, float inWidth, int inMaxRows)

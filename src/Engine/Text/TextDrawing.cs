@@ -53,7 +53,12 @@ sealed class TextDrawing
 
     public void AddBar(SKRect inBar, SKColor? inColor) => steps.Add(new(inColor, null, null, 0, inBar, null));
 
-    public void AddLine(SKPath inLine, float inWidth, SKColor? inColor) => steps.Add(new(inColor, null, inLine, inWidth, default, null));
+    public void AddLine(SKPoint[] inCorners, float inWidth, SKColor? inColor)
+    {
+        using var line = new SKPathBuilder();
+        line.AddPoly(inCorners, false);
+        steps.Add(new(inColor, null, line.Detach(), inWidth, default, null));
+    }
 
     public void AddPicture(string inName, SKRect inPlace) => steps.Add(new(null, null, null, 0, inPlace, inName));
 

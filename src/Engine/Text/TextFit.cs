@@ -19,6 +19,8 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
     {
         var source = inMode switch
         {
+            TextMode.Math => MathReader.Read(inText, inStyle, inSize),
+            TextMode.Rich => RichReader.Read(inText, inSize),
             _ => TextSource.Plain(inText),
         };
         return new TextComposer(source, inText.Length, inStyle, inMode, inSize, inBreak, inMaxRows);

@@ -27,7 +27,7 @@ public readonly record struct TextStyle(float Size, int Weight = 500)
     /// <summary>Factor on the line height that suits the script: 1.15 Latin, 1.35 Arabic, 1.7 Arabic with vowel marks.</summary>
     public float LineSpacing { get; init; } = 1;
     public TextAnchor Anchor { get; init; }
-    /// <summary>Direction of texts that mix languages or have no letters. A text in one language follows that language.</summary>
+    /// <summary>Direction of the screen, for texts that mix languages or have no letters. Others follow their own language.</summary>
     public bool RightToLeft { get; init; }
     public bool Italic { get; init; }
     public TextOverflow Overflow { get; init; }

@@ -1,0 +1,16 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>Colours as texts name them: RRGGBB or RRGGBBAA, with or without #.</summary>
+static class TextColor
+{
+    /// <summary>None for "black" and for anything unknown: the text's own colour, which is what they stand for.</summary>
+    public static SKColor? Parse(ReadOnlySpan<char> inName)
+    {
+        var digits = inName.Trim().Trim('"').TrimStart('#');
+        if (digits.Length is not (6 or 8) || !uint.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return null;
+        return digits.Length == 6 ? new SKColor(value | 0xFF000000) : new SKColor(value >> 8 | value << 24);
+    }
+}
