@@ -5,6 +5,8 @@ using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
+using Norvel.Backend.Dev;
+using Norvel.Backend.Editing;
 using Norvel.Backend.Requests;
 
 namespace Norvel.Backend;
@@ -62,7 +64,7 @@ public sealed class BackendServer : IAsyncDisposable
                     seeding.Add(Course.Read(inContent));
                     seeding.Add(accounts);
                 });
-            return new Site(store, inOptions);
+            return new Site(store, inOptions) { DevKey = accounts.devKey };
         }
         catch
         {
@@ -89,12 +91,22 @@ public sealed class BackendServer : IAsyncDisposable
     static void Map(WebApplication inApp, Site inSite, string inContent)
     {
         inApp.Use(Gate.Pass(inSite));
+        if (!string.IsNullOrEmpty(inSite.DevKey))
+            inApp.Use(new DevControls(inSite, inSite.DevKey).Pass);
         ResourceFiles.Map(inApp, Path.Combine(inContent, "resources"));
         var api = new Api(inApp, inSite);
         StartRequests.Map(api);
         SignInRequests.Map(api);
         PupilRequests.Map(api);
         PlayRequests.Map(api);
+        HubRequests.Map(api);
+        PetRequests.Map(api);
+        MediaRequests.Map(api);
+        TreeRequests.Map(api);
+        ExerciseRequests.Map(api);
+        QuestionRequests.Map(api);
+        FieldRequests.Map(api);
+        SituationRequests.Map(api);
     }
 
     public async ValueTask DisposeAsync()

@@ -24,6 +24,7 @@ sealed class Api(IEndpointRouteBuilder routes, Site site)
         try
         {
             var form = await Form.Read(inContext.Request);
+            inContext.Features.Set(form);
             (status, data) = site.Store.Do(db =>
             {
                 var call = new Call(site, inContext, db, form);

@@ -1,6 +1,7 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Norvel.Backend.Dev;
 
 namespace Norvel.Backend.Http;
 
@@ -31,9 +32,15 @@ namespace Norvel.Backend.Http;
 [JsonSerializable(typeof(PetChoice))]
 [JsonSerializable(typeof(Purchase))]
 [JsonSerializable(typeof(Collection))]
+[JsonSerializable(typeof(List<PetItemCategory>))]
+[JsonSerializable(typeof(List<RewardCategory>))]
+[JsonSerializable(typeof(List<Notification>))]
 [JsonSerializable(typeof(Competitions))]
 [JsonSerializable(typeof(CompetitionUpdate))]
 [JsonSerializable(typeof(Conversation))]
+[JsonSerializable(typeof(Fault))]
+[JsonSerializable(typeof(List<LoggedRequest>))]
+[JsonSerializable(typeof(List<Sms>))]
 sealed partial class Json : JsonSerializerContext
 {
     // The attribute's options hold for Default alone. Arabic letters are written as they are, not as escapes.

@@ -6,6 +6,8 @@ sealed class Site(Store store, BackendOptions options) : IDisposable
     public Store Store => store;
     public Clock Clock { get; } = new();
     public Translations Translations { get; } = new();
+    /// <summary>Opens the test controls; null keeps them closed.</summary>
+    public string? DevKey { get; init; }
     public string BaseAddress { get; set; } = "";
     public string DocumentAddress => BaseAddress + "/resources/documents";
 

@@ -58,9 +58,17 @@ static class Exercises
 
     public static Field? Field(Call inCall, int inField) => Fields(inCall, "id = @inField", new { inField }).FirstOrDefault();
 
-    /// <summary>Takes the server's own address out of a text before it is stored: the port changes from start to start.</summary>
-    public static string ToStored(Call inCall, string inText) =>
-        inText.StartsWith(inCall.Site.DocumentAddress, StringComparison.Ordinal) ? DocumentMark + inText[inCall.Site.DocumentAddress.Length..] : inText;
+    /// <summary>Takes the server's own address out of a document's field before it is stored: the port changes from start to start.</summary>
+    public static void ToStored(Call inCall, Field inField)
+    {
+        if (inField.templateId != ExamDocument)
+            return;
+        inField.textA = Stored(inField.textA);
+        inField.textB = Stored(inField.textB);
+
+        string Stored(string inText) =>
+            inText.StartsWith(inCall.Site.DocumentAddress, StringComparison.Ordinal) ? DocumentMark + inText[inCall.Site.DocumentAddress.Length..] : inText;
+    }
 
     static string ToAddress(Call inCall, string inText) =>
         inText.StartsWith(DocumentMark, StringComparison.Ordinal) ? inCall.Site.DocumentAddress + inText[DocumentMark.Length..] : inText;

@@ -3,7 +3,7 @@ namespace Norvel.Backend.Play;
 /// <summary>One record per pupil and exercise. A finished exercise is closed for a day, then it can be played for stars again.</summary>
 static class Scores
 {
-    const int PointsPerStar = 10;
+    public const int PointsPerStar = 10;
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24);
 
     public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter) => inCall.Db.Query<Score>($"""

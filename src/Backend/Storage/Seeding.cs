@@ -140,13 +140,19 @@ sealed class Seeding(Db db, string now)
             INSERT INTO counters (pupilId, totalTime, longestSessionTime, coins, donuts, cakes)
             VALUES (@pupil, @totalTime, @totalTime / 3, @coins, @donuts, @cakes)
             """, new { pupil, inSample.totalTime, inSample.coins, inSample.donuts, inSample.cakes });
-        // Finished some days ago, so that everything can be played again: three stars, then two, then one.
+        // What was earned by diligence waits to be collected.
         db.Execute("""
+            INSERT INTO pupilRewards (pupilId, rewardId)
+            SELECT @pupil, reward.value ->> 'id' FROM documents, json_each(documents.json, '$.rewards') AS reward
+            WHERE kind = 'rewards' AND reward.value ->> 'requirementType' = 1 AND reward.value ->> 'requiredAmount' <= @totalTime
+            """, new { pupil, inSample.totalTime });
+        // Everything can be played again: three stars, then two, then one. Every other exercise counted in the last competition.
+        db.Execute("""
+            WITH last AS (SELECT max(json ->> 'endDate') || 'T00:00:00Z' AS day FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @now)
             INSERT INTO scores (pupilId, exerciseId, time, isDone, totalMistakes, stars, canUpdate, attemptTime, attemptMistakes, initialStatus, nextTimeResetAt, finishedAt)
-            SELECT @pupil, id, 60 + 5 * (id % 9), 1, place % 3, 3 - place % 3, 0, 60 + 5 * (id % 9), place % 3, 0, @now, @now
-            FROM (SELECT exercises.id, row_number() OVER (ORDER BY subjectId, chapters.[index], exercises.[index]) - 1 AS place
-                FROM exercises JOIN chapters ON chapters.id = chapterId
-                WHERE levelId = @level AND enabled AND isUnlocked AND NOT isComingSoon AND EXISTS (SELECT 1 FROM questions WHERE exerciseId = exercises.id))
+            SELECT @pupil, id, 60 + 5 * (id % 9), 1, place % 3, 3 - place % 3, 0, 60 + 5 * (id % 9), place % 3, 0, @now, iif(place % 2 AND day IS NOT NULL, day, @now)
+            FROM last, (SELECT exercises.id, row_number() OVER (ORDER BY subjectId, chapters.[index], exercises.[index]) - 1 AS place
+                FROM playable AS exercises JOIN chapters ON chapters.id = chapterId WHERE levelId = @level AND isUnlocked AND NOT isComingSoon)
             WHERE place < @finishedExercises
             """, new { pupil, level, now, inSample.finishedExercises });
     }

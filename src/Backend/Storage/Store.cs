@@ -40,6 +40,11 @@ sealed class Store : IDisposable
         Run(reader.ReadToEnd());
         inFill(db);
         Run("PRAGMA user_version = 1");
+    });
+
+    public void Do(Action<Db> inWork) => Do(db =>
+    {
+        inWork(db);
         return true;
     });
 

@@ -1,0 +1,102 @@
+namespace Norvel.Backend.Dev;
+
+/// <summary>A fault to inject into requests that fit.</summary>
+sealed class Fault
+{
+    public string method = "", path = "**";
+    public int skip;
+    /// <summary>How often; -1 for always.</summary>
+    public int times = 1;
+    public int delayMs;
+    /// <summary>"pass", "status", "cut", "lose" or "half".</summary>
+    public string @do = "pass";
+    public int status = 503;
+
+    public bool Fits(string inMethod, string inPath) =>
+        (method == "" || method.Equals(inMethod, StringComparison.OrdinalIgnoreCase)) && Fits(path.Trim('/').Split('/'), inPath.Trim('/').Split('/'));
+
+    static bool Fits(ReadOnlySpan<string> inPattern, ReadOnlySpan<string> inPath) =>
+        inPattern is ["**", ..] || (inPattern.IsEmpty && inPath.IsEmpty)
+        || (!inPattern.IsEmpty && !inPath.IsEmpty && (inPattern[0] == "*" || inPattern[0] == inPath[0]) && Fits(inPattern[1..], inPath[1..]));
+}
+
+/// <summary>Makes the network as bad as a test wants it.</summary>
+sealed class Faults
+{
+    readonly List<Fault> faults = [];
+
+    public void Add(Fault inFault)
+    {
+        lock (faults)
+            faults.Add(inFault);
+    }
+
+    public void Clear()
+    {
+        lock (faults)
+            faults.Clear();
+    }
+
+    public async Task Pass(HttpContext inContext, RequestDelegate inNext)
+    {
+        if (Take(inContext.Request) is not { } fault)
+        {
+            await inNext(inContext);
+            return;
+        }
+        await Task.Delay(fault.delayMs, inContext.RequestAborted);
+        switch (fault.@do)
+        {
+            case "status":
+                await Reply.Send(inContext, fault.status, null);
+                break;
+            case "cut":
+                inContext.Abort();
+                break;
+            case "lose":
+                await Capture(inContext, inNext);
+                inContext.Abort();
+                break;
+            case "half":
+                var body = await Capture(inContext, inNext);
+                inContext.Response.ContentLength = body.Length;
+                // The server closes the connection by itself when the announced rest doesn't come.
+                await inContext.Response.Body.WriteAsync(body.AsMemory(0, body.Length / 2));
+                break;
+            default:
+                await inNext(inContext);
+                break;
+        }
+    }
+
+    Fault? Take(HttpRequest inRequest)
+    {
+        lock (faults)
+        {
+            var fault = faults.Find(fault => fault.times != 0 && fault.Fits(inRequest.Method, inRequest.Path.Value ?? ""));
+            if (fault is null || fault.skip-- > 0)
+                return null;
+            fault.skip = 0;
+            if (fault.times > 0)
+                fault.times--;
+            return fault;
+        }
+    }
+
+    /// <summary>Carries the request out, but keeps its answer back.</summary>
+    static async Task<byte[]> Capture(HttpContext inContext, RequestDelegate inNext)
+    {
+        var wire = inContext.Response.Body;
+        using var held = new MemoryStream();
+        inContext.Response.Body = held;
+        try
+        {
+            await inNext(inContext);
+        }
+        finally
+        {
+            inContext.Response.Body = wire;
+        }
+        return held.ToArray();
+    }
+}

@@ -1,0 +1,72 @@
+namespace Norvel.Backend.Editing;
+
+static class ExerciseRequests
+{
+    public static void Map(Api inApi)
+    {
+        inApi.Post("/v2/exercises", Rights.Staff, Create);
+        inApi.Put("/v2/exercises/{id}", Rights.Staff, Update);
+        // Gone already is as good: the device's list still has to drop the entry.
+        inApi.Delete("/v2/exercises/{id}", Rights.Staff, call =>
+        {
+            call.Db.Execute("DELETE FROM exercises WHERE id = @id", new { id = call.Id("id") });
+            return null;
+        });
+        inApi.Post("/v2/exercises/reorder", Rights.Staff, Reorder);
+        inApi.Post("/v2/exercises/{e}/chapters/{c}/clone", Rights.Staff, Clone);
+    }
+
+    static Exercise Create(Call inCall)
+    {
+        var exercise = new Exercise();
+        inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
+        TreeRequests.Demand(inCall, "SELECT id FROM chapters WHERE id = @inId", exercise.chapterId);
+        inCall.Db.Insert("exercises", exercise);
+        return Exercises.Find(inCall, exercise.id)!;
+    }
+
+    static Exercise Update(Call inCall)
+    {
+        var exercise = inCall.Db.First<Exercise>("SELECT * FROM exercises WHERE id = @id", new { id = inCall.Id("id") }) ?? throw Refused.NotFound();
+        var oldChapter = exercise.chapterId;
+        inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
+        if (exercise.chapterId != oldChapter)
+        {
+            TreeRequests.Demand(inCall, "SELECT id FROM chapters WHERE id = @inId", exercise.chapterId);
+            exercise.index = End(inCall, exercise.chapterId);
+        }
+        inCall.Db.Update("exercises", exercise);
+        return Exercises.Find(inCall, exercise.id)!;
+    }
+
+    static int End(Call inCall, int inChapter) =>
+        inCall.Db.First<int>("SELECT ifnull(max([index]) + 1, 0) FROM exercises WHERE chapterId = @inChapter", new { inChapter });
+
+    /// <summary>The named exercises come first, in this order; the chapter's others follow in their old one.</summary>
+    static object? Reorder(Call inCall)
+    {
+        var named = inCall.Form.JoinedIds("reorderedQuestionGroups");
+        var chapters = inCall.Db.Query<int>("SELECT DISTINCT chapterId FROM exercises WHERE id IN @named", new { named });
+        if (chapters.Count > 1)
+            throw Refused.Value();
+        var all = inCall.Db.Query<int>("SELECT id FROM exercises WHERE chapterId IN @chapters ORDER BY [index], id", new { chapters });
+        var order = named.Where(all.Contains).Concat(all.Except(named)).ToList();
+        for (var index = 0; index < order.Count; index++)
+            inCall.Db.Execute("UPDATE exercises SET [index] = @index WHERE id = @id", new { index, id = order[index] });
+        return null;
+    }
+
+    static Exercise Clone(Call inCall)
+    {
+        var copy = inCall.Db.First<Exercise>("SELECT * FROM exercises WHERE id = @id", new { id = inCall.Id("e") }) ?? throw Refused.NotFound();
+        var original = copy.id;
+        copy.id = 0;
+        copy.chapterId = inCall.Id("c");
+        TreeRequests.Demand(inCall, "SELECT id FROM chapters WHERE id = @inId", copy.chapterId);
+        copy.index = End(inCall, copy.chapterId);
+        inCall.Db.Insert("exercises", copy);
+        foreach (var question in inCall.Db.Query<Question>("SELECT * FROM questions WHERE exerciseId = @original ORDER BY [index], id", new { original }))
+            QuestionRequests.Copy(inCall, question, copy.id, question.index);
+        return Exercises.Find(inCall, copy.id)!;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Norvel.Backend.Editing;
+
+static class FieldRequests
+{
+    static readonly string[] Keys =
+    [
+        "questionId", "parentId", "isParent", "isChild", "textA", "textB", "iconA", "iconB", "toggleA", "toggleB", "index", "type", "xPos", "yPos", "groupId",
+        "textAVocal", "textBVocal", "fontFamily", "audioData", "additionalData",
+    ];
+
+    public static void Map(Api inApi)
+    {
+        inApi.Post("/v2/fields", Rights.Staff, call => Store(call, new()));
+        inApi.Put("/v2/fields/{id}", Rights.Staff, call =>
+            Store(call, call.Db.First<Field>("SELECT * FROM fields WHERE id = @id", new { id = call.Id("id") }) ?? throw Refused.NotFound()));
+        inApi.Delete("/v2/fields/{id}", Rights.Staff, call =>
+        {
+            call.Db.Execute("DELETE FROM fields WHERE id = @id OR parentId = @id", new { id = call.Id("id") });
+            return null;
+        });
+    }
+
+    static Field Store(Call inCall, Field inField)
+    {
+        inCall.Form.Fill(inField, Keys);
+        inField.templateId = inCall.Db.First<int?>("SELECT templateId FROM questions WHERE id = @questionId", new { inField.questionId }) ?? throw Refused.Value();
+        Exercises.ToStored(inCall, inField);
+        if (inField.id == 0)
+            inCall.Db.Insert("fields", inField);
+        else
+            inCall.Db.Update("fields", inField);
+        return Exercises.Field(inCall, inField.id)!;
+    }
+}

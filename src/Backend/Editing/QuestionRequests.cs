@@ -1,0 +1,84 @@
+namespace Norvel.Backend.Editing;
+
+static class QuestionRequests
+{
+    static readonly string[] Keys =
+    [
+        "index", "templateId", "exerciseId", "languageId", "mainQuestion", "subQuestion", "hint", "time", "points", "additionalData", "useMathExpressions",
+        "mainQuestionVocalId", "subQuestionVocalId", "successVocalId", "isAutoPlay", "successMessage", "fontFamily", "successIconId", "difficultyLevel",
+    ];
+
+    public static void Map(Api inApi)
+    {
+        inApi.Post("/v2/questions", Rights.Staff, call => Store(call, new()));
+        inApi.Put("/v2/questions/{id}", Rights.Staff, call => Store(call, Stored(call, call.Id("id")) ?? throw Refused.NotFound()));
+        inApi.Delete("/v2/questions/{id}", Rights.Staff, call =>
+        {
+            call.Db.Execute("DELETE FROM questions WHERE id = @id", new { id = call.Id("id") });
+            return null;
+        });
+        inApi.Post("/v2/questions/{q}/exercises/{e}/clone", Rights.Staff, call =>
+        {
+            var exercise = call.Id("e");
+            TreeRequests.Demand(call, "SELECT id FROM exercises WHERE id = @inId", exercise);
+            var copy = Copy(call, Stored(call, call.Id("q")) ?? throw Refused.NotFound(), exercise, End(call, exercise));
+            return Exercises.Question(call, copy);
+        });
+    }
+
+    static Question? Stored(Call inCall, int inQuestion) => inCall.Db.First<Question>("SELECT * FROM questions WHERE id = @inQuestion", new { inQuestion });
+
+    static Question Store(Call inCall, Question inQuestion)
+    {
+        var (oldExercise, oldTime) = (inQuestion.exerciseId, inQuestion.time);
+        inCall.Form.Fill(inQuestion, Keys);
+        inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
+        // The form has no timer type: a new time chooses it.
+        if (inQuestion.time != oldTime)
+            inQuestion.timerType = inQuestion.time > 0 ? 1 : 0;
+        if (inQuestion.exerciseId != oldExercise)
+        {
+            TreeRequests.Demand(inCall, "SELECT id FROM exercises WHERE id = @inId", inQuestion.exerciseId);
+            if (inQuestion.id != 0)
+                inQuestion.index = End(inCall, inQuestion.exerciseId);
+        }
+        if (inQuestion.id == 0)
+            inCall.Db.Insert("questions", inQuestion);
+        else
+            inCall.Db.Update("questions", inQuestion);
+        if (inCall.Form.Has("tags"))
+        {
+            inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });
+            inCall.Db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @id, id FROM labels WHERE id IN @tags",
+                new { inQuestion.id, tags = inCall.Form.JoinedIds("tags") });
+        }
+        return Exercises.Question(inCall, inQuestion.id)!;
+    }
+
+    static int End(Call inCall, int inExercise) =>
+        inCall.Db.First<int>("SELECT ifnull(max([index]), 0) + 1 FROM questions WHERE exerciseId = @inExercise", new { inExercise });
+
+    /// <summary>Copies a question with everything that hangs on it and answers with the new id.</summary>
+    public static int Copy(Call inCall, Question inOriginal, int inExercise, int inIndex)
+    {
+        var db = inCall.Db;
+        var original = inOriginal.id;
+        (inOriginal.id, inOriginal.exerciseId, inOriginal.index) = (0, inExercise, inIndex);
+        var copy = db.Insert("questions", inOriginal);
+        db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @copy, labelId FROM questionLabels WHERE questionId = @original", new { copy, original });
+        if (db.First<Situation>("SELECT * FROM situations WHERE questionId = @original", new { original }) is { } situation)
+        {
+            (situation.id, situation.questionId) = (0, copy);
+            db.Insert("situations", situation);
+        }
+        // Parents first, so that the copied children can point to them.
+        var copies = new Dictionary<int, int>();
+        foreach (var field in db.Query<Field>("SELECT * FROM fields WHERE questionId = @original ORDER BY parentId > 0, id", new { original }))
+        {
+            var old = field.id;
+            (field.id, field.questionId, field.parentId) = (0, copy, copies.GetValueOrDefault(field.parentId, -1));
+            copies[old] = db.Insert("fields", field);
+        }
+        return copy;
+    }
+}

@@ -1,0 +1,57 @@
+namespace Norvel.Backend.Editing;
+
+/// <summary>Situations, one for a question at most, and the labels of questions.</summary>
+static class SituationRequests
+{
+    public static void Map(Api inApi)
+    {
+        inApi.Get("/v2/chapters/{c}/situations", Rights.Staff, call => call.Db.Query<Situation>("""
+            SELECT situations.* FROM situations JOIN questions ON questions.id = questionId JOIN exercises ON exercises.id = exerciseId
+            WHERE chapterId = @chapter ORDER BY situations.id
+            """, new { chapter = call.Id("c") }));
+        inApi.Post("/v2/situations/{id}/update", Rights.Staff, Update);
+        inApi.Post("/v2/situations/{id}/delete", Rights.Staff, call =>
+        {
+            call.Db.Execute("DELETE FROM situations WHERE id = @id", new { id = Form.ToNumber(call.PathText("id")) });
+            // The answer takes the place of the question's situation.
+            return new Situation();
+        });
+        inApi.Get("/v2/labels/levels/{l}/subjects/{id}", Rights.Staff, call =>
+            call.Db.Query<Label>("SELECT * FROM labels WHERE levelId = @level AND subjectId = @subject ORDER BY id", new { level = call.Id("l"), subject = call.Id("id") }));
+        inApi.Post("/v2/labels", Rights.Staff, CreateLabel);
+        inApi.Delete("/v2/labels/{id}", Rights.Staff, call =>
+        {
+            call.Db.Execute("DELETE FROM labels WHERE id = @id", new { id = call.Id("id") });
+            return null;
+        });
+    }
+
+    /// <summary>An id of -1 makes a new one, unless the question has one already.</summary>
+    static Situation Update(Call inCall)
+    {
+        var id = Form.ToNumber(inCall.PathText("id"));
+        var question = inCall.Form.Number("questionId", 0);
+        var situation = inCall.Db.First<Situation>("SELECT * FROM situations WHERE id = @id OR (@id < 1 AND questionId = @question)", new { id, question });
+        if (situation is null && id > 0)
+            throw Refused.NotFound();
+        situation ??= new() { questionId = question };
+        inCall.Form.Fill(situation, "title", "text", "iconId", "vocalTitleId", "vocalNameId", "elements", "isText", "hasIcon", "hasText", "hasAudio", "isMathematical");
+        TreeRequests.Demand(inCall, "SELECT id FROM questions WHERE id = @inId", situation.questionId);
+        if (situation.id == 0)
+            inCall.Db.Insert("situations", situation);
+        else
+            inCall.Db.Update("situations", situation);
+        return situation;
+    }
+
+    static Label CreateLabel(Call inCall)
+    {
+        var label = new Label();
+        inCall.Form.Fill(label, "levelId", "subjectId", "label");
+        var known = inCall.Db.First<Label>("SELECT * FROM labels WHERE levelId = @levelId AND subjectId = @subjectId AND label = @label",
+            new { label.levelId, label.subjectId, label.label });
+        if (known is null)
+            inCall.Db.Insert("labels", label);
+        return known ?? label;
+    }
+}

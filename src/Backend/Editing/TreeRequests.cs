@@ -1,0 +1,168 @@
+namespace Norvel.Backend.Editing;
+
+/// <summary>Levels, subjects and chapters as the staff sees them. Every change answers with the whole stored record.</summary>
+static class TreeRequests
+{
+    public static void Map(Api inApi)
+    {
+        inApi.Post("/v3/levels", Rights.Staff, CreateLevel);
+        inApi.Put("/v2/levels/{id}", Rights.Staff, UpdateLevel);
+        inApi.Get("/v3/subjects", Rights.Staff, call => call.Db.Query<int>("SELECT id FROM subjects ORDER BY [index], id").Select(id => Subjects.Find(call.Db, id)!).ToList());
+        inApi.Post("/v3/subjects", Rights.Staff, CreateSubject);
+        inApi.Put("/v2/subjects/{id}", Rights.Staff, UpdateSubject);
+        inApi.Post("/v2/chapters", Rights.Staff, CreateChapter);
+        inApi.Put("/v2/chapters/{id}", Rights.Staff, UpdateChapter);
+
+        inApi.Get("/v2/chapter-types", Rights.Staff, call => call.Db.Query<Category>("SELECT * FROM chapterTypes ORDER BY [index], id"));
+        inApi.Get("/v2/levels/{l}/subjects", Rights.Staff, call => Subjects.OfLevel(call.Db, call.Id("l")));
+        inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types", Rights.Staff, call => Subjects.Groups(call.Db, call.Id("l"), call.Id("id")));
+        inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types/{t}/chapters", Rights.Staff, ChaptersOfGroup);
+        inApi.Get("/v2/levels/{l}/subjects/{id}/chapters/{c}", Rights.Staff, OpenChapter);
+        inApi.Get("/v2/chapter/{c}/unlock", Rights.Staff, call => SetOpenedBy(call, 0));
+        inApi.Get("/v2/levels/{l}/templates/questionGroups/count", Rights.Staff, CountTemplates);
+        inApi.Get("/v2/chapters/{c}/icon", Rights.Staff, call => new IconData(
+            Icons.Query(call.Db, "id = (SELECT iconId FROM chapters WHERE id = @chapter)", new { chapter = call.Id("c") })));
+    }
+
+    static Level CreateLevel(Call inCall)
+    {
+        var level = new Level();
+        inCall.Form.Fill(level, "name", "index");
+        inCall.Db.Insert("levels", level);
+        return level;
+    }
+
+    /// <summary>The sent subjects replace the level's; chapters of a subject that is left out stay.</summary>
+    static Level UpdateLevel(Call inCall)
+    {
+        var level = Levels.Find(inCall, inCall.Id("id")) ?? throw Refused.NotFound();
+        inCall.Form.Fill(level, "name", "index");
+        inCall.Db.Update("levels", level);
+        inCall.Db.Execute("DELETE FROM levelSubjects WHERE levelId = @id", new { level.id });
+        foreach (var subject in inCall.Form.Numbers("subjects").Distinct())
+            Link(inCall, level.id, subject);
+        level.subjects = Subjects.OfLevel(inCall.Db, level.id);
+        return level;
+    }
+
+    static Subject CreateSubject(Call inCall)
+    {
+        var subject = new Subject { title = inCall.Form.Text("name"), language = Language(inCall.Form.Text("language", "ar")) };
+        inCall.Form.Fill(subject, "index");
+        inCall.Db.Insert("subjects", subject);
+        foreach (var level in inCall.Form.JoinedIds("levels[]"))
+            Link(inCall, level, subject.id);
+        return Subjects.Find(inCall.Db, subject.id)!;
+    }
+
+    static Subject UpdateSubject(Call inCall)
+    {
+        var subject = Subjects.Find(inCall.Db, inCall.Id("id")) ?? throw Refused.NotFound();
+        inCall.Form.Fill(subject, "index");
+        subject.title = inCall.Form.Text("name", subject.title);
+        if (inCall.Form.Has("language"))
+            subject.language = Language(inCall.Form.Text("language"));
+        inCall.Db.Update("subjects", subject);
+        return subject;
+    }
+
+    static void Link(Call inCall, int inLevel, int inSubject)
+    {
+        Demand(inCall, "SELECT id FROM levels WHERE id = @inId", inLevel);
+        Demand(inCall, "SELECT id FROM subjects WHERE id = @inId", inSubject);
+        inCall.Db.Execute("INSERT OR IGNORE INTO levelSubjects (levelId, subjectId) VALUES (@inLevel, @inSubject)", new { inLevel, inSubject });
+    }
+
+    static int Language(string inCode) => inCode switch
+    {
+        "ar" => 1,
+        "en" => 10,
+        "fr" => 14,
+        _ => throw Refused.Value(),
+    };
+
+    static Chapter CreateChapter(Call inCall)
+    {
+        var title = inCall.Form.Text("name");
+        var chapter = new CourseChapter { title = title, longTitle = title };
+        return Store(inCall, chapter);
+    }
+
+    static Chapter UpdateChapter(Call inCall)
+    {
+        var chapter = inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE id = @id", new { id = inCall.Id("id") }) ?? throw Refused.NotFound();
+        var title = inCall.Form.Text("name", chapter.title);
+        if (chapter.longTitle == chapter.title)
+            chapter.longTitle = title;
+        chapter.title = title;
+        return Store(inCall, chapter);
+    }
+
+    static Chapter Store(Call inCall, CourseChapter inChapter)
+    {
+        inCall.Form.Fill(inChapter, "index", "iconId");
+        // A record that doesn't know its place sends 0: that must not move the chapter.
+        foreach (var place in new[] { "levelId", "subjectId", "chapterTypeId" })
+            if (inCall.Form.Number(place, 0) != 0)
+                inCall.Form.Fill(inChapter, place);
+        Demand(inCall, "SELECT id FROM levels WHERE id = @inId", inChapter.levelId);
+        Demand(inCall, "SELECT id FROM subjects WHERE id = @inId", inChapter.subjectId);
+        Demand(inCall, "SELECT id FROM chapterTypes WHERE id = @inId", inChapter.chapterTypeId);
+        if (inChapter.id == 0)
+            inCall.Db.Insert("chapters", inChapter);
+        else
+            inCall.Db.Update("chapters", inChapter);
+        return Chapters.Find(inCall.Db, inChapter.id)!;
+    }
+
+    static List<Chapter> ChaptersOfGroup(Call inCall)
+    {
+        var chapters = Subjects.ChaptersOfGroup(inCall.Db, inCall.Id("l"), inCall.Id("id"), inCall.Id("t"));
+        var busy = inCall.Db.Query<int>("SELECT id FROM chapters WHERE openedBy NOT IN (0, @id)", new { inCall.User.id });
+        foreach (var chapter in chapters)
+            chapter.isAvailableToEdit = !busy.Contains(chapter.id);
+        return chapters;
+    }
+
+    static Chapter OpenChapter(Call inCall)
+    {
+        var chapter = Chapters.ForEditing(inCall, inCall.Id("c"));
+        SetOpenedBy(inCall, inCall.User.id);
+        return chapter;
+    }
+
+    static object? SetOpenedBy(Call inCall, int inUser)
+    {
+        inCall.Db.Execute("UPDATE chapters SET openedBy = @inUser WHERE id = @chapter", new { inUser, chapter = inCall.Id("c") });
+        return null;
+    }
+
+    static List<TemplateCount> CountTemplates(Call inCall)
+    {
+        var uses = inCall.Db.Query<TemplateUse>("""
+            SELECT templateId, levelId, subjectId, count(*) AS count FROM questions
+            JOIN exercises ON exercises.id = exerciseId JOIN chapters ON chapters.id = chapterId
+            GROUP BY templateId, levelId, subjectId
+            """);
+        var level = inCall.Id("l");
+        return [.. uses.GroupBy(use => use.templateId).Select(template => new TemplateCount
+        {
+            templateId = template.Key,
+            totalCount = template.Sum(use => use.count),
+            totalInLevel = template.Where(use => use.levelId == level).Sum(use => use.count),
+            perSubject = [.. template.Where(use => use.levelId == level).Select(use => new SubjectCount { subject = use.subjectId, count = use.count })],
+        })];
+    }
+
+    /// <summary>Refuses a link to something that isn't there.</summary>
+    public static void Demand(Call inCall, string inSearch, int inId)
+    {
+        if (inCall.Db.First<int>(inSearch, new { inId }) == 0)
+            throw Refused.Value();
+    }
+
+    sealed class TemplateUse
+    {
+        public int templateId = 0, levelId = 0, subjectId = 0, count = 0;
+    }
+}

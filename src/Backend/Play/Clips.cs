@@ -1,0 +1,28 @@
+namespace Norvel.Backend.Play;
+
+static class Clips
+{
+    /// <summary>Every clip that a chapter's questions, fields and situations name.</summary>
+    public static AudioData OfChapter(Db inDb, int inChapter)
+    {
+        const string Asked = "WITH asked AS (SELECT questions.* FROM questions JOIN exercises ON exercises.id = exerciseId WHERE chapterId = @inChapter) ";
+        var used = inDb.Query<int>(Asked + """
+            SELECT mainQuestionVocalId FROM asked UNION SELECT subQuestionVocalId FROM asked UNION SELECT successVocalId FROM asked
+            UNION SELECT textAVocal FROM fields JOIN asked ON asked.id = questionId
+            UNION SELECT textBVocal FROM fields JOIN asked ON asked.id = questionId
+            UNION SELECT vocalTitleId FROM situations JOIN asked ON asked.id = questionId
+            UNION SELECT vocalNameId FROM situations JOIN asked ON asked.id = questionId
+            """, new { inChapter }).ToHashSet();
+        foreach (var markup in inDb.Query<string>(Asked + "SELECT audioData FROM fields JOIN asked ON asked.id = questionId WHERE audioData <> ''", new { inChapter }))
+            used.UnionWith(Ids(markup));
+        return new(Query(inDb, "id IN @used", new { used }));
+    }
+
+    public static List<Clip> Query(Db inDb, string inCondition, object inValues, string inEnd = "") =>
+        [.. inDb.Query<ClipRow>($"SELECT * FROM clips WHERE {inCondition} ORDER BY id {inEnd}", inValues).Select(row => row.ToClip())];
+
+    /// <summary>One clip id per run of a text, between the marks that end the runs: "201&amp;0@202".</summary>
+    static IEnumerable<int> Ids(string inMarkup) => inMarkup
+        .Split(['&', '@', '#', '_', '%', ' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries)
+        .Select(part => int.TryParse(part, NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0);
+}

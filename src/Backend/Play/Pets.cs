@@ -1,0 +1,46 @@
+namespace Norvel.Backend.Play;
+
+static class Pets
+{
+    public static Pet Read(Call inCall, User inPupil)
+    {
+        var pet = inCall.Db.First<Pet>("""
+            SELECT level, happiness, energy, donuts + donutsAhead AS donuts, cakes + cakesAhead AS cakes, coins + coinsAhead AS coins
+            FROM pets JOIN counters USING (pupilId) WHERE pupilId = @id
+            """, new { inPupil.id }) ?? throw new InvalidOperationException($"Pupil {inPupil.id} has no pet record");
+        pet.id = inPupil.tumboId;
+        pet.userId = inPupil.id;
+        pet.equippedItems = [.. Items(inCall, inPupil).SelectMany(category => category.items).Where(item => item.isEquipped)];
+        var order = inCall.Db.Query<int>("SELECT itemId FROM ownedItems WHERE pupilId = @id AND place > 0 ORDER BY place", new { inPupil.id });
+        pet.equippedItems.Sort((one, other) => order.IndexOf(one.id).CompareTo(order.IndexOf(other.id)));
+        return pet;
+    }
+
+    /// <summary>The mood moves while nobody is online; values below 0 mean that there is nothing new.</summary>
+    public static void SetMood(Call inCall, int inPupil, double inHappiness, double inEnergy) => inCall.Db.Execute("""
+        UPDATE pets SET happiness = iif(@inHappiness >= 0, min(100, @inHappiness), happiness), energy = iif(@inEnergy >= 0, min(100, @inEnergy), energy)
+        WHERE pupilId = @inPupil
+        """, new { inPupil, inHappiness, inEnergy });
+
+    /// <summary>The shop as this pupil sees it, cut for the current pet.</summary>
+    public static List<PetItemCategory> Items(Call inCall, User inPupil)
+    {
+        var owned = inCall.Db.Query<OwnedItem>("SELECT itemId, place FROM ownedItems WHERE pupilId = @id", new { inPupil.id }).ToDictionary(item => item.itemId);
+        var icons = Icons.ById(inCall.Db, "pet_items");
+        var categories = Documents.All(inCall, Documents.PetItems, Json.Shared.PetItemCategory);
+        foreach (var item in categories.SelectMany(category => category.items))
+        {
+            item.isUnlocked = owned.ContainsKey(item.id);
+            item.isEquipped = item.isUnlocked && owned[item.id].place > 0;
+            item.equipments.RemoveAll(piece => piece.tumboId != 0 && piece.tumboId != inPupil.tumboId);
+            foreach (var piece in item.equipments)
+                piece.icon = icons.GetValueOrDefault(piece.iconId) ?? piece.icon;
+        }
+        return categories;
+    }
+
+    sealed class OwnedItem
+    {
+        public int itemId = 0, place = 0;
+    }
+}

@@ -1,0 +1,19 @@
+namespace Norvel.Backend.Play;
+
+/// <summary>What an avatar or a reward asks for, measured against the pupil's counters.</summary>
+static class Requirements
+{
+    /// <summary>From 0 to 1.</summary>
+    public static double Progress(Achievements inPupil, int inType, int inAmount) => inType == 0 || inAmount <= 0 ? 1 : Math.Min(1, Math.Round((double)Reached(inPupil, inType) / inAmount, 2, MidpointRounding.ToZero));
+
+    static int Reached(Achievements inPupil, int inType) => inType switch
+    {
+        1 => inPupil.totalTime,
+        2 => inPupil.longestSessionTime,
+        3 => inPupil.totalQuestions,
+        4 => inPupil.bestQuestionCombo,
+        5 => inPupil.tumboLevel,
+        6 => inPupil.finishedChapters,
+        _ => 0,
+    };
+}

@@ -1,0 +1,50 @@
+namespace Norvel.Backend.Play;
+
+static class Rewards
+{
+    public static List<RewardCategory> Of(Call inCall, int inPupil)
+    {
+        var counters = Counters.Read(inCall, inPupil);
+        var earned = inCall.Db.Query<Earned>("SELECT rewardId, isCollected FROM pupilRewards WHERE pupilId = @inPupil", new { inPupil }).ToDictionary(reward => reward.rewardId);
+        var categories = Documents.All(inCall, Documents.Rewards, Json.Shared.RewardCategory);
+        foreach (var category in categories)
+        {
+            foreach (var reward in category.rewards)
+            {
+                reward.isUnlocked = earned.ContainsKey(reward.id);
+                reward.isCollected = reward.isUnlocked && earned[reward.id].isCollected;
+                reward.progress = reward.isUnlocked ? 1 : Requirements.Progress(counters, reward.requirementType, reward.requiredAmount);
+            }
+            category.rewards.Sort((one, other) => (one.index, one.id).CompareTo((other.index, other.id)));
+            category.finishedAchievements = category.rewards.Count(reward => reward.isUnlocked);
+            category.allAchievements = Math.Max(1, category.rewards.Count);
+        }
+        return [.. categories.OrderBy(category => category.index)];
+    }
+
+    public static void Unlock(Call inCall, int inPupil, int inReward) =>
+        inCall.Db.Execute("INSERT OR IGNORE INTO pupilRewards (pupilId, rewardId) VALUES (@inPupil, @inReward)", new { inPupil, inReward });
+
+    /// <summary>Unlocks the reward if need be and pays it, once.</summary>
+    public static void Collect(Call inCall, int inPupil, Reward inReward)
+    {
+        Unlock(inCall, inPupil, inReward.id);
+        var isFirst = inCall.Db.Execute("UPDATE pupilRewards SET isCollected = 1 WHERE pupilId = @inPupil AND rewardId = @id AND NOT isCollected", new { inPupil, inReward.id }) > 0;
+        if (!isFirst)
+            return;
+        var (donuts, cakes, coins) = inReward.rewardType switch
+        {
+            1 => (inReward.rewardValue, 0, 0),
+            2 => (0, inReward.rewardValue, 0),
+            3 => (0, 0, inReward.rewardValue),
+            _ => (0, 0, 0),
+        };
+        Counters.Gain(inCall, inPupil, donuts, cakes, coins);
+    }
+
+    sealed class Earned
+    {
+        public int rewardId = 0;
+        public bool isCollected = false;
+    }
+}

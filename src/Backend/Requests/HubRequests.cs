@@ -1,0 +1,26 @@
+namespace Norvel.Backend.Requests;
+
+/// <summary>What surrounds the lessons: achievements, rewards, competitions and notifications.</summary>
+static class HubRequests
+{
+    public static void Map(Api inApi)
+    {
+        inApi.Get("/v3/students/{s}/achievements", Rights.OwnPupil, call => Counters.Replace(call, call.Pupil.id));
+        // Two forms share this path; only the one for pending progress holds "addedTime".
+        inApi.Post("/v2/students/{s}/achievements", Rights.OwnPupil, call =>
+            call.Form.Has("addedTime") ? Counters.ReportPending(call, call.Pupil.id) : Counters.Report(call, call.Pupil.id));
+        inApi.Get("/v2/students/{s}/reward-categories", Rights.OwnPupil, call => Rewards.Of(call, call.Pupil.id));
+        inApi.Get("/v2/students/{s}/competitions", Rights.OwnPupil, call => Contests.Of(call, call.Pupil));
+        inApi.Get("/v2/students/{s}/in-app-notifications", Rights.OwnPupil, Notifications);
+    }
+
+    static List<Notification> Notifications(Call inCall)
+    {
+        var seen = inCall.Db.Query<int>("SELECT notificationId FROM seenNotifications WHERE pupilId = @id", new { inCall.Pupil.id });
+        var notifications = Documents.All(inCall, Documents.Notifications, Json.Shared.Notification);
+        foreach (var notification in notifications)
+            notification.isSeen = seen.Contains(notification.id);
+        notifications.Reverse();
+        return notifications;
+    }
+}

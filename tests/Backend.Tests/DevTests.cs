@@ -1,0 +1,49 @@
+using System.Text.Json;
+
+namespace Norvel.Tests;
+
+public sealed class DevTests : IAsyncLifetime
+{
+    readonly TestBackend backend = new();
+
+    public ValueTask InitializeAsync() => backend.InitializeAsync();
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    /// <summary>Whether the caller gets an answer, and whether the request was carried out.</summary>
+    [Theory]
+    [InlineData("pass", 200, true)]
+    [InlineData("status", 503, false)]
+    [InlineData("cut", 0, false)]
+    [InlineData("lose", 0, true)]
+    [InlineData("half", 0, true)]
+    public async Task AFaultDoesWhatItSays(string inFault, int inStatus, bool inIsStored)
+    {
+        var token = await backend.SignIn();
+        await backend.Dev("POST /dev/faults", $$"""{"method":"POST","path":"/v2/students/*/achievements","skip":1,"times":1,"do":"{{inFault}}"}""");
+        var cakes = await Report("0");
+        int status;
+        try
+        {
+            status = (await backend.Form("POST /v2/students/1002/achievements", token, "cakes", "5")).Code;
+        }
+        catch (HttpRequestException)
+        {
+            status = 0;
+        }
+        Assert.Equal(inStatus, status);
+        Assert.Equal(cakes + (inIsStored ? 5 : 0), await Report("0"));
+
+        async Task<int> Report(string inCakes) =>
+            (await backend.Form("POST /v2/students/1002/achievements", token, "cakes", inCakes)).Json.GetProperty("cakes").GetInt32();
+    }
+
+    [Fact]
+    public async Task RequestsAreListedWithoutSecrets()
+    {
+        await backend.SignIn();
+        Assert.Equal(404, (await backend.Dev("GET /dev/requests", inKey: "guess")).Code);
+        var request = (await backend.Dev("GET /dev/requests?after=0")).Json.EnumerateArray().Last();
+        Assert.Equal("phone=20000001&password=***", request.GetProperty("form").GetString());
+        Assert.Equal(200, request.GetProperty("status").GetInt32());
+    }
+}

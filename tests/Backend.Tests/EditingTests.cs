@@ -1,0 +1,102 @@
+using System.Text.Json;
+
+namespace Norvel.Tests;
+
+public sealed class EditingTests : IAsyncLifetime
+{
+    readonly TestBackend backend = new();
+    string token = "";
+
+    public async ValueTask InitializeAsync()
+    {
+        await backend.InitializeAsync();
+        token = await backend.SignInStaff();
+    }
+
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    async Task<JsonElement> Chapter(int inId = 301) => (await backend.Send($"GET /v2/levels/5/subjects/10/chapters/{inId}", token)).Json;
+
+    async Task<JsonElement> Ok(string inRequest, params string[] inForm)
+    {
+        var answer = await backend.Form(inRequest, token, inForm);
+        Assert.Equal(200, answer.Code);
+        return answer.Json;
+    }
+
+    static int Id(JsonElement inRecord) => inRecord.GetProperty("id").GetInt32();
+
+    static IEnumerable<int> Ids(JsonElement inList) => inList.EnumerateArray().Select(Id);
+
+    [Fact]
+    public async Task ASavedQuestionComesBackWithWhatItsFormDoesNotCarry()
+    {
+        var saved = await Ok("PUT /v2/questions/701", "id", "701", "exerciseId", "601", "situationId", "-1", "mainQuestion", "Who's “right”? '); DROP TABLE fields; --",
+            "time", "20", "successIconId", "-1", "tags", "41,999");
+        Assert.Equal("Who's “right”? '); DROP TABLE fields; --", saved.GetProperty("mainQuestion").GetString());
+        Assert.Equal([801, 802], Ids(saved.GetProperty("fields")));
+        Assert.Equal([41], Ids(saved.GetProperty("tags")));
+        Assert.Equal((2, 0, "easy"), (saved.GetProperty("timerType").GetInt32(), saved.GetProperty("successIconId").GetInt32(), saved.GetProperty("difficultyLevel").GetString()));
+        Assert.Equal(1, (await Ok("PUT /v2/questions/701", "time", "30", "tags", "")).GetProperty("timerType").GetInt32());
+        Assert.Equal(51, (await Ok("PUT /v2/questions/702", "situationId", "-1")).GetProperty("situation").GetProperty("id").GetInt32());
+    }
+
+    [Fact]
+    public async Task FieldTextsAreKeptToTheLetter()
+    {
+        const string Text = " قطة&The@cat_ sat\r\non #100%+ ";
+        var field = await Ok("POST /v2/fields", "questionId", "701", "textA", Text, "audioData", "0&201@0_", "xPos", "-12.5", "toggleA", "True", "parentId", "-1");
+        Assert.Equal(Text, field.GetProperty("textA").GetString());
+        Assert.Equal((-12.5, true, 1), (field.GetProperty("xPos").GetDouble(), field.GetProperty("toggleA").GetBoolean(), field.GetProperty("templateId").GetInt32()));
+        var child = await Ok("POST /v2/fields", "questionId", "701", "parentId", Id(field).ToString());
+        await Ok($"DELETE /v2/fields/{Id(field)}");
+        await Ok($"DELETE /v2/fields/{Id(child)}");
+        Assert.Equal([801, 802], Ids((await Chapter()).GetProperty("exercises")[0].GetProperty("questions")[0].GetProperty("fields")));
+    }
+
+    [Fact]
+    public async Task ExercisesAreOrderedMovedCopiedAndDeleted()
+    {
+        Assert.Equal([601, 602, 603, 604], Ids((await Chapter()).GetProperty("exercises")));
+        await Ok("POST /v2/exercises/reorder", "reorderedQuestionGroups", "603,601");
+        Assert.Equal([603, 601, 602, 604], Ids((await Chapter()).GetProperty("exercises")));
+        Assert.Equal(422, (await backend.Form("POST /v2/exercises/reorder", token, "reorderedQuestionGroups", "611,601")).Code);
+
+        var moved = await Ok("PUT /v2/exercises/602", "chapterId", "302", "title", "Order", "index", "0", "enabled", "False");
+        Assert.Equal((1, false), (moved.GetProperty("index").GetInt32(), moved.GetProperty("enabled").GetBoolean()));
+        var copy = await Ok("POST /v2/exercises/602/chapters/301/clone");
+        Assert.Equal("The farm", copy.GetProperty("questions")[0].GetProperty("situation").GetProperty("title").GetString());
+        await Ok("DELETE /v2/exercises/602");
+        await Ok("DELETE /v2/exercises/602");
+        Assert.Equal([603, 601, 604, Id(copy)], Ids((await Chapter()).GetProperty("exercises")));
+
+        await Ok($"DELETE /v2/exercises/{Id(copy)}");
+        Assert.NotEqual(Id(copy), Id(await Ok("POST /v2/exercises", "chapterId", "301", "title", "New", "index", "3")));
+        Assert.Equal(422, (await backend.Form("POST /v2/exercises", token, "chapterId", "999")).Code);
+    }
+
+    [Fact]
+    public async Task TheTreeGrowsAndARecordWithoutItsPlaceMovesNothing()
+    {
+        var subject = (await Ok("POST /v3/subjects", "name", "Science", "levels[]", "3,5", "index", "9", "language", "fr")).GetProperty("data");
+        Assert.True(Id(subject) >= 100);
+        var chapter = await Ok("POST /v2/chapters", "name", "Water", "index", "1", "levelId", "5", "subjectId", Id(subject).ToString(), "chapterTypeId", "2");
+        Assert.Equal((14, "Water", -1), (chapter.GetProperty("language").GetInt32(), chapter.GetProperty("title").GetString(), chapter.GetProperty("iconId").GetInt32()));
+        await Ok($"PUT /v2/chapters/{Id(chapter)}", "id", "0", "name", "Water", "index", "1", "subjectId", "0", "levelId", "0", "iconId", "302");
+        var groups = await Ok($"GET /v2/levels/5/subjects/{Id(subject)}/chapter-types");
+        Assert.Equal([0, 1], groups.EnumerateArray().Select(group => group.GetProperty("chapters").GetArrayLength()));
+        Assert.Equal([302], Ids((await Ok($"GET /v2/chapters/{Id(chapter)}/icon")).GetProperty("icons")));
+        await Ok("PUT /v2/levels/5", "name", "Year 5", "index", "5", "subjects[0]", "10");
+        Assert.Equal([10], Ids(await Ok("GET /v2/levels/5/subjects")));
+    }
+
+    [Fact]
+    public async Task AQuestionHasOneSituation()
+    {
+        var made = await Ok("POST /v2/situations/-1/update", "id", "-1", "questionId", "701", "title", "At sea");
+        var again = await Ok("POST /v2/situations/-1/update", "id", "-1", "questionId", "701", "title", "At the sea");
+        Assert.Equal(Id(made), Id(again));
+        Assert.Equal([51, Id(made)], Ids(await Ok("GET /v2/chapters/301/situations")));
+        Assert.Equal(0, Id(await Ok($"POST /v2/situations/{Id(made)}/delete")));
+    }
+}

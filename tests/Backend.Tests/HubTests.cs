@@ -1,0 +1,78 @@
+using System.Text.Json;
+
+namespace Norvel.Tests;
+
+public sealed class HubTests : IAsyncLifetime
+{
+    const string Reports = "POST /v2/students/1002/achievements";
+    readonly TestBackend backend = new();
+    string token = "";
+
+    public async ValueTask InitializeAsync()
+    {
+        await backend.InitializeAsync();
+        token = await backend.SignIn();
+    }
+
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    async Task<int> Count(string inName) => (await backend.Send("GET /v3/students/1002/achievements", token)).Data.GetProperty(inName).GetInt32();
+
+    static int Number(JsonElement inRecord, string inName) => inRecord.GetProperty(inName).GetInt32();
+
+    [Fact]
+    public async Task TimeIsARunningSumUntilTheRecordIsReplaced()
+    {
+        var before = await Count("totalTime");
+        await backend.Form(Reports, token, "timeIncrement", "10");
+        await backend.Form(Reports, token, "timeIncrement", "25");
+        Assert.Equal(before + 25, await Count("totalTime"));
+        await backend.Form(Reports, token, "timeIncrement", "10");
+        Assert.Equal(before + 35, await Count("totalTime"));
+    }
+
+    [Fact]
+    public async Task PendingGainsSentTwiceCountOnce()
+    {
+        var cakes = await Count("cakes");
+        string[] pending = ["addedTime", "60", "longestSessionTime", "9000", "finishedChapters", "2", "cakes", "3"];
+        await backend.Form(Reports, token, pending);
+        var again = (await backend.Form(Reports, token, pending)).Json;
+        Assert.Equal((cakes + 3, 9000, 2), (Number(again, "cakes"), Number(again, "longestSessionTime"), Number(again, "finishedChapters")));
+        await backend.Form(Reports, token, "cakes", "0");
+        Assert.Equal(cakes + 6, Number((await backend.Form(Reports, token, pending)).Json, "cakes"));
+    }
+
+    [Fact]
+    public async Task ThePetKeepsItsMoodBetweenVisits()
+    {
+        var pet = (await backend.Send("GET /v3/students/1002/tumbo?happiness=50.5&energy140", token)).Data;
+        Assert.Equal((50.5, 100.0, 3), (pet.GetProperty("happiness").GetDouble(), pet.GetProperty("energy").GetDouble(), Number(pet, "id")));
+        pet = (await backend.Send("GET /v3/students/1002/tumbo?happiness=-1&energy-1", token)).Data;
+        Assert.Equal(50.5, pet.GetProperty("happiness").GetDouble());
+    }
+
+    [Fact]
+    public async Task TheHubIsFullOfRealAnswers()
+    {
+        var rewards = (await backend.Send("GET /v2/students/1002/reward-categories", token, "fr")).Json[0];
+        Assert.Equal("Assiduité", rewards.GetProperty("title").GetString());
+        Assert.Equal((1, 2), (Number(rewards, "finishedAchievements"), Number(rewards, "allAchievements")));
+        var first = rewards.GetProperty("rewards")[0];
+        Assert.True(first.GetProperty("isUnlocked").GetBoolean() && !first.GetProperty("isCollected").GetBoolean());
+
+        var competitions = (await backend.Send("GET /v2/students/1002/competitions", token)).Json;
+        Assert.Equal("Spring", competitions.GetProperty("previousCompetitions")[0].GetProperty("displayedTitle").GetString());
+        var current = competitions.GetProperty("currentCompetition");
+        var own = competitions.GetProperty("currentCompetitionData");
+        Assert.Equal((7, 0), (Number(current, "id"), Number(competitions.GetProperty("nextCompetition"), "id")));
+        Assert.Equal(own.ToString(), current.GetProperty("winners").EnumerateArray().Single(result => Number(result, "studentId") == 1002).ToString());
+        var points = current.GetProperty("winners").EnumerateArray().Select(result => Number(result, "score")).ToList();
+        Assert.Equal(points.OrderDescending(), points);
+
+        var news = (await backend.Send("GET /v2/students/1002/in-app-notifications", token)).Json;
+        Assert.Equal([2, 1], news.EnumerateArray().Select(notification => Number(notification, "id")));
+        var avatars = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.GetProperty("icons").EnumerateArray().ToList();
+        Assert.Equal([true, true, false], avatars.Select(avatar => avatar.GetProperty("isUnlocked").GetBoolean()));
+    }
+}

@@ -1,0 +1,62 @@
+namespace Norvel.Tests;
+
+public sealed class SignInTests : IAsyncLifetime
+{
+    readonly TestBackend backend = new();
+
+    public ValueTask InitializeAsync() => backend.InitializeAsync();
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    async Task<int> Try(string inPhone, string inPassword) => (await backend.Form("POST /v3/auth/login", "", "phone", inPhone, "password", inPassword)).Code;
+
+    [Fact]
+    public async Task FiveWrongPasswordsCloseTheAccountForAQuarterOfAnHour()
+    {
+        for (var i = 0; i < 5; i++)
+            Assert.Equal(401, await Try(TestBackend.Parent, "9999"));
+        await backend.Restart();
+        var closed = await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password);
+        Assert.Equal(429, closed.Code);
+        Assert.InRange(closed.RetryAfter!.Value.TotalSeconds, 800, 900);
+        Assert.Equal(200, await Try(TestBackend.Other, TestBackend.Password));
+
+        await backend.Dev("POST /dev/clock", """{"addSeconds":901}""");
+        Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+    }
+
+    [Theory]
+    [InlineData("20000001' OR '1'='1")]
+    [InlineData("' UNION SELECT id FROM users --")]
+    [InlineData("../../accounts.json")]
+    [InlineData("")]
+    public async Task OddPhonesAreJustUnknown(string inPhone)
+    {
+        Assert.Equal(401, await Try(inPhone, TestBackend.Password));
+        Assert.Equal(422, (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", "1")).Code);
+        Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
+    }
+
+    [Fact]
+    public async Task ATokenLastsOverARestartUntilItIsSignedOut()
+    {
+        var (phone, editor) = (await backend.SignIn(), await backend.SignInStaff());
+        await backend.Restart();
+        Assert.Equal("Salma Haddad", (await backend.Send("GET /v3/auth/parent", phone)).Data.GetProperty("fullName").GetString());
+        Assert.Equal("editor", (await backend.Send("GET /v3/auth/parent", editor)).Data.GetProperty("username").GetString());
+
+        Assert.Equal(200, (await backend.Send("POST /v3/auth/logout", phone)).Code);
+        Assert.Equal(200, (await backend.Send("POST /v3/auth/logout", phone)).Code);
+        Assert.Equal(401, (await backend.Send("GET /v3/auth/parent", phone)).Code);
+        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{91 * 24 * 3600}}}""");
+        Assert.Equal(401, (await backend.Send("GET /v3/auth/parent", editor)).Code);
+    }
+
+    [Fact]
+    public async Task TheAccountsFileIsTheOwnersAlone()
+    {
+        var path = Path.Combine(backend.DataFolder, "accounts.json");
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+        Assert.DoesNotContain("\"1234\"", await File.ReadAllTextAsync(Path.Combine(backend.DataFolder, "backend.db"), System.Text.Encoding.Latin1));
+    }
+}
