@@ -23,6 +23,8 @@ public sealed class GameHost : IDisposable
 
     readonly Queue<InputEvent> events = new();
     readonly Dictionary<Type, object> services = [];
+    // Made once: a new delegate in every frame would be waste.
+    readonly Action<Exception> logFailure;
     int building;
     List<SceneObject>? built;
     double lastChange;
@@ -35,6 +37,7 @@ public sealed class GameHost : IDisposable
         Options = inOptions ?? new HostOptions();
         current = this;
         Log = new Log(Main);
+        logFailure = Log.Exception;
         Clock = new Clock(Options.WallClock);
         Display = new Display(this);
         Scenes = new Scenes(this);
@@ -93,7 +96,7 @@ public sealed class GameHost : IDisposable
         {
             if (!Main.IsEmpty || events.Count > 0 || Scenes.HasDue || Life.HasStarts || Assets.HasPending || Input.IsPressed) return 0;
             if (Clock.Seconds - lastChange < 0.5) return 0;
-            return Math.Min(Life.HasUpdates || Routines.Any || OnAnimate != null ? 0.1 : double.PositiveInfinity, Sounds.SecondsToNextEnd);
+            return Math.Min(Life.HasUpdates || Routines.Any || OnAnimate != null ? 0.1 : double.PositiveInfinity, Math.Min(Sounds.SecondsToNextEnd, Tweens.SecondsToNextStart));
         }
     }
 
@@ -103,7 +106,7 @@ public sealed class GameHost : IDisposable
         current = this;
         Clock.Advance(inSeconds);
         while (events.TryDequeue(out var input)) Input.Handle(input);
-        Main.Drain(Log.Exception);
+        Main.Drain(logFailure);
         Sounds.Advance(inSeconds);
         Scenes.RunDue();
         DeliverNew();
@@ -136,7 +139,7 @@ public sealed class GameHost : IDisposable
     void Animate()
     {
         if (OnAnimate == null) return;
-        foreach (var driver in OnAnimate.GetInvocationList()) Guard((Action<float>)driver, Clock.Delta);
+        foreach (var driver in Delegate.EnumerateInvocationList(OnAnimate)) Guard(driver, Clock.Delta);
     }
 
     public void Post(InputEvent inEvent) => events.Enqueue(inEvent);

@@ -1,0 +1,148 @@
+namespace Norvel.Engine;
+
+/// <summary>
+/// A change that takes its time. It starts by itself in the frame after it was made, so settings may be chained to it.
+/// It ends silently when its target is destroyed.
+/// </summary>
+public abstract class Tween
+{
+    Action? onStart, onCycle, onComplete;
+    float delay;
+    // A lamp may pulse for days.
+    double time;
+    int times = 1;
+    long cycle;
+    bool yoyo, begun, isComplete;
+
+    internal GameHost Host = null!;
+    internal long MadeInFrame;
+    internal bool InSequence;
+    internal float Saved;
+    internal bool IsDecoration { get; private set; }
+    internal float SecondsToStart => begun ? float.PositiveInfinity : (float)Math.Max(0, delay - time);
+
+    /// <summary>What it changes; see <see cref="Tweens.Kill"/>.</summary>
+    public object? Target { get; internal init; }
+    public bool IsRunning { get; internal set; } = true;
+    protected EaseType Curve { get; private set; } = EaseType.QuadEaseOut;
+    /// <summary>Seconds of one cycle.</summary>
+    protected internal float Length { get; protected set; }
+    /// <summary>From the first moment to the last, endless when it repeats for ever.</summary>
+    internal float WholeLength => times < 0 && Length > 0 ? float.PositiveInfinity : delay + Length * Math.Max(times, 1);
+
+    public Tween Ease(EaseType inCurve) { Curve = inCurve; return this; }
+    public Tween Delay(float inSeconds) { delay = inSeconds; return this; }
+    /// <param name="inTimes">How often in all; -1 for ever.</param>
+    /// <param name="inYoyo">Every second time backwards.</param>
+    public Tween Loop(int inTimes = -1, bool inYoyo = false) { times = inTimes; yoyo = inYoyo; return this; }
+    public Tween OnStart(Action inCall) { onStart += inCall; return this; }
+    /// <summary>At the end of every repetition.</summary>
+    public Tween OnCycle(Action inCall) { onCycle += inCall; return this; }
+    public Tween OnComplete(Action inCall) { onComplete += inCall; return this; }
+    /// <summary>Where pictures are drawn without a graphics card, it moves only eight times a second.</summary>
+    public Tween Decoration() { IsDecoration = true; return this; }
+
+    /// <summary>Stops it where it is, or at its end and with its last callback. One that repeats for ever has no end.</summary>
+    public void Kill(bool inComplete = false)
+    {
+        if (!IsRunning) return;
+        if (inComplete && float.IsFinite(WholeLength)) Advance(float.MaxValue);
+        IsRunning = false;
+    }
+
+    internal void Advance(float inSeconds)
+    {
+        time += inSeconds;
+        SeekForward(time);
+        if (isComplete) IsRunning = false;
+    }
+
+    internal void SeekForward(double inTime)
+    {
+        if (!Seek(inTime) || !IsRunning || isComplete) return;
+        isComplete = true;
+        IsRunning = InSequence;
+        Raise(onComplete);
+    }
+
+    /// <summary>Shows the state at a time since the start, forwards or backwards. True when that is the end.</summary>
+    internal bool Seek(double inTime)
+    {
+        var passed = inTime - delay;
+        if (passed < 0)
+        {
+            if (begun) Show(0);
+            return false;
+        }
+        if (!begun)
+        {
+            begun = true;
+            Begin();
+            Raise(onStart);
+        }
+        // Something endless without a length would never let go of the frame: once is enough for it.
+        var last = Length > 0 && times != 0 ? times : 1;
+        var cycles = Length > 0 ? passed / Length + 1e-5 : 1;
+        var isOver = last > 0 && cycles >= last;
+        var whole = isOver ? last : (long)cycles;
+        while (cycle < whole && IsRunning)
+        {
+            Show(IsBackwards(cycle) ? 0 : 1);
+            cycle++;
+            if (!yoyo && (last < 0 || cycle < last)) Restart();
+            Raise(onCycle);
+        }
+        if (isOver || !IsRunning) return isOver;
+        cycle = whole;
+        var part = (float)Math.Clamp(passed / Length - whole, 0, 1);
+        Show(IsBackwards(whole) ? 1 - part : part);
+        return false;
+    }
+
+    bool IsBackwards(long inCycle) => yoyo && inCycle % 2 == 1;
+
+    internal void Rewind()
+    {
+        if (!begun) return;
+        cycle = 0;
+        isComplete = false;
+        Show(0);
+        Restart();
+    }
+
+    void Raise(Action? inCalls)
+    {
+        if (inCalls == null) return;
+        foreach (var call in Delegate.EnumerateInvocationList(inCalls)) Host.Guard(call);
+    }
+
+    /// <summary>Reads where the change starts from. Runs once, after the delay.</summary>
+    protected virtual void Begin() { }
+    protected abstract void Show(float inPart);
+    /// <summary>The next repetition begins.</summary>
+    protected virtual void Restart() { }
+}
+
+/// <summary>Changes one value from what it is at the start to another.</summary>
+sealed class ValueTween<T> : Tween
+{
+    readonly Func<T> read;
+    readonly Action<T> write;
+    readonly Func<T, T, float, T> mix;
+    readonly Func<T, T> goal;
+    T from = default!, to = default!;
+
+    public ValueTween(Func<T> inRead, Action<T> inWrite, Func<T, T> inGoal, float inSeconds, Func<T, T, float, T> inMix)
+    {
+        (read, write, goal, mix) = (inRead, inWrite, inGoal, inMix);
+        Length = MathF.Max(inSeconds, 0);
+    }
+
+    protected override void Begin()
+    {
+        from = read();
+        to = goal(from);
+    }
+
+    protected override void Show(float inPart) => write(inPart >= 1 ? to : inPart <= 0 ? from : mix(from, to, Easing.Shape(Curve, inPart)));
+}

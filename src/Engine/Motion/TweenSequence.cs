@@ -1,0 +1,80 @@
+namespace Norvel.Engine;
+
+/// <summary>Tweens and calls one after another or side by side, repeated as a whole. It starts by itself like any other tween.</summary>
+public sealed class TweenSequence : Tween
+{
+    readonly record struct Item(float Start, Tween? Tween, Action? Call);
+
+    readonly List<Item> items = [];
+    float lastStart, position = -1;
+
+    internal TweenSequence() => Ease(EaseType.Linear);
+
+    /// <summary>After everything that is there.</summary>
+    public TweenSequence Append(Tween inTween) => Insert(Length, inTween);
+    /// <summary>Together with what was appended last.</summary>
+    public TweenSequence Join(Tween inTween) => Insert(lastStart, inTween);
+
+    public TweenSequence Interval(float inSeconds)
+    {
+        lastStart = Length;
+        Length += inSeconds;
+        return this;
+    }
+
+    public TweenSequence Call(Action inCall)
+    {
+        Put(new Item(lastStart = Length, null, inCall));
+        return this;
+    }
+
+    TweenSequence Insert(float inStart, Tween inTween)
+    {
+        if (!float.IsFinite(inTween.WholeLength)) throw new ArgumentException("A tween that repeats for ever cannot be part of a sequence: nothing could follow it");
+        inTween.InSequence = true;
+        lastStart = inStart;
+        Length = MathF.Max(Length, inStart + inTween.WholeLength);
+        Put(new Item(inStart, inTween, null));
+        return this;
+    }
+
+    void Put(Item inItem)
+    {
+        var index = items.Count;
+        while (index > 0 && items[index - 1].Start > inItem.Start) index--;
+        items.Insert(index, inItem);
+    }
+
+    protected override void Show(float inPart)
+    {
+        var now = inPart * Length;
+        var before = position;
+        position = now;
+        if (now >= before)
+        {
+            for (var i = 0; i < items.Count && items[i].Start <= now && IsRunning; i++)
+            {
+                var (start, tween, call) = items[i];
+                if (call != null && start > before) Host.Guard(call);
+                // What had ended before stays as others may have changed it since.
+                if (tween != null && start + tween.WholeLength >= before && HasTarget(tween)) tween.SeekForward(now - start);
+            }
+            return;
+        }
+        for (var i = items.Count - 1; i >= 0 && IsRunning; i--)
+        {
+            var (start, tween, call) = items[i];
+            if (start > before) continue;
+            if (call != null && start >= now && start < before) Host.Guard(call);
+            if (tween != null && start + tween.WholeLength >= now && HasTarget(tween)) tween.Seek(now - start);
+        }
+    }
+
+    static bool HasTarget(Tween inTween) => !Tweens.IsGone(inTween.Target);
+
+    protected override void Restart()
+    {
+        for (var i = items.Count - 1; i >= 0; i--) items[i].Tween?.Rewind();
+        position = -1;
+    }
+}

@@ -1,0 +1,123 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+public sealed partial class GameHost
+{
+    Tweens? tweens;
+
+    /// <summary>Everything that moves by itself.</summary>
+    public Tweens Tweens => tweens ??= new Tweens(this);
+}
+
+/// <summary>Makes tweens and moves them on, once a frame, in the order in which they were made. The later one wins where two change the same.</summary>
+public sealed class Tweens
+{
+    const float DecorationStep = 1 / 8f;
+
+    readonly GameHost host;
+    readonly List<Tween> running = [];
+
+    internal Tweens(GameHost inHost) => host = inHost;
+
+    public Tween To(object? inTarget, Func<float> inRead, Action<float> inWrite, float inTo, float inSeconds) =>
+        Start(new ValueTween<float>(inRead, inWrite, _ => inTo, inSeconds, float.Lerp) { Target = inTarget });
+
+    public Tween To(object? inTarget, Func<Vector2> inRead, Action<Vector2> inWrite, Vector2 inTo, float inSeconds) =>
+        Start(new ValueTween<Vector2>(inRead, inWrite, _ => inTo, inSeconds, Vector2.Lerp) { Target = inTarget });
+
+    public Tween To(object? inTarget, Func<SKColor> inRead, Action<SKColor> inWrite, SKColor inTo, float inSeconds) =>
+        Start(new ValueTween<SKColor>(inRead, inWrite, _ => inTo, inSeconds, Mix) { Target = inTarget });
+
+    /// <summary>Changes the value by an amount, from what it is at the start.</summary>
+    public Tween By(object? inTarget, Func<float> inRead, Action<float> inWrite, float inBy, float inSeconds) =>
+        Start(new ValueTween<float>(inRead, inWrite, from => from + inBy, inSeconds, float.Lerp) { Target = inTarget });
+
+    public TweenSequence Sequence(object? inTarget = null) => Start(new TweenSequence { Target = inTarget });
+
+    /// <summary>Calls back once, later. Unlike a routine it does not end when its target is switched off.</summary>
+    public Tween After(object? inTarget, float inSeconds, Action inCall) => Sequence(inTarget).Interval(inSeconds).OnComplete(inCall);
+
+    T Start<T>(T inTween) where T : Tween
+    {
+        inTween.Host = host;
+        inTween.MadeInFrame = host.Clock.Frame;
+        running.Add(inTween);
+        if (running.Count == 1) host.OnAnimate += Advance;
+        return inTween;
+    }
+
+    void Advance(float inSeconds)
+    {
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
+        {
+            var tween = running[i];
+            // The length of this frame had passed before the tween was made, all of a sleeping window's time included.
+            if (!tween.IsRunning || tween.InSequence || tween.MadeInFrame == host.Clock.Frame) continue;
+            if (IsGone(tween.Target))
+            {
+                tween.IsRunning = false;
+                continue;
+            }
+            tween.Saved += inSeconds;
+            if (tween.IsDecoration && host.SlowMotionPictures && tween.Saved < DecorationStep) continue;
+            var step = tween.Saved;
+            tween.Saved = 0;
+            try { tween.Advance(step); }
+            catch (Exception error)
+            {
+                // It would fail again in every frame.
+                tween.IsRunning = false;
+                host.Log.Exception(error);
+            }
+        }
+        running.RemoveAll(static t => !t.IsRunning || t.InSequence);
+        if (running.Count == 0) host.OnAnimate -= Advance;
+    }
+
+    /// <summary>Ends what changes this target, where it is or at its end with the last callbacks.</summary>
+    public void Kill(object inTarget, bool inComplete = false)
+    {
+        for (var i = running.Count - 1; i >= 0; i--)
+            if (i < running.Count && ReferenceEquals(running[i].Target, inTarget)) running[i].Kill(inComplete);
+    }
+
+    /// <summary>Ends everything that changes this object or one below it, without callbacks: for pieces that go back to a pool.</summary>
+    public void KillTree(SceneObject inTop)
+    {
+        foreach (var tween in running)
+            for (var o = ObjectOf(tween.Target); o != null; o = o.Parent)
+                if (o == inTop) { tween.Kill(); break; }
+    }
+
+    public bool IsMoving(object inTarget) => running.Exists(t => t.IsRunning && !t.InSequence && ReferenceEquals(t.Target, inTarget));
+
+    static SceneObject? ObjectOf(object? inTarget) => inTarget switch
+    {
+        SceneObject target => target,
+        RectTransform rect => rect.Object,
+        Component component => component.Object,
+        _ => null,
+    };
+
+    internal static bool IsGone(object? inTarget) => inTarget is IMortal { IsDestroyed: true } or RectTransform { Object.IsDestroyed: true };
+
+    /// <summary>For a host that would sleep until something happens.</summary>
+    internal float SecondsToNextStart
+    {
+        get
+        {
+            var least = float.PositiveInfinity;
+            foreach (var tween in running) least = MathF.Min(least, tween.SecondsToStart);
+            return least;
+        }
+    }
+
+    static SKColor Mix(SKColor inFrom, SKColor inTo, float inPart)
+    {
+        byte Channel(byte inA, byte inB) => (byte)Math.Clamp(MathF.Round(inA + (inB - inA) * inPart), 0, 255);
+        return new SKColor(Channel(inFrom.Red, inTo.Red), Channel(inFrom.Green, inTo.Green), Channel(inFrom.Blue, inTo.Blue), Channel(inFrom.Alpha, inTo.Alpha));
+    }
+}
