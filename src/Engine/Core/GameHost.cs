@@ -47,6 +47,7 @@ public sealed class GameHost : IDisposable
         Triggers = new TriggerAreas(this);
         Input = new Input(this);
         Sounds = new Sounds(Log);
+        Tweens = new Tweens(this);
         var clipboard = "";
         ReadClipboard = () => clipboard;
         WriteClipboard = text => clipboard = text;
@@ -68,6 +69,7 @@ public sealed class GameHost : IDisposable
     public TriggerAreas Triggers { get; }
     public Input Input { get; }
     public Sounds Sounds { get; }
+    public Tweens Tweens { get; }
     public SettingsStore Settings => settings ??= new SettingsStore(Options.DataFolder, Log);
     /// <summary>Pictures and glyphs that lie beside the program.</summary>
     public PictureLibrary Pictures => pictures ??= new PictureLibrary(Path.Combine(AppContext.BaseDirectory, "assets"), Log);

@@ -3,14 +3,6 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-public sealed partial class GameHost
-{
-    Tweens? tweens;
-
-    /// <summary>Everything that moves by itself.</summary>
-    public Tweens Tweens => tweens ??= new Tweens(this);
-}
-
 /// <summary>Makes tweens and moves them on, once a frame, in the order in which they were made. The later one wins where two change the same.</summary>
 public sealed class Tweens
 {

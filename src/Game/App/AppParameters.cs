@@ -63,7 +63,7 @@ public sealed class EditorParameters
 
 public sealed class FieldContainerParameters
 {
-    public EaseType ease = EaseType.OutBack;
+    public EaseType ease = EaseType.BackEaseOut;
     public float duration = 0.24f;
     public System.Numerics.Vector2 startScale = new(0.8f);
 }
@@ -91,7 +91,7 @@ public sealed class PlayerParameters
 
 public sealed class ButtonParameters
 {
-    public EaseType ease = EaseType.InOutSine;
+    public EaseType ease = EaseType.SineEaseInOut;
     public float duration = 0.08f;
     public float animScale = 0.96f;
 }

@@ -11,7 +11,6 @@ namespace Norvel.Data
 }
 namespace Norvel.Presentation
 {
-    public enum EaseType { OutBack, InOutSine }
     public enum LayoutType { RTL, LTR }
     public class LanguagesDataContainer { public int CurrentLanguageId; public string? Find(string id) => null; }
     public class LanguageSetter : Norvel.Engine.Component { public string textId = ""; public void SetMainText(string text, bool isRightToLeft) { } }
