@@ -29,4 +29,16 @@ static class Drive
         inHost.Post(InputKind.PointerUp, point);
         inHost.Frames();
     }
+
+    public static void Press(this GameHost inHost, Key inKey, KeyMods inMods = KeyMods.None)
+    {
+        inHost.Post(new InputEvent(InputKind.KeyDown) { Key = inKey, Mods = inMods });
+        inHost.Frames();
+    }
+
+    public static void Type(this GameHost inHost, string inText)
+    {
+        inHost.Post(new InputEvent(InputKind.Text) { Text = inText });
+        inHost.Frames();
+    }
 }

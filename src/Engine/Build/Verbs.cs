@@ -1,0 +1,172 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>What a layout can put into a screen. Each verb makes one object and returns its main part, to be placed and dressed.</summary>
+public static class Verbs
+{
+    static readonly SKColor Track = new(0xFFF3EAD8), Accent = new(0xFF17799A), Soft = new(0xFF5F6A89);
+
+    /// <summary>Holds others together and draws nothing.</summary>
+    public static CanvasGroup Group(this Builder inInside, string inName) => inInside.Add<CanvasGroup>(inName);
+
+    public static Box Box(this Builder inInside, string inName, SKColor inColor, float inCorner = 0)
+    {
+        var box = inInside.Add<Box>(inName);
+        box.Color = inColor;
+        box.Corner = inCorner;
+        return box;
+    }
+
+    public static Image Image(this Builder inInside, string inName, Picture? inPicture = null)
+    {
+        var image = inInside.Add<Image>(inName);
+        image.Picture = inPicture;
+        image.KeepsAspect = true;
+        return image;
+    }
+
+    /// <summary>Without a size it is never wrapped and hangs at its point, by the side that its anchor names.</summary>
+    public static Text Text(this Builder inInside, string inName, string inValue, TextStyle inStyle)
+    {
+        var text = inInside.Add<Text>(inName);
+        text.Rect.SizeDelta = Vector2.Zero;
+        text.Style = inStyle;
+        text.Value = inValue;
+        return text;
+    }
+
+    public static Text Text(this Builder inInside, string inName, string inValue, float inSize, int inWeight, SKColor inColor, TextAnchor inAnchor = TextAnchor.MiddleCenter) =>
+        inInside.Text(inName, inValue, new TextStyle(inSize, inWeight) { Color = inColor, Anchor = inAnchor });
+
+    /// <summary>A box that can be pressed.</summary>
+    public static Button Button(this Builder inInside, string inName, SKColor inColor = default, float inCorner = 0) =>
+        inInside.Box(inName, inColor, inCorner).Object.Add<Button>();
+
+    public static Toggle Toggle(this Builder inInside, string inName, SKColor inColor = default, float inCorner = 0) =>
+        inInside.Box(inName, inColor, inCorner).Object.Add<Toggle>();
+
+    /// <summary>Track, fill and round handle; its height is that of the handle.</summary>
+    public static Slider Slider(this Builder inInside, string inName, float inMin, float inMax, float inThickness = 16)
+    {
+        var slider = inInside.Box(inName, SKColors.Transparent).Size(400, 56).Object.Add<Slider>();
+        slider.Inside().Box("track", Track, inThickness / 2).Edge(Anchor.Center, inThickness).Untouchable();
+        slider.Fill = slider.Inside().Box("fill", Accent, inThickness / 2).Edge(Anchor.Center, inThickness).Untouchable().Rect;
+        var handle = slider.Inside().Box("handle", SKColors.White, 28).Size(56, 56).Untouchable();
+        handle.Border = 5;
+        handle.BorderColor = Accent;
+        slider.Handle = handle.Rect;
+        slider.Min = inMin;
+        slider.Max = inMax;
+        slider.SetSilently(inMin);
+        return slider;
+    }
+
+    public static InputField Input(this Builder inInside, string inName, string inPlaceholder, TextStyle inStyle, float inMargin = 28)
+    {
+        var field = inInside.Box(inName, SKColors.White, 24).Size(480, 88).Object.Add<InputField>();
+        var window = field.Inside().Group("window").Fill(inMargin, 4, inMargin, 4);
+        window.Object.Add<ClipArea>();
+        inStyle = inStyle with { Wrap = false };
+        field.Placeholder = window.Inside().Text("placeholder", inPlaceholder, inStyle with { Color = Soft.WithAlpha(160) }).Fill();
+        var marks = window.Inside().Add<InputMarks>("text").Fill();
+        var text = marks.Object.Add<Text>();
+        text.Style = inStyle;
+        field.Text = text;
+        field.Marks = marks;
+        return field;
+    }
+
+    /// <summary>Several lines; a long text scrolls with the caret.</summary>
+    public static InputField TextArea(this Builder inInside, string inName, string inPlaceholder, TextStyle inStyle, float inMargin = 28)
+    {
+        var field = inInside.Input(inName, inPlaceholder, inStyle, inMargin);
+        field.MultiLine = true;
+        field.Text.Wrap = field.Placeholder!.Wrap = true;
+        field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(inMargin, 20, inMargin, 20);
+        return field;
+    }
+
+    /// <summary>
+    /// A window onto <see cref="ScrollView.Content"/>, which is as wide as the window and hangs from its top: put things into
+    /// <c>view.Content.Object.Inside()</c> and give it a height, or let a column with a size fitter do so.
+    /// </summary>
+    public static ScrollView Scroll(this Builder inInside, string inName, bool inRightToLeft = false)
+    {
+        var view = inInside.Scroller(inName);
+        view.Content = view.Inside().Group("content").Edge(Anchor.Top, 0).Pivot(inRightToLeft ? 1 : 0, 1).Rect;
+        view.VerticalBar = Bar(view, inRightToLeft ? Anchor.Left : Anchor.Right);
+        return view;
+    }
+
+    /// <summary>Scrolls sideways; the content is as high as the window and begins at the left, or at the right.</summary>
+    public static ScrollView ScrollAcross(this Builder inInside, string inName, bool inRightToLeft = false)
+    {
+        var view = inInside.Scroller(inName);
+        view.Horizontal = true;
+        view.Vertical = false;
+        view.Content = view.Inside().Group("content").Edge(inRightToLeft ? Anchor.Right : Anchor.Left, 0).Pivot(inRightToLeft ? 1 : 0, 1).Rect;
+        view.HorizontalBar = Bar(view, Anchor.Bottom);
+        return view;
+    }
+
+    static ScrollView Scroller(this Builder inInside, string inName)
+    {
+        // The empty face takes drags and the wheel where the content has gaps.
+        var view = inInside.Box(inName, SKColors.Transparent).Object.Add<ScrollView>();
+        view.Object.Add<ClipArea>();
+        return view;
+    }
+
+    static ScrollBar Bar(ScrollView inView, Anchor inEdge)
+    {
+        var bar = inView.Inside().Box("scroll bar", Track, 7).Edge(inEdge, 14).Hidden().Object.Add<ScrollBar>();
+        bar.View = inView;
+        bar.Handle = bar.Inside().Box("handle", Accent, 7).Fill().Untouchable().Rect;
+        return bar;
+    }
+
+    /// <summary>A scroll view that makes cells for the visible entries only. Its <see cref="RecyclingList.Setup"/> says how.</summary>
+    public static RecyclingList List(this Builder inInside, string inName, float inGap = 16, int inColumns = 1, bool inRightToLeft = false)
+    {
+        var view = inInside.Scroll(inName, inRightToLeft);
+        var list = view.Object.Add<RecyclingList>();
+        list.View = view;
+        list.Gap = inGap;
+        list.Columns = inColumns;
+        list.RightToLeft = inRightToLeft;
+        return list;
+    }
+
+    public static RowGroup Row(this Builder inInside, string inName, float inSpacing = 0, Anchor inAlignment = Anchor.Left) =>
+        Line<RowGroup>(inInside, inName, inSpacing, inAlignment);
+
+    public static ColumnGroup Column(this Builder inInside, string inName, float inSpacing = 0, Anchor inAlignment = Anchor.Top) =>
+        Line<ColumnGroup>(inInside, inName, inSpacing, inAlignment);
+
+    static T Line<T>(Builder inInside, string inName, float inSpacing, Anchor inAlignment) where T : LineGroup, new()
+    {
+        var line = inInside.Add<T>(inName);
+        line.Spacing = inSpacing;
+        line.Alignment = inAlignment;
+        return line;
+    }
+
+    /// <summary>Lets the thing take the size of its text, row or column.</summary>
+    public static T Fitted<T>(this T inThing, bool inWidth = true, bool inHeight = true) where T : Component
+    {
+        var fitter = inThing.Object.Add<SizeFitter>();
+        fitter.FitsWidth = inWidth;
+        fitter.FitsHeight = inHeight;
+        return inThing;
+    }
+
+    /// <summary>Lets the hand change the order of the children of this row or column.</summary>
+    public static ReorderList Reorderable(this LineGroup inLine)
+    {
+        foreach (var child in inLine.Object.Children)
+            if (child.Get<ReorderItem>() == null) child.Add<ReorderItem>();
+        return inLine.Object.Add<ReorderList>();
+    }
+}

@@ -1,0 +1,179 @@
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+public enum FillKind { Whole, Horizontal, Vertical, Radial }
+
+/// <summary>Where a partly filled picture begins.</summary>
+public enum FillOrigin { Bottom, Right, Top, Left }
+
+/// <summary>A picture in its rectangle. The colour tints it; white leaves it as it is.</summary>
+public sealed class Image : Graphic
+{
+    readonly SKPaint paint = new();
+    readonly SKRoundRect shape = new();
+    readonly SKPoint[] corners = new SKPoint[4];
+    SKPath? sector;
+    (SKSize size, FillOrigin origin, float amount, bool isCounterClockwise) sectorOf;
+    Picture? picture;
+    SKColor ground, borderColor, filtered = SKColors.White;
+    Edges slices;
+    FillKind fill;
+    FillOrigin origin = FillOrigin.Left;
+    float amount = 1, border;
+    bool keepsAspect, mirrored, isCounterClockwise, isRound;
+
+    public Picture? Picture { get => picture; set => Set(ref picture, value); }
+    /// <summary>Colour behind the picture, also without one.</summary>
+    public SKColor Ground { get => ground; set => Set(ref ground, value); }
+    public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }
+    public bool Mirrored { get => mirrored; set => Set(ref mirrored, value); }
+    /// <summary>Edges, in the picture's own units, that keep their size while the middle is stretched.</summary>
+    public Edges Slices { get => slices; set => Set(ref slices, value); }
+
+    public FillKind Fill { get => fill; set => Set(ref fill, value); }
+    public FillOrigin Origin { get => origin; set => Set(ref origin, value); }
+    /// <summary>The part that is shown, from 0 to 1.</summary>
+    public float Amount { get => amount; set => Set(ref amount, float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1)); }
+    /// <summary>For radial filling.</summary>
+    public bool IsCounterClockwise { get => isCounterClockwise; set => Set(ref isCounterClockwise, value); }
+
+    public SKColor BorderColor { get => borderColor; set => Set(ref borderColor, value); }
+    /// <summary>Width of the frame, which lies inside the rectangle.</summary>
+    public float Border { get => border; set => Set(ref border, value); }
+    public float Corner { set => SetCorners(value, value, value, value); }
+
+    public void SetCorners(float inUpperLeft, float inUpperRight, float inLowerRight, float inLowerLeft)
+    {
+        corners[0] = new(inUpperLeft, inUpperLeft);
+        corners[1] = new(inUpperRight, inUpperRight);
+        corners[2] = new(inLowerRight, inLowerRight);
+        corners[3] = new(inLowerLeft, inLowerLeft);
+        isRound = inUpperLeft > 0 || inUpperRight > 0 || inLowerRight > 0 || inLowerLeft > 0;
+        Redraw();
+    }
+
+    protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
+    {
+        if (inSize.Width <= 0 || inSize.Height <= 0 || fill != FillKind.Whole && amount <= 0) return;
+        var frame = new SKRect(0, 0, inSize.Width, inSize.Height);
+        var paints = Host.Display.Paints;
+        var count = inCanvas.Save();
+        if (fill != FillKind.Whole && amount < 1) ClipFilled(inCanvas, frame);
+        if (isRound) shape.SetRectRadii(frame, corners);
+        if (ground.Alpha > 0)
+        {
+            if (isRound) inCanvas.DrawRoundRect(shape, paints.Fill(ground, inAlpha));
+            else inCanvas.DrawRect(frame, paints.Fill(ground, inAlpha));
+        }
+        if (picture.IsAlive()) DrawPicture(inCanvas, picture, frame, inAlpha);
+        if (border > 0 && borderColor.Alpha > 0)
+        {
+            frame.Inflate(-border / 2, -border / 2);
+            if (isRound)
+            {
+                shape.Deflate(border / 2, border / 2);
+                inCanvas.DrawRoundRect(shape, paints.Stroke(borderColor, inAlpha, border));
+            }
+            else inCanvas.DrawRect(frame, paints.Stroke(borderColor, inAlpha, border));
+        }
+        inCanvas.RestoreToCount(count);
+    }
+
+    void DrawPicture(SKCanvas inCanvas, Picture inPicture, SKRect inFrame, float inAlpha)
+    {
+        inCanvas.Save();
+        if (isRound) inCanvas.ClipRoundRect(shape, SKClipOperation.Intersect, true);
+        if (mirrored) inCanvas.Scale(-1, 1, inFrame.MidX, 0);
+        var ink = Ink(inAlpha);
+        if (slices != default) DrawSliced(inCanvas, inPicture, inFrame, ink);
+        else inPicture.Draw(inCanvas, keepsAspect ? inFrame.AspectFit(new SKSize(inPicture.Width, inPicture.Height)) : inFrame, ink);
+        inCanvas.Restore();
+    }
+
+    SKPaint? Ink(float inAlpha)
+    {
+        var tint = Color.WithAlpha(255);
+        if (tint != filtered)
+        {
+            filtered = tint;
+            paint.ColorFilter?.Dispose();
+            paint.ColorFilter = tint == SKColors.White ? null : SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
+        }
+        var alpha = (byte)(Color.Alpha * Math.Clamp(inAlpha, 0, 1) + 0.5f);
+        if (alpha == 255 && tint == SKColors.White) return null;
+        paint.Color = SKColors.White.WithAlpha(alpha);
+        return paint;
+    }
+
+    /// <summary>Nine windows, each onto the whole picture at the size that fits this window's part of it.</summary>
+    void DrawSliced(SKCanvas inCanvas, Picture inPicture, SKRect inFrame, SKPaint? inInk)
+    {
+        // Too small for its edges, the picture shrinks them alike.
+        var shrink = Math.Min(1, Math.Min(inFrame.Width / Math.Max(1, slices.Left + slices.Right), inFrame.Height / Math.Max(1, slices.Top + slices.Bottom)));
+        for (var row = 0; row < 3; row++)
+        {
+            var (fromY, toY, top, bottom) = Slice(row, inPicture.Height, inFrame.Height, slices.Top, slices.Bottom, shrink);
+            for (var column = 0; column < 3; column++)
+            {
+                var (fromX, toX, left, right) = Slice(column, inPicture.Width, inFrame.Width, slices.Left, slices.Right, shrink);
+                if (toX <= fromX || toY <= fromY || right <= left || bottom <= top) continue;
+                float scaleX = (right - left) / (toX - fromX), scaleY = (bottom - top) / (toY - fromY);
+                inCanvas.Save();
+                inCanvas.ClipRect(new SKRect(left, top, right, bottom));
+                inPicture.Draw(inCanvas, SKRect.Create(left - fromX * scaleX, top - fromY * scaleY, inPicture.Width * scaleX, inPicture.Height * scaleY), inInk);
+                inCanvas.Restore();
+            }
+        }
+    }
+
+    static (float from, float to, float start, float end) Slice(int inPart, float inSource, float inTarget, float inFirst, float inLast, float inShrink) => inPart switch
+    {
+        0 => (0, inFirst, 0, inFirst * inShrink),
+        1 => (inFirst, inSource - inLast, inFirst * inShrink, inTarget - inLast * inShrink),
+        _ => (inSource - inLast, inSource, inTarget - inLast * inShrink, inTarget),
+    };
+
+    void ClipFilled(SKCanvas inCanvas, SKRect inFrame)
+    {
+        if (fill == FillKind.Radial)
+        {
+            var wanted = (inFrame.Size, origin, amount, isCounterClockwise);
+            if (sector == null || wanted != sectorOf)
+            {
+                sector?.Dispose();
+                sector = Sector(inFrame);
+                sectorOf = wanted;
+            }
+            inCanvas.ClipPath(sector, SKClipOperation.Intersect, true);
+            return;
+        }
+        if (fill == FillKind.Horizontal)
+        {
+            if (origin == FillOrigin.Right) inFrame.Left = inFrame.Right - inFrame.Width * amount;
+            else inFrame.Right = inFrame.Left + inFrame.Width * amount;
+        }
+        else if (origin == FillOrigin.Top) inFrame.Bottom = inFrame.Top + inFrame.Height * amount;
+        else inFrame.Top = inFrame.Bottom - inFrame.Height * amount;
+        inCanvas.ClipRect(inFrame, SKClipOperation.Intersect, true);
+    }
+
+    SKPath Sector(SKRect inFrame)
+    {
+        var reach = MathF.Sqrt(inFrame.Width * inFrame.Width + inFrame.Height * inFrame.Height);
+        var start = origin switch { FillOrigin.Right => 0, FillOrigin.Bottom => 90, FillOrigin.Left => 180, _ => 270 };
+        using var path = new SKPathBuilder();
+        path.MoveTo(inFrame.MidX, inFrame.MidY);
+        path.ArcTo(new SKRect(inFrame.MidX - reach, inFrame.MidY - reach, inFrame.MidX + reach, inFrame.MidY + reach), start, (isCounterClockwise ? -360 : 360) * amount, false);
+        path.Close();
+        return path.Detach();
+    }
+
+    protected internal override void OnDestroyed()
+    {
+        paint.ColorFilter?.Dispose();
+        paint.Dispose();
+        sector?.Dispose();
+        shape.Dispose();
+    }
+}

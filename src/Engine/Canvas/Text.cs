@@ -1,0 +1,128 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// A text in its rectangle. Layout and wished size are made when they are read and kept until text, style or size change.
+/// In a rectangle without width it is never wrapped and hangs at that point. Taps go through it.
+/// </summary>
+public sealed class Text : Graphic, IPreferredSize
+{
+    const float Slack = 0.1f;
+
+    string value = "";
+    TextStyle style = new(32);
+    TextMode mode;
+    // The text as it is without any frame; often it fits and is all that is needed.
+    TextLayout? free, fitted, wrapped;
+    Vector2 fittedTo;
+    float wrappedTo;
+
+    public Text()
+    {
+        Hittable = false;
+        Color = SKColors.Black;
+    }
+
+    public string Value
+    {
+        get => value;
+        set
+        {
+            value ??= "";
+            if (this.value == value) return;
+            this.value = value;
+            Forget();
+        }
+    }
+
+    /// <summary>All parts of the look at once; each can also be changed by itself.</summary>
+    public TextStyle Style
+    {
+        get => style with { Color = Color };
+        set
+        {
+            Color = value.Color;
+            // The colour alone needs no new layout.
+            value = value with { Color = style.Color };
+            if (style == value) return;
+            style = value;
+            Forget();
+        }
+    }
+
+    public TextMode Mode
+    {
+        get => mode;
+        set
+        {
+            if (mode == value) return;
+            mode = value;
+            Forget();
+        }
+    }
+
+    public float Size { get => style.Size; set => Style = Style with { Size = value }; }
+    public int Weight { get => style.Weight; set => Style = Style with { Weight = value }; }
+    public string? Font { get => style.Font; set => Style = Style with { Font = value }; }
+    public float LineSpacing { get => style.LineSpacing; set => Style = Style with { LineSpacing = value }; }
+    public TextAnchor Anchor { get => style.Anchor; set => Style = Style with { Anchor = value }; }
+    public TextOverflow Overflow { get => style.Overflow; set => Style = Style with { Overflow = value }; }
+    public bool RightToLeft { get => style.RightToLeft; set => Style = Style with { RightToLeft = value }; }
+    public bool Wrap { get => style.Wrap; set => Style = Style with { Wrap = value }; }
+
+    void Forget()
+    {
+        free = fitted = wrapped = null;
+        Redraw();
+    }
+
+    TextLayout Free => free ??= TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow, Wrap = false }, mode, 0);
+
+    /// <summary>The text as it stands in its rectangle.</summary>
+    public TextLayout Layout
+    {
+        get
+        {
+            var size = Rect.Size;
+            if (style.Overflow == TextOverflow.Overflow) return Wrapped(size.X);
+            if ((size.X <= 0 || Free.Width <= size.X + Slack) && (size.Y <= 0 || Free.Height <= size.Y + Slack)) return Free;
+            if (fitted != null && fittedTo == size) return fitted;
+            fittedTo = size;
+            return fitted = TextLayout.Create(value, style, mode, size.X, Math.Max(0, size.Y));
+        }
+    }
+
+    TextLayout Wrapped(float inWidth)
+    {
+        if (!style.Wrap || inWidth <= 0 || Free.Width <= inWidth + Slack) return Free;
+        if (wrapped != null && wrappedTo == inWidth) return wrapped;
+        wrappedTo = inWidth;
+        return wrapped = TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow }, mode, inWidth);
+    }
+
+    /// <summary>Of the widest line when nothing is wrapped, whatever the present size.</summary>
+    public float PreferredWidth => value.Length == 0 ? 0 : Free.Width;
+    /// <summary>Wrapped at the present width.</summary>
+    public float PreferredHeight => Wrapped(Rect.Width).Height;
+
+    protected internal override float Overhang
+    {
+        get
+        {
+            if (value.Length == 0) return 0;
+            var size = Rect.Size;
+            var spilt = Math.Max(Layout.Width - size.X, Layout.Height - size.Y);
+            // Marks and slanted letters reach beyond the measured lines.
+            return style.Size / 2 + Math.Max(0, spilt);
+        }
+    }
+
+    protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
+    {
+        if (value.Length == 0) return;
+        var color = inAlpha >= 1 ? Color : Color.WithAlpha((byte)(Color.Alpha * inAlpha + 0.5f));
+        Layout.Draw(inCanvas, new SKRect(0, 0, inSize.Width, inSize.Height), color);
+    }
+}

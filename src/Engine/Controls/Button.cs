@@ -1,0 +1,26 @@
+namespace Norvel.Engine;
+
+public class Button : Control, IPointerClick
+{
+    public event Action? OnClick;
+
+    public void ClearClicks() => OnClick = null;
+
+    /// <summary>As if it had been tapped.</summary>
+    public void Click()
+    {
+        if (IsInteractable) OnClick?.Invoke();
+    }
+
+    public virtual void OnPointerClick(PointerEvent inEvent)
+    {
+        if (inEvent.Button == PointerButton.Primary) Click();
+    }
+
+    public override bool OnKey(InputEvent inEvent)
+    {
+        if (inEvent.Key is not (Key.Enter or Key.Space)) return false;
+        if (!inEvent.Repeat) Click();
+        return true;
+    }
+}

@@ -1,0 +1,84 @@
+namespace Norvel.Engine;
+
+/// <summary>What a control shows. Hovered, pressed and focused come together; a disabled control shows nothing else.</summary>
+[Flags]
+public enum ControlState { Normal = 0, Hovered = 1, Pressed = 2, Focused = 4, Disabled = 8 }
+
+/// <summary>
+/// Something that people operate. It only behaves; whoever dresses it listens to <see cref="OnStateChanged"/>.
+/// A control that is not interactable still takes the taps that fall on it.
+/// </summary>
+public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHover, IFocusable, IGroupListener
+{
+    bool interactable = true, hovered, pressed, focused;
+    ControlState shown;
+
+    public event Action<ControlState>? OnStateChanged;
+
+    /// <summary>The control's own switch. Whether it works also depends on the groups above: <see cref="IsInteractable"/>.</summary>
+    public bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            interactable = value;
+            if (Object != null) RefreshState();
+        }
+    }
+
+    public bool IsInteractable => interactable && CanvasGroup.AllInteractable(Object);
+
+    /// <summary>Off for keys and tools that serve another control: a press on them leaves the keyboard where it is.</summary>
+    public bool TakesFocus { get; set; } = true;
+    public bool CanFocus => TakesFocus && IsActiveAndEnabled && IsInteractable;
+    public bool HasFocus => Host.Input.Focused == this;
+
+    public ControlState State
+    {
+        get
+        {
+            if (!IsInteractable) return ControlState.Disabled;
+            return (hovered ? ControlState.Hovered : 0) | (pressed ? ControlState.Pressed : 0) | (focused ? ControlState.Focused : 0);
+        }
+    }
+
+    protected void RefreshState()
+    {
+        var now = State;
+        if (now == shown) return;
+        shown = now;
+        if (now == ControlState.Disabled)
+        {
+            pressed = false;
+            if (HasFocus) Host.Input.Focus(null);
+        }
+        OnStateChanged?.Invoke(now);
+    }
+
+    public void Focus() => Host.Input.Focus(this);
+
+    public virtual void OnPointerDown(PointerEvent inEvent) { pressed = inEvent.Button == PointerButton.Primary; RefreshState(); }
+    public virtual void OnPointerUp(PointerEvent inEvent) { pressed = false; RefreshState(); }
+    public virtual void OnPointerEnter() { hovered = true; RefreshState(); }
+    public virtual void OnPointerExit() { hovered = false; RefreshState(); }
+    public void GroupChanged() => RefreshState();
+
+    /// <summary>Controls that a tap operates show their focus only to those who walk with the Tab key.</summary>
+    protected virtual bool ShowsFocus(bool inByKeyboard) => inByKeyboard;
+
+    public virtual void OnFocus(bool inByKeyboard) { focused = ShowsFocus(inByKeyboard); RefreshState(); }
+    public virtual void OnBlur() { focused = false; RefreshState(); }
+    public virtual bool OnKey(InputEvent inEvent) => false;
+    public virtual void OnText(string inText) { }
+    public virtual void OnComposition(string inText) { }
+    public virtual SkiaSharp.SKRectI? TextArea => null;
+
+    protected internal override void OnEnabled() => RefreshState();
+
+    protected internal override void OnDisabled()
+    {
+        if (HasFocus) Host.Input.Focus(null);
+        hovered = pressed = false;
+        RefreshState();
+    }
+}

@@ -1,0 +1,144 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>How the field shows its text: mask, composition, caret, selection, and the part of a long text around the caret.</summary>
+partial class InputField
+{
+    const float Blink = 0.53f;
+
+    Text text = null!;
+    InputMarks? marks;
+
+    /// <summary>Draws the typed text. It fills its parent, which cuts off what is too long.</summary>
+    public Text Text
+    {
+        get => text;
+        set
+        {
+            text = value;
+            Show();
+        }
+    }
+
+    public Text? Placeholder { get; set; }
+
+    /// <summary>Draws caret and selection; lies below the text on the same object.</summary>
+    public InputMarks? Marks { get => marks; set { marks = value; Show(); } }
+
+    TextLayout Layout => text.Layout;
+    RectTransform Window => text.Object.Parent!.Rect;
+
+    /// <summary>Width of the whole field when all of its text is to be seen.</summary>
+    public float PreferredWidth => text.PreferredWidth + Rect.Width - Window.Width;
+    public float PreferredHeight => text.PreferredHeight + Rect.Height - Window.Height;
+
+    public override SKRectI? TextArea
+    {
+        get
+        {
+            if (!TakesKeys || ReadOnly) return null;
+            var area = Host.Display.ToPixels(text.Rect);
+            var line = Layout.CaretAt(caret);
+            var left = area.Left + (int)((Origin.X + line.Left) * Host.Display.PixelsPerUnit);
+            return new SKRectI(left, area.Top, left + 1, area.Bottom);
+        }
+    }
+
+    SKPoint Origin => Layout.OriginIn(new SKRect(0, 0, text.Rect.Width, text.Rect.Height));
+
+    int PlaceAt(Vector2 inPoint)
+    {
+        var point = text.Rect.ToLocal(inPoint);
+        var origin = Origin;
+        return Math.Min(value.Length, Layout.IndexAt(point.X - text.Rect.Min.X - origin.X, text.Rect.Max.Y - point.Y - origin.Y));
+    }
+
+    void Show()
+    {
+        if (text == null) return;
+        var shown = composition.Length == 0 ? value : value.Insert(caret, composition);
+        text.Value = content == InputContent.Masked ? new string(Mask, shown.Length) : shown;
+        if (Placeholder != null) Placeholder.Object.Active = shown.Length == 0;
+        if (marks == null) return;
+        marks.Set(SelectionStart, SelectionEnd, caret, composition.Length);
+        marks.ShowsCaret = HasFocus;
+        if (!Object.IsLive) return;
+        ScrollToCaret();
+        CancelCall(nameof(Blink));
+        if (HasFocus) CallLater(nameof(Blink), () => marks.ShowsCaret = !marks.ShowsCaret, Blink, Blink);
+    }
+
+    void ScrollToCaret()
+    {
+        var origin = Origin;
+        var line = Layout.CaretAt(caret + composition.Length);
+        var way = text.Rect.AnchoredPosition;
+        way.X = Shift(way.X, Window.Width, origin.X, Layout.Width, origin.X + line.Left, origin.X + line.Left);
+        way.Y = -Shift(-way.Y, Window.Height, origin.Y, Layout.Height, origin.Y + line.Top, origin.Y + line.Bottom);
+        text.Rect.AnchoredPosition = way;
+    }
+
+    /// <summary>The least change of the present shift with which the caret is seen and no room is wasted at either end.</summary>
+    static float Shift(float inNow, float inWindow, float inStart, float inLength, float inFrom, float inTo)
+    {
+        if (inLength <= inWindow) return 0;
+        if (inFrom + inNow < 0) inNow = -inFrom;
+        else if (inTo + inNow > inWindow) inNow = inWindow - inTo;
+        return Math.Clamp(inNow, inWindow - inStart - inLength, -inStart);
+    }
+}
+
+/// <summary>Selection, caret and the line under a character that is still being put together. Its colour is the caret's.</summary>
+public sealed class InputMarks : Graphic
+{
+    IReadOnlyList<SKRect> selection = [], open = [];
+    TextLayout? layout;
+    SKColor selectionColor = new(0xFFDDF1F6);
+    SKRect line;
+    int from, to, caret, composed;
+    float width = 4;
+    bool showsCaret;
+
+    public InputMarks()
+    {
+        Hittable = false;
+        Color = new SKColor(0xFF17799A);
+    }
+
+    public SKColor SelectionColor { get => selectionColor; set => Set(ref selectionColor, value); }
+    public float CaretWidth { get => width; set => Set(ref width, value); }
+    internal bool ShowsCaret { get => showsCaret; set => Set(ref showsCaret, value); }
+
+    internal void Set(int inFrom, int inTo, int inCaret, int inComposed)
+    {
+        (from, to, caret, composed) = (inFrom, inTo, inCaret, inComposed);
+        layout = null;
+        Redraw();
+    }
+
+    protected internal override float Overhang => width;
+
+    protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
+    {
+        var text = Get<Text>()!;
+        if (layout != text.Layout)
+        {
+            layout = text.Layout;
+            selection = from == to ? [] : layout.RangeRects(from, to);
+            open = composed == 0 ? [] : layout.RangeRects(caret, caret + composed);
+            line = layout.CaretAt(caret + composed);
+        }
+        var origin = layout.OriginIn(new SKRect(0, 0, inSize.Width, inSize.Height));
+        inCanvas.Save();
+        inCanvas.Translate(origin);
+        var paints = Host.Display.Paints;
+        for (var i = 0; i < selection.Count; i++) inCanvas.DrawRect(selection[i], paints.Fill(selectionColor, inAlpha));
+        for (var i = 0; i < open.Count; i++)
+            inCanvas.DrawRect(new SKRect(open[i].Left, line.Bottom, open[i].Right, line.Bottom + 2), paints.Fill(Color, inAlpha));
+        if (showsCaret)
+            inCanvas.DrawRoundRect(new SKRect(line.Left - width / 2, line.Top, line.Left + width / 2, line.Bottom), width / 2, width / 2, paints.Fill(Color, inAlpha));
+        inCanvas.Restore();
+    }
+}

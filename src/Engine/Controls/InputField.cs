@@ -1,0 +1,267 @@
+using System.Globalization;
+using System.Numerics;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+public enum InputContent { Standard, Masked, WholeNumber }
+
+/// <summary>A text that people type. All places count characters of the text in its logical order.</summary>
+public partial class InputField : Control, IDragged, IPreferredSize
+{
+    const char Mask = '•';
+    const double DoublePress = 0.4;
+
+    string value = "", composition = "";
+    InputContent content;
+    int caret, mark;
+    double pressedAt = double.NegativeInfinity;
+
+    /// <summary>Whenever the text became another one, by hand or by code.</summary>
+    public event Action<string>? OnChanged;
+    /// <summary>The text is complete: Enter was pressed or the keyboard went elsewhere.</summary>
+    public event Action<string>? OnFinished;
+    /// <summary>Enter was pressed; told after <see cref="OnFinished"/>.</summary>
+    public event Action<string>? OnSubmitted;
+
+    public string Value { get => value; set => Assign(value, true); }
+    public void SetSilently(string inValue) => Assign(inValue, false);
+
+    public InputContent Content { get => content; set { content = value; Show(); } }
+    /// <summary>Gets the text so far, the place and the typed character; returns what to put there, or '\0' to refuse it.</summary>
+    public Func<string, int, char, char>? Filter { get; set; }
+    /// <summary>Longest text that can be typed; 0 for any length.</summary>
+    public int Limit { get; set; }
+    public bool MultiLine { get; set; }
+    public bool ReadOnly { get; set; }
+    /// <summary>Off for fields that another keyboard serves, such as one on the screen.</summary>
+    public bool TakesKeys { get; set; } = true;
+
+    public int Caret { get => caret; set => Select(value, value); }
+    public int SelectionStart => Math.Min(caret, mark);
+    public int SelectionEnd => Math.Max(caret, mark);
+    public string Selected => value[SelectionStart..SelectionEnd];
+
+    /// <summary>Selects from one place to another; the caret stands at the second.</summary>
+    public void Select(int inFrom, int inTo)
+    {
+        mark = Math.Clamp(inFrom, 0, value.Length);
+        caret = Math.Clamp(inTo, 0, value.Length);
+        Show();
+    }
+
+    public void SelectAll() => Select(0, value.Length);
+
+    void Assign(string? inValue, bool inTell)
+    {
+        inValue ??= "";
+        if (value == inValue) return;
+        // Who writes at the end goes on writing at the end.
+        var wasAtEnd = caret == value.Length;
+        value = inValue;
+        composition = "";
+        caret = mark = wasAtEnd ? value.Length : Math.Min(caret, value.Length);
+        Show();
+        if (inTell) OnChanged?.Invoke(value);
+    }
+
+    void Replace(int inFrom, int inTo, string inText)
+    {
+        if (inFrom == inTo && inText.Length == 0) return;
+        value = string.Concat(value.AsSpan(0, inFrom), inText, value.AsSpan(inTo));
+        caret = mark = inFrom + inText.Length;
+        Show();
+        OnChanged?.Invoke(value);
+    }
+
+    /// <summary>Puts typed or pasted text in the place of the selection, as far as the field accepts it.</summary>
+    public void Type(string inText)
+    {
+        if (ReadOnly || !IsInteractable) return;
+        var start = SelectionStart;
+        var rest = string.Concat(value.AsSpan(0, start), value.AsSpan(SelectionEnd));
+        var typed = "";
+        foreach (var letter in inText.ReplaceLineEndings("\n"))
+        {
+            var accepted = Accept(rest.Insert(start, typed), start + typed.Length, letter);
+            if (accepted != '\0' && (Limit <= 0 || rest.Length + typed.Length < Limit)) typed += accepted;
+        }
+        // Half of a character that needs two is none.
+        if (typed.Length > 0 && char.IsHighSurrogate(typed[^1])) typed = typed[..^1];
+        if (typed.Length > 0) Replace(start, SelectionEnd, typed);
+    }
+
+    char Accept(string inText, int inPlace, char inLetter)
+    {
+        if (char.IsControl(inLetter) && !(MultiLine && inLetter == '\n')) return '\0';
+        if (content == InputContent.WholeNumber)
+        {
+            // Arabic keyboards have digits of their own.
+            var digit = CharUnicodeInfo.GetDecimalDigitValue(inLetter);
+            if (digit >= 0) inLetter = (char)('0' + digit);
+            else if (inLetter != '-' || inPlace != 0 || inText.StartsWith('-')) return '\0';
+        }
+        return Filter?.Invoke(inText, inPlace, inLetter) ?? inLetter;
+    }
+
+    public override void OnText(string inText)
+    {
+        if (!TakesKeys) return;
+        composition = "";
+        Type(inText);
+        Show();
+    }
+
+    public override void OnComposition(string inText)
+    {
+        if (!TakesKeys || ReadOnly || composition == inText) return;
+        if (caret != mark) Erase(caret);
+        composition = inText;
+        Show();
+    }
+
+    public override bool OnKey(InputEvent inEvent)
+    {
+        if (!TakesKeys) return false;
+        // While a character is being put together its keys belong to the input method.
+        if (composition.Length > 0) return inEvent.Key != Key.Tab;
+        var isShift = (inEvent.Mods & KeyMods.Shift) != 0;
+        var isCommand = (inEvent.Mods & (KeyMods.Control | KeyMods.Command)) != 0;
+        switch (inEvent.Key)
+        {
+            case Key.Enter when MultiLine && !isCommand: Type("\n"); return true;
+            case Key.Enter: Submit(); return true;
+            case Key.Left or Key.Right: Walk(inEvent.Key == Key.Right != Layout.RightToLeft, isCommand, isShift); return true;
+            case Key.Up or Key.Down when MultiLine: Climb(inEvent.Key == Key.Down, isShift); return true;
+            case Key.Home: Go(isCommand ? 0 : LineStart(caret), isShift); return true;
+            case Key.End: Go(isCommand ? value.Length : LineEnd(caret), isShift); return true;
+            case Key.Backspace: Erase(isCommand ? WordBefore(caret) : LetterBefore(caret)); return true;
+            case Key.Delete: Erase(isCommand ? WordAfter(caret) : ElementAfter(caret)); return true;
+            case Key.A when isCommand: SelectAll(); return true;
+            case Key.C when isCommand: Copy(); return true;
+            case Key.X when isCommand: if (Copy()) Erase(caret); return true;
+            case Key.V when isCommand: Type(Host.ReadClipboard()); return true;
+            default: return false;
+        }
+    }
+
+    void Submit()
+    {
+        if (!HasFocus) return;
+        Host.Input.Focus(null);
+        OnSubmitted?.Invoke(value);
+    }
+
+    bool Copy()
+    {
+        if (content == InputContent.Masked || caret == mark) return false;
+        Host.WriteClipboard(Selected);
+        return true;
+    }
+
+    /// <summary>Takes away the selection, or what lies between the caret and the given place.</summary>
+    void Erase(int inTo)
+    {
+        if (ReadOnly || !IsInteractable) return;
+        if (caret != mark) Replace(SelectionStart, SelectionEnd, "");
+        else Replace(Math.Min(caret, inTo), Math.Max(caret, inTo), "");
+    }
+
+    void Go(int inPlace, bool inSelect) => Select(inSelect ? mark : inPlace, inPlace);
+
+    void Walk(bool inForwards, bool inWord, bool inSelect)
+    {
+        if (caret != mark && !inSelect && !inWord) Go(inForwards ? SelectionEnd : SelectionStart, false);
+        else if (inForwards) Go(inWord ? WordAfter(caret) : ElementAfter(caret), inSelect);
+        else Go(inWord ? WordBefore(caret) : ElementBefore(caret), inSelect);
+    }
+
+    void Climb(bool inDown, bool inSelect)
+    {
+        var line = Layout.CaretAt(caret);
+        var y = line.MidY + (inDown ? line.Height : -line.Height) * 1.2f;
+        Go(y < 0 ? 0 : y > Layout.Height ? value.Length : Layout.IndexAt(line.Left, y), inSelect);
+    }
+
+    int LineStart(int inPlace) => value.LastIndexOf('\n', Math.Max(0, inPlace - 1), Math.Max(0, inPlace)) + 1;
+    int LineEnd(int inPlace) => value.IndexOf('\n', inPlace) is >= 0 and var end ? end : value.Length;
+
+    int ElementAfter(int inPlace) =>
+        inPlace >= value.Length ? value.Length : inPlace + StringInfo.GetNextTextElementLength(value.AsSpan(inPlace));
+
+    int ElementBefore(int inPlace)
+    {
+        var at = 0;
+        for (var next = 0; next < inPlace; next = ElementAfter(next)) at = next;
+        return at;
+    }
+
+    /// <summary>Backspace takes back what was typed last: of a letter with its vowel mark, the mark alone.</summary>
+    int LetterBefore(int inPlace) =>
+        inPlace > 1 && char.IsSurrogatePair(value[inPlace - 2], value[inPlace - 1]) ? inPlace - 2 : Math.Max(0, inPlace - 1);
+
+    int WordAfter(int inPlace)
+    {
+        while (inPlace < value.Length && IsWord(inPlace)) inPlace++;
+        while (inPlace < value.Length && !IsWord(inPlace)) inPlace++;
+        return inPlace;
+    }
+
+    int WordBefore(int inPlace)
+    {
+        while (inPlace > 0 && !IsWord(inPlace - 1)) inPlace--;
+        while (inPlace > 0 && IsWord(inPlace - 1)) inPlace--;
+        return inPlace;
+    }
+
+    // A mask must not show where words end.
+    bool IsWord(int inPlace) => content == InputContent.Masked || char.IsLetterOrDigit(value[inPlace]) || ArabicText.IsMark(value[inPlace]);
+
+    public override void OnPointerDown(PointerEvent inEvent)
+    {
+        base.OnPointerDown(inEvent);
+        if (inEvent.Button != PointerButton.Primary || !IsInteractable) return;
+        var place = PlaceAt(inEvent.Position);
+        var isSecond = Host.Clock.Seconds - pressedAt < DoublePress && place >= SelectionStart && place <= SelectionEnd;
+        pressedAt = Host.Clock.Seconds;
+        if (isSecond) SelectWord(place);
+        else Select(place, place);
+    }
+
+    void SelectWord(int inPlace)
+    {
+        var (from, to) = (inPlace, inPlace);
+        while (from > 0 && IsWord(from - 1)) from--;
+        while (to < value.Length && IsWord(to)) to++;
+        Select(from, to);
+    }
+
+    public void OnDrag(PointerEvent inEvent)
+    {
+        if (IsInteractable) Select(mark, PlaceAt(inEvent.Position));
+    }
+
+    protected override bool ShowsFocus(bool inByKeyboard) => true;
+
+    public override void OnFocus(bool inByKeyboard)
+    {
+        base.OnFocus(inByKeyboard);
+        if (inByKeyboard) SelectAll();
+        Show();
+    }
+
+    public override void OnBlur()
+    {
+        base.OnBlur();
+        // What the input method has not finished counts as typed.
+        if (composition.Length > 0)
+        {
+            var open = composition;
+            composition = "";
+            Type(open);
+        }
+        mark = caret;
+        Show();
+        OnFinished?.Invoke(value);
+    }
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+
+namespace Norvel.Engine;
+
+public enum SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
+
+/// <summary>A value between two ends, set by pressing or dragging anywhere on the track, which is the slider's own rectangle.</summary>
+public class Slider : Control, IDragged
+{
+    const int StepsByKey = 20;
+
+    float min, max = 1, value, grip;
+    bool wholeSteps;
+    SliderDirection direction;
+    RectTransform? fill, handle;
+
+    /// <summary>Told a changed value only, after it was brought between the ends.</summary>
+    public event Action<float>? OnChanged;
+
+    public float Min { get => min; set { min = value; Set(this.value, true); } }
+    public float Max { get => max; set { max = value; Set(this.value, true); } }
+    public bool WholeSteps { get => wholeSteps; set { wholeSteps = value; Set(this.value, true); } }
+    public float Value { get => value; set => Set(value, true); }
+    public void SetSilently(float inValue) => Set(inValue, false);
+
+    public SliderDirection Direction { get => direction; set { direction = value; Place(); } }
+    /// <summary>Stretched from the start of the track to the value.</summary>
+    public RectTransform? Fill { get => fill; set { fill = value; Place(); } }
+    /// <summary>Stands at the value.</summary>
+    public RectTransform? Handle { get => handle; set { handle = value; Place(); } }
+
+    /// <summary>The value as a part of the way, from 0 to 1.</summary>
+    public float Part => max > min ? (value - min) / (max - min) : 0;
+
+    int Along => direction is SliderDirection.LeftToRight or SliderDirection.RightToLeft ? 0 : 1;
+    bool IsReversed => direction is SliderDirection.RightToLeft or SliderDirection.TopToBottom;
+
+    void Set(float inValue, bool inTell)
+    {
+        if (float.IsNaN(inValue)) return;
+        if (wholeSteps) inValue = MathF.Round(inValue);
+        inValue = Math.Max(min, Math.Min(max, inValue));
+        if (value == inValue) { Place(); return; }
+        value = inValue;
+        Place();
+        if (inTell) OnChanged?.Invoke(value);
+    }
+
+    void Place()
+    {
+        var part = IsReversed ? 1 - Part : Part;
+        if (fill != null) Stretch(fill, IsReversed ? part : 0, IsReversed ? 1 : part);
+        if (handle != null) Stretch(handle, part, part);
+    }
+
+    void Stretch(RectTransform inRect, float inFrom, float inTo)
+    {
+        Vector2 from = inRect.AnchorMin, to = inRect.AnchorMax;
+        from[Along] = inFrom;
+        to[Along] = inTo;
+        inRect.AnchorMin = from;
+        inRect.AnchorMax = to;
+    }
+
+    float PartAt(Vector2 inPoint)
+    {
+        var length = Rect.Size[Along];
+        if (length <= 0) return Part;
+        var part = (Rect.ToLocal(inPoint)[Along] - Rect.Min[Along]) / length;
+        return IsReversed ? 1 - part : part;
+    }
+
+    public override void OnPointerDown(PointerEvent inEvent)
+    {
+        base.OnPointerDown(inEvent);
+        if (inEvent.Button != PointerButton.Primary || !IsInteractable) return;
+        // Taken by the handle, the value waits for a move; elsewhere it jumps to the pointer.
+        grip = handle != null && handle.Contains(inEvent.Position) ? Part - PartAt(inEvent.Position) : 0;
+        if (grip == 0) OnDrag(inEvent);
+    }
+
+    public void OnDrag(PointerEvent inEvent)
+    {
+        if (IsInteractable) Value = min + (PartAt(inEvent.Position) + grip) * (max - min);
+    }
+
+    public override bool OnKey(InputEvent inEvent)
+    {
+        var step = wholeSteps ? 1 : (max - min) / StepsByKey;
+        var forwards = inEvent.Key switch
+        {
+            Key.Right => direction != SliderDirection.RightToLeft,
+            Key.Left => direction == SliderDirection.RightToLeft,
+            Key.Up => direction != SliderDirection.TopToBottom,
+            Key.Down => direction == SliderDirection.TopToBottom,
+            _ => (bool?)null,
+        };
+        if (forwards is { } isForwards) Value += isForwards ? step : -step;
+        else if (inEvent.Key == Key.Home) Value = min;
+        else if (inEvent.Key == Key.End) Value = max;
+        else return false;
+        return true;
+    }
+}

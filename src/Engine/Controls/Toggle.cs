@@ -1,0 +1,75 @@
+namespace Norvel.Engine;
+
+/// <summary>On or off; of a <see cref="ToggleGroup"/> only one is on.</summary>
+public class Toggle : Control, IPointerClick
+{
+    bool isOn;
+    ToggleGroup? group;
+
+    public event Action<bool>? OnChanged;
+    /// <summary>Also after a silent change: for whoever draws the toggle.</summary>
+    public event Action<bool>? OnShown;
+
+    public bool IsOn { get => isOn; set => Set(value, true); }
+
+    public void SetSilently(bool inOn) => Set(inOn, false);
+
+    public ToggleGroup? Group
+    {
+        get => group;
+        set
+        {
+            group?.Members.Remove(this);
+            group = value;
+            group?.Members.Add(this);
+            if (isOn) group?.TurnOthersOff(this, false);
+        }
+    }
+
+    void Set(bool inOn, bool inTell)
+    {
+        if (isOn == inOn) return;
+        isOn = inOn;
+        if (inOn) group?.TurnOthersOff(this, inTell);
+        OnShown?.Invoke(inOn);
+        if (inTell) OnChanged?.Invoke(inOn);
+    }
+
+    void Flip()
+    {
+        if (!IsInteractable || isOn && group is { AllowsNone: false }) return;
+        IsOn = !isOn;
+    }
+
+    public void OnPointerClick(PointerEvent inEvent)
+    {
+        if (inEvent.Button == PointerButton.Primary) Flip();
+    }
+
+    public override bool OnKey(InputEvent inEvent)
+    {
+        if (inEvent.Key is not (Key.Enter or Key.Space)) return false;
+        if (!inEvent.Repeat) Flip();
+        return true;
+    }
+
+    protected internal override void OnDestroyed() => group?.Members.Remove(this);
+}
+
+/// <summary>Toggles of which at most one is on.</summary>
+public sealed class ToggleGroup : Component
+{
+    internal List<Toggle> Members { get; } = [];
+
+    /// <summary>Whether a tap on the chosen one may leave none chosen.</summary>
+    public bool AllowsNone { get; set; }
+    public Toggle? Chosen => Members.Find(static t => t.IsOn);
+
+    internal void TurnOthersOff(Toggle inChosen, bool inTell)
+    {
+        foreach (var other in Members.ToArray())
+            if (other == inChosen) continue;
+            else if (inTell) other.IsOn = false;
+            else other.SetSilently(false);
+    }
+}

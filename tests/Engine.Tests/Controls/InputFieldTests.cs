@@ -1,0 +1,115 @@
+using System.Numerics;
+using Norvel.Engine;
+
+namespace Norvel.Tests.Controls;
+
+public class InputFieldTests
+{
+    static InputField Field(GameHost host, string name = "field", float y = 0) =>
+        host.Build(null, b => b.Input(name, "Name", new TextStyle(40) { Anchor = TextAnchor.MiddleLeft }).At(Anchor.Center, 0, y).Size(400, 88));
+
+    static Vector2 CaretPoint(InputField field, int place)
+    {
+        var text = field.Text;
+        var origin = text.Layout.OriginIn(new SkiaSharp.SKRect(0, 0, text.Rect.Width, text.Rect.Height));
+        var line = text.Layout.CaretAt(place);
+        return text.Rect.ToWorld(new Vector2(text.Rect.Min.X + origin.X + line.Left, text.Rect.Max.Y - origin.Y - line.MidY));
+    }
+
+    [Fact]
+    public void ArabicAndFrenchAreTypedInOneFieldAndMendedInTheMiddle()
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        var told = new List<string>();
+        field.OnChanged += told.Add;
+        host.Tap(field.Rect);
+        host.Type("كتاب");
+        host.Type(" livre");
+        Assert.Equal("كتاب livre", field.Value);
+        // Before the last letter of the Arabic word, which stands at its left end.
+        var point = CaretPoint(field, 3);
+        host.Post(InputKind.PointerDown, point);
+        host.Post(InputKind.PointerUp, point);
+        host.Frames();
+        Assert.Equal(3, field.Caret);
+        host.Press(Key.Backspace);
+        Assert.Equal("كتب livre", field.Value);
+        host.Press(Key.End, KeyMods.Shift);
+        host.Press(Key.C, KeyMods.Control);
+        host.Press(Key.Home);
+        host.Press(Key.V, KeyMods.Control);
+        Assert.Equal("ب livreكتب livre", field.Value);
+        Assert.Equal(["كتاب", "كتاب livre", "كتب livre", "ب livreكتب livre"], told);
+    }
+
+    [Fact]
+    public void TheFieldIsFinishedBeforeThePressedButtonHears()
+    {
+        using var host = new GameHost();
+        var heard = new List<string>();
+        var field = Field(host);
+        field.OnChanged += t => heard.Add("changed " + t);
+        field.OnFinished += t => heard.Add("finished " + t);
+        field.OnSubmitted += t => heard.Add("submitted " + t);
+        var button = host.Build(null, static b => b.Button("send").At(Anchor.Top));
+        button.OnStateChanged += s => heard.Add(s.ToString());
+        field.Value = "a";
+        field.Value = "a";
+        field.SetSilently("b");
+        host.Tap(field.Rect);
+        host.Press(Key.Enter);
+        Assert.Equal(["changed a", "finished b", "submitted b"], heard);
+        heard.Clear();
+        host.Pass(0.5f);
+        host.Tap(field.Rect);
+        host.Post(new InputEvent(InputKind.Composition) { Text = "é" });
+        host.Frames();
+        Assert.Equal("b", field.Value);
+        Assert.Equal("bé", field.Text.Value);
+        host.Tap(button.Rect);
+        Assert.Equal(["Hovered", "changed bé", "finished bé", "Hovered, Pressed", "Hovered"], heard);
+    }
+
+    public static TheoryData<InputContent, int, string, string, string> Contents => new()
+    {
+        { InputContent.WholeNumber, 0, "1٢a3-", "123", "123" },
+        { InputContent.WholeNumber, 3, "-1234", "-12", "-12" },
+        { InputContent.Masked, 0, "sécret", "sécret", "••••••" },
+        { InputContent.Standard, 4, "un\ndeux", "unde", "unde" },
+        { InputContent.Standard, 2, "a😀", "a", "a" },
+    };
+
+    [Theory, MemberData(nameof(Contents))]
+    public void OnlyWhatFitsTheContentIsTaken(InputContent content, int limit, string typed, string value, string shown)
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        field.Content = content;
+        field.Limit = limit;
+        host.Tap(field.Rect);
+        host.Type(typed);
+        Assert.Equal(value, field.Value);
+        Assert.Equal(shown, field.Text.Value);
+        host.Press(Key.A, KeyMods.Control);
+        host.Press(Key.C, KeyMods.Control);
+        Assert.Equal(content == InputContent.Masked ? "" : value, host.ReadClipboard());
+    }
+
+    [Fact]
+    public void ALongTextScrollsWithTheCaretAndAFieldCanRefuseTheKeys()
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        var window = field.Text.Rect.Parent!;
+        host.Tap(field.Rect);
+        host.Type("une très longue phrase qui ne tient pas");
+        Assert.True(window.Contains(CaretPoint(field, field.Value.Length) - new Vector2(1, 0)));
+        host.Press(Key.Home);
+        Assert.Equal(0, field.Text.Rect.AnchoredPosition.X, 2);
+        field.TakesKeys = false;
+        host.Type("x");
+        host.Press(Key.Delete);
+        Assert.StartsWith("une", field.Value);
+    }
+}
