@@ -1,0 +1,55 @@
+namespace Norvel.Data;
+
+/// <summary>The records of the authoring tool.</summary>
+public sealed class EditorModels : ModelHolder
+{
+    public LevelModel? selectedLevel;
+    public SubjectModel? selectedSubject;
+    public ChapterTypeModel? selectedChapterType;
+    public ChapterModel? selectedChapter;
+    public List<SituationModel>? situationModels;
+    public List<CategoryModel>? categoryModels;
+    public List<TemplateCounter> templateCounter = [];
+    /// <summary>The pet for trying out exercises.</summary>
+    public TumboModel? tumbo;
+    public readonly EditorPrefKeys editorPrefKeys = new();
+    public UserModel? editorUserModel;
+    /// <summary>Levels whose subjects were loaded.</summary>
+    public List<int> generatedLevel = [];
+    public List<LabelModel>? labels;
+    public RemoteConfigModel? remoteConfig;
+
+    /// <summary>Forgets the member of staff and all that was opened; levels and pictures stay.</summary>
+    public void ClearData()
+    {
+        levels.ForEach(level => level.Clear());
+        editorUserModel = null;
+        selectedChapter = null;
+        selectedLevel = null;
+        selectedSubject = null;
+        selectedChapterType = null;
+        generatedLevel.Clear();
+        situationModels = null;
+        categoryModels = null;
+        tumbo = null;
+        labels = null;
+    }
+}
+
+/// <summary>Where the authoring tool keeps its settings on the device.</summary>
+public sealed class EditorPrefKeys
+{
+    public string accessToken = "", audioSettingsKey = "", tumboKey = "", selectedChapterKey = "";
+
+    public EditorPrefKeys() => SetBaseKeys();
+
+    public void SetBaseKeys()
+    {
+        accessToken = "Bearer";
+        audioSettingsKey = "AudioSettings";
+        tumboKey = "tumbo";
+        selectedChapterKey = "SelectedChapter";
+    }
+
+    public void ClearKeys() => accessToken = audioSettingsKey = tumboKey = selectedChapterKey = "";
+}

@@ -1,0 +1,75 @@
+namespace Norvel.Data;
+
+/// <summary>The records of pupils and parents.</summary>
+public sealed partial class PlayerModels : ModelHolder
+{
+    public readonly PlayerPrefKeys playerPrefKeys = new();
+
+    public TumboModel? tumbo;
+    public List<TumboItemCategoryModel> itemCategories = [];
+    public List<TumboItemModel> tumboItems = [];
+    public List<NotificationModel> notifications = [];
+    public List<RewardCategoryModel> rewardCategories = [];
+    /// <summary>Rewards to try to unlock, and rewards that wait to be collected.</summary>
+    public List<RewardModel> lockedRewards = [], unclaimedRewards = [];
+
+    public readonly IconModelHolder rewardIconsHolder = new(Release);
+    public readonly IconModelHolder avatarIconHolder = new(Release);
+    public readonly IconModelHolder giftsIconsHolder = new(Release);
+
+    public LevelModel? selectedLevel;
+    public SubjectModel? selectedSubject;
+    public ChapterTypeModel? selectedChapterGroup;
+    public ChapterModel? selectedChapter;
+
+    public UserModel? parentUser;
+    public UserModel? currentStudent;
+    public List<UserModel>? parentChildren = [];
+    public AchievementsModel? achievements;
+    public RewardCategoryModel? selectedRewardCategory;
+
+    public RemoteConfigModel? remoteConfig;
+    public List<Country> availableCountries = [];
+    public List<LanguageModel> availableLanguages = [];
+    public Country country = new();
+
+    public CompetitionModel? currentCompetition, nextCompetition;
+    public ConversationModel? parentConversation, deviceConversation;
+
+    public List<IgnoredError> ignoredLogs = [];
+    /// <summary>Steps of the user that wait for their upload.</summary>
+    public List<LogsModel> logs = [];
+    public List<Reports> reportsLogs = [];
+    public readonly BackgroundLoaderModules loadedModules = new();
+
+    public Dictionary<int, TumboItemModel> TumboItemsMap => AppModel.MapById(tumboItems);
+
+    public void ClearUsers()
+    {
+        parentChildren = null;
+        parentUser = null;
+        parentConversation = null;
+    }
+
+    /// <summary>Puts the record in the place of the pupil with the same id.</summary>
+    public void UpdateUser(UserModel inUser)
+    {
+        var place = parentChildren?.FindIndex(pupil => pupil.id == inUser.id) ?? -1;
+        if (place >= 0) parentChildren![place] = inUser;
+    }
+
+    public void ClearLevels() => levels.ForEach(level => level.Clear());
+
+    public void ClearLogsError()
+    {
+        logs.Clear();
+        ignoredLogs.Clear();
+    }
+}
+
+/// <summary>Which optional data were loaded since the program was started.</summary>
+public sealed class BackgroundLoaderModules
+{
+    public bool isTumboShopLoaded;
+    public bool isAvatarSelectorDataLoaded;
+}

@@ -1,0 +1,33 @@
+namespace Norvel.Data;
+
+/// <summary>
+/// Where the program keeps its settings on the device. What belongs to one pupil lies under keys that end in the pupil's
+/// id; they are empty until a pupil is chosen.
+/// </summary>
+public sealed class PlayerPrefKeys
+{
+    public string accessToken = "accessToken";
+    public string audioSettingsKey = "audioSettings";
+    public string languageSettingsKey = "language";
+    public string skipTextKey = "skipIntroText";
+    public string logsKey = "logs";
+    public string serverUnavailableKey = "serverUnavailable";
+
+    public string scoreKey = "", achievementsKey = "", tumboKey = "", tutorialSkipKey = "", templateTutorialKey = "";
+    public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
+
+    public void SetKeys(int inStudentId) => SetKeys(name => $"{name}{inStudentId}");
+    public void ClearKeys() => SetKeys(_ => "");
+
+    void SetKeys(Func<string, string> inKeyOf)
+    {
+        scoreKey = inKeyOf("score");
+        achievementsKey = inKeyOf("achievements");
+        tumboKey = inKeyOf("tumbo");
+        tutorialSkipKey = inKeyOf("tutorialSkip");
+        templateTutorialKey = inKeyOf("templateTutorialSkip");
+        tumboTutorialKey = inKeyOf("tumboTutorialKey");
+        tumboShopTutorialKey = inKeyOf("tumboShopTutorialKey");
+        tumboSelectorTutorialKey = inKeyOf("tumboSelectorTutorialKey");
+    }
+}
