@@ -1,14 +1,5 @@
 // Names that other folders are about to bring. Whoever lands one deletes it here.
 #pragma warning disable
-namespace Norvel.Data
-{
-    public class IconModelHolder { public bool HasIcon(int id) => false; public Norvel.Engine.Picture? GetIcon(int id) => null; }
-    public class AudioModelHolder { public Norvel.Engine.SoundClip? GetAudioClip(int id) => null; }
-    public class ModelHolder { public IconModelHolder chapterIconsHolder = new(), levelIconsHolder = new(), tumboItemsIconsHolder = new(); public AudioModelHolder audioModelHolder = new(); }
-    public class PlayerPrefKeys { public string languageSettingsKey = "language"; }
-    public class PlayerModels : ModelHolder { public Norvel.Presentation.LanguagesDataContainer? appLanguagesData; public PlayerPrefKeys playerPrefKeys = new(); }
-    public class EditorModels : ModelHolder;
-}
 namespace Norvel.Presentation
 {
     public enum LayoutType { RTL, LTR }
@@ -21,7 +12,18 @@ namespace Norvel.Presentation
 }
 namespace Norvel.Server
 {
-    public static class DataBaseManager { public static void Initialize(Norvel.App.Application app) { } public static void SetLanguage(string code) { } }
+    public class RestRequest { public Norvel.Data.Form form = []; }
+    public static class DataBaseManager
+    {
+        public static void Initialize(Norvel.App.Application app) { }
+        public static void SetLanguage(string code) { }
+        public static RestRequest CreatePostRequest(string address) => new();
+        public static RestRequest CreatePutRequest(string address) => new();
+        public static RestRequest CreateDeleteRequest(string address) => new();
+        public static void SendRequest(RestRequest request, Action<string>? success, Action<string>? error, bool skipLock = false) { }
+        public static void LogRequestBody(RestRequest request) { }
+        public static string GetStatusCode(string error) => "";
+    }
 }
 namespace Norvel.Shell
 {

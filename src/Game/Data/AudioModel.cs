@@ -1,7 +1,10 @@
+using System.Text.Json.Serialization;
+using Norvel.Engine;
+
 namespace Norvel.Data;
 
 /// <summary>One voice clip on the resource server.</summary>
-public sealed partial class AudioModel : AppModel, IRecyclableItemExtraData
+public sealed class AudioModel : AppModel, IRecyclableItemExtraData
 {
     public int id;
     /// <summary>The words spoken.</summary>
@@ -10,6 +13,8 @@ public sealed partial class AudioModel : AppModel, IRecyclableItemExtraData
     public string name = "";
     public string reference = "";
     public AudioCategoryModel? category;
+    /// <summary>Filled by the registry that the clip belongs to.</summary>
+    [JsonIgnore] public SoundClip? audioClip;
 
     public AudioModel() { }
     public AudioModel(int inId) => id = inId;
@@ -24,6 +29,8 @@ public sealed partial class AudioModel : AppModel, IRecyclableItemExtraData
 
     public bool IsSelected { get; set; }
     public bool IsDisabled { get; set; }
+
+    public void Reset() => audioClip = null;
 
     public override string ToJson() => Json.WriteIndented(this);
     public override Form ToForm() => new() { { "id", id }, { "name", name }, { "reference", reference }, { "text", text } };

@@ -1,7 +1,10 @@
+using System.Text.Json.Serialization;
+using Norvel.Engine;
+
 namespace Norvel.Data;
 
 /// <summary>A country that parents can sign up from.</summary>
-public partial struct Country
+public struct Country
 {
     public int id;
     public string name = "";
@@ -9,6 +12,8 @@ public partial struct Country
     public string countryCode = "";
     /// <summary>With the leading "+".</summary>
     public string countryPhonePrefix = "";
+    /// <summary>The flag.</summary>
+    [JsonIgnore] public Picture? icon;
 
     public Country() { }
 }

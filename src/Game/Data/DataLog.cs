@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Engine;
 
 namespace Norvel.Data;
@@ -7,6 +8,14 @@ static class DataLog
 {
     public static void Info(string inText) => Target?.Info(inText);
     public static void Error(string inText) => Target?.Error(inText);
+
+    /// <summary>For lines that only help to find a fault.</summary>
+    public static void Debug(string inText)
+    {
+        if (IsDebugging) Info(inText);
+    }
+
+    public static bool IsDebugging => GameHost.HasCurrent && GameHost.Current.Service<ProgramSettings>().Parameters.enableDebug;
 
     static Log? Target => GameHost.HasCurrent ? GameHost.Current.Log : null;
 }

@@ -1,9 +1,10 @@
 using System.Text.Json.Serialization;
+using Norvel.Engine;
 
 namespace Norvel.Data;
 
 /// <summary>One picture of a sheet on the resource server.</summary>
-public sealed partial class IconModel : AppModel, IRecyclableItemExtraData
+public sealed class IconModel : AppModel, IRecyclableItemExtraData
 {
     public int id;
     /// <summary>The picture's place in its sheet.</summary>
@@ -14,6 +15,8 @@ public sealed partial class IconModel : AppModel, IRecyclableItemExtraData
     /// <summary>What unlocks an avatar, as <see cref="RequirementTypes"/>, and how much of it.</summary>
     public int requirementType, requiredAmount;
     public bool isUnlocked;
+    /// <summary>Filled by the registry that the icon belongs to.</summary>
+    [JsonIgnore] public Picture? sprite;
 
     public IconModel() { }
     public IconModel(int inId) => id = inId;

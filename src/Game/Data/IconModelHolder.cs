@@ -1,4 +1,5 @@
 using System.Globalization;
+using Norvel.App;
 using Norvel.Engine;
 
 namespace Norvel.Data;
@@ -49,6 +50,8 @@ public sealed partial class IconModelHolder
 
     /// <summary>The icon's picture, or the one that stands for missing icons.</summary>
     public Picture? GetIcon(int inIconId) => IconsMap.GetValueOrDefault(inIconId).OrNull() ?? NotFoundIcon;
+
+    static Picture? NotFoundIcon => GameHost.HasCurrent ? GameHost.Current.Service<ProgramSettings>().Parameters.player.notFoundIcon : null;
 
     public bool IsLoadedAtlas(string? reference) => !string.IsNullOrEmpty(reference) && atlases.ContainsKey(reference);
 

@@ -10,4 +10,6 @@ public abstract partial class ModelHolder
     public readonly AudioModelHolder audioModelHolder = new(Release);
     /// <summary>The next load of sheets or clips first drops their copies on the device.</summary>
     public bool clearCache;
+
+    protected static void Release(string inKey) { }
 }

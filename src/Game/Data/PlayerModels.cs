@@ -1,3 +1,5 @@
+using Norvel.Presentation;
+
 namespace Norvel.Data;
 
 /// <summary>The records of pupils and parents.</summary>
@@ -32,6 +34,8 @@ public sealed partial class PlayerModels : ModelHolder
     public List<Country> availableCountries = [];
     public List<LanguageModel> availableLanguages = [];
     public Country country = new();
+    /// <summary>The texts of the program in the language chosen.</summary>
+    public LanguagesDataContainer? appLanguagesData;
 
     public CompetitionModel? currentCompetition, nextCompetition;
     public ConversationModel? parentConversation, deviceConversation;
@@ -43,6 +47,8 @@ public sealed partial class PlayerModels : ModelHolder
     public readonly BackgroundLoaderModules loadedModules = new();
 
     public Dictionary<int, TumboItemModel> TumboItemsMap => AppModel.MapById(tumboItems);
+
+    public void AssignDataContainer(LanguagesDataContainer data) => appLanguagesData = data;
 
     public void ClearUsers()
     {

@@ -41,11 +41,8 @@ public sealed partial class QuestionModel : AppModel
     public List<QuizFieldModel> fields = [];
     public List<LabelModel> tags = [];
 
-    /// <summary>
-    /// The texts are in the form that is played, not in the stored one. Set by the content fix-ups;
-    /// whoever puts a text in stored form back clears it, or the next repair leaves that text alone.
-    /// </summary>
-    [JsonIgnore] public bool isRepaired;
+    /// <summary>A field that was missing is being created on the server.</summary>
+    [JsonIgnore] internal bool isWaitingForField;
 
     public QuestionModel() { }
     public QuestionModel(int inQuestionId) => id = inQuestionId;

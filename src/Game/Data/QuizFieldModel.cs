@@ -31,7 +31,10 @@ public sealed partial class QuizFieldModel : AppModel
     public string additionalData = "";
     public bool textAHasFraction, textBHasFraction;
 
-    /// <summary>As <see cref="QuestionModel.isRepaired"/>, for this field's text and toggle.</summary>
+    /// <summary>
+    /// Some templates store words with "and" and "at" signs exchanged, or toggles inverted. True: this record holds what is played.
+    /// Set by the content repair; whoever writes the stored form back into the record clears it, or the next repair skips the field.
+    /// </summary>
     [JsonIgnore] public bool isRepaired;
 
     public QuizFieldModel() { }

@@ -1,3 +1,5 @@
+using Norvel.App;
+
 namespace Norvel.Data;
 
 public enum RewardTypes { None = 0, Donuts = 1, Cakes = 2, Coins = 3 }
@@ -9,7 +11,7 @@ public enum RequirementTypes
 }
 
 /// <summary>Something to achieve, and what it pays.</summary>
-public sealed partial class RewardModel : AppModel
+public sealed class RewardModel : AppModel
 {
     public int id;
     public string title = "";
@@ -50,6 +52,11 @@ public sealed partial class RewardModel : AppModel
         (true, true) => 1,
         (false, true) => 2,
     };
+
+    public bool TryUnlock() => TryUnlock(Achievements);
+    public float GetProgress() => GetProgress(Achievements);
+
+    static AchievementsModel Achievements => Application.GetPlayerModel()?.achievements ?? new();
 
     /// <summary>Measures the requirement; true when this unlocked the reward just now.</summary>
     public bool TryUnlock(AchievementsModel inAchievements)

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Norvel.Data;
 
 /// <summary>The context shown above a question: title, text, picture and clips.</summary>
@@ -18,9 +16,6 @@ public sealed class SituationModel : AppModel
     public bool isText;
     public bool isMathematical;
     public bool hasIcon, hasText, hasAudio;
-
-    /// <summary>As <see cref="QuestionModel.isRepaired"/>, for this situation's text.</summary>
-    [JsonIgnore] public bool isRepaired;
 
     public SituationModel() { }
     public SituationModel(int inSituationId) => id = inSituationId;

@@ -1,3 +1,7 @@
+using System.Text.Json.Serialization;
+using Norvel.App;
+using Norvel.Engine;
+
 namespace Norvel.Data;
 
 public enum TemplatesCategories
@@ -30,7 +34,7 @@ public enum TemplateName
 }
 
 /// <summary>Describes one kind of exercise screen: how it is judged and which fields its questions need.</summary>
-public sealed partial class TemplateModel
+public sealed class TemplateModel
 {
     public int id;
     public TemplateName templateName;
@@ -42,6 +46,7 @@ public sealed partial class TemplateModel
     /// <summary>How many questions of the open chapter use this template; counted by the editor's template picker.</summary>
     public int countTemplateInChapter;
     public TemplateStatus templateStatus;
+    [JsonIgnore] public Picture? icon;
     public string cannotUseTemplateText = "Cannot Use this Template";
     public string unstableTemplateText = "This is an unstable template, please report any unexpected behaviour";
     public List<ObjectName> names = [];
@@ -68,7 +73,7 @@ public sealed partial class TemplateModel
     {
         var found = names.Find(name => name.language == (int)inLanguage).name;
         return string.IsNullOrEmpty(found)
-            ? throw new KeyNotFoundException($"Template[{templateName}] Does Not Support Language[{inLanguage}] Yet")
+            ? throw new KeyNotFoundException(ExceptionHandler.TemplateNameNotFound(inLanguage.ToString(), templateName.ToString()))
             : found;
     }
 
@@ -108,9 +113,12 @@ public struct ObjectName
 }
 
 /// <summary>A group of the template picker.</summary>
-public sealed partial class TemplateCategory
+public sealed class TemplateCategory
 {
     public TemplatesCategories category;
+    /// <summary>The name of the drawing that stands for the group.</summary>
+    public string picture = "";
+    [JsonIgnore] public Picture? icon;
     public List<ObjectName> names = [];
 
     /// <summary>The name in that language, or none.</summary>

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 namespace Norvel.Data;
 
 /// <summary>The state of the pupil's pet.</summary>
-public sealed partial class TumboModel : AppModel
+public sealed class TumboModel : AppModel
 {
     const float SecondsPerLoss = 60;
 

@@ -1,3 +1,6 @@
+using Norvel.App;
+using Norvel.Engine;
+
 namespace Norvel.Server;
 
 /// <summary>
@@ -6,6 +9,9 @@ namespace Norvel.Server;
 /// </summary>
 public static partial class ApiList
 {
+    /// <summary>Asked for anew each time, so that a change of the settings counts at once.</summary>
+    public static string BaseAddress => GameHost.Current.Service<ProgramSettings>().Parameters.database.BaseUrl;
+
     // Accounts and sign-in
     public static string Login(bool includeBase = true) => V3("auth/login", includeBase);
     public static string VerifyEnteredPhone(bool includeBase = true) => V3("auth/check-phone", includeBase);

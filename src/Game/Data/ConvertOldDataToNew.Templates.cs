@@ -1,0 +1,132 @@
+using System.Text;
+
+namespace Norvel.Data;
+
+// What single templates need; the numbers are the server's template ids.
+partial class ConvertOldDataToNew
+{
+    void FixTemplate(QuestionModel inQuestion, bool inEditor)
+    {
+        var fields = inQuestion.Fields;
+        switch (inQuestion.templateId)
+        {
+            case 1:
+                inQuestion.Fields = fields.FindAll(field => field.HasTextA);
+                break;
+            case 7:
+                foreach (var field in fields)
+                    if (field.iconA == 0 && field.iconB != 0) field.iconA = field.iconB;
+                break;
+            case 11 or 12:
+                if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) == null)
+                    fields.Add(NewToggle(inQuestion, inIsOn: inQuestion.templateId == 11));
+                inQuestion.templateId = 11;
+                break;
+            case 15:
+                fields.ForEach(FixQuizFieldAudio);
+                if (fields.Count > 0) fields[0].type = "fieldMaker";
+                if (fields.Count > 1) fields[1].type = "text";
+                break;
+            case 30 or 31:
+                var surplus = fields.FindIndex(field => field.index == 2);
+                if (surplus >= 0 && fields.Count >= (inQuestion.templateId == 30 ? 3 : 4)) fields.RemoveAt(surplus);
+                FixCompleteParagraphsTextA(inQuestion);
+                break;
+            case 41:
+                inQuestion.templateId = 6;
+                break;
+            case 51:
+                foreach (var field in fields)
+                    if (field.type == "imageCheckBox") field.type = "toggleImageText";
+                break;
+            case 57:
+                foreach (var field in fields)
+                {
+                    if (field.QFType != QuizFieldsType.ToggleText || field.isRepaired) continue;
+                    field.toggleA = !field.toggleA;
+                    field.isRepaired = true;
+                }
+                break;
+            case 59:
+                fields.ForEach(FixQuizFieldAudio);
+                break;
+            case 60:
+                if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) == null) FixFillInTables(inQuestion, inEditor);
+                break;
+        }
+    }
+
+    static QuizFieldModel NewToggle(QuestionModel inQuestion, bool inIsOn) =>
+        new(inQuestion.id, inQuestion.templateId, 0) { type = "checkBox", groupId = "0", toggleA = inIsOn };
+
+    static void FixFillInTables(QuestionModel inQuestion, bool inEditor)
+    {
+        var toggle = NewToggle(inQuestion, inIsOn: false);
+        if (!inEditor)
+        {
+            InsertFirst(inQuestion, toggle);
+            return;
+        }
+        // Staff edits this field, so it must exist on the server; one request for it is enough.
+        if (inQuestion.isWaitingForField) return;
+        inQuestion.isWaitingForField = true;
+        toggle.CreateNewField(
+            reply =>
+            {
+                inQuestion.isWaitingForField = false;
+                InsertFirst(inQuestion, Json.Read<QuizFieldModel>(reply));
+            },
+            () => inQuestion.isWaitingForField = false);
+    }
+
+    static void InsertFirst(QuestionModel inQuestion, QuizFieldModel inField)
+    {
+        inQuestion.Fields.Insert(0, inField);
+        for (var i = 0; i < inQuestion.Fields.Count; i++) inQuestion.Fields[i].index = i;
+    }
+
+    /// <summary>Brings a question of the templates 30 and 31 from the stored markup into the one that is played.</summary>
+    public void FixCompleteParagraphsTextA(QuestionModel inQuestionModel)
+    {
+        if (inQuestionModel.skipFixingData) return;
+        DataLog.Debug("FixCompleteParagraphsTextA");
+        foreach (var field in inQuestionModel.Fields)
+        {
+            FixQuizField(field);
+            FixQuizFieldAudio(field);
+        }
+    }
+
+    public void FixQuizField(QuizFieldModel inQuizField)
+    {
+        if (!inQuizField.HasTextA) return;
+        if (inQuizField.QFType is QuizFieldsType.DecoysGenerator or QuizFieldsType.Text)
+            inQuizField.textA = inQuizField.textA.Replace("##", "&").Replace('#', '&');
+        if (inQuizField.QFType != QuizFieldsType.WordsGenerator || inQuizField.isRepaired) return;
+
+        DataLog.Debug("---- Fix Symbols");
+        var text = new StringBuilder();
+        foreach (var sign in inQuizField.textA)
+        {
+            if (sign == '#') continue;
+            // A line break ends the run before it, unless that one ended itself.
+            if (sign == '_' && text.Length > 0 && text[^1] is not ('&' or '@')) text.Append('&');
+            text.Append(sign switch { '@' or '~' => '&', '&' => '@', _ => sign });
+        }
+        if (text.Length > 0 && text[^1] is not ('&' or '@')) text.Append('&');
+        inQuizField.textA = text.Replace("\r", "").Replace("\n", "").ToString();
+        inQuizField.isRepaired = true;
+        DataLog.Debug("---- " + inQuizField.textA);
+    }
+
+    /// <summary>Fields from before there were clips get "no clip" for each of their words.</summary>
+    public void FixQuizFieldAudio(QuizFieldModel inQuizField)
+    {
+        if (!inQuizField.HasTextA || inQuizField.audioData != "") return;
+        var audio = new StringBuilder();
+        foreach (var sign in inQuizField.textA)
+            if (sign is '&' or '@' or '#') audio.Append('0').Append(sign);
+        if (inQuizField.textA[^1] is not ('&' or '@' or '#')) audio.Append('0');
+        inQuizField.audioData = audio.ToString();
+    }
+}

@@ -1,0 +1,150 @@
+using Norvel.App;
+using Norvel.Presentation;
+
+namespace Norvel.Data;
+
+/// <summary>The repairs that the back-end can switch on.</summary>
+public enum FixDataTypes { FixQuestions = 1, FixSituation = 2, FixQuizFields = 3, FixTemplates = 4 }
+
+/// <summary>
+/// Repairs a loaded chapter in memory. Stored content holds older conventions, which this turns into what the exercises
+/// play; the stored content stays as it is. Repairing a chapter again changes nothing.
+/// </summary>
+public sealed partial class ConvertOldDataToNew
+{
+    static readonly HashSet<QuizFieldsType> WithTexts =
+    [
+        QuizFieldsType.Text, QuizFieldsType.TextText, QuizFieldsType.ImageText, QuizFieldsType.ToggleText, QuizFieldsType.Paragraph,
+        QuizFieldsType.ImageABTextAB, QuizFieldsType.WordsGenerator, QuizFieldsType.DecoysGenerator,
+        QuizFieldsType.ParentToggleTextField, QuizFieldsType.ChildToggleText, QuizFieldsType.ParentText,
+    ];
+
+    /// <summary>The direction that fractions are written in: that of the chapter's language.</summary>
+    public LayoutType layout;
+
+    /// <summary>Off in play, where the clips of situations are as the server says.</summary>
+    internal bool CountsAudio { get; init; } = true;
+
+    /// <summary>Repairs the chapter that is open.</summary>
+    public void FixData()
+    {
+        if (Application.Section == AppSection.Editor)
+        {
+            if (Application.GetEditorModel() is { selectedChapter: { } edited } editor) Fix(edited, editor.remoteConfig, inEditor: true);
+        }
+        else if (Application.GetPlayerModel() is { selectedChapter: { } played } player) Fix(played, player.remoteConfig, inEditor: false);
+    }
+
+    internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, bool inEditor)
+    {
+        layout = LayoutOf(inChapter);
+        var switches = inConfig?.inGameParams ?? [];
+        // This one key is also known by its number.
+        var questions = switches.Find(entry => Enum.TryParse<FixDataTypes>(entry.key, out var key) && key == FixDataTypes.FixQuestions).toFix;
+        var fields = switches.Find(entry => entry.key == nameof(FixDataTypes.FixQuizFields)).toFix;
+        var situations = switches.Find(entry => entry.key == nameof(FixDataTypes.FixSituation)).toFix;
+        var templates = switches.Find(entry => entry.key == nameof(FixDataTypes.FixTemplates)) is { toFix: true, ids: { } ids } ? ids : [];
+
+        foreach (var exercise in inChapter.Exercises)
+        {
+            foreach (var question in exercise.Questions)
+            {
+                if (questions) FixQuestion(question);
+                if (fields) FixQuizFields(question);
+                if (templates.Contains(question.templateId)) FixTemplate(question, inEditor);
+                if (situations && question.situation != null) FixSituation(question.situation);
+            }
+            // Without fields there is nothing to answer.
+            exercise.Questions = exercise.Questions.FindAll(question => question.Fields.Count > 0);
+        }
+    }
+
+    static LayoutType LayoutOf(ChapterModel inChapter) =>
+        inChapter.Language is ContentLanguage.English or ContentLanguage.French ? LayoutType.LTR : LayoutType.RTL;
+
+    void FixQuestion(QuestionModel inQuestion)
+    {
+        DataLog.Debug("FixQuestion");
+        FixParentheses(inQuestion.mainQuestion);
+        FixParentheses(inQuestion.subQuestion);
+        inQuestion.TimerType = inQuestion.time switch
+        {
+            > 0 => QuestionTimerType.TimedAnswer,
+            0 => QuestionTimerType.None,
+            < 0 => QuestionTimerType.WaitForCountdown,
+        };
+        if (inQuestion.mainQuestion == "") return;
+        if (inQuestion.mainQuestion.StartsWith('@'))
+        {
+            inQuestion.mainQuestion = ConvertFractions(inQuestion.mainQuestion[1..]);
+            inQuestion.subQuestion = ConvertFractions(inQuestion.subQuestion);
+        }
+        foreach (var field in inQuestion.Fields)
+            if (WithTexts.Contains(field.QFType)) FixFractions(field, inQuestion.useMathExpressions);
+    }
+
+    void FixFractions(QuizFieldModel inField, bool inUsesMath)
+    {
+        var (textA, textB) = (ConvertFractions(inField.textA), ConvertFractions(inField.textB));
+        if (inField.HasTextA && (inUsesMath || textA != inField.textA)) (inField.textA, inField.textAHasFraction) = (textA, true);
+        if (textB != inField.textB) (inField.textB, inField.textBHasFraction) = (textB, true);
+    }
+
+    void FixQuizFields(QuestionModel inQuestion)
+    {
+        DataLog.Debug("FixQuizFields");
+        foreach (var field in inQuestion.Fields)
+        {
+            FixParentheses(field.textA);
+            FixParentheses(field.textB);
+        }
+    }
+
+    public void FixSituations(List<SituationModel>? inSituations, Action? inCallbackAction = null)
+    {
+        foreach (var situation in inSituations ?? []) FixSituation(situation);
+        inCallbackAction?.Invoke();
+    }
+
+    public void FixSituation(SituationModel situation)
+    {
+        DataLog.Debug("FixSituation");
+        situation.hasText = situation.text != "";
+        situation.hasIcon = situation.iconId > 0;
+        if (CountsAudio) situation.hasAudio = situation.vocalNameId > 0;
+        if (situation.text == "") return;
+
+        FixParentheses(situation.text);
+        if (situation.text.EndsWith('#'))
+        {
+            situation.isText = true;
+            situation.text = situation.text[..^1];
+        }
+        if (situation.text.StartsWith('@'))
+        {
+            DataLog.Debug("//Fix. Situation Text " + situation.text);
+            situation.isMathematical = true;
+            situation.text = ConvertFractions(situation.text[1..]);
+            DataLog.Debug("//Fixed. Final Situation Text " + situation.text);
+        }
+        situation.elements = (situation.text != "" ? 1 : 0) + (situation.isMathematical ? 2 : 0) + (situation.iconId != 0 ? 4 : 0)
+            + (situation.isText ? 8 : 0) + (CountsAudio && situation.vocalNameId != 0 ? 16 : 0);
+    }
+
+    public string ConvertFractions(string input) => FractionText.ConvertFractions(input, layout);
+
+    /// <summary>Reports brackets that were typed the wrong way round; the text itself stays.</summary>
+    public void FixParentheses(string inFix)
+    {
+        var open = inFix.IndexOf('(');
+        if (open < 0 || inFix.IndexOf(')') > open || inFix.Count(sign => sign == '(') != inFix.Count(sign => sign == ')')) return;
+        var turned = string.Concat(inFix.Select(sign => sign switch { '(' => ')', ')' => '(', _ => sign }));
+        DataLog.Debug($"<color=#58d124> Fixed Parentheses for: {turned} </color>");
+    }
+}
+
+/// <summary>Repairs the chapter that the pupil is about to play.</summary>
+public static class DataCorrectionHelper
+{
+    public static void FixData() => new ConvertOldDataToNew { CountsAudio = false }.FixData();
+}

@@ -1,0 +1,33 @@
+using Norvel.Presentation;
+
+namespace Norvel.Data;
+
+/// <summary>Turns fractions typed as "(1/2)" into the signs that the renderer of school mathematics draws.</summary>
+public static class FractionText
+{
+    public static string ConvertFractions(string inText, LayoutType inLayout)
+    {
+        while (inText.Contains('(') && inText.Contains(')'))
+        {
+            var piece = GetStringBetween(inText);
+            if (!piece.Contains('/') || piece[1..^1].Split('/') is not [var above, var below, ..]) break;
+            (above, below) = (above.Trim(' '), below.Trim(' '));
+            // Read from the right, the lower number comes first and the sign last.
+            var fraction = inLayout == LayoutType.LTR ? $"\\frac {{{above}}} {{{below}}}" : $" {{{below}}} {{{above}}} \\frac ";
+            inText = inText.Replace(piece, fraction);
+            DataLog.Debug("//Fix. New Fraction: " + fraction);
+        }
+        return inText;
+    }
+
+    /// <summary>The innermost bracketed piece that ends first, brackets included. When a bracket closes before one opened: the first two characters.</summary>
+    public static string GetStringBetween(string inText)
+    {
+        if (!inText.Contains('/')) return "";
+        var end = inText.IndexOf(')');
+        var start = end < 0 ? -1 : inText.LastIndexOf('(', end);
+        var piece = start < 0 ? inText[..Math.Min(2, inText.Length)] : inText[start..(end + 1)];
+        DataLog.Debug("//Fix. " + piece);
+        return piece;
+    }
+}

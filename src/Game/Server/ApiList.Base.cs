@@ -1,8 +1,0 @@
-namespace Norvel.Server;
-
-partial class ApiList
-{
-    [ThreadStatic] internal static string? Base;
-
-    public static string BaseAddress => Base ?? "";
-}
