@@ -31,6 +31,7 @@ public sealed class GameHost : IDisposable
     SettingsStore? settings;
     Web? web;
     PictureLibrary? pictures;
+    RemoteCatalogue? remote;
 
     public GameHost(HostOptions? inOptions = null)
     {
@@ -74,6 +75,8 @@ public sealed class GameHost : IDisposable
     /// <summary>Pictures and glyphs that lie beside the program.</summary>
     public PictureLibrary Pictures => pictures ??= new PictureLibrary(Path.Combine(AppContext.BaseDirectory, "assets"), Log);
     public Web Web => web ??= new Web(Main, Log);
+    /// <summary>Picture sheets and clips that are fetched when needed.</summary>
+    public RemoteCatalogue Remote => remote ??= new RemoteCatalogue(Options.DataFolder, Web, Pictures);
     internal Life Life { get; }
 
     /// <summary>Runs between the updates and the routines of a frame: animation drivers join here. The argument is the frame's length in seconds.</summary>
