@@ -1,7 +1,9 @@
+using Norvel.Engine;
+
 namespace Norvel.Data;
 
 /// <summary>What the program holds in memory: levels, pictures and clips. There is one store for the life of the process.</summary>
-public abstract partial class ModelHolder
+public abstract class ModelHolder
 {
     public List<LevelModel> levels = [];
     public readonly IconModelHolder levelIconsHolder = new(Release);
@@ -11,5 +13,5 @@ public abstract partial class ModelHolder
     /// <summary>The next load of sheets or clips first drops their copies on the device.</summary>
     public bool clearCache;
 
-    protected static void Release(string inKey) { }
+    protected static void Release(string inKey) => GameHost.Current.Remote.Release(inKey);
 }
