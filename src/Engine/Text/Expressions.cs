@@ -8,19 +8,22 @@ namespace Norvel.Engine;
 /// </summary>
 static partial class Expressions
 {
+    const string Blank = @"[ \u00A0]";
     const string Number = @"[0-9]+(?:[.,][0-9]+)*(?:[ \u00A0\u202F][0-9]{3}(?![0-9]))*";
     const string Operand = @"[(√+−-]*(?:" + Number + @"|[A-Za-z](?![A-Za-z]))[%°²³)]*";
     const string Sign = @"[-+−×÷*/:=<>≤≥≠≈±]";
+    const string Unknown = @"(?:…|\.{2,}|_+|[?؟□])";
+    // Somebody is still typing: the sum must not turn round with its next digit.
+    const string Unfinished = Blank + "?[-+−×÷*=<>]" + Blank + "*$";
 
     public static MatchCollection In(string inText) => Pattern().Matches(inText);
 
     [GeneratedRegex(
         @"(?<![\w.,])(?:"
-        + Operand + "(?:(?:" + Sign + "|[ \u00A0]" + Sign + "[ \u00A0])" + Operand + @")+(?:[ \u00A0]?=(?:[ \u00A0]?(?:…|\.{2,}|_+|[?؟□]))?)?"
-        + "|" + Operand + @"[ \u00A0]?=[ \u00A0]?(?:…|\.{2,}|_+|[?؟□])"
-        + "|" + Number + @"[ \u00A0]?[A-Za-z]{1,4}[²³]?(?:/[A-Za-z]{1,3})?(?![A-Za-z])"
-        + "|" + Number + @"[ \u00A0]?%"
-        + @"|[0-9]{1,3}(?:[ \u00A0\u202F][0-9]{3}(?![0-9]))+"
+        + Operand + "(?:(?:" + Sign + "|" + Blank + Sign + Blank + ")" + Operand + ")+(?:" + Unfinished + "|" + Blank + "?=(?:" + Blank + "?" + Unknown + ")?)?"
+        + "|" + Operand + "(?:" + Unfinished + "|" + Blank + "?=" + Blank + "?" + Unknown + ")"
+        + "|" + Number + Blank + "?(?:%|[A-Za-z]{1,4}[²³]?(?:/[A-Za-z]{1,3})?(?![A-Za-z]))"
+        + "|[0-9]{1,3}(?:[ \u00A0\u202F][0-9]{3}(?![0-9]))+"
         + ")")]
     private static partial Regex Pattern();
 }

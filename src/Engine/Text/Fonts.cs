@@ -26,6 +26,15 @@ public static class Fonts
     public static SKTypeface Get(string? inFamily = null, int inWeight = 500) =>
         faces.GetOrAdd((inFamily, inWeight), static key => Find(key.family, key.weight));
 
+    /// <summary>
+    /// Opens the common faces and the text kit's tables on another thread, so that the first picture need not wait
+    /// for them while the window is being made.
+    /// </summary>
+    public static Task Preload() => Task.Run(static () =>
+    {
+        foreach (var weight in (ReadOnlySpan<int>)[500, 800]) TextLayout.Measure("Aa 1 اب", new TextStyle(20, weight), TextMode.Plain);
+    });
+
     /// <summary>Whether a family can be shown as itself, not by a substitute.</summary>
     public static bool Has(string inFamily)
     {

@@ -26,7 +26,7 @@ sealed class TextComposer
     // Float sums differ in the last digits: a text must fit into exactly the width that it was measured with.
     const float Tolerance = 0.1f;
     // The face sits high in its line; lower by this, it looks centred in a button and accents stay inside.
-    const float Drop = 0.05f;
+    const float Drop = 0.05f, DropWithMarks = 0.13f;
 
     static readonly FaceOfStyle faceOfStyle = new();
     static readonly SearchValues<char> bound = SearchValues.Create("?!:;%«»");
@@ -292,11 +292,12 @@ sealed class TextComposer
 
     void Stack()
     {
-        var factor = ArabicText.HasMarks(text) ? 1.7f : hasArabic ? 1.35f : 1.15f;
+        var hasMarks = ArabicText.HasMarks(text);
+        var factor = hasMarks ? 1.7f : hasArabic ? 1.35f : 1.15f;
         var height = size * factor * style.LineSpacing;
         using var font = new SKFont(Fonts.Get(style.Font, style.Weight), size);
         var metrics = font.Metrics;
-        var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * Drop;
+        var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * (hasMarks ? DropWithMarks : Drop);
         foreach (var row in rows)
         {
             float up = above, down = height - above;

@@ -70,7 +70,7 @@ public sealed class TextLayout
     {
         var index = Math.Clamp(inIndex, 0, length);
         var row = RowOf(index);
-        var x = RowLeft(row) + CaretIn(row, index);
+        var x = RowLeft(row) + CaretIn(row, Math.Clamp(index, row.Start, row.End));
         return new SKRect(x, row.Baseline - size * 0.85f, x, row.Baseline + size * 0.25f);
     }
 

@@ -30,7 +30,13 @@ sealed class TextSource
     /// <summary>Place in the given text of every character, and of the end.</summary>
     public int[] FinishOrigins(int inEnd) => [.. origins, inEnd];
 
-    public void Add(char inLetter, int inOrigin) => Add(inLetter, inOrigin, present);
+    public void Add(char inLetter, int inOrigin)
+    {
+        // Stored texts can hold Arabic letters in their joined forms, which the face lacks; it joins plain letters itself.
+        if (inLetter is >= '\uFB50' and <= '\uFBB1' or >= '\uFE80' and <= '\uFEFC')
+            foreach (var letter in inLetter.ToString().Normalize(NormalizationForm.FormKC)) Add(letter, inOrigin, present);
+        else Add(inLetter, inOrigin, present);
+    }
 
     public void Add(InlineBox inBox, int inOrigin) =>
         Add(inBox is InlinePictureBox ? PictureBox : NumberBox, inOrigin, present with { Box = inBox });

@@ -101,6 +101,28 @@ public class TextLayoutTests
             }
     }
 
+    [Theory]
+    [InlineData("أُعِدُّ الأُمَّ لِلَّهِ", TextMode.RightToLeft)]
+    [InlineData("الأم ج ع ي", TextMode.RightToLeft)]
+    [InlineData("ÉÀÔ Çgjp", TextMode.Plain)]
+    [InlineData("x^2 )1/4( )g/É(", TextMode.Math)]
+    public void AccentsAndMarksStayInsideTheMeasuredHeight(string inText, TextMode inMode)
+    {
+        var layout = TextLayout.Create(inText, new(100), inMode, 0);
+        var ink = Ink(layout, layout.Width, layout.Height);
+        Assert.True(ink.Top >= 100 && ink.Bottom <= 100 + layout.Height + 1, $"{ink} in {layout.Height}");
+    }
+
+    [Theory]
+    [InlineData("12 + ", "12 + 3")]
+    [InlineData("12 +", "12 + 3")]
+    public void ASumDoesNotTurnRoundWhileItIsTyped(string inBefore, string inAfter)
+    {
+        var before = TextLayout.Create(inBefore, style, TextMode.RightToLeft, 0);
+        var after = TextLayout.Create(inAfter, style, TextMode.RightToLeft, 0);
+        Assert.Equal(after.CaretAt(4), before.CaretAt(4));
+    }
+
     [Fact]
     public void ATextThatIsALittleTooLongShrinksBeforeItWraps()
     {
@@ -114,14 +136,20 @@ public class TextLayoutTests
     /// <summary>What is painted when the text is drawn into a frame at 100, 100.</summary>
     internal static SKRectI Ink(TextLayout inLayout, float inWidth, float inHeight)
     {
-        using var bitmap = new SKBitmap(900, 600);
+        using var bitmap = new SKBitmap(900, 600, SKColorType.Gray8, SKAlphaType.Opaque);
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.White);
         inLayout.Draw(canvas, SKRect.Create(100, 100, inWidth, inHeight));
-        var ink = SKRectI.Empty;
+        var pixels = bitmap.GetPixelSpan();
+        int left = int.MaxValue, top = int.MaxValue, right = 0, bottom = 0;
         for (var y = 0; y < bitmap.Height; y++)
-            for (var x = 0; x < bitmap.Width; x++)
-                if (bitmap.GetPixel(x, y).Red < 160) ink = ink.IsEmpty ? SKRectI.Create(x, y, 1, 1) : SKRectI.Union(ink, SKRectI.Create(x, y, 1, 1));
-        return ink;
+        {
+            var row = pixels.Slice(y * bitmap.RowBytes, bitmap.Width);
+            var first = row.IndexOfAnyInRange((byte)0, (byte)160);
+            if (first < 0) continue;
+            (top, bottom) = (Math.Min(top, y), y + 1);
+            (left, right) = (Math.Min(left, first), Math.Max(right, row.LastIndexOfAnyInRange((byte)0, (byte)160) + 1));
+        }
+        return bottom == 0 ? SKRectI.Empty : new SKRectI(left, top, right, bottom);
     }
 }
