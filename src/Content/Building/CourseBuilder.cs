@@ -1,0 +1,185 @@
+using System.Text.RegularExpressions;
+using Norvel.Content.Pictures;
+using Norvel.Content.Records;
+using Norvel.Content.Sources;
+using Norvel.Content.Templates;
+using Norvel.Content.Voices;
+
+namespace Norvel.Content.Building;
+
+/// <summary>Reads the content folder and makes the whole course of it. Checking is the same work with the result thrown away.</summary>
+sealed partial class CourseBuilder
+{
+    const string CourseFile = "course.json", ProgramFile = "program.json", TreasureFile = "treasures.json";
+    static readonly Dictionary<string, int> ContentLanguages = new() { ["ar"] = 1, ["en"] = 10, ["fr"] = 14 };
+    static readonly Dictionary<string, int> Rewards = new() { ["doughnuts"] = 1, ["cakes"] = 2, ["coins"] = 3 };
+
+    readonly string folder;
+    readonly LayoutBook layouts;
+    readonly Dictionary<TemplateKind, TemplateModel> templates;
+
+    public CourseBuilder(string inContentFolder)
+    {
+        folder = inContentFolder;
+        Library = new PictureLibrary(folder, Faults);
+        Icons = new IconBook(folder, Library, Faults);
+        Voices = new VoiceBook(folder, Faults);
+        layouts = new LayoutBook(folder, Faults);
+        templates = (Faults.Read<TemplateFile>(folder, "templates.json") ?? new TemplateFile()).templates
+            .ToDictionary(entry => (TemplateKind)entry.name, entry => entry.model);
+    }
+
+    [GeneratedRegex(@"/(\d{1,9})-.+\.json$")]
+    private static partial Regex ChapterName();
+
+    public Faults Faults { get; } = new();
+
+    public PictureLibrary Library { get; }
+
+    public IconBook Icons { get; }
+
+    public VoiceBook Voices { get; }
+
+    public Course Build()
+    {
+        var course = new Course();
+        var source = Faults.Read<CourseSource>(folder, CourseFile) ?? new CourseSource();
+        AddSubjects(course, source);
+        AddChapters(course, source);
+        AddProgram(course);
+        new TreasureBuilder(Icons, Faults, TreasureFile).Add(course, Faults.Read<TreasureSource>(folder, TreasureFile) ?? new TreasureSource());
+        course.languageContents = new TextBuilder(folder, Faults).Build(course.languages);
+        course.iconCategories = Icons.Categories;
+        course.clips = Voices.Clips;
+        course.clipCategories = VoiceBook.Categories.ToList();
+        course.icons = Icons.All.ToList();
+        return course;
+    }
+
+    void AddSubjects(Course inCourse, CourseSource inSource)
+    {
+        foreach (var year in inSource.years)
+            inCourse.levels.Add(new Level { id = year.id, name = year.name, index = inCourse.levels.Count + 1, isDev = year.workshop });
+        foreach (var group in inSource.groups)
+            inCourse.chapterTypes.Add(new ChapterType { id = group.id, name = group.name, index = inCourse.chapterTypes.Count + 1 });
+        foreach (var subject in inSource.subjects)
+        {
+            var levels = subject.years.Select(year => FindYear(inSource, year, CourseFile)?.id ?? 0).ToList();
+            if (!ContentLanguages.ContainsKey(subject.language) || !Rewards.ContainsKey(subject.reward))
+                Faults.Add(CourseFile, $"subject \"{subject.name}\": language is \"ar\", \"en\" or \"fr\", reward \"doughnuts\", \"cakes\" or \"coins\"");
+            inCourse.subjects.Add(new Subject
+            {
+                id = subject.id, levelId = levels.FirstOrDefault(), index = inCourse.subjects.Count + 1, title = subject.title, description = subject.about,
+                iconId = Icons.GetId(IconBook.Levels, subject.picture, CourseFile), language = ContentLanguages.GetValueOrDefault(subject.language, 1),
+                isLanguage = subject.languageSubject, isSpecial = subject.special, isComingSoon = subject.comingSoon,
+                rewardType = Rewards.GetValueOrDefault(subject.reward, 2), levels = levels,
+            });
+        }
+
+        foreach (var tag in inSource.tags)
+            inCourse.labels.Add(new Label
+            {
+                id = tag.id, label = tag.name, levelId = FindYear(inSource, tag.year, CourseFile)?.id ?? 0,
+                subjectId = inSource.subjects.Find(subject => subject.name == tag.subject)?.id ?? 0,
+            });
+        CheckNumbers("years", inCourse.levels.Select(level => level.id));
+        CheckNumbers("subjects", inCourse.subjects.Select(subject => subject.id));
+        CheckNumbers("groups", inCourse.chapterTypes.Select(type => type.id));
+        CheckNumbers("tags", inCourse.labels.Select(label => label.id));
+    }
+
+    void CheckNumbers(string inWhat, IEnumerable<int> inIds)
+    {
+        foreach (var twice in inIds.GroupBy(id => id).Where(group => group.Count() > 1))
+            Faults.Add(CourseFile, $"two {inWhat} have the number {twice.Key}");
+    }
+
+    YearSource? FindYear(CourseSource inSource, string inName, string inFile)
+    {
+        var year = inSource.years.Find(year => year.name == inName);
+        if (year is null)
+            Faults.Add(inFile, $"there is no year \"{inName}\" in {CourseFile}");
+        return year;
+    }
+
+    void AddChapters(Course inCourse, CourseSource inSource)
+    {
+        var chapters = new SortedDictionary<int, string>();
+        foreach (var file in SourceFiles.List(folder, "course", "*.json"))
+        {
+            var number = ChapterName().Match(file) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
+            if (number is < 1 or >= 2000)
+                Faults.Add(file, "the name must begin with the chapter's number, 1 to 1999: \"301-at-home.json\"");
+            else if (!chapters.TryAdd(number, file))
+                Faults.Add(file, $"has the same number as {chapters[number]}");
+        }
+
+        foreach (var (id, file) in chapters)
+            if (Faults.Read<ChapterSource>(folder, file) is { } chapter)
+                AddChapter(inCourse, inSource, chapter, id, file);
+    }
+
+    void AddChapter(Course inCourse, CourseSource inSource, ChapterSource inChapter, int inId, string inFile)
+    {
+        var year = FindYear(inSource, inChapter.year, inFile);
+        var subjectId = inSource.subjects.Find(subject => subject.name == inChapter.subject)?.id;
+        var group = inCourse.chapterTypes.Find(type => type.name == inChapter.group);
+        if (subjectId is null)
+            Faults.Add(inFile, $"there is no subject \"{inChapter.subject}\" in {CourseFile}");
+        if (group is null)
+            Faults.Add(inFile, $"there is no group \"{inChapter.group}\" in {CourseFile}");
+        if (year is null || subjectId is null || group is null)
+            return;
+
+        var subject = inCourse.subjects.First(subject => subject.id == subjectId);
+        if (!subject.levels.Contains(year.id))
+            Faults.Add(inFile, $"{inChapter.year} does not learn {inChapter.subject}");
+        var chapter = new Chapter
+        {
+            id = inId, index = inCourse.chapters.Count(other => other.subjectId == subject.id && other.levelId == year.id) + 1,
+            subjectId = subject.id, levelId = year.id, chapterTypeId = group.id, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),
+            title = Typography.Write(inChapter.title, subject.language), description = Typography.Write(inChapter.about, subject.language),
+            longTitle = Typography.Write(inChapter.longTitle == "" ? inChapter.title : inChapter.longTitle, subject.language),
+            chapterCategory = inChapter.examSeconds > 0 ? 2 : 1, chapterTime = inChapter.examSeconds, language = subject.language,
+            isUnlocked = !inChapter.locked, isComingSoon = inChapter.comingSoon,
+        };
+        if (chapter.title == "")
+            Faults.Add(inFile, "has no title");
+        inCourse.chapters.Add(chapter);
+
+        var tags = inCourse.labels.Where(label => label.levelId == year.id && label.subjectId == subject.id).ToList();
+        var place = new ChapterPlace(inFile, inId, subject.language, !inChapter.comingSoon, tags);
+        var builder = new QuestionBuilder(place, templates, layouts, Icons, Voices, Faults);
+        foreach (var source in inChapter.exercises)
+            AddExercise(chapter, source, builder, inFile);
+    }
+
+    // Numbers follow the place in the file (chapter 301, exercise 30102, question 3010204): two digits each.
+    void AddExercise(Chapter inChapter, ExerciseSource inSource, QuestionBuilder inBuilder, string inFile)
+    {
+        var index = inChapter.exercises.Count;
+        var exercise = new Exercise { id = inChapter.id * 100 + index + 1, chapterId = inChapter.id, title = inSource.title, index = index, displayIndex = index + 1 };
+        inChapter.exercises.Add(exercise);
+        if (inSource.questions.Count == 0)
+            Faults.Add(inFile, $"exercise {index + 1} has no questions");
+        for (var i = 0; i < inSource.questions.Count; i++)
+            if (inBuilder.Build(inSource.questions[i], exercise.id * 100 + i + 1, exercise.id, i + 1) is { } question)
+                exercise.questions.Add(question);
+    }
+
+    void AddProgram(Course inCourse)
+    {
+        var program = Faults.Read<ProgramSource>(folder, ProgramFile) ?? new ProgramSource();
+        inCourse.countries = program.countries;
+        inCourse.languages = program.languages;
+        inCourse.remoteConfig = program.remoteConfig;
+        inCourse.ignoredErrors = program.ignoredErrors;
+        inCourse.translations = program.translations;
+        if (program.languages.Count(language => language.isDefault) != 1)
+            Faults.Add(ProgramFile, "exactly one language must be the default");
+        foreach (var country in program.countries.Where(country => country.states.Count == 0))
+            Faults.Add(ProgramFile, $"\"{country.name}\" has no states");
+        if (program.ignoredErrors.Any(error => error.name == ""))
+            Faults.Add(ProgramFile, "an ignored error without a name would hide every error");
+    }
+}

@@ -1,0 +1,58 @@
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Norvel.Content.Pictures;
+
+namespace Norvel.Content.Building;
+
+/// <summary>Writes the folder that the back-end serves: sheets, clips, their catalogue and the documents. Equal content gives equal bytes.</summary>
+sealed class ResourceWriter(string inContentFolder, string inOutFolder)
+{
+    const string CatalogName = "catalog_ExternalRemoteCatalog";
+    static readonly DateTimeOffset FixedTime = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
+    readonly string platformFolder = Path.Combine(inOutFolder, "resources", "V13", "prod", "Android");
+    readonly List<object> files = [], assets = [];
+
+    public void Write(IReadOnlyList<Sheet> inSheets, PictureLibrary inLibrary, IEnumerable<Records.Clip> inClips)
+    {
+        Directory.CreateDirectory(Path.Combine(platformFolder, "files"));
+        var painted = inSheets.AsParallel().AsOrdered().Select(sheet => SheetPainter.Paint(sheet, inLibrary)).ToList();
+        foreach (var (sheet, image) in inSheets.Zip(painted))
+        {
+            AddFile(sheet.Key + ".png", image);
+            var sprites = sheet.Cells.Select((cell, index) => new { name = $"{sheet.Key}_{index}", x = cell.X, y = cell.Y, w = cell.Width, h = cell.Height });
+            assets.Add(new { key = sheet.Key, kind = "sprites", file = sheet.Key + ".png", sprites });
+        }
+
+        foreach (var clip in inClips)
+        {
+            AddFile(clip.reference + ".ogg", File.ReadAllBytes(Path.Combine(inContentFolder, "clips", clip.id + ".ogg")));
+            assets.Add(new { key = clip.reference, kind = "clip", file = clip.reference + ".ogg" });
+        }
+
+        WriteCatalog();
+        new DocumentWriter(inContentFolder, Path.Combine(inOutFolder, "resources", "documents")).Write();
+    }
+
+    void AddFile(string inName, byte[] inBytes)
+    {
+        File.WriteAllBytes(Path.Combine(platformFolder, "files", inName), inBytes);
+        files.Add(new { name = inName, size = inBytes.Length, sha256 = Hash(inBytes) });
+    }
+
+    void WriteCatalog()
+    {
+        var json = JsonSerializer.SerializeToUtf8Bytes(new { format = 1, root = "files/", files, assets }, Json.Output);
+        File.WriteAllBytes(Path.Combine(platformFolder, CatalogName + ".json"), json);
+        File.WriteAllText(Path.Combine(platformFolder, CatalogName + ".hash"), Hash(json), Encoding.ASCII);
+        using var archive = new ZipArchive(File.Create(Path.Combine(platformFolder, CatalogName + ".zip")), ZipArchiveMode.Create);
+        var entry = archive.CreateEntry(CatalogName + ".json", CompressionLevel.Optimal);
+        entry.LastWriteTime = FixedTime;
+        using var stream = entry.Open();
+        stream.Write(json);
+    }
+
+    static string Hash(byte[] inBytes) => Convert.ToHexStringLower(SHA256.HashData(inBytes));
+}

@@ -1,0 +1,57 @@
+using Norvel.Content.Records;
+using Norvel.Content.Sources;
+
+namespace Norvel.Content.Building;
+
+/// <summary>Merges the texts of the program's own screens, one file for each area, into one table a language.</summary>
+sealed class TextBuilder(string inContentFolder, Faults inFaults)
+{
+    public List<LanguageContent> Build(IEnumerable<Language> inLanguages)
+    {
+        var texts = new SortedDictionary<string, (TextSource Text, string File)>(StringComparer.Ordinal);
+        foreach (var file in SourceFiles.List(inContentFolder, "texts", "*.json"))
+        {
+            CheckTwice(file);
+            foreach (var (id, text) in inFaults.Read<Dictionary<string, TextSource>>(inContentFolder, file) ?? [])
+            {
+                if (!texts.TryAdd(id, (text, file)))
+                    inFaults.Add(file, $"the text \"{id}\" is already in {texts[id].File}");
+                foreach (var (language, words) in new[] { ("ar", text.ar), ("fr", text.fr), ("en", text.en) })
+                    if (string.IsNullOrWhiteSpace(words))
+                        inFaults.Add(file, $"the text \"{id}\" is missing in \"{language}\"");
+            }
+        }
+
+        return inLanguages.Select(language => new LanguageContent
+        {
+            languageId = language.id, languageName = language.name, languageLayout = language.isoCode == "ar" ? "RTL" : "LTR",
+            content = texts.Select(text => new LanguageText
+            {
+                textId = text.Key, textSize = text.Value.Text.size,
+                text = language.isoCode switch
+                {
+                    "ar" => text.Value.Text.ar,
+                    "fr" => Typography.Write(text.Value.Text.fr, 14),
+                    _ => text.Value.Text.en,
+                },
+            }).ToList(),
+        }).ToList();
+    }
+
+    /// <summary>A reader keeps only the last of two equal keys, so they are looked for in the text itself.</summary>
+    void CheckTwice(string inFile)
+    {
+        var reader = new System.Text.Json.Utf8JsonReader(File.ReadAllBytes(Path.Combine(inContentFolder, inFile)), new() { CommentHandling = System.Text.Json.JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        var seen = new HashSet<string>();
+        try
+        {
+            while (reader.Read())
+                if (reader.TokenType == System.Text.Json.JsonTokenType.PropertyName && reader.CurrentDepth == 1 && !seen.Add(reader.GetString()!))
+                    inFaults.Add(inFile, $"the text \"{reader.GetString()}\" is there twice");
+        }
+        catch (System.Text.Json.JsonException)
+        {
+            // Reported with its place when the file is read as a whole.
+        }
+    }
+}

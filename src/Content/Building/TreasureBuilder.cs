@@ -1,0 +1,84 @@
+using Norvel.Content.Pictures;
+using Norvel.Content.Records;
+using Norvel.Content.Sources;
+
+namespace Norvel.Content.Building;
+
+/// <summary>Avatars, trophies, clothes for the pet, contests and messages: numbers their pictures and checks what belongs together.</summary>
+sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
+{
+    public void Add(Course inCourse, TreasureSource inSource)
+    {
+        foreach (var avatar in inSource.avatars)
+        {
+            if (inIcons.Get(IconBook.Avatars, avatar.picture, inFile) is not { } icon)
+                continue;
+            (icon.requirementType, icon.requiredAmount, icon.isUnlocked) = (avatar.requirementType, avatar.requiredAmount, avatar.requirementType == 0);
+        }
+
+        inCourse.rewardCategories = inSource.rewardCategories;
+        foreach (var category in inSource.rewardCategories)
+            AddRewards(category);
+        inCourse.petItemCategories = inSource.petItemCategories;
+        foreach (var category in inSource.petItemCategories)
+            AddPetItems(category);
+        inCourse.competitions = inSource.competitions;
+        foreach (var gift in inSource.competitions.SelectMany(competition => competition.gifts.Concat(competition.winners.Select(winner => winner.gift))))
+            gift.giftIconId = Number(IconBook.Prizes, ref gift.picture);
+        inCourse.notifications = inSource.notifications;
+
+        CheckIds("rewards", inSource.rewardCategories.SelectMany(category => category.rewards).Select(reward => reward.id));
+        CheckIds("pet items", inSource.petItemCategories.SelectMany(category => category.items).Select(item => item.id));
+        CheckIds("competitions", inSource.competitions.Select(competition => competition.id));
+        CheckIds("notifications", inSource.notifications.Select(notification => notification.id));
+    }
+
+    void AddRewards(RewardCategory inCategory)
+    {
+        inCategory.iconId = Number(IconBook.Rewards, ref inCategory.picture);
+        inCategory.allAchievements = Math.Max(1, inCategory.rewards.Count);
+        foreach (var reward in inCategory.rewards)
+        {
+            reward.iconId = Number(IconBook.Rewards, ref reward.picture);
+            reward.category = inCategory.id;
+            reward.index = inCategory.rewards.IndexOf(reward) + 1;
+            if (reward.requiredAmount < 1 || reward.rewardType is < 1 or > 3)
+                inFaults.Add(inFile, $"the reward \"{reward.title}\" needs an amount above 0 and a type from 1 to 3");
+        }
+    }
+
+    void AddPetItems(PetItemCategory inCategory)
+    {
+        inCategory.iconId = Number(IconBook.PetItems, ref inCategory.picture);
+        foreach (var item in inCategory.items)
+        {
+            var icon = item.picture is { } picture ? inIcons.Get(IconBook.PetItems, picture, inFile) : null;
+            item.iconId = Number(IconBook.PetItems, ref item.picture);
+            item.index = inCategory.items.IndexOf(item) + 1;
+            item.categoryItem = inCategory.categoryType;
+            if (icon is null)
+                continue;
+            foreach (var equipment in item.equipments)
+            {
+                (equipment.iconId, equipment.icon) = (icon.id, icon);
+                if (equipment.id == 0)
+                    equipment.id = item.id * 10 + item.equipments.IndexOf(equipment) + 1;
+                if (equipment.name == "")
+                    equipment.name = icon.name;
+            }
+        }
+    }
+
+    int Number(string inFamily, ref string? inPicture)
+    {
+        var picture = inPicture;
+        inPicture = null;
+        return picture is null ? 0 : inIcons.GetId(inFamily, picture, inFile);
+    }
+
+    void CheckIds(string inWhat, IEnumerable<int> inIds)
+    {
+        foreach (var twice in inIds.GroupBy(id => id).Where(group => group.Count() > 1))
+            inFaults.Add(inFile, $"two {inWhat} have the number {twice.Key}");
+    }
+}

@@ -1,0 +1,91 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Norvel.Content.Templates;
+
+namespace Norvel.Content.Building;
+
+/// <summary>
+/// Turns "The cat [sits] on the mat." into the stored form of a words field and its clips, piece by piece.
+/// A piece ends with its sign: "&amp;" fixed, "@" gap, "#" word of a list; "_" begins a new line.
+/// </summary>
+static partial class WordMarkup
+{
+    public sealed record Piece(string Text, char End);
+
+    [GeneratedRegex(@"\[([^\]]*)\]|\n|[^\[\n]+")]
+    private static partial Regex Pieces();
+
+    /// <param name="inVoice">Number of the clip that speaks a word, 0 for none.</param>
+    public static (string Text, string Audio) Write(string inText, TemplateKind inKind, Func<string, int> inVoice)
+    {
+        StringBuilder text = new(), audio = new();
+        foreach (var piece in Split(inText, inKind))
+        {
+            if (piece.End == '_')
+            {
+                text.Append('_');
+                audio.Append('_');
+                continue;
+            }
+
+            var spoken = piece.End != '&' && inKind != TemplateKind.CompleteParagraphByWriting && inKind != TemplateKind.SelectWord;
+            text.Append(piece.Text).Append(piece.End);
+            audio.Append(spoken ? inVoice(piece.Text) : 0).Append(piece.End);
+        }
+
+        // These two kinds are stored with the signs of fixed text and gap exchanged.
+        return inKind is TemplateKind.CompleteParagraphByWriting or TemplateKind.CompleteParagraphBySentence
+            ? (Exchange(text.ToString()), Exchange(audio.ToString()))
+            : (text.ToString(), audio.ToString());
+    }
+
+    public static IEnumerable<Piece> Split(string inText, TemplateKind inKind)
+    {
+        foreach (Match match in Pieces().Matches(inText))
+        {
+            if (match.Value == "\n")
+            {
+                yield return new Piece("", '_');
+                continue;
+            }
+
+            var marked = match.Value[0] == '[';
+            var text = (marked ? match.Groups[1].Value : match.Value).Trim();
+            if (text == "" && !marked)
+                continue;
+            switch (inKind)
+            {
+                case TemplateKind.InstallPhrase or TemplateKind.InstallPhraseDialogTemplate:
+                    foreach (var word in marked ? [text] : Words(text))
+                        yield return new Piece(word, '#');
+                    break;
+                case TemplateKind.SelectWord when !marked:
+                    foreach (var word in Words(text))
+                        yield return new Piece(word, '&');
+                    break;
+                case TemplateKind.DisassembleSentence:
+                    var words = Words(text);
+                    for (var i = 0; i < words.Length; i++)
+                        yield return new Piece(words[i], i == words.Length - 1 ? '&' : '@');
+                    break;
+                default:
+                    yield return new Piece(text, marked ? '@' : '&');
+                    break;
+            }
+        }
+    }
+
+    public static (string Text, string Audio) WriteDecoys(IEnumerable<string> inWords, Func<string, int> inVoice)
+    {
+        var words = inWords.Where(word => word != "").ToList();
+        return (string.Concat(words.Select(word => word + "%")), string.Concat(words.Select(word => inVoice(word) + "%")));
+    }
+
+    /// <summary>"C1 A T2 / A . E": a letter may carry the number of the word that begins there, "." is a blocked cell.</summary>
+    public static string WriteBoard(string inRows) => string.Concat(inRows.Split('/').Select(row =>
+        string.Concat(Words(row).Select(cell => cell == "." ? "@" : cell + "&")) + "_"));
+
+    static string[] Words(string inText) => inText.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
+    static string Exchange(string inText) => string.Concat(inText.Select(sign => sign switch { '&' => '@', '@' => '&', _ => sign }));
+}

@@ -1,0 +1,71 @@
+using Norvel.Content.Records;
+
+namespace Norvel.Content.Pictures;
+
+/// <summary>
+/// Gives every picture in use its number. Lesson pictures take theirs from their place in pictures.json,
+/// the other families from the order in which the content names them: what is added at the end changes nothing before it.
+/// </summary>
+sealed class IconBook
+{
+    public const string Levels = "levels", Pictures = "pictures", Avatars = "avatars", Rewards = "rewards", Prizes = "prizes", PetItems = "pet_items";
+    static readonly Dictionary<string, int> FirstIds = new() { [Avatars] = 1, [Levels] = 1000, [Rewards] = 2000, [Prizes] = 3000, [PetItems] = 4000 };
+    const string PictureFile = "pictures.json";
+
+    readonly PictureLibrary library;
+    readonly Faults faults;
+    readonly Dictionary<(string Family, string Name), Icon> icons = [];
+    readonly List<string> used = [];
+
+    public IconBook(string inContentFolder, PictureLibrary inLibrary, Faults inFaults)
+    {
+        library = inLibrary;
+        faults = inFaults;
+        var groups = faults.Read<Dictionary<string, List<string>>>(inContentFolder, PictureFile) ?? [];
+        foreach (var (group, names) in groups)
+        {
+            var category = new Category { id = Categories.Count, name = group };
+            Categories.Add(category);
+            foreach (var name in names)
+            {
+                if (icons.ContainsKey((Pictures, name)))
+                    faults.Add(PictureFile, $"\"{name}\" is listed twice");
+                icons[(Pictures, name)] = new Icon { id = 10000 + category.id * 1000 + names.IndexOf(name), name = name, category = Pictures, iconCategoryId = category.id };
+                if (!library.Has(name))
+                    faults.Add(PictureFile, $"there is no picture \"{name}\"");
+            }
+        }
+    }
+
+    public List<Category> Categories { get; } = [];
+
+    public IEnumerable<Icon> All => icons.Values.OrderBy(icon => icon.id);
+
+    /// <summary>Lesson pictures in the order of their first use: a chapter's pictures lie on few sheets.</summary>
+    public IReadOnlyList<string> UsedPictures => used;
+
+    public int GetId(string inFamily, string inName, string inFile) => Get(inFamily, inName, inFile)?.id ?? -1;
+
+    public Icon? Get(string inFamily, string inName, string inFile)
+    {
+        if (!icons.TryGetValue((inFamily, inName), out var icon))
+        {
+            if (inFamily == Pictures)
+            {
+                faults.Add(inFile, library.Has(inName)
+                    ? $"the picture \"{inName}\" has no number yet: add it at the end of its group in {PictureFile}"
+                    : $"there is no picture \"{inName}\"");
+                return null;
+            }
+
+            if (!library.Has(inName))
+                faults.Add(inFile, $"there is no picture \"{inName}\"");
+            icon = new Icon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
+            icons[(inFamily, inName)] = icon;
+        }
+
+        if (inFamily == Pictures && !used.Contains(inName))
+            used.Add(inName);
+        return icon;
+    }
+}

@@ -1,0 +1,105 @@
+using System.Text.Json;
+using System.Xml.Linq;
+using Norvel.Content.Sources;
+
+namespace Norvel.Content.Pictures;
+
+/// <summary>
+/// The pictures by name: our own drawings (content/drawings) first, then the Fluent Emoji set that npm fetched.
+/// A drawing may show others: &lt;use href="#bee" x="10" y="10" width="80" height="80"/&gt;.
+/// </summary>
+sealed class PictureLibrary
+{
+    static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
+
+    readonly Dictionary<string, string> bodies = [];
+    readonly Dictionary<string, XElement> drawings = [];
+
+    public PictureLibrary(string inContentFolder, Faults inFaults)
+    {
+        var set = Path.Combine(inContentFolder, "node_modules", "@iconify-json", "fluent-emoji-flat", "icons.json");
+        if (File.Exists(set))
+        {
+            using var file = JsonDocument.Parse(File.ReadAllBytes(set));
+            foreach (var icon in file.RootElement.GetProperty("icons").EnumerateObject())
+                bodies[icon.Name] = icon.Value.GetProperty("body").GetString()!;
+        }
+
+        foreach (var file in SourceFiles.List(inContentFolder, "drawings", "*.svg"))
+        {
+            try
+            {
+                drawings[Path.GetFileNameWithoutExtension(file)] = XElement.Load(Path.Combine(inContentFolder, file));
+            }
+            catch (System.Xml.XmlException error)
+            {
+                inFaults.Add(file, $"can't be read: {error.Message}");
+            }
+        }
+
+        foreach (var (name, drawing) in drawings)
+            foreach (var used in UsedPictures(drawing).Where(used => !Has(used)))
+                inFaults.Add($"drawings/{name}.svg", $"shows the picture \"{used}\", which does not exist");
+    }
+
+    /// <summary>Without npm the set is missing: the sheets then hold plain shapes.</summary>
+    public bool IsFetched => bodies.Count > 0;
+
+    public bool Has(string inName) => drawings.ContainsKey(inName) || bodies.ContainsKey(inName) || !IsFetched;
+
+    public bool IsDrawing(string inName) => drawings.ContainsKey(inName);
+
+    public string? GetBody(string inName) => bodies.GetValueOrDefault(inName);
+
+    /// <summary>Width and height in drawing units: 32 by 32 for the pictures of the set.</summary>
+    public (float Width, float Height) GetSize(string inName)
+    {
+        if (!drawings.TryGetValue(inName, out var drawing))
+            return (32, 32);
+        var box = ViewBox(drawing);
+        return (box[2], box[3]);
+    }
+
+    public string GetSvg(string inName)
+    {
+        if (!drawings.TryGetValue(inName, out var drawing))
+            return $"<svg xmlns=\"{Svg}\" viewBox=\"0 0 32 32\">{bodies.GetValueOrDefault(inName) ?? PlainShape(inName)}</svg>";
+
+        var svg = new XElement(drawing);
+        Inline(svg);
+        return svg.ToString(SaveOptions.DisableFormatting);
+    }
+
+    /// <summary>Puts the picture itself where a drawing names it.</summary>
+    void Inline(XElement inDrawing)
+    {
+        foreach (var use in inDrawing.Descendants(Svg + "use").ToList())
+        {
+            var name = Reference(use);
+            var picture = XElement.Parse(GetSvg(name));
+            var box = ViewBox(picture);
+            var (x, y) = (Number(use, "x", 0), Number(use, "y", 0));
+            var (scaleX, scaleY) = (Number(use, "width", box[2]) / box[2], Number(use, "height", box[3]) / box[3]);
+            var place = FormattableString.Invariant($"translate({x} {y}) scale({scaleX} {scaleY}) translate({-box[0]} {-box[1]})");
+            use.ReplaceWith(new XElement(Svg + "g", use.Attribute("transform"), use.Attribute("opacity"),
+                new XElement(Svg + "g", new XAttribute("transform", place), picture.Nodes())));
+        }
+    }
+
+    static IEnumerable<string> UsedPictures(XElement inDrawing) => inDrawing.Descendants(Svg + "use").Select(Reference);
+
+    static string Reference(XElement inUse) => ((string?)inUse.Attribute("href") ?? "").TrimStart('#');
+
+    static float Number(XElement inElement, string inName, float inDefault) =>
+        (string?)inElement.Attribute(inName) is { } text ? float.Parse(text, System.Globalization.CultureInfo.InvariantCulture) : inDefault;
+
+    static float[] ViewBox(XElement inSvg) => ((string?)inSvg.Attribute("viewBox") ?? "0 0 32 32").Split(' ')
+        .Select(number => float.Parse(number, System.Globalization.CultureInfo.InvariantCulture)).ToArray();
+
+    static string PlainShape(string inName)
+    {
+        string[] colours = ["#CF4F86", "#4A7CDC", "#7A61D2", "#CF6510", "#178A79", "#A9763C"];
+        var colour = colours[inName.Sum(letter => letter) % colours.Length];
+        return $"<circle cx=\"16\" cy=\"16\" r=\"13\" fill=\"{colour}\"/>";
+    }
+}

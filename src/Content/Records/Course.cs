@@ -1,0 +1,31 @@
+namespace Norvel.Content.Records;
+
+/// <summary>Everything the back-end starts with. Written as course.json; the names of the fields are its keys.</summary>
+sealed class Course
+{
+    public List<Level> levels = [];
+    public List<Subject> subjects = [];
+    public List<ChapterType> chapterTypes = [];
+    public List<Chapter> chapters = [];
+    public List<Icon> icons = [];
+    public List<Category> iconCategories = [];
+    public List<Clip> clips = [];
+    public List<Category> clipCategories = [];
+    public List<Country> countries = [];
+    public List<Language> languages = [];
+    public List<LanguageContent> languageContents = [];
+    /// <summary>Names that a child reads outside the lessons (years, trophies, messages), in the three languages of the program.</summary>
+    public List<Translation> translations = [];
+    public RemoteConfig remoteConfig = new();
+    public List<IgnoredError> ignoredErrors = [];
+    public List<Label> labels = [];
+    public List<PetItemCategory> petItemCategories = [];
+    public List<RewardCategory> rewardCategories = [];
+    public List<Competition> competitions = [];
+    public List<Notification> notifications = [];
+}
+
+sealed class Translation
+{
+    public string text = "", ar = "", fr = "", en = "";
+}

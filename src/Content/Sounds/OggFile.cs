@@ -1,0 +1,25 @@
+using System.Diagnostics;
+
+namespace Norvel.Content.Sounds;
+
+/// <summary>Writes samples as Ogg Vorbis with the program oggenc (package vorbis-tools).</summary>
+static class OggFile
+{
+    public static void Write(string inPath, float[] inSamples, int inRate, int inQuality)
+    {
+        var start = new ProcessStartInfo("oggenc") { RedirectStandardInput = true, RedirectStandardError = true };
+        // The serial number is random otherwise, and the same sound would give another file every time.
+        foreach (var argument in new[] { "-Q", "-q", $"{inQuality}", "-r", "-B", "16", "-C", "1", "-R", $"{inRate}", "-s", "1", "-o", inPath, "-" })
+            start.ArgumentList.Add(argument);
+        using var encoder = Process.Start(start)!;
+        var bytes = new byte[inSamples.Length * 2];
+        for (var i = 0; i < inSamples.Length; i++)
+            BitConverter.TryWriteBytes(bytes.AsSpan(i * 2), (short)(Math.Clamp(inSamples[i], -1, 1) * 32000));
+        encoder.StandardInput.BaseStream.Write(bytes);
+        encoder.StandardInput.Close();
+        var error = encoder.StandardError.ReadToEnd();
+        encoder.WaitForExit();
+        if (encoder.ExitCode != 0)
+            throw new IOException($"oggenc could not write {inPath}: {error}");
+    }
+}

@@ -1,0 +1,69 @@
+namespace Norvel.Content.Sources;
+
+/// <summary>course.json: the years, the subjects and the groups into which a subject's chapters fall.</summary>
+sealed class CourseSource
+{
+    public List<YearSource> years = [];
+    public List<SubjectSource> subjects = [];
+    public List<GroupSource> groups = [];
+    public List<TagSource> tags = [];
+}
+
+sealed class YearSource
+{
+    public int id;
+    public string name = "";
+    /// <summary>Only staff see it.</summary>
+    public bool workshop;
+}
+
+sealed class SubjectSource
+{
+    public int id;
+    public string name = "", title = "", about = "", language = "", picture = "", reward = "cakes";
+    public bool languageSubject, special, comingSoon;
+    public List<string> years = [];
+}
+
+sealed class GroupSource
+{
+    public int id;
+    public string name = "";
+}
+
+sealed class TagSource
+{
+    public int id;
+    public string name = "", year = "", subject = "";
+}
+
+sealed class TextSource
+{
+    public string ar = "", fr = "", en = "";
+    public int size;
+}
+
+/// <summary>program.json: what the back-end tells every client about the world around the lessons.</summary>
+sealed class ProgramSource
+{
+    public List<Records.Country> countries = [];
+    public List<Records.Language> languages = [];
+    public Records.RemoteConfig remoteConfig = new();
+    public List<Records.IgnoredError> ignoredErrors = [];
+    public List<Records.Translation> translations = [];
+}
+
+sealed class TreasureSource
+{
+    public List<AvatarSource> avatars = [];
+    public List<Records.RewardCategory> rewardCategories = [];
+    public List<Records.PetItemCategory> petItemCategories = [];
+    public List<Records.Competition> competitions = [];
+    public List<Records.Notification> notifications = [];
+}
+
+sealed class AvatarSource
+{
+    public string picture = "";
+    public int requirementType, requiredAmount;
+}

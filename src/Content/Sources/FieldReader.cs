@@ -1,0 +1,49 @@
+using System.Text.Json;
+using Norvel.Content.Templates;
+
+namespace Norvel.Content.Sources;
+
+/// <summary>
+/// Reads a field in its short or its long form. Short: "* The dog" is a right answer, "cat = meows" a pair,
+/// and a name alone is the picture where the field holds nothing else.
+/// </summary>
+static class FieldReader
+{
+    public static FieldSource Read(JsonElement inField, FieldKind inKind) => inField.ValueKind switch
+    {
+        JsonValueKind.String => ReadShort(inField.GetString()!, inKind),
+        JsonValueKind.True => new FieldSource { right = true },
+        JsonValueKind.False => new FieldSource(),
+        _ => inField.Deserialize<FieldSource>(Json.Source)!,
+    };
+
+    static FieldSource ReadShort(string inText, FieldKind inKind)
+    {
+        var field = new FieldSource { right = inText.StartsWith("* ") };
+        var text = field.right ? inText[2..] : inText;
+        var (left, right) = text.IndexOf(" = ") is >= 0 and var at ? (text[..at], text[(at + 3)..]) : (text, "");
+        switch (inKind)
+        {
+            case FieldKind.Image or FieldKind.ToggleImage or FieldKind.ChildToggleImage or FieldKind.ParentImage:
+                field.picture = text;
+                break;
+            case FieldKind.ImageImage:
+                (field.picture, field.picture2) = (left, right);
+                break;
+            case FieldKind.TextText:
+                (field.text, field.text2) = (left, right);
+                break;
+            case FieldKind.ImageText or FieldKind.ToggleImageText:
+                (field.picture, field.text) = right == "" ? ("", left) : (left, right);
+                break;
+            case FieldKind.Tab_C1:
+                (field.text, field.picture) = (left, right);
+                break;
+            default:
+                field.text = text;
+                break;
+        }
+
+        return field;
+    }
+}

@@ -1,0 +1,44 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Norvel.Content.Templates;
+
+/// <summary>
+/// layouts.json: the layout record of every exercise kind with its usual values. Play takes a stored record as a whole,
+/// a missing key counts as 0, so a question that sets one value gets all the others written with it.
+/// </summary>
+sealed class LayoutBook(string inContentFolder, Faults inFaults)
+{
+    readonly Dictionary<string, JsonObject> records = inFaults.Read<Dictionary<string, JsonObject>>(inContentFolder, "layouts.json") ?? [];
+
+    public string Write(TemplateKind inKind, JsonObject? inValues, string inFile, string inPlace)
+    {
+        if (inValues is null)
+            return "";
+        if (!records.TryGetValue(inKind.ToString(), out var usual))
+        {
+            inFaults.Add(inFile, $"{inPlace}: the kind {inKind} has no layout");
+            return "";
+        }
+
+        return Merge(usual, inValues, key => inFaults.Add(inFile, $"{inPlace}: the layout of {inKind} has no \"{key}\""));
+    }
+
+    static string Merge(JsonObject inUsual, JsonObject inValues, Action<string> inUnknown)
+    {
+        var record = (JsonObject)inUsual.DeepClone();
+        foreach (var (key, value) in inValues)
+        {
+            if (record.ContainsKey(key))
+                record[key] = value?.DeepClone();
+            else
+                inUnknown(key);
+        }
+
+        return record.ToJsonString(Json.Output);
+    }
+
+    /// <summary>The record of a zone, a place for answers or a picture that stands freely.</summary>
+    public static string WritePlace(double inWidth, double inHeight, double inRotation, double inX, double inY, double inScale) =>
+        JsonSerializer.Serialize(new { width = inWidth, height = inHeight, rotation = inRotation, posX = inX, posY = inY, scale = inScale }, Json.Output);
+}

@@ -1,0 +1,63 @@
+namespace Norvel.Content.Templates;
+
+/// <summary>templates.json, as far as the build needs it. The game reads the same file.</summary>
+sealed class TemplateFile
+{
+    public List<TemplateCategory> categories = [];
+    public List<TemplateEntry> templates = [];
+}
+
+sealed class TemplateCategory
+{
+    public int category;
+    public string picture = "";
+    public List<TemplateText> names = [];
+}
+
+sealed class TemplateEntry
+{
+    public int name;
+    public string reference = "", picture = "";
+    public TemplateModel model = new();
+}
+
+sealed class TemplateModel
+{
+    public int id, templateName, category, type, phases, verificationType;
+    public bool isDone;
+    public int templateStatus;
+    public string cannotUseTemplateText = "", unstableTemplateText = "";
+    public List<TemplateText> names = [];
+    public bool isAutoCorrect;
+    public Bounds fieldsBoundaries = new(), childrenFieldsBoundaries = new();
+    public int fieldCategory;
+    public bool toggleGroup;
+    public List<Slot> simpleTypes = [], childrenTypes = [];
+
+    /// <summary>The last slot serves every further field.</summary>
+    public Slot SlotAt(int inIndex) => simpleTypes[Math.Min(inIndex, simpleTypes.Count - 1)];
+}
+
+sealed class TemplateText
+{
+    public int language;
+    public string name = "";
+}
+
+sealed class Bounds
+{
+    public int x, y;
+}
+
+sealed class Slot
+{
+    public FieldKind type;
+    public bool isPermanent;
+    public List<SlotPart> validation = [];
+}
+
+sealed class SlotPart
+{
+    public string name = "";
+    public bool isRequired;
+}

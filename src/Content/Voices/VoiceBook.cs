@@ -1,0 +1,64 @@
+using Norvel.Content.Records;
+
+namespace Norvel.Content.Voices;
+
+/// <summary>
+/// The recorded clips, found by the text they speak. clips/clips.txt lists them: number, language, text.
+/// New ones are written at its end, so numbers never change.
+/// </summary>
+sealed class VoiceBook
+{
+    public const string ListFile = "clips/clips.txt";
+    static readonly Dictionary<int, string> Languages = new() { [1] = "Arabic", [10] = "English", [14] = "French" };
+
+    readonly Dictionary<(int Language, string Text), int> numbers = [];
+    readonly List<(int Language, string Text, int Seconds)> missing = [];
+    readonly Faults faults;
+
+    public VoiceBook(string inContentFolder, Faults inFaults)
+    {
+        faults = inFaults;
+        var path = Path.Combine(inContentFolder, ListFile);
+        foreach (var line in File.Exists(path) ? File.ReadAllLines(path) : [])
+        {
+            if (line == "" || line[0] == '#')
+                continue;
+            if (line.Split('\t') is not [var number, var language, var text] || !int.TryParse(number, out var id) || !int.TryParse(language, out var languageId))
+            {
+                faults.Add(ListFile, $"this line is not number, language, text: \"{line}\"");
+                continue;
+            }
+
+            if (Clips.Any(clip => clip.id == id))
+                faults.Add(ListFile, $"the number {id} is given twice");
+            if (!numbers.TryAdd((languageId, text), id))
+                faults.Add(ListFile, $"\"{text}\" is listed twice");
+            if (!File.Exists(Path.Combine(inContentFolder, "clips", id + ".ogg")))
+                faults.Add(ListFile, $"the sound clips/{id}.ogg (\"{text}\") is missing");
+            var category = new ClipCategory { id = languageId, name = Languages.GetValueOrDefault(languageId, "") };
+            Clips.Add(new Clip { id = id, text = text, index = Clips.Count, name = text.Length > 40 ? text[..40] : text, reference = "clip_" + id, category = category });
+        }
+    }
+
+    public List<Clip> Clips { get; } = [];
+
+    public static IEnumerable<Category> Categories => Languages.Select(language => new Category { id = language.Key, name = language.Value });
+
+    /// <summary>Texts that pupils should hear and nobody has recorded yet.</summary>
+    public IReadOnlyList<(int Language, string Text, int Seconds)> Missing => missing;
+
+    /// <param name="inFile">The file that needs the clip; without it a missing one is no fault.</param>
+    /// <param name="inSeconds">Exact length of a new clip, 0 as long as the words take.</param>
+    public int GetId(int inLanguage, string inText, string? inFile, int inSeconds = 0)
+    {
+        var text = inText.Replace('\n', ' ').Trim();
+        if (numbers.TryGetValue((inLanguage, text), out var id))
+            return id;
+        if (inFile is null || !text.Any(char.IsLetter))
+            return 0;
+        if (!missing.Any(wish => wish.Language == inLanguage && wish.Text == text))
+            missing.Add((inLanguage, text, inSeconds));
+        faults.Add(inFile, $"nobody speaks \"{text}\" yet: run the command \"clips\"");
+        return 0;
+    }
+}
