@@ -1,6 +1,3 @@
-using System.Diagnostics;
-using System.Text.Json;
-using Norvel.Content;
 using Norvel.Content.Building;
 using Norvel.Content.Pictures;
 using Norvel.Content.Sounds;
@@ -15,59 +12,71 @@ const string Usage = """
     --content FOLDER            another content folder
     """;
 
-var command = args.FirstOrDefault() ?? "";
-var folder = Option("--content") ?? FindContent();
-if (folder is null || command is not ("check" or "build" or "clips" or "sounds"))
+if (Option("--content") is not { } folder)
 {
-    Console.Error.WriteLine(folder is null ? "No content folder here or above: name one with --content." : Usage);
+    Console.Error.WriteLine("No content folder here or above: name one with --content.");
     return 2;
 }
 
+var command = args.FirstOrDefault();
 if (command == "sounds")
 {
     SoundScore.Write(Path.Combine(folder, "sounds"));
     return 0;
 }
 
-var clock = Stopwatch.StartNew();
 var builder = new CourseBuilder(folder);
-var course = builder.Build();
-if (command == "clips")
+return command switch
 {
+    "check" => Check(),
+    "build" when Option("--out") is { } outFolder => Build(outFolder),
+    "clips" => Record(),
+    _ => Help(),
+};
+
+int Check()
+{
+    var course = builder.Build();
+    UiPictures.Read(folder, builder.Library, builder.Faults);
+    foreach (var clip in builder.Voices.Missing)
+        builder.Faults.Add(clip.File, $"nobody speaks \"{clip.Text}\" yet: run the command \"clips\"");
+    var exercises = course.chapters.SelectMany(chapter => chapter.exercises).ToList();
+    Report();
+    Console.WriteLine($"{course.chapters.Count} chapters, {exercises.Count} exercises, {exercises.Sum(exercise => exercise.questions.Count)} questions, {builder.Faults.Found.Count} faults");
+    return builder.Faults.Found.Count == 0 ? 0 : 1;
+}
+
+int Build(string inOutFolder)
+{
+    if (!builder.Library.IsFetched)
+        Console.WriteLine("The pictures were not fetched by npm: plain shapes take their place.");
+    if (CourseWriter.Write(builder, folder, inOutFolder))
+        return 0;
+    Report();
+    return 1;
+}
+
+int Record()
+{
+    builder.Build();
     Console.WriteLine($"{VoiceRecorder.Record(folder, builder.Voices)} clips recorded");
     return 0;
 }
 
-var uiPictures = UiPictures.Read(folder, builder.Library, builder.Faults);
-if (!builder.Library.IsFetched)
-    Console.WriteLine("The pictures were not fetched by npm: plain shapes take their place.");
-foreach (var fault in builder.Faults.Found)
-    Console.Error.WriteLine(fault);
-if (command == "check")
+int Help()
 {
-    Console.WriteLine($"{course.chapters.Count} chapters, {course.chapters.Sum(chapter => chapter.exercises.Sum(exercise => exercise.questions.Count))} questions, {builder.Faults.Found.Count} faults");
-    return builder.Faults.Found.Count == 0 ? 0 : 1;
-}
-
-if (Option("--out") is not { } outFolder)
-{
-    Console.Error.WriteLine("Where to? Name the folder with --out.");
+    Console.Error.WriteLine(Usage);
     return 2;
 }
 
-if (builder.Faults.Found.Count > 0)
-    return 1;
-if (Directory.Exists(Path.Combine(outFolder, "resources")))
-    Directory.Delete(Path.Combine(outFolder, "resources"), true);
-Directory.CreateDirectory(outFolder);
-var sheets = SheetPlan.Make(course, builder.Icons, builder.Library);
-new ResourceWriter(folder, outFolder).Write(sheets, builder.Library, course.clips);
-UiPictures.Write(uiPictures, Path.Combine(outFolder, "ui-pictures.json"));
-File.WriteAllBytes(Path.Combine(outFolder, "course.json"), JsonSerializer.SerializeToUtf8Bytes(course, Json.Output));
-Console.WriteLine($"Course built in {clock.Elapsed.TotalSeconds:0.0} s");
-return 0;
+void Report()
+{
+    foreach (var fault in builder.Faults.Found)
+        Console.Error.WriteLine(fault);
+}
 
-string? Option(string inName) => Array.IndexOf(args, inName) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
+string? Option(string inName) => Array.IndexOf(args, inName) is >= 0 and var at && at + 1 < args.Length ? args[at + 1]
+    : inName == "--content" ? FindContent() : null;
 
 static string? FindContent()
 {

@@ -2,6 +2,8 @@ using Norvel.Content.Records;
 
 namespace Norvel.Content.Voices;
 
+sealed record WantedClip(string File, int Language, string Text, int Seconds);
+
 /// <summary>
 /// The recorded clips, found by the text they speak. clips/clips.txt lists them: number, language, text.
 /// New ones are written at its end, so numbers never change.
@@ -12,12 +14,10 @@ sealed class VoiceBook
     static readonly Dictionary<int, string> Languages = new() { [1] = "Arabic", [10] = "English", [14] = "French" };
 
     readonly Dictionary<(int Language, string Text), int> numbers = [];
-    readonly List<(int Language, string Text, int Seconds)> missing = [];
-    readonly Faults faults;
+    readonly List<WantedClip> missing = [];
 
     public VoiceBook(string inContentFolder, Faults inFaults)
     {
-        faults = inFaults;
         var path = Path.Combine(inContentFolder, ListFile);
         foreach (var line in File.Exists(path) ? File.ReadAllLines(path) : [])
         {
@@ -25,16 +25,16 @@ sealed class VoiceBook
                 continue;
             if (line.Split('\t') is not [var number, var language, var text] || !int.TryParse(number, out var id) || !int.TryParse(language, out var languageId))
             {
-                faults.Add(ListFile, $"this line is not number, language, text: \"{line}\"");
+                inFaults.Add(ListFile, $"this line is not number, language, text: \"{line}\"");
                 continue;
             }
 
             if (Clips.Any(clip => clip.id == id))
-                faults.Add(ListFile, $"the number {id} is given twice");
+                inFaults.Add(ListFile, $"the number {id} is given twice");
             if (!numbers.TryAdd((languageId, text), id))
-                faults.Add(ListFile, $"\"{text}\" is listed twice");
+                inFaults.Add(ListFile, $"\"{text}\" is listed twice");
             if (!File.Exists(Path.Combine(inContentFolder, "clips", id + ".ogg")))
-                faults.Add(ListFile, $"the sound clips/{id}.ogg (\"{text}\") is missing");
+                inFaults.Add(ListFile, $"the sound clips/{id}.ogg (\"{text}\") is missing");
             var category = new ClipCategory { id = languageId, name = Languages.GetValueOrDefault(languageId, "") };
             Clips.Add(new Clip { id = id, text = text, index = Clips.Count, name = text.Length > 40 ? text[..40] : text, reference = "clip_" + id, category = category });
         }
@@ -45,9 +45,9 @@ sealed class VoiceBook
     public static IEnumerable<Category> Categories => Languages.Select(language => new Category { id = language.Key, name = language.Value });
 
     /// <summary>Texts that pupils should hear and nobody has recorded yet.</summary>
-    public IReadOnlyList<(int Language, string Text, int Seconds)> Missing => missing;
+    public IReadOnlyList<WantedClip> Missing => missing;
 
-    /// <param name="inFile">The file that needs the clip; without it a missing one is no fault.</param>
+    /// <param name="inFile">The file that needs the clip; without it a missing one is not wanted.</param>
     /// <param name="inSeconds">Exact length of a new clip, 0 as long as the words take.</param>
     public int GetId(int inLanguage, string inText, string? inFile, int inSeconds = 0)
     {
@@ -57,8 +57,7 @@ sealed class VoiceBook
         if (inFile is null || !text.Any(char.IsLetter))
             return 0;
         if (!missing.Any(wish => wish.Language == inLanguage && wish.Text == text))
-            missing.Add((inLanguage, text, inSeconds));
-        faults.Add(inFile, $"nobody speaks \"{text}\" yet: run the command \"clips\"");
+            missing.Add(new WantedClip(inFile, inLanguage, text, inSeconds));
         return 0;
     }
 }

@@ -1,0 +1,26 @@
+using System.Text.Json;
+using Norvel.Content.Pictures;
+
+namespace Norvel.Content.Building;
+
+static class CourseWriter
+{
+    /// <summary>Writes the whole output, or nothing when the content has faults.</summary>
+    public static bool Write(CourseBuilder inBuilder, string inContentFolder, string inOutFolder)
+    {
+        var course = inBuilder.Build();
+        var uiPictures = UiPictures.Read(inContentFolder, inBuilder.Library, inBuilder.Faults);
+        if (inBuilder.Faults.Found.Count > 0)
+            return false;
+
+        // Files of removed pictures and clips must not stay behind.
+        if (Directory.Exists(Path.Combine(inOutFolder, "resources")))
+            Directory.Delete(Path.Combine(inOutFolder, "resources"), true);
+        Directory.CreateDirectory(inOutFolder);
+        var sheets = SheetPlan.Make(course, inBuilder.Icons, inBuilder.Library);
+        new ResourceWriter(inContentFolder, inOutFolder).Write(sheets, inBuilder.Library, course.clips);
+        UiPictures.Write(uiPictures, Path.Combine(inOutFolder, "ui-pictures.json"));
+        File.WriteAllBytes(Path.Combine(inOutFolder, "course.json"), JsonSerializer.SerializeToUtf8Bytes(course, Json.Output));
+        return true;
+    }
+}

@@ -1,0 +1,91 @@
+using Norvel.Content.Building;
+
+namespace Norvel.Tests;
+
+/// <summary>One mistake at a time in a copy of the course: it must be found and named with its file.</summary>
+public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTests.Copy>
+{
+    const string Chapter = "course/1999-test.json";
+
+    [Theory]
+    [InlineData("""{ "kind": "SelectPhrase", "ask": "?", "fields": [] }""", "there is no exercise kind \"SelectPhrase\"")]
+    [InlineData("""{ "kind": "Writing", "ask": "?", "fields": ["a"] }""", "the kind Writing can't be played")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a"] }""", "has 1 fields, but this kind takes 2 to 8")]
+    [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "No", "Perhaps"] }""", "has 4 fields, but this kind takes 3 to 3")]
+    [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "* No"] }""", "only one answer may be right")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["a", "b", "c"] }""", "no answer is right")]
+    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dgo", "fish"] }""", "there is no picture \"dgo\"")]
+    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "accordion", "fish"] }""", "the picture \"accordion\" has no number yet")]
+    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "a field (ToggleImage) has no picture")]
+    [InlineData("""{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "a field (TextText) has no text")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The cat sits.", "dog"] }""", "no word stands in [brackets]")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "the signs & @ # _ % can't stand in")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 (WordsGenerator) can't be left out")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "hieght": 90 }, "fields": ["* a", "b"] }""", "the layout of SelectPhrases has no \"hieght\"")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "tags": ["cooking"], "fields": ["* a", "b"] }""", "the tag \"cooking\" is not in course.json")]
+    [InlineData("""{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "can't be read")]
+    public void AQuestion(string inQuestion, string inFault)
+    {
+        var chapter = $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [{ "questions": [{{inQuestion}}] }] }""";
+        Assert.Contains(inCopy.FindFaults(Chapter, chapter), fault => fault.StartsWith(Chapter + ": ") && fault.Contains(inFault));
+    }
+
+    [Theory]
+    [InlineData("texts/zz.json", """{ "HubLearn": { "ar": "أ", "fr": "a", "en": "a" } }""", "the text \"HubLearn\" is already in texts/hub.json")]
+    [InlineData("texts/zz.json", """{ "New": { "ar": "أ", "fr": "a", "en": "a" }, "New": { "ar": "أ", "fr": "a", "en": "a" } }""", "the text \"New\" is there twice")]
+    [InlineData("texts/zz.json", """{ "New": { "ar": "", "fr": "a", "en": "a" } }""", "the text \"New\" is missing in \"ar\"")]
+    [InlineData("course/301-zz.json", """{ "title": "Again" }""", "has the same number as course/301-")]
+    [InlineData("course/again.json", """{ "title": "Again" }""", "the name must begin with the chapter's number")]
+    [InlineData(Chapter, """{ "year": "Year 30", "subject": "English", "group": "Reading", "title": "Test", "picture": "star" }""", "there is no year \"Year 30\"")]
+    [InlineData("clips/clips.txt", "201\t10\tcat\n201\t10\tdog\n", "the number 201 is given twice")]
+    [InlineData("clips/clips.txt", "100201\t10\tcat\n", "the sound clips/100201.ogg (\"cat\") is missing")]
+    [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#dgo"/></svg>""", "shows the picture \"dgo\", which does not exist")]
+    public void AFile(string inFile, string inText, string inFault) =>
+        Assert.Contains(inCopy.FindFaults(inFile, inText), fault => fault.StartsWith(inFile + ": ") && fault.Contains(inFault));
+
+    [Fact]
+    public void AWordThatNobodySpeaks()
+    {
+        const string Question = """{ "kind": "CompleteParagraphBySentence", "ask": "", "fields": ["The [xylophonist] sleeps.", ""] }""";
+        inCopy.FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{ "questions": [{{Question}}] }] }""");
+        Assert.Equal(["xylophonist"], inCopy.Unspoken);
+    }
+
+    public sealed class Copy : IDisposable
+    {
+        readonly string folder = Directory.CreateTempSubdirectory("content").FullName;
+
+        public Copy()
+        {
+            foreach (var file in Directory.GetFiles(TestContent.Folder, "*", SearchOption.AllDirectories))
+            {
+                var name = Path.GetRelativePath(TestContent.Folder, file);
+                if (name.StartsWith("node_modules") && !name.EndsWith("icons.json") || name.StartsWith("sounds"))
+                    continue;
+                var target = Path.Combine(folder, name);
+                Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+                File.Copy(file, target);
+            }
+        }
+
+        public List<string> Unspoken { get; private set; } = [];
+
+        /// <summary>Writes the file, builds, and puts back what was there.</summary>
+        public IReadOnlyList<string> FindFaults(string inFile, string inText)
+        {
+            var path = Path.Combine(folder, inFile);
+            var before = File.Exists(path) ? File.ReadAllText(path) : null;
+            File.WriteAllText(path, inText);
+            var builder = new CourseBuilder(folder);
+            builder.Build();
+            Unspoken = builder.Voices.Missing.Select(clip => clip.Text).ToList();
+            if (before is null)
+                File.Delete(path);
+            else
+                File.WriteAllText(path, before);
+            return builder.Faults.Found;
+        }
+
+        public void Dispose() => Directory.Delete(folder, true);
+    }
+}
