@@ -6,7 +6,7 @@ namespace Norvel.Engine;
 /// Place and size of a scene object in canvas units, y up. Everything derived is computed when it is read,
 /// so code may resize, move to another parent and read back within one call.
 /// </summary>
-public sealed class RectTransform
+public sealed class RectTransform : IMortal
 {
     readonly SceneObject owner;
     Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), anchoredPosition, sizeDelta = new(100), scale = Vector2.One;
@@ -22,6 +22,7 @@ public sealed class RectTransform
     internal RectTransform(SceneObject inOwner) => owner = inOwner;
 
     public SceneObject Object => owner;
+    public bool IsDestroyed => owner.IsDestroyed;
     public RectTransform? Parent => owner.Parent?.Rect;
 
     public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }

@@ -80,8 +80,7 @@ public sealed class Tweens
     public void KillTree(SceneObject inTop)
     {
         foreach (var tween in running)
-            for (var o = ObjectOf(tween.Target); o != null; o = o.Parent)
-                if (o == inTop) { tween.Kill(); break; }
+            if (ObjectOf(tween.Target)?.IsWithin(inTop) == true) tween.Kill();
     }
 
     public bool IsMoving(object inTarget) => running.Exists(t => t.IsRunning && !t.InSequence && ReferenceEquals(t.Target, inTarget));
@@ -94,7 +93,7 @@ public sealed class Tweens
         _ => null,
     };
 
-    internal static bool IsGone(object? inTarget) => inTarget is IMortal { IsDestroyed: true } or RectTransform { Object.IsDestroyed: true };
+    internal static bool IsGone(object? inTarget) => inTarget is IMortal { IsDestroyed: true };
 
     /// <summary>For a host that would sleep until something happens.</summary>
     internal float SecondsToNextStart

@@ -172,6 +172,14 @@ public sealed class SceneObject : IMortal
         return null;
     }
 
+    /// <summary>Whether this is the other object or lies somewhere below it.</summary>
+    public bool IsWithin(SceneObject inTop)
+    {
+        var o = this;
+        while (o != null && o != inTop) o = o.Parent;
+        return o != null;
+    }
+
     /// <summary>Runs the destruction handlers of the whole tree, then takes it out of the scene. The objects stay readable but count as absent.</summary>
     public void Destroy()
     {

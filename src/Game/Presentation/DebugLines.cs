@@ -1,0 +1,14 @@
+using Norvel.Engine;
+
+namespace Norvel.Presentation;
+
+/// <summary>Lines that only developers want to see.</summary>
+static class DebugLines
+{
+    public static bool IsOn => App.Application.Instance?.parameters is { enableDebug: true };
+
+    public static void Write(string inText)
+    {
+        if (IsOn) GameHost.Current.Log.Info(inText);
+    }
+}
