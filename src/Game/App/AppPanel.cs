@@ -1,5 +1,6 @@
 using Norvel.Engine;
 using Norvel.Presentation;
+using Norvel.Presentation.Tweens;
 using Norvel.Server;
 
 namespace Norvel.App;
@@ -9,7 +10,7 @@ public abstract class AppPanel : SceneBehaviour
 {
     Canvas? canvas;
     CanvasGroup? group;
-    TweenJob? fade;
+    ITweenJob? fade;
 
     /// <summary>Opens with the scene and never closes.</summary>
     public bool permanent;
@@ -95,9 +96,9 @@ public abstract class AppPanel : SceneBehaviour
 
     void Fade(float inTarget, Action? inDone)
     {
-        fade = TJTween.Fade(CanvasGroup, inTarget, Application.Parameters.editor.panelsFadeSpeed);
+        fade = CanvasGroup.TweenOpacity(inTarget, Application.Parameters.editor.panelsFadeSpeed);
         fade.OnComplete(() => { fade = null; inDone?.Invoke(); });
-        fade.Play(false);
+        fade.Play();
     }
 
     // Two fades on one panel would fight, and the older one's end would close what is open by then.

@@ -6,8 +6,6 @@ namespace Norvel.Presentation
     public class LanguagesDataContainer { public int CurrentLanguageId; public string? Find(string id) => null; }
     public class LanguageSetter : Norvel.Engine.Component { public string textId = ""; public void SetMainText(string text, bool isRightToLeft) { } }
     public class LayoutElement : Norvel.Engine.Component { public LayoutType startLayout; public void UpdateLayout(LayoutType type) { } }
-    public class TweenJob { public TweenJob OnComplete(Action a) => this; public void Play(bool rewind) { } public void Kill() { } }
-    public static class TJTween { public static TweenJob Fade(Norvel.Engine.CanvasGroup g, float to, float seconds) => new(); }
     public class AudioSystem { public static void PlayBackgroundMusic(Norvel.Engine.SoundClip clip) { } }
 }
 namespace Norvel.Server

@@ -1,0 +1,69 @@
+using System.Numerics;
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Presentation.Tweens;
+
+/// <summary>Animates its own object with values that were set when the screen was built; a button or another animation starts it.</summary>
+public sealed class TweenJob : Component
+{
+    Func<ITweenJob>? action;
+    ITweenJob? job;
+
+    public bool rewind;
+    public float duration = 1;
+    public EaseType ease;
+    public float targetFloat;
+    public Vector3 targetVector3;
+    public SKColor targetColor;
+
+    public event Action? onComplete, onPlay, onPause, onResume, onKill;
+    public event Action<JobTrackingData>? onUpdate;
+
+    /// <summary>Progress as last told.</summary>
+    public float interpolation { get; private set; }
+    public bool CanPlay => action != null;
+    public bool IsPlaying => job is { isPlaying: true };
+
+    /// <param name="inTweenName">Scale, Color, Opacity, Position or Rotation; another name keeps what was chosen before.</param>
+    public void SetupTween(string inTweenName)
+    {
+        interpolation = 0;
+        var pair = () => new Vector2(targetVector3.X, targetVector3.Y);
+        action = inTweenName switch
+        {
+            "Scale" => () => Rect.TweenScale(pair(), duration),
+            "Color" => () => Graphic.TweenColor(targetColor, duration),
+            "Opacity" => () => Graphic.TweenOpacity(targetFloat, duration),
+            "Position" => () => Rect.TweenAnchorPosition(pair(), duration),
+            "Rotation" => () => Rect.TweenRotation(pair(), duration),
+            _ => action,
+        };
+    }
+
+    Graphic Graphic => Get<Graphic>() ?? throw new InvalidOperationException($"{Name} has nothing drawn whose colour could change");
+
+    public void Play()
+    {
+        if (action == null) return;
+        var started = job = action();
+        started.SetEase(ease)
+            .OnUpdate(data => { interpolation = data.normalizedTime; onUpdate?.Invoke(data); })
+            .OnComplete(() => { Forget(started); onComplete?.Invoke(); })
+            .OnPlay(() => onPlay?.Invoke())
+            .OnPause(() => onPause?.Invoke())
+            .OnResume(() => onResume?.Invoke())
+            .OnKill(() => { Forget(started); onKill?.Invoke(); })
+            .Play(rewind);
+    }
+
+    // An ended job may animate something else by now.
+    void Forget(ITweenJob inEnded)
+    {
+        if (job == inEnded) job = null;
+    }
+
+    public void Pause() => job?.Pause();
+    public void Resume() => job?.Resume();
+    public void Kill() => job?.Kill();
+}
