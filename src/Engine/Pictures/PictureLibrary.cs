@@ -5,7 +5,8 @@ namespace Norvel.Engine;
 /// <summary>One element of a drawing, to be moved by itself. <see cref="Bounds"/> and <see cref="Pivot"/> are in the units of the whole drawing.</summary>
 /// <param name="Picture">Fills <paramref name="Bounds"/>; null for an empty place where another picture goes.</param>
 /// <param name="Side">Length of the square that an empty place offers, around the pivot.</param>
-public sealed record PicturePart(string Id, Picture? Picture, SKRect Bounds, SKPoint Pivot, float Side);
+/// <param name="Opacity">What the drawing gives it; the picture itself is fully opaque.</param>
+public sealed record PicturePart(string Id, Picture? Picture, SKRect Bounds, SKPoint Pivot, float Side, float Opacity);
 
 /// <summary>The pictures that come with the program, by name: things of the picture set, scenes and other drawings, glyphs. Nothing is read before it is asked for.</summary>
 public sealed class PictureLibrary
@@ -32,10 +33,13 @@ public sealed class PictureLibrary
         pictures.TryGetValue(inName, out var known) ? known : pictures[inName] = Make(inName, Load(inName), ColourOf);
 
     /// <summary>The same with some colours exchanged.</summary>
-    public Picture Get(string inName, params (SKColor From, SKColor To)[] inColours)
+    public Picture Get(string inName, params (SKColor From, SKColor To)[] inColours) => Without([], inName, inColours);
+
+    /// <summary>A drawing without the elements that move over it by themselves (see <see cref="Part"/>).</summary>
+    public Picture Without(string[] inIds, string inName, params (SKColor From, SKColor To)[] inColours)
     {
-        var key = KeyOf(inName, inColours);
-        return pictures.TryGetValue(key, out var known) ? known : pictures[key] = Make(inName, Load(inName), Exchange(inColours));
+        var key = KeyOf(inName, inIds, inColours);
+        return pictures.TryGetValue(key, out var known) ? known : pictures[key] = Make(inName, Load(inName), Exchange(inColours), inIds);
     }
 
     public Picture Glyph(string inName, SKColor inColour)
@@ -55,12 +59,12 @@ public sealed class PictureLibrary
         var side = VectorStyle.Number(node["data-size"]);
         var (recorded, bounds) = drawing.Record(node, Exchange(inColours));
         var picture = bounds.IsEmpty ? null : new Picture($"{inName} {inId}", Cache, bounds, () => recorded);
-        return new PicturePart(inId, picture, bounds, pivot, side);
+        return new PicturePart(inId, picture, bounds, pivot, side, VectorStyle.Number(node["opacity"], 1));
     }
 
-    Picture Make(string inName, VectorDrawing? inDrawing, Func<string, SKColor> inColour) => inDrawing is null
+    Picture Make(string inName, VectorDrawing? inDrawing, Func<string, SKColor> inColour, params string[] inLeftOut) => inDrawing is null
         ? new Picture(inName, Cache, SKRect.Create(32, 32), DrawMissing)
-        : new Picture(inName, Cache, inDrawing.Box, () => inDrawing.Record(inColour));
+        : new Picture(inName, Cache, inDrawing.Box, () => inDrawing.Record(inColour, inLeftOut));
 
     VectorDrawing? Load(string inName)
     {
@@ -119,6 +123,6 @@ public sealed class PictureLibrary
 
     static SKPoint PointOf(string? inText) => inText is null ? default : VectorStyle.Numbers(inText) is [var x, var y] ? new(x, y) : default;
 
-    static string KeyOf(string inName, (SKColor From, SKColor To)[] inColours) =>
-        inName + string.Concat(inColours.Select(inPair => $" {inPair.From}{inPair.To}"));
+    static string KeyOf(string inName, string[] inIds, (SKColor From, SKColor To)[] inColours) =>
+        $"{inName} {string.Join(' ', inIds)}{string.Concat(inColours.Select(inPair => $" {inPair.From}{inPair.To}"))}";
 }

@@ -25,11 +25,11 @@ sealed class VectorDrawing
 
     public VectorNode? Find(string inId) => byId.GetValueOrDefault(inId);
 
-    public SKPicture Record(Func<string, SKColor> inColour)
+    public SKPicture Record(Func<string, SKColor> inColour, params string[] inLeftOut)
     {
         using var recorder = new SKPictureRecorder();
         var canvas = recorder.BeginRecording(Box);
-        new VectorPainter(canvas, byId, inColour).DrawChildren(root, VectorStyle.Default.With(root));
+        new VectorPainter(canvas, byId, inColour, inLeftOut).DrawChildren(root, VectorStyle.Default.With(root));
         return recorder.EndRecording();
     }
 
@@ -39,8 +39,8 @@ sealed class VectorDrawing
         using var recorder = new SKPictureRecorder();
         var canvas = recorder.BeginRecording(Box);
         canvas.Concat(PlaceOf(inPart));
-        var painter = new VectorPainter(canvas, byId, inColour);
-        painter.DrawChildren(inPart, StyleOf(inPart));
+        var painter = new VectorPainter(canvas, byId, inColour, []);
+        painter.DrawContent(inPart, StyleOf(inPart));
         return (recorder.EndRecording(), painter.Bounds);
     }
 

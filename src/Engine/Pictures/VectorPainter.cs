@@ -4,9 +4,17 @@ using static Norvel.Engine.VectorStyle;
 namespace Norvel.Engine;
 
 /// <summary>Draws the elements of one drawing onto a canvas and notes how far they reach.</summary>
-sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inById, Func<string, SKColor> inColour)
+sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inById, Func<string, SKColor> inColour, string[] inLeftOut)
 {
     public SKRect Bounds { get; private set; }
+
+    /// <summary>An element without its own transform, opacity and visibility.</summary>
+    public void DrawContent(VectorNode inNode, VectorStyle inStyle)
+    {
+        using var shape = ShapeOf(inNode);
+        if (shape is null) DrawChildren(inNode, inStyle);
+        else Draw(shape, inStyle, 1);
+    }
 
     public void DrawChildren(VectorNode inNode, VectorStyle inStyle)
     {
@@ -16,6 +24,7 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
     void Draw(VectorNode inNode, VectorStyle inParent)
     {
         if (inNode["display"] == "none" || inNode.Name is "defs" or "title" or "desc" or "clipPath" or "filter") return;
+        if (inLeftOut.Length > 0 && inLeftOut.Contains(inNode.Id)) return;
         var style = inParent.With(inNode);
         var opacity = Number(inNode["opacity"], 1);
         using var shape = ShapeOf(inNode);
@@ -28,7 +37,6 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
         }
         if (shape is not null)
         {
-            shape.FillType = style.FillRule;
             var isLayered = opacity < 1 && style.Fill != "none" && style.Stroke != "none";
             if (isLayered) BeginLayer(opacity);
             Draw(shape, style, isLayered ? 1 : opacity);
@@ -58,6 +66,7 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
     void Draw(SKPath inShape, VectorStyle inStyle, float inOpacity)
     {
         var bounds = inShape.Bounds;
+        inShape.FillType = inStyle.FillRule;
         using var paint = new SKPaint { IsAntialias = true };
         if (SetColour(paint, inStyle.Fill, bounds, inOpacity)) inCanvas.DrawPath(inShape, paint);
         if (SetColour(paint, inStyle.Stroke, bounds, inOpacity))
@@ -84,9 +93,15 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
 
     SKShader ShaderOf(VectorNode inGradient, SKRect inBounds)
     {
-        var stops = inGradient.Children.FindAll(inChild => inChild.Name == "stop");
-        var colours = stops.ConvertAll(inStop => WithOpacity(inColour(inStop["stop-color"] ?? "#000"), Number(inStop["stop-opacity"], 1))).ToArray();
-        var places = stops.ConvertAll(inStop => Number(inStop["offset"])).ToArray();
+        // Plain loops: these are drawn before the first picture, and generic calls on numbers are compiled only then.
+        var stops = inGradient.Children;
+        var colours = new SKColor[stops.Count];
+        var places = new float[stops.Count];
+        for (var i = 0; i < stops.Count; i++)
+        {
+            colours[i] = WithOpacity(inColour(stops[i]["stop-color"] ?? "#000"), Number(stops[i]["stop-opacity"], 1));
+            places[i] = Number(stops[i]["offset"]);
+        }
         var matrix = Transform(inGradient["gradientTransform"]);
         if (inGradient["gradientUnits"] != "userSpaceOnUse")
             matrix = matrix.PostConcat(SKMatrix.CreateScaleTranslation(inBounds.Width, inBounds.Height, inBounds.Left, inBounds.Top));

@@ -24,8 +24,13 @@ readonly record struct VectorStyle(string Fill, string Stroke, float StrokeWidth
             : float.Parse(inText, CultureInfo.InvariantCulture);
     }
 
-    public static float[] Numbers(string inText) =>
-        [.. inText.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(inPart => Number(inPart))];
+    public static float[] Numbers(string inText)
+    {
+        var parts = inText.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+        var numbers = new float[parts.Length];
+        for (var i = 0; i < parts.Length; i++) numbers[i] = Number(parts[i]);
+        return numbers;
+    }
 
     /// <summary>"translate(4 2) rotate(30)": the last one acts first.</summary>
     public static SKMatrix Transform(string? inText)

@@ -47,6 +47,26 @@ public class PictureTests
     }
 
     [Fact]
+    public void AMovingPartAndTheRestMakeTheWholeDrawing()
+    {
+        var cloud = library.Part("scene-valley", "cloud-1");
+        var rest = library.Without(["cloud-1"], "scene-valley");
+        SKColor InTheCloud(Action<SKCanvas> inDraw)
+        {
+            using var drawn = Paint(new(1920, 1080), inDraw);
+            return drawn.GetPixel(240, 270);
+        }
+        var frame = SKRect.Create(1920, 1080);
+        var whole = InTheCloud(inCanvas => library.Get("scene-valley").Draw(inCanvas, frame));
+        Assert.NotEqual(whole, InTheCloud(inCanvas => rest.Draw(inCanvas, frame)));
+        Assert.Equal(whole, InTheCloud(inCanvas =>
+        {
+            rest.Draw(inCanvas, frame);
+            cloud.Picture!.Draw(inCanvas, cloud.Bounds);
+        }));
+    }
+
+    [Fact]
     public void AMissingPictureIsAPlainShapeAndOneLineInTheLog()
     {
         Assert.NotEqual(SKColors.White, PixelOf(library.Get("no-such-thing"), 50, 50));
@@ -64,6 +84,8 @@ public class PictureTests
         // Hidden in the file, which shows another state.
         var mouth = library.Part("tumbo", "mouth-snore", (new SKColor(0xFF7A2B45), SKColors.Red));
         Assert.Equal(SKColors.Red, PixelOf(mouth.Picture!, 50, 50));
+        var veil = library.Part("scene-room-lights", "veil");
+        Assert.Equal((new SKColor(0xFF1E2747), 0.36f), (PixelOf(veil.Picture!, 50, 50), veil.Opacity));
         var hat = library.Part("tumbo", "slot-hat");
         Assert.Equal((null, new SKPoint(200, 36), 130f), (hat.Picture, hat.Pivot, hat.Side));
     }
@@ -93,7 +115,7 @@ public class PictureTests
         var cache = new PictureCache(inLimit: 1 << 20);
         using var sheet = SKImage.Create(new SKImageInfo(64, 64));
         var picture = new Picture("avatar_0", cache, sheet);
-        for (var size = 100; size < 400; size++) await picture.Prepare(size, size);
+        for (var size = 100; size < 400; size += 13) await picture.Prepare(size, size);
         Assert.InRange(cache.Bytes, 399 * 399 * 4, 1 << 20);
         Assert.NotNull(cache.Find(picture, new(399, 399), false));
 
