@@ -12,6 +12,7 @@ static partial class Expressions
     const string Number = @"[0-9]+(?:[.,][0-9]+)*(?:[ \u00A0\u202F][0-9]{3}(?![0-9]))*";
     const string Operand = @"[(√+−-]*(?:" + Number + @"|[A-Za-z](?![A-Za-z]))[%°²³)]*";
     const string Sign = @"[-+−×÷*/:=<>≤≥≠≈±]";
+    const string Phone = @"\+[0-9](?:[ \u00A0.-]?[0-9]){6,}";
     const string Unknown = @"(?:…|\.{2,}|_+|[?؟□])";
     // Somebody is still typing: the sum must not turn round with its next digit.
     const string Unfinished = Blank + "?[-+−×÷*=<>]" + Blank + "*$";
@@ -19,8 +20,8 @@ static partial class Expressions
     public static MatchCollection In(string inText) => Pattern().Matches(inText);
 
     [GeneratedRegex(
-        @"(?<![\w.,])(?:"
-        + Operand + "(?:(?:" + Sign + "|" + Blank + Sign + Blank + ")" + Operand + ")+(?:" + Unfinished + "|" + Blank + "?=(?:" + Blank + "?" + Unknown + ")?)?"
+        @"(?<![\w.,])(?:" + Phone
+        + "|" + Operand + "(?:(?:" + Sign + "|" + Blank + Sign + Blank + ")" + Operand + ")+(?:" + Unfinished + "|" + Blank + "?=(?:" + Blank + "?" + Unknown + ")?)?"
         + "|" + Operand + "(?:" + Unfinished + "|" + Blank + "?=" + Blank + "?" + Unknown + ")"
         + "|" + Number + Blank + "?(?:%|[A-Za-z]{1,4}[²³]?(?:/[A-Za-z]{1,3})?(?![A-Za-z]))"
         + "|[0-9]{1,3}(?:[ \u00A0\u202F][0-9]{3}(?![0-9]))+"

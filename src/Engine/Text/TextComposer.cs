@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Globalization;
 using SkiaSharp;
 using Topten.RichTextKit;
@@ -29,7 +28,6 @@ sealed class TextComposer
     const float Drop = 0.05f, DropWithMarks = 0.13f;
 
     static readonly FaceOfStyle faceOfStyle = new();
-    static readonly SearchValues<char> bound = SearchValues.Create("?!:;%«»");
 
     readonly TextStyle style;
     readonly float size;
@@ -111,7 +109,7 @@ sealed class TextComposer
     /// <summary>Adds the paragraph piece by piece; returns the place in the text of every code point and of the end.</summary>
     int[] Fill(TextBlock inBlock, int inStart, int inEnd)
     {
-        var paragraph = KeepMarksWithWords(text[inStart..inEnd]);
+        var paragraph = KeepTogether(text[inStart..inEnd]);
         var cuts = new SortedSet<int> { 0, paragraph.Length };
         foreach (var (start, _) in looks)
             if (start > inStart && start < inEnd) cuts.Add(start - inStart);
@@ -143,15 +141,25 @@ sealed class TextComposer
         return characters;
     }
 
-    /// <summary>French puts blanks before ? ! : ; % and inside « »: those must not end a line.</summary>
-    static string KeepMarksWithWords(string inParagraph)
+    /// <summary>
+    /// French puts blanks before ? ! : ; % and inside « », and between the thousands of a number: those blanks must not
+    /// end a line.
+    /// </summary>
+    static string KeepTogether(string inParagraph)
     {
-        if (inParagraph.AsSpan().IndexOfAny(bound) < 0) return inParagraph;
-        var letters = inParagraph.ToCharArray();
-        for (var i = 1; i + 1 < letters.Length; i++)
-            if (letters[i] == ' ' && (letters[i - 1] == '«' || letters[i + 1] is '?' or '!' or ':' or ';' or '%' or '»'))
-                letters[i] = '\u00A0';
-        return new string(letters);
+        char[]? letters = null;
+        for (var i = inParagraph.IndexOf(' ', 1); i > 0 && i + 1 < inParagraph.Length; i = inParagraph.IndexOf(' ', i + 1))
+            if (inParagraph[i - 1] == '«' || inParagraph[i + 1] is '?' or '!' or ':' or ';' or '%' or '»' || PartsThousands(inParagraph, i))
+                (letters ??= inParagraph.ToCharArray())[i] = '\u00A0';
+        return letters == null ? inParagraph : new string(letters);
+    }
+
+    static bool PartsThousands(string inText, int inBlank)
+    {
+        if (!char.IsAsciiDigit(inText[inBlank - 1])) return false;
+        var digits = 0;
+        while (inBlank + 1 + digits < inText.Length && char.IsAsciiDigit(inText[inBlank + 1 + digits])) digits++;
+        return digits == 3;
     }
 
     RunStyle StyleOf(in TextSource.Look inLook, bool inExpression)

@@ -51,6 +51,7 @@ public class TextLayoutTests
     [InlineData("Le mot كتاب 123 جديد veut dire", TextMode.Plain, "Le|جديد|123|كتاب|veut")]
     [InlineData("العدد 12 - 5 = 7 صحيح", TextMode.RightToLeft, "صحيح|12|5|7|العدد")]
     [InlineData("عندي 1 000 درهم", TextMode.RightToLeft, "درهم|1|000|عندي")]
+    [InlineData("الهاتف +216 71 234 567", TextMode.RightToLeft, "+216|71|234|567|الهاتف")]
     [InlineData("الأعداد 5، 7، 9", TextMode.RightToLeft, "9|7|5|الأعداد")]
     [InlineData("Bonjour Ali!", TextMode.RightToLeft, "Bonjour|Ali|!")]
     [InlineData("مرحبا!", TextMode.Plain, "!|مرحبا")]
@@ -111,6 +112,19 @@ public class TextLayoutTests
         var layout = TextLayout.Create(inText, new(100), inMode, 0);
         var ink = Ink(layout, layout.Width, layout.Height);
         Assert.True(ink.Top >= 100 && ink.Bottom <= 100 + layout.Height + 1, $"{ink} in {layout.Height}");
+    }
+
+    [Theory]
+    [InlineData("Où est le chat ?", '?')]
+    [InlineData("Il a dit « chat »", '»')]
+    [InlineData("Il y en a 12 000", '0')]
+    public void ALineNeverStartsWithWhatBelongsToTheWordBefore(string inText, char inLast)
+    {
+        var blank = inText.LastIndexOf(' ');
+        var width = TextLayout.Measure(inText[..blank], style, TextMode.Plain).width + 1;
+        var layout = TextLayout.Create(inText, style, TextMode.Plain, width);
+        Assert.Equal(2, layout.LineCount);
+        Assert.Equal(layout.CaretAt(blank - 1).Top, layout.CaretAt(inText.IndexOf(inLast, blank)).Top);
     }
 
     [Theory]
