@@ -163,8 +163,11 @@ sealed partial class CourseBuilder
         if (inSource.questions.Count == 0)
             Faults.Add(inFile, $"exercise {index + 1} has no questions");
         for (var i = 0; i < inSource.questions.Count; i++)
+        {
+            inSource.questions[i].situation ??= inSource.situation;
             if (inBuilder.Build(inSource.questions[i], exercise.id * 100 + i + 1, exercise.id, i + 1) is { } question)
                 exercise.questions.Add(question);
+        }
     }
 
     void AddProgram(Course inCourse)

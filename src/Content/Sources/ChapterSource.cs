@@ -16,6 +16,8 @@ sealed class ChapterSource
 sealed class ExerciseSource
 {
     public string title = "";
+    /// <summary>Told with every question that has none of its own.</summary>
+    public SituationSource? situation;
     public List<QuestionSource> questions = [];
 }
 
