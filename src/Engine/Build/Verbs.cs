@@ -6,6 +6,9 @@ namespace Norvel.Engine;
 /// <summary>What a layout can put into a screen. Each verb makes one object and returns its main part, to be placed and dressed.</summary>
 public static class Verbs
 {
+    /// <summary>What a list keeps free beside its entries for the scroll bar.</summary>
+    const float BarRoom = 30;
+
     static readonly SKColor Track = new(0xFFF3EAD8), Accent = new(0xFF17799A), Soft = new(0xFF5F6A89);
 
     /// <summary>Holds others together and draws nothing.</summary>
@@ -95,7 +98,7 @@ public static class Verbs
     public static ScrollView Scroll(this Builder inInside, string inName, bool inRightToLeft = false)
     {
         var view = inInside.Scroller(inName);
-        view.Content = view.Inside().Group("content").Edge(Anchor.Top, 0).Pivot(inRightToLeft ? 1 : 0, 1).Rect;
+        view.Content = view.Inside().Group("content").Edge(Anchor.Top, 0, inRightToLeft ? BarRoom : 0, inRightToLeft ? 0 : BarRoom).Pivot(inRightToLeft ? 1 : 0, 1).Rect;
         view.VerticalBar = Bar(view, inRightToLeft ? Anchor.Left : Anchor.Right);
         return view;
     }
@@ -106,7 +109,7 @@ public static class Verbs
         var view = inInside.Scroller(inName);
         view.Horizontal = true;
         view.Vertical = false;
-        view.Content = view.Inside().Group("content").Edge(inRightToLeft ? Anchor.Right : Anchor.Left, 0).Pivot(inRightToLeft ? 1 : 0, 1).Rect;
+        view.Content = view.Inside().Group("content").Edge(inRightToLeft ? Anchor.Right : Anchor.Left, 0, BarRoom).Pivot(inRightToLeft ? 1 : 0, 1).Rect;
         view.HorizontalBar = Bar(view, Anchor.Bottom);
         return view;
     }

@@ -57,6 +57,8 @@ public sealed class Image : Graphic
     {
         if (inSize.Width <= 0 || inSize.Height <= 0 || fill != FillKind.Whole && amount <= 0) return;
         var frame = new SKRect(0, 0, inSize.Width, inSize.Height);
+        // Corners, frame and filling belong to the plate behind the picture, or else to what is seen of the picture itself.
+        if (keepsAspect && ground.Alpha == 0 && picture.IsAlive()) frame = frame.AspectFit(new SKSize(picture.Width, picture.Height));
         var paints = Host.Display.Paints;
         var count = inCanvas.Save();
         if (fill != FillKind.Whole && amount < 1) ClipFilled(inCanvas, frame);

@@ -118,7 +118,8 @@ public sealed class InputMarks : Graphic
         Redraw();
     }
 
-    protected internal override float Overhang => width;
+    // A long text reaches out of its rectangle, and so does what is marked in it.
+    protected internal override float Overhang => Math.Max(width, Get<Text>()?.Overhang ?? 0);
 
     protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
     {

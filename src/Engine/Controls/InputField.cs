@@ -9,9 +9,10 @@ public enum InputContent { Standard, Masked, WholeNumber }
 /// <summary>A text that people type. All places count characters of the text in its logical order.</summary>
 public partial class InputField : Control, IDragged, IPreferredSize
 {
-    const char Mask = '•';
+    const char Mask = '●';
     const double DoublePress = 0.4;
 
+    readonly InputHistory history = new();
     string value = "", composition = "";
     InputContent content;
     int caret, mark;
@@ -60,6 +61,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         var wasAtEnd = caret == value.Length;
         value = inValue;
         composition = "";
+        history.Clear();
         caret = mark = wasAtEnd ? value.Length : Math.Min(caret, value.Length);
         Show();
         if (inTell) OnChanged?.Invoke(value);
@@ -68,6 +70,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     void Replace(int inFrom, int inTo, string inText)
     {
         if (inFrom == inTo && inText.Length == 0) return;
+        history.Record(value, inFrom, inTo, inText);
         value = string.Concat(value.AsSpan(0, inFrom), inText, value.AsSpan(inTo));
         caret = mark = inFrom + inText.Length;
         Show();
@@ -141,8 +144,19 @@ public partial class InputField : Control, IDragged, IPreferredSize
             case Key.C when isCommand: Copy(); return true;
             case Key.X when isCommand: if (Copy()) Erase(caret); return true;
             case Key.V when isCommand: Type(Host.ReadClipboard()); return true;
+            case Key.Z when isCommand && !isShift: Restore(history.Undo(value, caret)); return true;
+            case Key.Y or Key.Z when isCommand: Restore(history.Redo(value, caret)); return true;
             default: return false;
         }
+    }
+
+    void Restore((string text, int caret)? inStep)
+    {
+        if (inStep is not var (text, place) || ReadOnly) return;
+        value = text;
+        caret = mark = place;
+        Show();
+        OnChanged?.Invoke(value);
     }
 
     void Submit()

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Norvel.Engine;
@@ -27,34 +28,72 @@ public sealed class ReorderList : Component
         foreach (var other in Object.ChildArray)
             if (other != inItem.Object && (falling ? Middle(other, axis) > at : Middle(other, axis) < at)) index++;
         if (index == inItem.Object.SiblingIndex) return;
-        inItem.Object.SiblingIndex = index;
-        line.Layout();
+        Rearrange(() => inItem.Object.SiblingIndex = index);
         OnReordered?.Invoke(inItem);
     }
 
     internal void End(ReorderItem inItem)
     {
         Dragged = null;
-        Line.Layout();
+        Rearrange(static () => { });
         OnDropped?.Invoke(inItem);
     }
 
-    static float Middle(SceneObject inObject, int inAxis) => (inObject.Rect.LocalPosition + inObject.Rect.Center)[inAxis];
+    /// <summary>Lays the line out anew and lets every piece glide from where it is seen now.</summary>
+    void Rearrange(Action inChange)
+    {
+        var items = Object.GetAll<ReorderItem>().Where(i => i.Object.Parent == Object && !i.IsDragged).Select(static i => (i, i.Rect.LocalPosition)).ToArray();
+        foreach (var (item, _) in items) item.StopGliding();
+        inChange();
+        Line.Layout();
+        foreach (var (item, from) in items) item.GlideFrom(from);
+    }
+
+    static float Middle(SceneObject inObject, int inAxis) =>
+        ((inObject.Get<ReorderItem>()?.Place ?? inObject.Rect.LocalPosition) + inObject.Rect.Center)[inAxis];
 }
 
 /// <summary>One piece of a <see cref="ReorderList"/>.</summary>
 public sealed class ReorderItem : Component, IDragged
 {
-    Vector2 grip;
+    const float GlideTime = 0.2f;
+
+    Vector2 grip, home;
     Canvas? lifted;
+    Routine? gliding;
 
     public bool IsDragged { get; private set; }
+
+    /// <summary>Where the piece is or, while it glides, where it will be.</summary>
+    internal Vector2 Place => gliding is { IsRunning: true } ? home : Rect.LocalPosition;
+
+    internal void StopGliding() => gliding?.Stop();
+
+    internal void GlideFrom(Vector2 inFrom)
+    {
+        home = Rect.LocalPosition;
+        if (IsActiveAndEnabled && Vector2.Distance(inFrom, home) > 1) gliding = StartRoutine(Glide(inFrom));
+    }
+
+    IEnumerator Glide(Vector2 inFrom)
+    {
+        try
+        {
+            for (var part = 0f; part < 1; part += Host.Clock.Delta / GlideTime)
+            {
+                Rect.LocalPosition = Vector2.Lerp(inFrom, home, part * part * (3 - 2 * part));
+                yield return null;
+            }
+        }
+        finally { Rect.LocalPosition = home; }
+    }
 
     ReorderList? List => Object.Parent?.Get<ReorderList>();
 
     public void OnDragBegin(PointerEvent inEvent)
     {
         if (List is not { IsActiveAndEnabled: true } list || !CanvasGroup.AllInteractable(Object)) return;
+        StopGliding();
         IsDragged = true;
         grip = Rect.Position - inEvent.PressPosition;
         // Above its siblings while the order of the siblings changes.

@@ -41,6 +41,11 @@ public class InputFieldTests
         host.Press(Key.V, KeyMods.Control);
         Assert.Equal("ب livreكتب livre", field.Value);
         Assert.Equal(["كتاب", "كتاب livre", "كتب livre", "ب livreكتب livre"], told);
+        host.Press(Key.Z, KeyMods.Control);
+        host.Press(Key.Z, KeyMods.Control);
+        Assert.Equal("كتاب livre", field.Value);
+        host.Press(Key.Y, KeyMods.Control);
+        Assert.Equal("كتب livre", field.Value);
     }
 
     [Fact]
@@ -75,7 +80,7 @@ public class InputFieldTests
     {
         { InputContent.WholeNumber, 0, "1٢a3-", "123", "123" },
         { InputContent.WholeNumber, 3, "-1234", "-12", "-12" },
-        { InputContent.Masked, 0, "sécret", "sécret", "••••••" },
+        { InputContent.Masked, 0, "sécret", "sécret", "●●●●●●" },
         { InputContent.Standard, 4, "un\ndeux", "unde", "unde" },
         { InputContent.Standard, 2, "a😀", "a", "a" },
     };

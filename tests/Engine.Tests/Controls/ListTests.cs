@@ -108,7 +108,7 @@ public class ListTests
         Assert.Equal(held, list.Dragged!.Object);
         Assert.Equal(start.Y - 110, held.Rect.Position.Y, 2);
         host.Post(InputKind.PointerUp, start - new Vector2(0, 110));
-        host.Frames();
+        host.Pass(0.3f);
         Assert.Null(list.Dragged);
         Assert.Equal(start.Y - 130, held.Rect.Position.Y, 2);
     }

@@ -1,0 +1,41 @@
+namespace Norvel.Engine;
+
+/// <summary>Takes typing back, a word at a time, and brings it again.</summary>
+sealed class InputHistory
+{
+    const int Longest = 100;
+
+    readonly List<(string text, int caret)> past = [], future = [];
+    int typedUpTo = -1;
+
+    /// <summary>Call before a change. Letters typed one after the other are taken back together.</summary>
+    public void Record(string inText, int inFrom, int inTo, string inTyped)
+    {
+        var goesOn = inFrom == inTo && inFrom == typedUpTo && !inTyped.StartsWith(' ');
+        typedUpTo = inTyped.Length > 0 ? inFrom + inTyped.Length : -1;
+        future.Clear();
+        if (goesOn) return;
+        past.Add((inText, inTo));
+        if (past.Count > Longest) past.RemoveAt(0);
+    }
+
+    public void Clear()
+    {
+        past.Clear();
+        future.Clear();
+        typedUpTo = -1;
+    }
+
+    public (string text, int caret)? Undo(string inText, int inCaret) => Step(past, future, inText, inCaret);
+    public (string text, int caret)? Redo(string inText, int inCaret) => Step(future, past, inText, inCaret);
+
+    (string text, int caret)? Step(List<(string text, int caret)> inFrom, List<(string text, int caret)> inTo, string inText, int inCaret)
+    {
+        typedUpTo = -1;
+        if (inFrom.Count == 0) return null;
+        inTo.Add((inText, inCaret));
+        var step = inFrom[^1];
+        inFrom.RemoveAt(inFrom.Count - 1);
+        return step;
+    }
+}

@@ -1,0 +1,66 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Tests.Controls;
+
+public class ScreenTests
+{
+    [Fact]
+    public void AScreenFullOfControlsRestsWithoutDrawingOrAllocating()
+    {
+        using var host = new GameHost();
+        var row = host.Build(null, static b => b.Row("row", 10).Fitted());
+        host.Build(row.Object, static b => b.Text("word", "mot كلمة", new TextStyle(40)).Fitted());
+        host.Build(row.Object, static b => b.Slider("volume", 0, 1));
+        var list = host.Build(null, static b => b.List("list").At(Anchor.Left).Size(400, 500));
+        list.Setup(60, static b => b.Text("cell", "", new TextStyle(30)), static (cell, entry) => cell.Value = $"{entry}");
+        list.Count = 100;
+        using var bitmap = new SKBitmap(1280, 720);
+        using var canvas = new SKCanvas(bitmap);
+        host.Frames(90);
+        host.Draw(canvas);
+        host.Frames(10);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        host.Frames(100);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.False(host.NeedsDraw);
+    }
+
+    [Fact]
+    public void ASelectionOutsideOfTheTextsRectangleLeavesNoTrace()
+    {
+        using var host = new GameHost();
+        var field = host.Build(null, static b => b.TextArea("field", "", new TextStyle(34)).Size(400, 200));
+        field.Focus();
+        field.Value = "un\ndeux\ntrois\nquatre\ncinq\nsix\nsept";
+        field.SelectAll();
+        using var bitmap = new SKBitmap(1280, 720);
+        using var canvas = new SKCanvas(bitmap);
+        host.Draw(canvas);
+        field.Select(0, 0);
+        field.Caret = field.Value.Length;
+        host.Input.Focus(null);
+        host.Draw(canvas);
+        var kept = bitmap.GetPixelSpan().ToArray();
+        host.Display.RedrawAll();
+        host.Draw(canvas);
+        Assert.Equal(bitmap.GetPixelSpan().ToArray(), kept);
+    }
+
+    [Fact]
+    public void ATextKnowsItsWishedSizeAtOnce()
+    {
+        using var host = new GameHost();
+        var text = host.Build(null, static b => b.Text("text", "Le chat dort sur le canapé", new TextStyle(40)).Size(200, 50));
+        var (width, height) = (text.PreferredWidth, text.PreferredHeight);
+        text.Rect.Width = width;
+        Assert.True(text.PreferredHeight < height / 2);
+        text.Size = 80;
+        Assert.Equal(width * 2, text.PreferredWidth, 0);
+        var layout = text.Layout;
+        text.Color = SKColors.Red;
+        Assert.Same(layout, text.Layout);
+        text.Value = "";
+        Assert.Equal(0, text.PreferredWidth);
+    }
+}
