@@ -12,14 +12,11 @@ namespace Norvel.Data;
 /// Enumerations travel as numbers.
 /// </summary>
 /// <remarks>
-/// The library's own serializer puts null over a constructor's value, refuses it for numbers, and takes three times as
+/// The library's own serializer puts null over a constructor's value, refuses it for numbers, and takes many times as
 /// long to get going before the first record is read; once warm, both read a chapter in the same time.
 /// </remarks>
 public static class Json
 {
-    static readonly JsonWriterOptions Compact = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-    static readonly JsonWriterOptions Indented = Compact with { Indented = true };
-
     /// <exception cref="JsonException">The text is no JSON, or a value is of another kind than its field.</exception>
     public static T Read<T>(string inText)
     {
@@ -34,16 +31,17 @@ public static class Json
     public static List<T> ReadList<T>(string inText) =>
         inText.AsSpan().TrimStart().StartsWith("[") ? Read<List<T>>(inText) : Read<ItemList<T>>(inText).Items;
 
-    public static string Write<T>(T inRecord) => Write(inRecord, Compact);
-    public static string WriteIndented<T>(T inRecord) => Write(inRecord, Indented);
+    public static string Write<T>(T inRecord) => Write(inRecord, false);
+    public static string WriteIndented<T>(T inRecord) => Write(inRecord, true);
 
     /// <summary>Lists are stored inside an object, under the key "Items".</summary>
     public static string WriteList<T>(IEnumerable<T> inRecords) => Write(new ItemList<T> { Items = [.. inRecords] });
 
-    static string Write<T>(T inRecord, JsonWriterOptions inOptions)
+    static string Write<T>(T inRecord, bool inIndented)
     {
+        var options = new JsonWriterOptions { Indented = inIndented, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
         var buffer = new ArrayBufferWriter<byte>(1024);
-        using (var writer = new Utf8JsonWriter(buffer, inOptions))
+        using (var writer = new Utf8JsonWriter(buffer, options))
         {
             if (inRecord is null) writer.WriteNullValue();
             else JsonShape.Of(inRecord.GetType()).Write(writer, inRecord);

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Collections.Concurrent;
 using System.Numerics;
 using System.Reflection;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -97,15 +98,15 @@ abstract class JsonShape
 
     sealed class RecordShape : JsonShape
     {
-        readonly (JsonEncodedText Key, FieldInfo Field)[] fields;
+        readonly FieldInfo[] fields;
+        readonly byte[][] keys;
 
         public RecordShape(Type inType) : base(inType)
         {
+            fields = Array.FindAll(inType.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic), Travels);
             // The library's vectors spell their parts in capitals.
             var isVector = inType == typeof(Vector2) || inType == typeof(Vector3);
-            fields = [.. inType.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-                .Where(Travels)
-                .Select(field => (JsonEncodedText.Encode(isVector ? field.Name.ToLowerInvariant() : field.Name), field))];
+            keys = Array.ConvertAll(fields, field => Encoding.UTF8.GetBytes(isVector ? field.Name.ToLowerInvariant() : field.Name));
         }
 
         static bool Travels(FieldInfo inField) =>
@@ -132,9 +133,9 @@ abstract class JsonShape
         {
             for (var tried = 0; tried < fields.Length; tried++)
             {
-                var (key, field) = fields[inNext];
-                inNext = inNext + 1 == fields.Length ? 0 : inNext + 1;
-                if (inReader.ValueTextEquals(key.EncodedUtf8Bytes)) return field;
+                var place = inNext;
+                inNext = place + 1 == fields.Length ? 0 : place + 1;
+                if (inReader.ValueTextEquals(keys[place])) return fields[place];
             }
             return null;
         }
@@ -142,11 +143,11 @@ abstract class JsonShape
         public override void Write(Utf8JsonWriter inWriter, object inValue)
         {
             inWriter.WriteStartObject();
-            foreach (var (key, field) in fields)
+            for (var i = 0; i < fields.Length; i++)
             {
-                if (field.GetValue(inValue) is not { } value) continue;
-                inWriter.WritePropertyName(key);
-                Of(field.FieldType).Write(inWriter, value);
+                if (fields[i].GetValue(inValue) is not { } value) continue;
+                inWriter.WritePropertyName(keys[i]);
+                Of(fields[i].FieldType).Write(inWriter, value);
             }
             inWriter.WriteEndObject();
         }

@@ -48,7 +48,15 @@ public sealed partial class QuizFieldModel : AppModel
         parentId = iconA = iconB = -1;
     }
 
-    public QuizFieldsType QFType => QuizFieldHelper.GetQuizFieldType(type);
+    public QuizFieldsType QFType
+    {
+        get
+        {
+            var kind = QuizFieldHelper.GetQuizFieldType(type);
+            if (templateId == 54 && DataLog.IsDebugging) DataLog.Info($"020- Convert [{type}] to [{kind}] For Template[{templateId}]");
+            return kind;
+        }
+    }
     public int NumericalType => (int)QFType;
     public Vector2 Position { get => new(xPos, yPos); set => (xPos, yPos) = (value.X, value.Y); }
 

@@ -1,6 +1,8 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
 using Xunit;
 
 namespace Norvel.Tests.Data;
@@ -91,4 +93,16 @@ public class JsonTests
     [InlineData("{} {}")]
     [InlineData("<html>")]
     public void WhatIsNoRecordIsRefused(string inText) => Assert.ThrowsAny<JsonException>(() => Json.Read<ChapterModel>(inText));
+
+    [Fact]
+    public void APrintedRecordShowsNoPassword()
+    {
+        using var host = new GameHost();
+        host.Service<ProgramSettings>().Parameters.enableDebug = true;
+        var lines = new List<string>();
+        host.Log.OnEntry += entry => lines.Add(entry.Text);
+        new UserModel { fullName = "Parent", password = "12\"34" }.PrintJson();
+        Assert.Contains("\"fullName\":\"Parent\"", lines.Single());
+        Assert.DoesNotContain("34", lines.Single());
+    }
 }
