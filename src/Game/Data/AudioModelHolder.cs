@@ -1,9 +1,10 @@
+using Norvel.App;
 using Norvel.Engine;
 
 namespace Norvel.Data;
 
 /// <summary>The voice clips of the chapter that is open, by the ids that questions name them by.</summary>
-public sealed partial class AudioModelHolder
+public sealed class AudioModelHolder
 {
     readonly AssetHolds holds;
     readonly HashSet<string> failedReferences = [];
@@ -56,8 +57,15 @@ public sealed partial class AudioModelHolder
     /// <summary>The one clip that was registered under the reference.</summary>
     public SoundClip? GetAudioClips(string? reference) => reference == null ? null : clips.GetValueOrDefault(reference);
 
-    /// <summary>Clips that still have to be loaded, in their order; a clip named twice comes twice.</summary>
-    internal IEnumerable<string> MissingClips => (audioClipReferences ?? []).Where(reference => !string.IsNullOrEmpty(reference) && !IsLoadedAudioClip(reference));
+    IEnumerable<string> MissingClips => (audioClipReferences ?? []).Where(reference => !string.IsNullOrEmpty(reference) && !IsLoadedAudioClip(reference));
+
+    /// <summary>One command for each clip that still has to be loaded, in their order; a clip named twice comes twice.</summary>
+    public List<ICommand> GetVocalCommand(AddressableScenesList targetTag) =>
+        [.. MissingClips.Select(reference => new LoadAudioClipCommand(reference, this, targetTag))];
+
+    /// <summary>One command for all clips that still have to be loaded; with none it is done at once.</summary>
+    public ICommand GetAudioBatchCommand(AddressableScenesList targetTag) =>
+        new LoadBatchAudioClipCommand([.. MissingClips.Distinct()], this, targetTag);
 
     /// <summary>Takes over a loaded clip, and with it the duty to release it.</summary>
     public void RegisterAudioClip(SoundClip inClip, string inReference)

@@ -8,7 +8,7 @@ namespace Norvel.Data;
 /// The pictures of one family of icons. Load lists fill in the records and the sheets to load; each loaded sheet is
 /// registered here; then the icons are linked to their pictures, and screens ask for a picture by icon id.
 /// </summary>
-public sealed partial class IconModelHolder
+public sealed class IconModelHolder
 {
     readonly AssetHolds holds;
     readonly HashSet<string> newReferences = [], failedReferences = [];
@@ -55,8 +55,27 @@ public sealed partial class IconModelHolder
 
     public bool IsLoadedAtlas(string? reference) => !string.IsNullOrEmpty(reference) && atlases.ContainsKey(reference);
 
-    /// <summary>Sheets that still have to be loaded, in their order; a sheet named twice comes twice.</summary>
-    internal IEnumerable<string> MissingAtlases => (atlasReferences ?? []).Where(reference => !string.IsNullOrEmpty(reference) && !IsLoadedAtlas(reference));
+    /// <summary>One command for each sheet that still has to be loaded, in their order; a sheet named twice comes twice.</summary>
+    public List<ICommand> GetAtlasCommands(AddressableScenesList targetTag) => CommandsFor(_ => true, targetTag);
+
+    /// <summary>The same, only for sheets in the list.</summary>
+    public List<ICommand> GetAtlasCommands2(ICollection<string> targetList, AddressableScenesList targetTag) => CommandsFor(targetList.Contains, targetTag);
+
+    /// <summary>The same, only for sheets that are not in the list.</summary>
+    public List<ICommand> GetAtlasCommands3(ICollection<string> exclusionList, AddressableScenesList targetTag) =>
+        CommandsFor(reference => !exclusionList.Contains(reference), targetTag);
+
+    List<ICommand> CommandsFor(Predicate<string> inIsWanted, AddressableScenesList inTarget)
+    {
+        List<ICommand> commands =
+        [
+            .. from reference in atlasReferences ?? []
+               where !string.IsNullOrEmpty(reference) && !IsLoadedAtlas(reference) && inIsWanted(reference)
+               select new LoadIconCommand(reference, this, inTarget)
+        ];
+        DataLog.Debug($"IconModelHolder.GetAtlasCommands Creating: {commands.Count} Commands");
+        return commands;
+    }
 
     /// <summary>Takes over a loaded sheet, and with it the duty to release it.</summary>
     public void RegisterAtlas(IReadOnlyList<Picture> inSprites, string inReference)

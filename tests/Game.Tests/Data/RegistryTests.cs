@@ -26,7 +26,9 @@ public sealed class RegistryTests : IDisposable
     {
         icons.atlasReferences = ["a", "", "gone", "a"];
         icons.Icons = [Icon(1, 0, "a"), Icon(2, 1, "a"), Icon(3, 3, "a"), Icon(4, 4, "a"), Icon(5, 0, "gone"), Icon(1, 2, "a")];
-        Assert.Equal(["a", "gone", "a"], icons.MissingAtlases);
+        Assert.Equal(3, icons.GetAtlasCommands(AddressableScenesList.MainApp).Count);
+        Assert.Equal(2, icons.GetAtlasCommands2(["a", "b"], AddressableScenesList.MainApp).Count);
+        Assert.Single(icons.GetAtlasCommands3(["a"], AddressableScenesList.MainApp));
 
         icons.RegisterAtlas(Sheet("x_10", "x_2", "plain", "x_1"), "a");
         icons.AddToFailedReferences("gone");
@@ -34,7 +36,7 @@ public sealed class RegistryTests : IDisposable
         icons.UpdateIconMap();
 
         Assert.Equal(["plain", "x_1", "x_10"], Enumerable.Range(1, 3).Select(id => icons.GetIcon(id)!.Name));
-        Assert.Equal(["gone"], icons.MissingAtlases);
+        Assert.Single(icons.GetAtlasCommands(AddressableScenesList.MainApp));
 
         // Out of the sheet, of a sheet that failed, unknown: all show the picture for missing icons.
         var missing = host.Service<ProgramSettings>().Parameters.player.notFoundIcon = host.Pictures.Get("missing");
@@ -78,7 +80,7 @@ public sealed class RegistryTests : IDisposable
         Assert.Equal("clip_1", clips.GetAudioClip(201)!.Name);
         Assert.Null(clips.GetAudioClip(202));
         Assert.False(clips.HasAudioClip(203));
-        Assert.Equal(["clip_2"], clips.MissingClips);
+        Assert.Single(clips.GetVocalCommand(AddressableScenesList.InGame));
 
         clips.ClearAll();
         Assert.Equal(["clip_1", "clip_2"], released);
