@@ -17,6 +17,9 @@ public sealed record BackendOptions
     /// <summary>Opens the test controls under /dev/ to callers that know this key. Written into the accounts file.</summary>
     public string? DevKey { get; init; }
 
+    /// <summary>Gets the phone and the code of every text message that a real service would send.</summary>
+    public Action<string, string>? Sms { get; init; }
+
     /// <summary>Takes the server's own reports, a line or more at a time. Without it the server is silent.</summary>
     public Action<string>? Log { get; init; }
 }

@@ -53,7 +53,7 @@ public sealed class BackendServer : IAsyncDisposable
     static Site Open(BackendOptions inOptions, string inContent)
     {
         Directory.CreateDirectory(inOptions.DataFolder);
-        var accounts = AccountsFile.Open(inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json"), inOptions.DevKey);
+        var accounts = inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json");
         var store = new Store(Path.Combine(inOptions.DataFolder, "backend.db"));
         try
         {
@@ -62,9 +62,12 @@ public sealed class BackendServer : IAsyncDisposable
                 {
                     var seeding = new Seeding(db, Clock.Text(DateTime.UtcNow));
                     seeding.Add(Course.Read(inContent));
-                    seeding.Add(accounts);
+                    seeding.Add(AccountsFile.Open(accounts, inOptions.DevKey));
                 });
-            return new Site(store, inOptions) { DevKey = accounts.devKey };
+            var key = File.Exists(accounts) ? AccountsFile.ReadKey(accounts) : null;
+            if (inOptions.DevKey is { } wanted && wanted != key)
+                key = AccountsFile.Open(accounts, wanted).devKey;
+            return new Site(store, inOptions) { DevKey = key };
         }
         catch
         {
@@ -93,13 +96,18 @@ public sealed class BackendServer : IAsyncDisposable
         inApp.Use(Gate.Pass(inSite));
         if (!string.IsNullOrEmpty(inSite.DevKey))
             inApp.Use(new DevControls(inSite, inSite.DevKey).Pass);
+        inApp.UseWebSockets();
+        inApp.Use(inSite.Chat.Pass);
         ResourceFiles.Map(inApp, Path.Combine(inContent, "resources"));
         var api = new Api(inApp, inSite);
         StartRequests.Map(api);
         SignInRequests.Map(api);
+        AccountRequests.Map(api);
         PupilRequests.Map(api);
+        DashboardRequests.Map(api);
         PlayRequests.Map(api);
         HubRequests.Map(api);
+        RewardRequests.Map(api);
         PetRequests.Map(api);
         MediaRequests.Map(api);
         TreeRequests.Map(api);
@@ -107,10 +115,13 @@ public sealed class BackendServer : IAsyncDisposable
         QuestionRequests.Map(api);
         FieldRequests.Map(api);
         SituationRequests.Map(api);
+        AssetRequests.Map(api);
+        ChatRequests.Map(api);
     }
 
     public async ValueTask DisposeAsync()
     {
+        site.Chat.Dispose();
         await app.StopAsync();
         await app.DisposeAsync();
         site.Dispose();

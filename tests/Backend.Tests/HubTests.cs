@@ -75,4 +75,52 @@ public sealed class HubTests : IAsyncLifetime
         var avatars = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.GetProperty("icons").EnumerateArray().ToList();
         Assert.Equal([true, true, false], avatars.Select(avatar => avatar.GetProperty("isUnlocked").GetBoolean()));
     }
+
+    [Fact]
+    public async Task GainsShownByThePetAreNotBookedTwice()
+    {
+        const string Pet = "POST /v2/students/1002/tumbo";
+        var cakes = await Count("cakes");
+        // Two cakes won and shown, then reported; one eaten.
+        Assert.Equal(cakes + 2, Number((await backend.Form(Pet, token, "cakes", $"{cakes + 2}", "happiness", "80", "energy", "80")).Json, "cakes"));
+        Assert.Equal(cakes + 2, Number((await backend.Form(Reports, token, "cakes", "2")).Json, "cakes"));
+        Assert.Equal(cakes + 1, Number((await backend.Form(Pet, token, "cakes", $"{cakes + 1}")).Json, "cakes"));
+        Assert.Equal(cakes + 1, await Count("cakes"));
+    }
+
+    [Fact]
+    public async Task RewardsPayOnce()
+    {
+        var (coins, donuts) = (await Count("coins"), await Count("donuts"));
+        var collected = (await backend.Form("POST /v2/students/1002/reward/11/collect", token)).Json;
+        Assert.Equal((200, coins + 10), (Number(collected, "status"), Number(collected.GetProperty("achievement"), "coins")));
+        var both = (await backend.Form("POST /v2/students/1002/reward/collect", token, "rewardsId[0]", "11", "rewardsId[1]", "12", "rewardsId[2]", "999")).Json.GetProperty("achievement");
+        Assert.Equal((coins + 10, donuts + 5), (Number(both, "coins"), Number(both, "donuts")));
+
+        Assert.Equal(409, (await backend.Form("PUT /v2/userAccomplishments", token, "coins", "5")).Code);
+        await backend.Form("POST /v2/auth/student/1002/track", token);
+        Assert.Equal(coins + 15, Number((await backend.Form("PUT /v2/userAccomplishments", token, "coins", "5")).Json, "coins"));
+    }
+
+    [Fact]
+    public async Task ThePetBuysAndWears()
+    {
+        var coins = await Count("coins");
+        Assert.Equal(409, (await backend.Form("POST /v2/students/1002/tumbo-item/72/attach", token)).Code);
+        foreach (var item in new[] { 71, 71, 73, 74 })
+            Assert.Equal(200, (await backend.Form($"POST /v2/students/1002/tumbo-item/{item}/attach", token)).Code);
+        Assert.Equal(coins - 30, await Count("coins"));
+
+        Assert.Equal(200, (await Wear(73, 71)).Code);
+        Assert.Equal([73, 71], await Worn());
+        Assert.Equal((422, 422), ((await Wear(71, 74)).Code, (await Wear(72)).Code));
+        Assert.Equal([73, 71], await Worn());
+
+        Assert.Equal(4, Number((await backend.Form("POST /v2/students/1002/tumbo/4", token)).Json.GetProperty("tumbo"), "id"));
+        Assert.Empty(await Worn());
+        Assert.Equal(422, (await backend.Form("POST /v2/students/1002/tumbo/7", token)).Code);
+
+        Task<Answer> Wear(params int[] inItems) => backend.Form("POST /v2/students/1002/tumbo/items/equip", token, [.. inItems.SelectMany((item, i) => new[] { $"selectedItems[{i}]", $"{item}" })]);
+        async Task<List<int>> Worn() => [.. (await backend.Send("GET /v3/students/1002/tumbo?happiness=-1&energy-1", token)).Data.GetProperty("equippedItems").EnumerateArray().Select(item => Number(item, "id"))];
+    }
 }

@@ -9,6 +9,15 @@ public sealed class TestBackend : IAsyncLifetime
 {
     public const string Parent = "20000001", Unverified = "20000002", Other = "20000003", Password = "1234", DevKey = "for tests";
 
+    // The first start fills a database; every other test begins with a copy of it.
+    static readonly Lazy<Task<string>> Filled = new(async () =>
+    {
+        var folder = Directory.CreateTempSubdirectory("backend-first-").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
+        await using var first = await BackendServer.StartAsync(Options(0, folder));
+        return folder;
+    });
+
     readonly string folder = Directory.CreateTempSubdirectory("backend-").FullName;
     readonly HttpClient client = new();
     readonly Dictionary<string, string> tokens = [];
@@ -17,7 +26,12 @@ public sealed class TestBackend : IAsyncLifetime
     public string Address => server!.BaseAddress;
     public string DataFolder => folder;
 
-    public async ValueTask InitializeAsync() => await Start(0);
+    public async ValueTask InitializeAsync()
+    {
+        foreach (var file in Directory.GetFiles(await Filled.Value))
+            File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+        await Start(0);
+    }
 
     public async Task Restart()
     {
@@ -26,11 +40,13 @@ public sealed class TestBackend : IAsyncLifetime
         await Start(port);
     }
 
-    async Task Start(int inPort) => server = await BackendServer.StartAsync(new()
+    async Task Start(int inPort) => server = await BackendServer.StartAsync(Options(inPort, folder));
+
+    static BackendOptions Options(int inPort, string inFolder) => new()
     {
-        Port = inPort, DataFolder = folder, ContentFolder = Path.Combine(AppContext.BaseDirectory, "small-course"), DevKey = DevKey,
+        Port = inPort, DataFolder = inFolder, ContentFolder = Path.Combine(AppContext.BaseDirectory, "small-course"), DevKey = DevKey,
         Log = line => TestContext.Current.SendDiagnosticMessage(line),
-    });
+    };
 
     public async ValueTask DisposeAsync()
     {

@@ -12,6 +12,13 @@ sealed class AccountsFile
     public List<SampleParent> parents = [];
     public List<SampleStaff> staff = [];
 
+    /// <summary>Only the key: all that a start with a filled database needs, and much quicker than the whole file.</summary>
+    public static string? ReadKey(string inPath)
+    {
+        using var file = JsonDocument.Parse(File.ReadAllBytes(inPath));
+        return file.RootElement.TryGetProperty("devKey", out var key) ? key.GetString() : null;
+    }
+
     public static AccountsFile Open(string inPath, string? inDevKey)
     {
         var isNew = !File.Exists(inPath);

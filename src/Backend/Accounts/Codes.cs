@@ -21,6 +21,7 @@ static class Codes
         var row = new { inPhone, inPurpose, code, inCall.Now };
         inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@inPhone, @inPurpose, @code, @Now)", row);
         inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@inPhone, @inPurpose, @code, @Now)", row);
+        inCall.Afterwards += () => inCall.Site.SendSms(inPhone, code);
         return code;
     }
 

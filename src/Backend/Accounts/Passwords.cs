@@ -33,6 +33,10 @@ static class Passwords
     public static void Set(Call inCall, int inUser, string inPassword) =>
         inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @inUser", new { inUser, hash = Hash(inPassword) });
 
+    /// <summary>A parent who has proved to own the phone may try again at once.</summary>
+    public static void Forgive(Call inCall, string inPhone) =>
+        inCall.Db.Execute("DELETE FROM attempts WHERE account = @account", new { account = "phone " + inPhone });
+
     static User SignIn(Call inCall, string inAccount, string inSearch, string inName, string inPassword)
     {
         var id = inCall.Db.First<int>(inSearch, new { inName });

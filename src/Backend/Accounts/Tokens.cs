@@ -9,31 +9,31 @@ static class Tokens
 {
     static readonly TimeSpan Lifetime = TimeSpan.FromDays(90), OneTimeLifetime = TimeSpan.FromMinutes(10);
 
-    public static Token Issue(Call inCall, int inUser) => new() { token = Create(inCall, inUser, inOneTime: false) };
+    public static Token Issue(Call inCall, int inUser) => new() { token = Create(inCall.Db, inCall.Now, inUser, inOneTime: false) };
 
-    public static string IssueOneTime(Call inCall, int inUser) => Create(inCall, inUser, inOneTime: true);
+    public static string IssueOneTime(Db inDb, string inNow, int inUser) => Create(inDb, inNow, inUser, inOneTime: true);
 
-    static string Create(Call inCall, int inUser, bool inOneTime)
+    static string Create(Db inDb, string inNow, int inUser, bool inOneTime)
     {
         var token = Base64Url.EncodeToString(RandomNumberGenerator.GetBytes(32));
-        inCall.Db.Execute("INSERT INTO tokens (hash, userId, oneTime, usedAt) VALUES (@hash, @inUser, @inOneTime, @Now)",
-            new { hash = Hash(token), inUser, inOneTime, inCall.Now });
+        inDb.Execute("INSERT INTO tokens (hash, userId, oneTime, usedAt) VALUES (@hash, @inUser, @inOneTime, @inNow)",
+            new { hash = Hash(token), inUser, inOneTime, inNow });
         return token;
     }
 
     /// <summary>The account of a valid access token.</summary>
-    public static User? Owner(Call inCall, string inToken)
+    public static User? Owner(Db inDb, DateTime inNow, string inToken)
     {
         if (inToken == "")
             return null;
         var hash = Hash(inToken);
-        var usedAt = inCall.Db.First<string>("SELECT usedAt FROM tokens WHERE hash = @hash AND NOT oneTime", new { hash });
-        if (usedAt is null || Clock.Time(usedAt) + Lifetime < inCall.Time)
+        var usedAt = inDb.First<string>("SELECT usedAt FROM tokens WHERE hash = @hash AND NOT oneTime", new { hash });
+        if (usedAt is null || Clock.Time(usedAt) + Lifetime < inNow)
             return null;
         // Noting every use would turn each reading into a write.
-        if (Clock.Time(usedAt).AddHours(1) < inCall.Time)
-            inCall.Db.Execute("UPDATE tokens SET usedAt = @Now WHERE hash = @hash", new { hash, inCall.Now });
-        return inCall.Db.First<User>("SELECT users.* FROM users JOIN tokens ON userId = users.id WHERE hash = @hash", new { hash });
+        if (Clock.Time(usedAt).AddHours(1) < inNow)
+            inDb.Execute("UPDATE tokens SET usedAt = @now WHERE hash = @hash", new { hash, now = Clock.Text(inNow) });
+        return inDb.First<User>("SELECT users.* FROM users JOIN tokens ON userId = users.id WHERE hash = @hash", new { hash });
     }
 
     /// <summary>Redeems a one-time token; it is worth nothing afterwards.</summary>

@@ -30,7 +30,7 @@ sealed class DevControls(Site site, string key)
         {
             using var reader = new StreamReader(inContext.Request.Body);
             var body = await reader.ReadToEndAsync();
-            var (status, data) = Do(inRequest, inContext.Request, body == "" ? "{}" : body);
+            var (status, data) = await Do(inRequest, inContext.Request, body == "" ? "{}" : body);
             await Reply.Send(inContext, status, data);
         }
         catch (Exception fault) when (fault is JsonException or InvalidOperationException or FormatException)
@@ -39,7 +39,7 @@ sealed class DevControls(Site site, string key)
         }
     }
 
-    (int Status, object? Data) Do(string inRequest, HttpRequest inHttp, string inBody)
+    async Task<(int Status, object? Data)> Do(string inRequest, HttpRequest inHttp, string inBody)
     {
         switch (inRequest)
         {
@@ -58,6 +58,20 @@ sealed class DevControls(Site site, string key)
                 return (200, null);
             case "POST /config":
                 site.Store.Do(db => Configure(db, JsonNode.Parse(inBody)!.AsObject()));
+                return (200, null);
+            case "POST /support":
+                var answer = JsonNode.Parse(inBody)!;
+                var talker = answer["userId"] is { } user ? new Talker(user.GetValue<int>(), null)
+                    : site.Store.Do(db => Conversations.OfRoom(db, answer["roomId"]!.GetValue<int>()));
+                if (talker is null)
+                    return (404, null);
+                await site.Chat.Support.Answer(talker, answer["message"]!.GetValue<string>());
+                return (200, null);
+            case "POST /push":
+                var push = JsonNode.Parse(inBody)!.AsObject();
+                var parent = push["parentId"]!.GetValue<int>();
+                push.Remove("parentId");
+                await site.Chat.Push(parent, push);
                 return (200, null);
             default:
                 return (404, null);

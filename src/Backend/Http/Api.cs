@@ -25,16 +25,19 @@ sealed class Api(IEndpointRouteBuilder routes, Site site)
         {
             var form = await Form.Read(inContext.Request);
             inContext.Features.Set(form);
-            (status, data) = site.Store.Do(db =>
+            var call = site.Store.Do(db =>
             {
                 var call = new Call(site, inContext, db, form);
                 call.Admit(inRights);
-                var answer = inHandler(call);
-                return (call.Status, answer);
+                data = inHandler(call);
+                return call;
             });
+            status = call.Status;
+            call.Afterwards?.Invoke();
         }
         catch (Refused refused)
         {
+            data = null;
             status = refused.Status;
             if (refused.RetryAfter is { } wait)
                 inContext.Response.Headers.RetryAfter = Math.Ceiling(wait.TotalSeconds).ToString(CultureInfo.InvariantCulture);

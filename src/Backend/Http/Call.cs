@@ -16,6 +16,9 @@ sealed class Call(Site site, HttpContext context, Db db, Form form)
     /// <summary>The status of a good answer.</summary>
     public int Status { get; set; } = 200;
 
+    /// <summary>Done once everything is stored.</summary>
+    public Action? Afterwards { get; set; }
+
     /// <summary>"ar", "fr" or "en".</summary>
     public string Locale => context.Request.Headers["Lumora-locale"].ToString().Trim() is { Length: > 0 } locale ? locale : "ar";
 
@@ -41,13 +44,15 @@ sealed class Call(Site site, HttpContext context, Db db, Form form)
     public int Id(string inName) =>
         int.TryParse(context.Request.RouteValues[inName] as string, NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : throw Refused.NotFound();
 
+    public string Path => context.Request.Path.ToUriComponent();
+
     public string PathText(string inName) => (string)context.Request.RouteValues[inName]!;
 
     public void Admit(Rights inRights)
     {
         if (inRights == Rights.Public)
             return;
-        user = Tokens.Owner(this, Token);
+        user = Tokens.Owner(db, Time, Token);
         if (inRights == Rights.Optional)
             return;
         if (user is null)

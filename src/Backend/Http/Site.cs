@@ -1,9 +1,21 @@
 namespace Norvel.Backend.Http;
 
 /// <summary>What all requests of one running server share.</summary>
-sealed class Site(Store store, BackendOptions options) : IDisposable
+sealed class Site : IDisposable
 {
-    public Store Store => store;
+    readonly Action<string>? log;
+    readonly Action<string, string>? sms;
+
+    public Site(Store inStore, BackendOptions inOptions)
+    {
+        Store = inStore;
+        log = inOptions.Log;
+        sms = inOptions.Sms;
+        Chat = new(this);
+    }
+
+    public Store Store { get; }
+    public ChatCenter Chat { get; }
     public Clock Clock { get; } = new();
     public Translations Translations { get; } = new();
     /// <summary>Opens the test controls; null keeps them closed.</summary>
@@ -12,7 +24,9 @@ sealed class Site(Store store, BackendOptions options) : IDisposable
     public string DocumentAddress => BaseAddress + "/resources/documents";
 
     /// <summary>One line for whoever runs the server; never with passwords, codes or tokens.</summary>
-    public void Log(string inLine) => options.Log?.Invoke(inLine);
+    public void Log(string inLine) => log?.Invoke(inLine);
 
-    public void Dispose() => store.Dispose();
+    public void SendSms(string inPhone, string inCode) => sms?.Invoke(inPhone, inCode);
+
+    public void Dispose() => Store.Dispose();
 }

@@ -84,5 +84,5 @@ static class Counters
         exercises = Amount(inCall.Form, inExerciseCombo), questions = Amount(inCall.Form, inQuestionCombo),
     });
 
-    static int Amount(Form inForm, string inKey) => Math.Clamp(inForm.Number(inKey, 0), 0, 1_000_000);
+    public static int Amount(Form inForm, string inKey) => Math.Clamp(inForm.Number(inKey, 0), 0, 1_000_000);
 }

@@ -8,6 +8,18 @@ static class Pupils
     public static User? Find(Db inDb, int inParent, int inPupil) =>
         inDb.First<User>("SELECT * FROM users WHERE role = 2 AND id = @inPupil AND parentId = @inParent", new { inPupil, inParent });
 
+    /// <summary>A new pupil starts without a pet, and with the avatar of the gender unless one was chosen.</summary>
+    public static void Add(Call inCall, User inPupil)
+    {
+        inPupil.role = Role.Pupil;
+        if (inPupil.avatarId == 0)
+            inPupil.avatarId = inPupil.gender;
+        inCall.Db.Insert("users", inPupil);
+        inCall.Db.Execute("UPDATE users SET createdAt = @Now WHERE id = @id", new { inPupil.id, inCall.Now });
+        inCall.Db.Execute("INSERT INTO pets (pupilId) VALUES (@id)", new { inPupil.id });
+        inCall.Db.Execute("INSERT INTO counters (pupilId) VALUES (@id)", new { inPupil.id });
+    }
+
     public static User WithLevel(Call inCall, User inPupil)
     {
         inPupil.level = Levels.Find(inCall, inPupil.levelId) ?? new Level();

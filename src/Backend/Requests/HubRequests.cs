@@ -11,7 +11,20 @@ static class HubRequests
             call.Form.Has("addedTime") ? Counters.ReportPending(call, call.Pupil.id) : Counters.Report(call, call.Pupil.id));
         inApi.Get("/v2/students/{s}/reward-categories", Rights.OwnPupil, call => Rewards.Of(call, call.Pupil.id));
         inApi.Get("/v2/students/{s}/competitions", Rights.OwnPupil, call => Contests.Of(call, call.Pupil));
+        inApi.Get("/v2/students/{s}/competitions/{id}", Rights.OwnPupil, Competition);
         inApi.Get("/v2/students/{s}/in-app-notifications", Rights.OwnPupil, Notifications);
+        inApi.Post("/v2/students/{s}/in-app-notifications/{id}/seen", Rights.OwnPupil, call =>
+        {
+            call.Db.Execute("INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId) SELECT @pupil, id FROM documents WHERE kind = 'notifications' AND id = @id",
+                new { pupil = call.Pupil.id, id = call.Id("id") });
+            return null;
+        });
+    }
+
+    static CompetitionUpdate Competition(Call inCall)
+    {
+        var competition = Documents.All(inCall, Documents.Competitions, Json.Shared.Competition).Find(competition => competition.id == inCall.Id("id")) ?? throw Refused.NotFound();
+        return new() { currentCompetitionData = Contests.Rank(inCall, competition, inCall.Pupil), currentCompetition = competition };
     }
 
     static List<Notification> Notifications(Call inCall)

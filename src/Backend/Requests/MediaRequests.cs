@@ -1,3 +1,5 @@
+using Norvel.Backend.Editing;
+
 namespace Norvel.Backend.Requests;
 
 /// <summary>Which pictures and clips a device has to load.</summary>
@@ -5,7 +7,8 @@ static class MediaRequests
 {
     public static void Map(Api inApi)
     {
-        inApi.Get("/v2/icons/level/{id}", Rights.Any, call => Icons.OfLevel(call.Db, call.Id("id")));
+        inApi.Get("/v2/icons/level/{id}", Rights.Any, call =>
+            call.User.role == Role.Staff && call.Query.Has("withPagination") ? AssetRequests.LevelIcons(call) : Icons.OfLevel(call.Db, call.Id("id")));
         inApi.Get("/v2/icons/chapter/{c}", Rights.Any, call => Icons.OfChapter(call.Db, call.Id("c")));
         inApi.Get("/v2/chapters/{c}/vocals", Rights.Any, call => Clips.OfChapter(call.Db, call.Id("c")));
         inApi.Get("/v2/icons/avatars", Rights.Any, call => Icons.Avatars(call.Db));

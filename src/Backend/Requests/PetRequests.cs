@@ -2,16 +2,84 @@ namespace Norvel.Backend.Requests;
 
 static class PetRequests
 {
+    const int Outfit = 2, FirstKind = 1, LastKind = 6;
+
     public static void Map(Api inApi)
     {
         inApi.Get("/v3/students/{s}/tumbo", Rights.OwnPupil, Visit);
+        inApi.Post("/v2/students/{s}/tumbo", Rights.OwnPupil, Save);
+        inApi.Post("/v2/students/{s}/tumbo/{pet}", Rights.OwnPupil, Choose);
+        inApi.Get("/v2/students/{s}/item-categories", Rights.OwnPupil, call => Pets.Items(call, call.Pupil));
+        // The number in this path is the pupil's, not the pet's.
+        inApi.Get("/v2/tumbo-characters/{s}/icons", Rights.OwnPupil, ItemIcons);
+        inApi.Post("/v2/students/{s}/tumbo-item/{item}/attach", Rights.OwnPupil, Buy);
+        inApi.Post("/v2/students/{s}/tumbo/items/equip", Rights.OwnPupil, Wear);
     }
 
     static Pet Visit(Call inCall)
     {
         // Devices write "energy40", without the sign between key and value.
-        var energy = inCall.Query.Pairs.Where(pair => pair.Key.StartsWith("energy", StringComparison.Ordinal)).Select(pair => pair.Key["energy".Length..] + pair.Value).LastOrDefault("-1");
+        var energy = inCall.Query.Pairs.Where(pair => pair.Key.StartsWith("energy", StringComparison.Ordinal))
+            .Select(pair => pair.Key["energy".Length..] + pair.Value).LastOrDefault("-1");
         Pets.SetMood(inCall, inCall.Pupil.id, inCall.Query.Decimal("happiness", -1), Form.ToDecimal(energy));
         return Pets.Read(inCall, inCall.Pupil);
+    }
+
+    static Pet Save(Call inCall)
+    {
+        Pets.SetMood(inCall, inCall.Pupil.id, inCall.Form.Decimal("happiness", -1), inCall.Form.Decimal("energy", -1));
+        inCall.Db.Execute("UPDATE pets SET level = max(1, ifnull(@level, level)) WHERE pupilId = @id",
+            new { inCall.Pupil.id, level = inCall.Form.Has("level") ? inCall.Form.Number("level") : (int?)null });
+        Counters.Show(inCall, inCall.Pupil.id);
+        return Pets.Read(inCall, inCall.Pupil);
+    }
+
+    /// <summary>Another pet takes over the mood and the wardrobe, and wears nothing yet.</summary>
+    static PetChoice Choose(Call inCall)
+    {
+        var pet = inCall.Id("pet");
+        if (pet is < FirstKind or > LastKind)
+            throw Refused.Value();
+        if (pet != inCall.Pupil.tumboId)
+        {
+            inCall.Db.Execute("UPDATE users SET tumboId = @pet WHERE id = @id", new { inCall.Pupil.id, pet });
+            inCall.Db.Execute("UPDATE ownedItems SET place = 0 WHERE pupilId = @id", new { inCall.Pupil.id });
+            inCall.Pupil.tumboId = pet;
+        }
+        return new() { tumbo = Pets.Read(inCall, inCall.Pupil) };
+    }
+
+    static IconData ItemIcons(Call inCall)
+    {
+        var used = Pets.Items(inCall, inCall.Pupil).SelectMany(category => category.items)
+            .SelectMany(item => item.equipments.Select(piece => piece.iconId).Append(item.iconId)).ToHashSet();
+        return new(Icons.Query(inCall.Db, "id IN @used", new { used }));
+    }
+
+    static Purchase Buy(Call inCall)
+    {
+        var item = Pets.Items(inCall, inCall.Pupil).SelectMany(category => category.items).FirstOrDefault(item => item.id == inCall.Id("item")) ?? throw Refused.NotFound();
+        if (!item.isUnlocked)
+        {
+            if (inCall.Db.Execute("UPDATE counters SET coins = coins - @price WHERE pupilId = @id AND coins >= @price", new { inCall.Pupil.id, item.price }) == 0)
+                throw Refused.Conflict();
+            inCall.Db.Execute("INSERT INTO ownedItems (pupilId, itemId) VALUES (@pupil, @item)", new { pupil = inCall.Pupil.id, item = item.id });
+        }
+        var achievement = Counters.Replace(inCall, inCall.Pupil.id);
+        return new() { achievement = achievement, tumbo = Pets.Read(inCall, inCall.Pupil) };
+    }
+
+    /// <summary>What is worn from now on, in this order: one piece of a kind, or an outfit alone.</summary>
+    static object? Wear(Call inCall)
+    {
+        var wanted = inCall.Form.Numbers("selectedItems").Distinct().ToList();
+        var owned = Pets.Items(inCall, inCall.Pupil).SelectMany(category => category.items).Where(item => item.isUnlocked && wanted.Contains(item.id)).ToList();
+        var kinds = owned.Select(item => item.categoryItem).Distinct().ToList();
+        if (owned.Count < wanted.Count || kinds.Count < owned.Count || (kinds.Contains(Outfit) && kinds.Count > 1))
+            throw Refused.Value();
+        inCall.Db.Execute("UPDATE ownedItems SET place = 0 WHERE pupilId = @id", new { inCall.Pupil.id });
+        for (var i = 0; i < wanted.Count; i++)
+            inCall.Db.Execute("UPDATE ownedItems SET place = @place WHERE pupilId = @pupil AND itemId = @item", new { place = i + 1, pupil = inCall.Pupil.id, item = wanted[i] });
+        return null;
     }
 }

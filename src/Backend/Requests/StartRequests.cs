@@ -14,6 +14,11 @@ static class StartRequests
         inApi.Get("/v3/languages/{id}/content", Rights.Public, call => Documents.One(call.Db, Documents.UiTexts, call.Id("id")) ?? throw Refused.NotFound());
         inApi.Get("/v3/crash-reports/exceptions/ignored", Rights.Any, call => Documents.All(call, Documents.IgnoredErrors));
         inApi.Get("/v2/getConfig", Rights.Public, Settings);
+        inApi.Get("/v3/sever-failed", Rights.Parent, call =>
+        {
+            call.Db.Execute("INSERT INTO outages (userId, reportedAt) VALUES (@id, @Now)", new { call.User.id, call.Now });
+            return new Message();
+        });
         inApi.Post("/v2/logs/store", Rights.Optional, StoreLogs);
     }
 

@@ -1,0 +1,59 @@
+using System.Text.Json.Nodes;
+
+namespace Norvel.Backend.Chat;
+
+/// <summary>Everything that happens over open sockets: the chat with support and push messages.</summary>
+sealed class ChatCenter : IDisposable
+{
+    readonly CancellationTokenSource stop = new();
+    readonly Rooms rooms = new();
+    readonly PushDevices devices = new();
+    readonly ChatDoor door;
+    readonly Site site;
+
+    public ChatCenter(Site inSite)
+    {
+        site = inSite;
+        door = new(inSite);
+        Support = new(inSite, rooms, stop.Token);
+    }
+
+    public Support Support { get; }
+
+    /// <summary>Takes over requests for a socket; false leaves the request to others.</summary>
+    public async Task Pass(HttpContext inContext, RequestDelegate inNext)
+    {
+        var isChat = inContext.Request.Path.StartsWithSegments("/socket.io");
+        if (!isChat && inContext.Request.Path != "/push")
+        {
+            await inNext(inContext);
+            return;
+        }
+        var token = inContext.Request.Query["token"].ToString();
+        if (!inContext.WebSockets.IsWebSocketRequest || (isChat ? inContext.Request.Query["EIO"] != "4" : token == ""))
+        {
+            await Reply.Send(inContext, 400, null);
+            return;
+        }
+        if (!isChat)
+        {
+            await devices.Hold(token, inContext, stop.Token);
+            return;
+        }
+        using var socket = await inContext.WebSockets.AcceptWebSocketAsync();
+        await new ChatSocket(socket, rooms, door).Run(stop.Token);
+    }
+
+    /// <summary>A push message to all devices of a parent. Its token signs one of them in, once.</summary>
+    public Task Push(int inParent, JsonObject inPairs)
+    {
+        var tokens = site.Store.Do(db =>
+        {
+            inPairs["authToken"] = Tokens.IssueOneTime(db, Clock.Text(site.Clock.Now), inParent);
+            return db.Query<string>("SELECT token FROM devices WHERE userId = @inParent", new { inParent });
+        });
+        return devices.Send(tokens, inPairs);
+    }
+
+    public void Dispose() => stop.Cancel();
+}

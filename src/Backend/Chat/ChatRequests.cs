@@ -1,0 +1,34 @@
+namespace Norvel.Backend.Chat;
+
+/// <summary>History of the chat, for pupils, parents and devices alike.</summary>
+static class ChatRequests
+{
+    public static void Map(Api inApi)
+    {
+        Map(inApi, "/v3/students/{s}/support/conversation", "/{id}/mark-seen", Rights.OwnPupil, call => Talker.Of(call.Pupil));
+        Map(inApi, "/v3/support/conversation", "/{id}/mark-seen", Rights.Parent, call => Talker.Of(call.User));
+        Map(inApi, "/v3/devices/{u}/support/conversation", "/mark-seen", Rights.Public, call => new(0, call.PathText("u")));
+        inApi.Post("/v2/push-notifications/subscribe", Rights.Parent, call =>
+        {
+            call.Db.Execute("INSERT OR REPLACE INTO devices (token, userId) VALUES (@token, @id)", new { token = call.Form.Text("token"), call.User.id });
+            return null;
+        });
+    }
+
+    static void Map(Api inApi, string inPath, string inSeen, Rights inRights, Func<Call, Talker> inTalker)
+    {
+        inApi.Get(inPath, inRights, call => Conversations.Open(call, inTalker(call)));
+        inApi.Post(inPath, inRights, call =>
+        {
+            var talker = inTalker(call);
+            Conversations.Write(call, talker, call.Form.Text("message"));
+            call.Afterwards = () => call.Site.Chat.Support.AnswerSoon(talker, call.Locale);
+            return null;
+        });
+        inApi.Post(inPath + inSeen, inRights, call =>
+        {
+            Conversations.MarkSeen(call, inTalker(call), inSeen.Contains("{id}") ? call.Id("id") : null);
+            return null;
+        });
+    }
+}

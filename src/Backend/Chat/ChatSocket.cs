@@ -1,0 +1,171 @@
+using System.Buffers.Text;
+using System.Net.WebSockets;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Norvel.Backend.Chat;
+
+/// <summary>
+/// One connection of the realtime chat: Socket.IO protocol 5 over Engine.IO 4, WebSocket only, default namespace. The first
+/// character of a text is the engine's packet (0 open, 1 close, 2 ping, 3 pong, 4 message), the second the chat's
+/// (0 connect, 1 disconnect, 2 event, 3 acknowledgement, 4 refusal).
+/// </summary>
+sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
+{
+    const int LargestText = 100_000, LongestMessage = 2000;
+    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(25), PingTimeout = TimeSpan.FromSeconds(20);
+
+    readonly SemaphoreSlim sending = new(1);
+    Guest? guest;
+    bool hasJoined;
+    DateTime lastHeard = DateTime.UtcNow;
+
+    public async Task Run(CancellationToken inStop)
+    {
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(inStop);
+        await Send($$"""0{"sid":"{{NewId()}}","upgrades":[],"pingInterval":{{PingInterval.TotalMilliseconds}},"pingTimeout":{{PingTimeout.TotalMilliseconds}},"maxPayload":{{LargestText}}}""");
+        var pinging = Ping(end.Token);
+        try
+        {
+            while (await Receive(end.Token) is { } text && await Handle(text))
+                lastHeard = DateTime.UtcNow;
+        }
+        catch (Exception fault) when (fault is WebSocketException or OperationCanceledException)
+        {
+            // The other side has gone, or the server stops.
+        }
+        finally
+        {
+            if (guest is not null)
+                rooms.Leave(guest.Room, this);
+            await end.CancelAsync();
+            await pinging;
+            await Close();
+        }
+    }
+
+    public async Task Send(string inText)
+    {
+        await sending.WaitAsync();
+        try
+        {
+            if (socket.State == WebSocketState.Open)
+                await socket.SendAsync(Encoding.UTF8.GetBytes(inText), WebSocketMessageType.Text, true, CancellationToken.None);
+        }
+        catch (WebSocketException)
+        {
+            // Its own loop notices and ends it.
+        }
+        finally
+        {
+            sending.Release();
+        }
+    }
+
+    async Task Ping(CancellationToken inEnd)
+    {
+        try
+        {
+            while (true)
+            {
+                await Task.Delay(PingInterval, inEnd);
+                var sent = DateTime.UtcNow;
+                await Send("2");
+                await Task.Delay(PingTimeout, inEnd);
+                if (lastHeard < sent)
+                    socket.Abort();
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            // The connection is over.
+        }
+    }
+
+    async Task<string?> Receive(CancellationToken inEnd)
+    {
+        var buffer = new byte[4096];
+        using var text = new MemoryStream();
+        while (true)
+        {
+            var part = await socket.ReceiveAsync(buffer.AsMemory(), inEnd);
+            if (part.MessageType != WebSocketMessageType.Text || text.Length + part.Count > LargestText)
+                return null;
+            text.Write(buffer, 0, part.Count);
+            if (part.EndOfMessage)
+                return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
+        }
+    }
+
+    /// <summary>False ends the connection.</summary>
+    async Task<bool> Handle(string inText)
+    {
+        if (inText is ['4', '0', ..])
+            return await Connect(inText[2..]);
+        if (inText is ['4', '2', ..] && guest is not null)
+            return await Hear(inText[2..]);
+        return inText is not (['1', ..] or ['4', '1', ..]);
+    }
+
+    async Task<bool> Connect(string inGreeting)
+    {
+        if (guest is not null)
+            return true;
+        guest = door.Admit(inGreeting);
+        if (guest is null)
+        {
+            await Send("""44{"message":"unauthorized"}""");
+            return false;
+        }
+        await Send($$"""40{"sid":"{{NewId()}}"}""");
+        return true;
+    }
+
+    async Task<bool> Hear(string inEvent)
+    {
+        // A number before the list asks for an acknowledgement.
+        var start = inEvent.IndexOf('[');
+        if (start < 0)
+            return false;
+        try
+        {
+            using var parts = JsonDocument.Parse(inEvent[start..]);
+            var argument = parts.RootElement.GetArrayLength() > 1 && parts.RootElement[1].ValueKind == JsonValueKind.String ? parts.RootElement[1].GetString()! : "";
+            switch (parts.RootElement[0].GetString())
+            {
+                case "initial_event":
+                    hasJoined = true;
+                    rooms.Join(guest!.Room, this);
+                    break;
+                // Only passed on: the device stores it with a request of its own.
+                case "new message" when hasJoined && argument.Trim() != "" && argument.Length <= LongestMessage:
+                    await rooms.SendMessage(guest!.Room, argument, guest.Room.Id, guest.Support);
+                    break;
+            }
+        }
+        catch (Exception fault) when (fault is JsonException or InvalidOperationException or IndexOutOfRangeException)
+        {
+            return false;
+        }
+        if (start > 0 && inEvent[..start].All(char.IsAsciiDigit))
+            await Send($"43{inEvent[..start]}[]");
+        return true;
+    }
+
+    async Task Close()
+    {
+        try
+        {
+            using var soon = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+            if (socket.State is WebSocketState.Open or WebSocketState.CloseReceived)
+                await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, soon.Token);
+        }
+        catch (Exception fault) when (fault is WebSocketException or OperationCanceledException)
+        {
+            socket.Abort();
+        }
+    }
+
+    static string NewId() => Base64Url.EncodeToString(RandomNumberGenerator.GetBytes(15));
+}

@@ -1,0 +1,40 @@
+namespace Norvel.Backend.Chat;
+
+/// <summary>The sample agent: reads for two seconds, types for one, then gives the same friendly answer to everything.</summary>
+sealed class Support(Site site, Rooms rooms, CancellationToken stop)
+{
+    static readonly TimeSpan Reading = TimeSpan.FromSeconds(2), Typing = TimeSpan.FromSeconds(1);
+
+    public void AnswerSoon(Talker inTalker, string inLocale) => _ = Task.Run(async () =>
+    {
+        try
+        {
+            await Task.Delay(Reading, stop);
+            var room = site.Store.Do(db => Conversations.RoomOf(db, inTalker));
+            await rooms.SendTyping(room, inIsStart: true);
+            await Task.Delay(Typing, stop);
+            await Answer(inTalker, inLocale switch
+            {
+                "fr" => "Merci pour votre message. Nous vous répondrons bientôt.",
+                "en" => "Thank you for your message. We will answer soon.",
+                _ => "شكرا على رسالتك. سنجيبك قريبا.",
+            });
+            await rooms.SendTyping(room, inIsStart: false);
+        }
+        catch (OperationCanceledException)
+        {
+            // The server stops: nobody waits for the answer any more.
+        }
+        catch (Exception fault)
+        {
+            site.Log($"Support could not answer: {fault}");
+        }
+    });
+
+    /// <summary>Stored first, so that nobody sees an answer that a restart would lose.</summary>
+    public async Task Answer(Talker inTalker, string inText)
+    {
+        var (room, support) = site.Store.Do(db => Conversations.Answer(db, inTalker, inText, Clock.Text(site.Clock.Now)));
+        await rooms.SendMessage(room, inText, support, room.Id);
+    }
+}

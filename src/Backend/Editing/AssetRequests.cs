@@ -1,0 +1,88 @@
+namespace Norvel.Backend.Editing;
+
+/// <summary>The pickers for pictures and clips, page by page.</summary>
+static class AssetRequests
+{
+    const int UsualPage = 30, LargestPage = 200;
+
+    public static void Map(Api inApi)
+    {
+        inApi.Get("/v2/iconCategories/{id}/icons", Rights.Staff, call => IconPage(call, "category = @category", call.Id("id")));
+        inApi.Get("/v2/icons-search", Rights.Staff, call => IconPage(call, "family IN ('pictures', 'levels', 'chapters')", -1));
+        inApi.Post("/v2/icons/{id}", Rights.Staff, Rename);
+        inApi.Get("/v2/vocals/categories", Rights.Staff, call => Documents.All(call, Documents.ClipCategories));
+        inApi.Get("/v2/vocals/categories/{id}", Rights.Staff, call => ClipPage(call, "categoryId = @category", call.Id("id")));
+        inApi.Get("/v2/vocals/search", Rights.Staff, call => ClipPage(call, "1", -1));
+    }
+
+    /// <summary>The icons for subjects and chapters; all of them, for they belong to no single level.</summary>
+    public static IconPage LevelIcons(Call inCall)
+    {
+        var category = inCall.Query.Number("categoryId", -1);
+        return IconPage(inCall, "family IN ('levels', 'chapters') AND (@category = -1 OR category = @category)", category);
+    }
+
+    static IconPage IconPage(Call inCall, string inCondition, int inCategory)
+    {
+        const string Filter = " AND instr(lower(name), lower(@key)) > 0 AND substr(addedAt, 1, 10) >= @start AND substr(addedAt, 1, 10) <= @end";
+        var values = new
+        {
+            category = inCategory, key = inCall.Query.Text("key", ""), start = Date(inCall, "startDate", ""), end = Date(inCall, "endDate", "9999"),
+        };
+        var total = inCall.Db.First<int>($"SELECT count(*) FROM icons WHERE {inCondition}{Filter}", values);
+        var page = new Paging(inCall, total);
+        return new(Icons.Query(inCall.Db, inCondition + Filter, values, page.Limit))
+        {
+            category = inCategory, currentPage = page.Number, totalPages = page.Count, remainingPages = page.Count - page.Number, nextUrl = page.Next, previousUrl = page.Previous,
+        };
+    }
+
+    static ClipPage ClipPage(Call inCall, string inCondition, int inCategory)
+    {
+        const string Filter = " AND (instr(lower(name), lower(@key)) > 0 OR instr(lower(text), lower(@key)) > 0)";
+        var values = new { category = inCategory, key = inCall.Query.Text("key", "") };
+        var total = inCall.Db.First<int>($"SELECT count(*) FROM clips WHERE {inCondition}{Filter}", values);
+        var page = new Paging(inCall, total);
+        return new(Clips.Query(inCall.Db, inCondition + Filter, values, page.Limit))
+        {
+            category = inCategory, currentPages = page.Number, totalPages = page.Count, remainingPages = page.Count - page.Number, nextUrl = page.Next, previousUrl = page.Previous,
+        };
+    }
+
+    static string Date(Call inCall, string inKey, string inNone) =>
+        DateOnly.TryParseExact(inCall.Query.Text(inKey, ""), "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _) ? inCall.Query.Text(inKey) : inNone;
+
+    static Icon Rename(Call inCall)
+    {
+        var id = inCall.Id("id");
+        inCall.Db.Execute("UPDATE icons SET name = @name WHERE id = @id", new { id, name = inCall.Form.Text("name") });
+        return Icons.Query(inCall.Db, "id = @id", new { id }).FirstOrDefault() ?? throw Refused.NotFound();
+    }
+
+    /// <summary>Where a page lies in its list, and the addresses of its neighbours.</summary>
+    sealed class Paging
+    {
+        readonly Call call;
+        readonly int size;
+
+        public Paging(Call inCall, int inTotal)
+        {
+            call = inCall;
+            var wanted = int.TryParse(inCall.Query.Text("itemsPerPage", ""), CultureInfo.InvariantCulture, out var number) ? number : UsualPage;
+            size = wanted < 1 ? UsualPage : Math.Min(wanted, LargestPage);
+            Count = Math.Max(1, (inTotal + size - 1) / size);
+            Number = Math.Clamp(inCall.Query.Number("page", 1), 1, Count);
+        }
+
+        public int Number { get; }
+        public int Count { get; }
+        public string Limit => string.Create(CultureInfo.InvariantCulture, $"LIMIT {size} OFFSET {(Number - 1) * size}");
+        public string Next => Number < Count ? Address(Number + 1) : "";
+        public string Previous => Number > 1 ? Address(Number - 1) : "";
+
+        // Devices append their own "&key=..." once more; the last one counts.
+        string Address(int inPage) => call.Site.BaseAddress + call.Path + "?" + string.Join("&", call.Query.Pairs
+            .Where(pair => pair.Key != "page").Append(KeyValuePair.Create("page", inPage.ToString(CultureInfo.InvariantCulture)))
+            .Select(pair => Uri.EscapeDataString(pair.Key) + "=" + Uri.EscapeDataString(pair.Value)));
+    }
+}

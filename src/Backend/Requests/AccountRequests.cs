@@ -1,0 +1,118 @@
+namespace Norvel.Backend.Requests;
+
+/// <summary>Signing up, and everything a parent changes about the account.</summary>
+static class AccountRequests
+{
+    public static void Map(Api inApi)
+    {
+        inApi.Post("/v3/auth/register", Rights.Public, Register);
+        inApi.Post("/v2/check-parent", Rights.Public, call => SignInRequests.Welcome(call, Tokens.RedeemOneTime(call, call.Form.Text("token"))));
+        inApi.Post("/v3/auth/parent", Rights.Parent, UpdateSettings);
+        inApi.Post("/v3/auth/parent/update-phone", Rights.Parent, ChangePhone);
+        inApi.Post("/v3/auth/parent-verify", Rights.Parent, Verify);
+        inApi.Post("/v3/auth/parent-verify/resend", Rights.Parent, call => Sent(Codes.Send(call, call.User.phone, Codes.Verification)));
+        inApi.Post("/v3/auth/password-reset/create", Rights.Optional, StartReset);
+        inApi.Post("/v3/auth/password-reset/reset", Rights.Optional, ResetPassword);
+        inApi.Post("/v3/auth/verify-students", Rights.Parent, call =>
+        {
+            call.Db.Execute("UPDATE users SET fixStudents = 0 WHERE id = @id", new { call.User.id });
+            return null;
+        });
+        inApi.Delete("/v2/users", Rights.Parent, DeleteAccount);
+    }
+
+    // The code itself goes to the phone, never into an answer to a signed-in device.
+    static object? Sent(string _) => null;
+
+    static Registration Register(Call inCall)
+    {
+        var (phone, code) = (inCall.Form.Text("phone"), inCall.Form.Text("password"));
+        if (!Codes.WasJustRedeemed(inCall, phone, Codes.SignUp, code))
+            Create(inCall, phone, code);
+        var parent = inCall.Db.First<User>("SELECT * FROM users WHERE role = 1 AND phone = @phone", new { phone }) ?? throw Refused.Value();
+        return new() { parent = parent, student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent.id) };
+    }
+
+    static void Create(Call inCall, string inPhone, string inCode)
+    {
+        var (level, country) = (inCall.Form.Number("levelId"), inCall.Form.Number("countryId", 0));
+        Phones.DemandNew(inPhone, country);
+        if (Levels.Find(inCall, level) is not { isDev: false } || Phones.IsKnown(inCall.Db, inPhone))
+            throw Refused.Value();
+        Codes.Redeem(inCall, inPhone, Codes.SignUp, inCode);
+        var parent = new User { role = Role.Parent, phone = inPhone, countryId = country, verified = true, verifiedAt = inCall.Now };
+        inCall.Db.Insert("users", parent);
+        Passwords.Set(inCall, parent.id, inCode);
+        Pupils.Add(inCall, new User { parentId = parent.id, levelId = level });
+    }
+
+    static SettingsResult UpdateSettings(Call inCall)
+    {
+        var parent = inCall.User;
+        var phone = inCall.Form.Text("phone", parent.phone);
+        if (phone != parent.phone)
+        {
+            if (!Phones.IsValid(phone, parent.countryId))
+                return new() { errorCode = SettingsResult.InvalidPhone };
+            if (Phones.IsKnown(inCall.Db, phone))
+                return new() { errorCode = SettingsResult.UsedPhone };
+        }
+        inCall.Form.Fill(parent, "fullName", "email", "address", "stateId", "gender");
+        inCall.Db.Update("users", parent);
+        return new() { updatePhone = phone != parent.phone };
+    }
+
+    static object? ChangePhone(Call inCall)
+    {
+        Passwords.Demand(inCall, inCall.Form.Text("password"), inWrongStatus: 400);
+        var phone = inCall.Form.Text("newPhone");
+        var code = inCall.Form.Text("countryCode", "");
+        var country = inCall.Db.First<int>("SELECT id FROM documents WHERE kind = 'countries' AND json ->> 'countryCode' = @code", new { code });
+        if (country == 0)
+            country = inCall.User.countryId;
+        if (!Phones.IsValid(phone, country) || (phone != inCall.User.phone && Phones.IsKnown(inCall.Db, phone)))
+            throw Refused.Value();
+        inCall.Db.Execute("UPDATE users SET phone = @phone, countryId = @country WHERE id = @id", new { phone, country, inCall.User.id });
+        return null;
+    }
+
+    static object? Verify(Call inCall)
+    {
+        if (inCall.User.verified)
+            return null;
+        Codes.Redeem(inCall, inCall.User.phone, Codes.Verification, inCall.Form.Text("code"));
+        inCall.Db.Execute("UPDATE users SET verified = 1, verifiedAt = @Now WHERE id = @id", new { inCall.Now, inCall.User.id });
+        return null;
+    }
+
+    /// <summary>201: a code is on its way; 200: this phone has had too many.</summary>
+    static object? StartReset(Call inCall)
+    {
+        var phone = inCall.Form.Text("phone");
+        if (!Phones.IsKnown(inCall.Db, phone))
+            throw Refused.Value();
+        if (Codes.Left(inCall, phone) <= 0)
+            return null;
+        inCall.Status = 201;
+        return Sent(Codes.Send(inCall, phone, Codes.Reset));
+    }
+
+    static object? ResetPassword(Call inCall)
+    {
+        var (phone, code) = (inCall.Form.Text("phone"), inCall.Form.Text("token"));
+        Codes.Redeem(inCall, phone, Codes.Reset, code);
+        var parent = inCall.Db.First<int>("SELECT id FROM users WHERE role = 1 AND phone = @phone", new { phone });
+        Passwords.Set(inCall, parent, code);
+        Passwords.Forgive(inCall, phone);
+        // The parent goes on in the same dialog: this device stays signed in.
+        Tokens.RevokeOthers(inCall, parent);
+        return null;
+    }
+
+    static Message DeleteAccount(Call inCall)
+    {
+        Passwords.Demand(inCall, inCall.Form.Text("password"));
+        inCall.Db.Execute("DELETE FROM users WHERE id = @id OR parentId = @id", new { inCall.User.id });
+        return new();
+    }
+}

@@ -1,0 +1,37 @@
+using System.Net;
+using System.Text;
+
+namespace Norvel.Backend.Requests;
+
+/// <summary>A plain page about one pupil for the parent: headings, text and one table only.</summary>
+static class DashboardRequests
+{
+    public static void Map(Api inApi) => inApi.Get("/{s}/dashboard", Rights.Public, Show);
+
+    // A page is opened by its address alone, so the token comes with it.
+    static Page Show(Call inCall)
+    {
+        var parent = Tokens.Owner(inCall.Db, inCall.Time, inCall.Query.Text("token", "")) ?? throw new Refused(401);
+        var pupil = Pupils.Find(inCall.Db, parent.id, inCall.Id("s")) ?? throw Refused.NotFound();
+        var (time, level, subject, stars, done) = inCall.Locale switch
+        {
+            "fr" => ("Temps d'apprentissage", "Niveau", "Matière", "Étoiles", "Progression"),
+            "en" => ("Time spent learning", "Level", "Subject", "Stars", "Progress"),
+            _ => ("وقت التعلم", "المستوى", "المادة", "النجوم", "التقدم"),
+        };
+        var minutes = Counters.Read(inCall, pupil.id).totalTime / 60;
+        var page = new StringBuilder($"""
+            <!DOCTYPE html><html lang="{inCall.Locale}" dir="{(inCall.Locale == "ar" ? "rtl" : "ltr")}"><head><meta charset="utf-8"><title>{Text(pupil.fullName)}</title></head><body>
+            <h1>{Text(pupil.fullName)}</h1>
+            <p>{level}: {Text(Pupils.WithLevel(inCall, pupil).level!.name)}</p>
+            <p>{time}: {minutes / 60}:{minutes % 60:00}</p>
+            <table><tr><th>{subject}</th><th>{stars}</th><th>{done}</th></tr>
+
+            """);
+        foreach (var row in Subjects.OfLevel(inCall.Db, pupil.levelId, pupil.id))
+            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{row.collectedStars} / {row.totalStars}</td><td>{row.progress:0} %</td></tr>\n");
+        return new(page.Append("</table></body></html>\n").ToString());
+    }
+
+    static string Text(string inText) => WebUtility.HtmlEncode(inText);
+}

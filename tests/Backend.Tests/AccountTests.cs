@@ -1,0 +1,120 @@
+namespace Norvel.Tests;
+
+public sealed class AccountTests : IAsyncLifetime
+{
+    const string NewPhone = "21234567";
+    readonly TestBackend backend = new();
+
+    public ValueTask InitializeAsync() => backend.InitializeAsync();
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    Task<Answer> Register(string inCode) => backend.Form("POST /v3/auth/register", "", "phone", NewPhone, "password", inCode, "levelId", "5", "countryId", "1");
+
+    async Task<string> LastCode() => (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().GetProperty("code").GetString()!;
+
+    [Fact]
+    public async Task ANewPhoneSignsUpWithItsCode()
+    {
+        Assert.Equal(422, (await Register("1234")).Code);
+        var check = await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1");
+        var code = check.Data.GetProperty("accessCode").GetString()!;
+        Assert.Equal((await LastCode(), 3), (code, check.Data.GetProperty("resendSmsCount").GetInt32()));
+        Assert.Equal(code, (await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1")).Data.GetProperty("accessCode").GetString());
+
+        var again = await backend.Send($"GET /v3/auth/check-phone?phone={NewPhone}");
+        Assert.Equal((201, 2), (again.Code, again.Data.GetProperty("resendSmsCount").GetInt32()));
+        code = again.Data.GetProperty("accessCode").GetString()!;
+
+        var first = (await Register(code)).Data;
+        var repeated = (await Register(code)).Data;
+        Assert.Equal(first.GetProperty("student").ToString(), repeated.GetProperty("student").ToString());
+        Assert.Equal(5, first.GetProperty("student").GetProperty("level").GetProperty("id").GetInt32());
+        Assert.Single((await backend.Send("GET /v3/students", await backend.SignIn(NewPhone, code))).Data.EnumerateArray());
+        await backend.Dev("POST /dev/clock", """{"addSeconds":601}""");
+        Assert.Equal(422, (await Register(code)).Code);
+    }
+
+    [Fact]
+    public async Task FiveWrongCodesNeedANewOne()
+    {
+        var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1")).Data.GetProperty("accessCode").GetString()!;
+        for (var i = 0; i < 5; i++)
+            Assert.Equal(422, (await Register("no")).Code);
+        Assert.Equal(429, (await Register(code)).Code);
+    }
+
+    [Fact]
+    public async Task AForgottenPasswordIsReplacedByTheCode()
+    {
+        var (here, elsewhere) = (await backend.SignIn(), (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password))
+            .Data.GetProperty("token").GetProperty("token").GetString()!);
+        Assert.Equal(201, (await backend.Form("POST /v3/auth/password-reset/create", here, "phone", TestBackend.Parent)).Code);
+        var code = await LastCode();
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", here, "phone", TestBackend.Parent, "token", code, "password", code)).Code);
+        Assert.Equal((200, 401), ((await backend.Send("GET /v3/students", here)).Code, (await backend.Send("GET /v3/students", elsewhere)).Code));
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", code)).Code);
+
+        for (var sent = 1; sent < 4; sent++)
+            Assert.Equal(201, (await backend.Form("POST /v3/auth/password-reset/create", here, "phone", TestBackend.Parent)).Code);
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/create", here, "phone", TestBackend.Parent)).Code);
+        Assert.Equal(422, (await backend.Form("POST /v3/auth/password-reset/create", here, "phone", NewPhone)).Code);
+    }
+
+    [Fact]
+    public async Task AnUnverifiedParentVerifiesThePhone()
+    {
+        var token = await backend.SignIn(TestBackend.Unverified);
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/parent-verify", token, "code", await LastCode())).Code);
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/parent-verify", token, "code", "again")).Code);
+        Assert.True((await backend.Send("GET /v3/auth/parent", token)).Data.GetProperty("verified").GetBoolean());
+    }
+
+    [Fact]
+    public async Task SettingsKeepThePhoneUntilThePasswordIsGiven()
+    {
+        var token = await backend.SignIn();
+        foreach (var (phone, error) in new[] { ("12", 1001), (TestBackend.Other, 1002), (NewPhone, 0) })
+            Assert.Equal(error, (await backend.Form("POST /v3/auth/parent", token, "phone", phone, "fullName", "S " + error)).Data.GetProperty("errorCode").GetInt32());
+        Assert.Equal(400, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", NewPhone, "password", "0000")).Code);
+        Assert.Equal(422, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", TestBackend.Other, "password", TestBackend.Password)).Code);
+        var parent = (await backend.Send("GET /v3/auth/parent", token)).Data;
+        Assert.Equal(("S 0", TestBackend.Parent), (parent.GetProperty("fullName").GetString(), parent.GetProperty("phone").GetString()));
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", NewPhone, "password", TestBackend.Password, "countryCode", "TN")).Code);
+        Assert.Equal(NewPhone, (await backend.Send("GET /v3/auth/parent", token)).Data.GetProperty("phone").GetString());
+    }
+
+    [Fact]
+    public async Task PupilsComeGrowAndGo()
+    {
+        var token = await backend.SignIn();
+        string[] form = ["fullName", "Zied", "levelId", "3", "gender", "1", "school", "", "birthDate", "2017-01-31", "avatarId", "0"];
+        var pupil = (await backend.Form("POST /v3/students", token, form)).Data;
+        var path = "/v3/students/" + pupil.GetProperty("id").GetInt32();
+        Assert.Equal(pupil.ToString(), (await backend.Form("POST /v3/students", token, form)).Data.ToString());
+        Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "3", "birthDate", "31.1.2017")).Code);
+        Assert.Equal((1, 0), (pupil.GetProperty("avatarId").GetInt32(), pupil.GetProperty("tumboId").GetInt32()));
+
+        Assert.Equal(3, (await backend.Form($"POST {path}", token, "fullName", "Zied B.", "levelId", "5")).Data.GetProperty("levelId").GetInt32());
+        Assert.Equal(401, (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", "0000")).Code);
+        var moved = (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", TestBackend.Password)).Data;
+        Assert.Equal((5, true, "Zied B."), (moved.GetProperty("levelId").GetInt32(), moved.GetProperty("levelUpdated").GetBoolean(), moved.GetProperty("fullName").GetString()));
+
+        Assert.Equal(400, (await backend.Form($"DELETE {path}", token)).Code);
+        Assert.Equal(200, (await backend.Form($"DELETE {path}", token, "password", TestBackend.Password)).Code);
+        Assert.Equal(404, (await backend.Send($"GET {path}", token)).Code);
+        Assert.Equal(200, (await backend.Form("DELETE /v2/users", token, "password", TestBackend.Password)).Json.GetProperty("status").GetInt32());
+        Assert.Equal(401, (await backend.Send("GET /v3/students", token)).Code);
+    }
+
+    [Fact]
+    public async Task TheDashboardShowsOwnPupilsOnly()
+    {
+        var token = await backend.SignIn();
+        await backend.Form("POST /v3/students/1002", token, "fullName", "<script>Adam</script>");
+        var page = await backend.Send($"GET /1002/dashboard?token={token}");
+        Assert.Contains("&lt;script&gt;Adam", page.Text);
+        Assert.Contains("English", page.Text);
+        Assert.Equal(404, (await backend.Send($"GET /1002/dashboard?token={await backend.SignIn(TestBackend.Other)}")).Code);
+        Assert.Equal(401, (await backend.Send("GET /1002/dashboard")).Code);
+    }
+}

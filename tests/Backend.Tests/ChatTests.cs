@@ -1,0 +1,91 @@
+using System.Net.WebSockets;
+using System.Text;
+using System.Text.Json;
+
+namespace Norvel.Tests;
+
+public sealed class ChatTests : IAsyncLifetime
+{
+    readonly TestBackend backend = new();
+
+    public ValueTask InitializeAsync() => backend.InitializeAsync();
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    async Task<ClientWebSocket> Connect(string inPath = "/socket.io/?EIO=4&transport=websocket")
+    {
+        var socket = new ClientWebSocket();
+        await socket.ConnectAsync(new(backend.Address.Replace("http", "ws") + inPath), default);
+        return socket;
+    }
+
+    static Task Say(ClientWebSocket inSocket, string inText) => inSocket.SendAsync(Encoding.UTF8.GetBytes(inText), WebSocketMessageType.Text, true, default);
+
+    static async Task<string> Hear(ClientWebSocket inSocket)
+    {
+        var buffer = new byte[4096];
+        var part = await inSocket.ReceiveAsync(buffer, default);
+        return Encoding.UTF8.GetString(buffer, 0, part.Count);
+    }
+
+    async Task<(ClientWebSocket Socket, string Answer)> Enter(string inStudent, string inToken)
+    {
+        var socket = await Connect();
+        Assert.StartsWith("0{\"sid\":", await Hear(socket));
+        await Say(socket, $$"""40{"studentId":"{{inStudent}}","token":"{{inToken}}"}""");
+        return (socket, await Hear(socket));
+    }
+
+    [Fact]
+    public async Task AMessageReachesEveryScreenAndTheAnswerIsKept()
+    {
+        var token = await backend.SignIn();
+        var (phone, welcome) = await Enter("1002", token);
+        var (tablet, _) = await Enter("1002", token);
+        Assert.StartsWith("40{\"sid\":", welcome);
+        // The answer to the number shows that the server has seen the event.
+        foreach (var socket in new[] { phone, tablet })
+        {
+            await Say(socket, """427["initial_event","Initial data"]""");
+            Assert.Equal("437[]", await Hear(socket));
+        }
+        await Say(phone, """42["new message","The sound is \"off\""]""");
+        foreach (var socket in new[] { phone, tablet })
+            Assert.Contains("\"message\":\"The sound is \\\"off\\\"\",\"senderId\":1002", await Hear(socket));
+
+        await backend.Dev("POST /dev/support", """{"userId":1002,"message":"Is it plugged in?"}""");
+        Assert.Contains("Is it plugged in?", await Hear(tablet));
+        var conversation = (await backend.Send("GET /v3/students/1002/support/conversation", token)).Data;
+        Assert.Equal("1", conversation.GetProperty("unSeenMessagesCount").GetString());
+        Assert.Equal("support", Assert.Single(conversation.GetProperty("messages").EnumerateArray()).GetProperty("senderType").GetString());
+        await backend.Form($"POST /v3/students/1002/support/conversation/{conversation.GetProperty("id").GetInt32()}/mark-seen", token);
+        Assert.Equal("0", (await backend.Send("GET /v3/students/1002", token)).Data.GetProperty("conversationModels").GetProperty("unSeenMessagesCount").GetString());
+    }
+
+    [Fact]
+    public async Task OnlyThoseWhoBelongThereGetIn()
+    {
+        var stranger = await backend.SignIn(TestBackend.Other);
+        Assert.Equal("""44{"message":"unauthorized"}""", (await Enter("1002", stranger)).Answer);
+        Assert.Equal("""44{"message":"unauthorized"}""", (await Enter("1002", "1002")).Answer);
+
+        await backend.Form("POST /v3/devices/my%20device%2F1/support/conversation", "", "message", "Hello");
+        var conversation = (await backend.Send("GET /v3/devices/my%20device%2F1/support/conversation")).Data;
+        var room = conversation.GetProperty("roomId").GetInt32().ToString();
+        Assert.Equal("Hello", conversation.GetProperty("messages")[0].GetProperty("message").GetString());
+        Assert.StartsWith("40", (await Enter(room, room)).Answer);
+        Assert.Equal(400, (await backend.Send("GET /socket.io/?EIO=4&transport=polling")).Code);
+    }
+
+    [Fact]
+    public async Task APushMessageSignsItsDeviceInOnce()
+    {
+        await backend.Form("POST /v2/push-notifications/subscribe", await backend.SignIn(), "token", "device-1");
+        using var device = await Connect("/push?token=device-1");
+        await backend.Dev("POST /dev/push", """{"parentId":1001,"action":"1","redirectTo":"10","studentId":"1002","pushNotificationTitle":"Come back"}""");
+        var push = JsonElement.Parse(await Hear(device));
+        Assert.Equal("10", push.GetProperty("redirectTo").GetString());
+        var signIn = $"POST /v3/auth/login?authType=token_based&token={push.GetProperty("authToken").GetString()}";
+        Assert.Equal(1001, (await backend.Form(signIn, "")).Data.GetProperty("parent").GetProperty("id").GetInt32());
+        Assert.Equal(401, (await backend.Form(signIn, "")).Code);
+    }
+}
