@@ -22,7 +22,7 @@ public sealed class PictureLibrary
     public PictureLibrary(string inFolder, Log inLog)
     {
         (folder, log) = (inFolder, inLog);
-        things = new PictureSet(SetFileFor(inFolder));
+        things = new PictureSet(Path.Combine(inFolder, "ui-pictures.json"));
         glyphs = new PictureSet(Path.Combine(inFolder, "glyphs.json"));
     }
 
@@ -88,19 +88,6 @@ public sealed class PictureLibrary
         if (inName.StartsWith("glyph ", StringComparison.Ordinal)) return glyphs.Find(inName[6..]);
         var file = Path.Combine(folder, Path.GetFileName(inName) + ".svg");
         return File.Exists(file) ? File.ReadAllText(file) : things.Find(inName);
-    }
-
-    /// <summary>The build's selection of the picture set. A work tree without one reads the whole set where npm put it.</summary>
-    static string SetFileFor(string inFolder)
-    {
-        var selection = Path.Combine(inFolder, "ui-pictures.json");
-        if (File.Exists(selection)) return selection;
-        for (var folder = new DirectoryInfo(inFolder); folder is not null; folder = folder.Parent)
-        {
-            var whole = Path.Combine(folder.FullName, "content/node_modules/@iconify-json/fluent-emoji-flat/icons.json");
-            if (File.Exists(whole)) return whole;
-        }
-        return selection;
     }
 
     static SKPicture DrawMissing()

@@ -32,14 +32,14 @@ public sealed class Web : IDisposable
         var build = Prepare(inCall);
         _ = Task.Run(async () =>
         {
-            var (reply, failure) = (default(WebReply), default(string));
+            WebReply? reply = null;
+            var failure = "";
             for (var attempt = 1; attempt <= attempts; attempt++)
             {
                 try
                 {
                     if (attempt > 1) await Task.Delay(delay, closing.Token);
                     reply = await Attempt(build, timeout);
-                    failure = null;
                     break;
                 }
                 catch (Exception error)
@@ -99,22 +99,30 @@ public sealed class Web : IDisposable
     })
     { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = LargestAnswer };
 
-    void Complete(WebReply inReply, string? inFailureText, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally)
+    void Complete(WebReply? inReply, string inFailureText, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally)
     {
         try
         {
-            if (inFailureText is null)
-            {
-                try { inSuccess?.Invoke(inReply); }
-                catch (Exception error)
-                {
-                    log.Exception(error);
-                    inFailureText = error.Message;
-                }
-            }
-            if (inFailureText is not null) inFailure?.Invoke(inFailureText);
+            if (inReply is null) inFailure?.Invoke(inFailureText);
+            else if (!Succeed(inReply, inSuccess, out var fault)) inFailure?.Invoke(fault);
         }
         finally { inFinally?.Invoke(); }
+    }
+
+    bool Succeed(WebReply inReply, Action<WebReply>? inSuccess, out string outFault)
+    {
+        outFault = "";
+        try
+        {
+            inSuccess?.Invoke(inReply);
+            return true;
+        }
+        catch (Exception error)
+        {
+            log.Exception(error);
+            outFault = error.Message;
+            return false;
+        }
     }
 
     async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, float inTimeout)

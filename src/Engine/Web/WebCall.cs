@@ -23,4 +23,4 @@ public sealed class WebCall
     public float RetryDelay { get; set; }
 }
 
-public readonly record struct WebReply(string Text, int StatusCode);
+public sealed record WebReply(string Text, int StatusCode);
