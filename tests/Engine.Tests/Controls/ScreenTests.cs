@@ -37,8 +37,6 @@ public class ScreenTests
         using var bitmap = new SKBitmap(1280, 720);
         using var canvas = new SKCanvas(bitmap);
         host.Draw(canvas);
-        field.Select(0, 0);
-        field.Caret = field.Value.Length;
         host.Input.Focus(null);
         host.Draw(canvas);
         var kept = bitmap.GetPixelSpan().ToArray();
