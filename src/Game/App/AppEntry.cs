@@ -14,7 +14,7 @@ public abstract class AppEntry : SceneBehaviour
     {
         PermanentController.Assign();
         controllers.Assign();
-        if (musicBackground.IsAlive()) AudioSystem.PlayBackgroundMusic(musicBackground);
+        if (musicBackground.IsAlive()) AudioSystem.PlayMusic(musicBackground, true);
     }
 
     public T? GetSystem<T>() where T : AppSystem => controllers.GetSystem<T>() ?? PermanentController.GetSystem<T>();

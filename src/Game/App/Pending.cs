@@ -13,7 +13,6 @@ namespace Norvel.Presentation
     public class LanguagesDataContainer { public int CurrentLanguageId; public string? Find(string id) => null; }
     public class LanguageSetter : Norvel.Engine.Component { public string textId = ""; public void SetMainText(string text, bool isRightToLeft) { } }
     public class LayoutElement : Norvel.Engine.Component { public LayoutType startLayout; public void UpdateLayout(LayoutType type) { } }
-    public class AudioSystem { public static void PlayBackgroundMusic(Norvel.Engine.SoundClip clip) { } }
 }
 namespace Norvel.Server
 {

@@ -1,0 +1,71 @@
+using Norvel.Engine;
+
+namespace Norvel.Presentation;
+
+/// <summary>One sound effect and the sources that play it now.</summary>
+public sealed class AudioData
+{
+    readonly List<SoundSource> sources = [], paused = [];
+
+    public AudioList label;
+    public SoundClip? audioClip;
+    public float volume = 1, pitch = 1;
+    public bool loop;
+    /// <summary>A new play restarts the one before instead of sounding beside it.</summary>
+    public bool singleSource;
+
+    internal void Play(float inVolume, Queue<SoundSource> inPool)
+    {
+        var source = singleSource ? sources.FirstOrDefault() : null;
+        if (source == null)
+        {
+            if (!inPool.TryDequeue(out source))
+            {
+                GameHost.Current.Log.Error("Audio Source is null! you have to increase the pool size.");
+                return;
+            }
+            sources.Add(source);
+        }
+        paused.Remove(source);
+        source.Clip = audioClip;
+        source.Position = 0;
+        source.Pitch = pitch;
+        source.Loop = loop;
+        source.Volume = volume * inVolume;
+        source.Play();
+    }
+
+    internal void Stop()
+    {
+        paused.Clear();
+        foreach (var source in sources) source.Stop();
+    }
+
+    internal void Pause()
+    {
+        foreach (var source in sources)
+        {
+            if (!source.IsPlaying) continue;
+            source.Pause();
+            paused.Add(source);
+        }
+    }
+
+    internal void Resume()
+    {
+        foreach (var source in paused) source.Play();
+        paused.Clear();
+    }
+
+    /// <summary>Sources that have come to their end serve other effects. A paused one has not.</summary>
+    internal void GiveBackFinished(Queue<SoundSource> inPool)
+    {
+        for (var i = sources.Count - 1; i >= 0; i--)
+        {
+            var source = sources[i];
+            if (source.IsPlaying || source.Loop || paused.Contains(source)) continue;
+            sources.RemoveAt(i);
+            inPool.Enqueue(source);
+        }
+    }
+}

@@ -1,0 +1,62 @@
+using System.Text.Json;
+using Norvel.Data;
+
+namespace Norvel.Presentation;
+
+// Volumes and where they are kept.
+partial class AudioSystem
+{
+    public AudioSettings CurrentSettings => currentSettings;
+    public float CurrentVolume => music.volume;
+    public AudioSettings DefaultAudioSettings => new() { masterVolume = masterVolume, backgroundVolume = music.volume, sfxVolume = sfxVolume, inGameVolume = inGameVolume };
+
+    public void LoadSettings()
+    {
+        currentSettings = Stored() ?? DefaultAudioSettings;
+        music.volume = currentSettings.backgroundVolume;
+        masterVolume = currentSettings.masterVolume;
+        sfxVolume = currentSettings.sfxVolume;
+        // Voices carry the exercises: silenced ones speak again after a restart.
+        inGameVolume = currentSettings.inGameVolume == 0 ? 1 : currentSettings.inGameVolume;
+    }
+
+    AudioSettings? Stored()
+    {
+        var text = Host.Settings.Get(settingsKey);
+        if (text.Length == 0) return null;
+        try { return Json.Read<AudioSettings>(text); }
+        catch (JsonException error)
+        {
+            Host.Log.Warning($"The stored volumes can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Keeps the volumes for the next start. The settings screen does so when it closes, not at every change.</summary>
+    public void CacheSettings() => Host.Settings.Set(settingsKey, currentSettings.ToJson());
+
+    public void SetBackgroundSoundLevel(float inLevel) => SetLevel(AudioSettingsType.Background, inLevel);
+    public static void SetAudioLevel(AudioSettingsType inType, float inLevel) => Instance?.SetLevel(inType, inLevel);
+
+    void SetLevel(AudioSettingsType inType, float inLevel)
+    {
+        switch (inType)
+        {
+            case AudioSettingsType.Master:
+                currentSettings.masterVolume = masterVolume = inLevel;
+                music.UpdateSourceVolume(masterVolume);
+                break;
+            case AudioSettingsType.Background:
+                currentSettings.backgroundVolume = music.volume = inLevel;
+                music.UpdateSourceVolume(masterVolume);
+                break;
+            case AudioSettingsType.Sfx:
+                currentSettings.sfxVolume = sfxVolume = inLevel;
+                break;
+            case AudioSettingsType.InGame:
+                inGameVolume = inLevel;
+                currentSettings.inGameVolume = inLevel == 0 ? 1 : inLevel;
+                break;
+        }
+    }
+}

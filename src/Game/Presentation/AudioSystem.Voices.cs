@@ -1,0 +1,133 @@
+using System.Collections;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Presentation;
+
+// Voice clips, alone or one after another.
+partial class AudioSystem
+{
+    /// <summary>Speaks one clip. With a button, that pulses meanwhile and the music comes back at the end; without, whoever plays it resumes the music.</summary>
+    public static void PlayAudio(SoundClip? inClip, AudioAnimation? inAnimation, bool inLoop) => Instance?.PlayVoice(inClip, inAnimation, inLoop);
+
+    void PlayVoice(SoundClip? inClip, AudioAnimation? inAnimation, bool inLoop)
+    {
+        audioClips.Clear();
+        if (!inClip.IsAlive() || inClip.Length <= 0)
+        {
+            EndVoice();
+            Host.Log.Warning("Invalid audio clip or audio length is 0.");
+            return;
+        }
+        StopWatching();
+        music.PauseMusic();
+        isPlaylist = false;
+        Speak(inClip, inGameVolume, inLoop, inAnimation);
+        if (inAnimation != null) watcher = StartRoutine(WaitForAudioClipEnd());
+    }
+
+    void Speak(SoundClip inClip, float inVolume, bool inLoop, AudioAnimation? inAnimation)
+    {
+        voice.Stop();
+        currentAnimation.OrNull()?.StopAnimationAudioButton();
+        voice.Clip = inClip;
+        voice.Volume = inVolume;
+        voice.Loop = inLoop;
+        voice.Play();
+        currentAnimation = inAnimation;
+        inAnimation.OrNull()?.PlayAnimateAudioButton();
+    }
+
+    IEnumerator WaitForAudioClipEnd()
+    {
+        yield return Wait.Until(() => !voice.IsPlaying);
+        watcher = null;
+        Finish();
+    }
+
+    /// <summary>Speaks the collected clips in order; the buttons collected with them pulse in turn.</summary>
+    public static void PlayListAudioClips(bool inLoop) => Instance?.PlayList(Instance.audioClips, inLoop);
+    public static void PlayListSequentially(IEnumerable<SoundClip?> inClips, bool inLoop) => Instance?.PlayList(inClips, inLoop);
+
+    void PlayList(IEnumerable<SoundClip?> inClips, bool inLoop)
+    {
+        StopWatching();
+        music.PauseMusic();
+        isPlaylist = true;
+        watcher = StartRoutine(PlayAudioClipsSequentially([.. inClips], inLoop));
+        if (!watcher.IsRunning) watcher = null;
+    }
+
+    IEnumerator PlayAudioClipsSequentially(SoundClip?[] inClips, bool inLoop)
+    {
+        for (var i = 0; i < inClips.Length; i++)
+        {
+            if (!inClips[i].IsAlive())
+            {
+                Host.Log.Warning("One of the audio clips is null and will be skipped.");
+                continue;
+            }
+            var button = i < audioAnimationsBlocks.Count ? audioAnimationsBlocks[i] : null;
+            if (button == null) Host.Log.Warning("Index out of range for audioAnimationsBlocks.");
+            Speak(inClips[i]!, masterVolume, inLoop, button);
+            yield return Wait.Seconds(inClips[i]!.Length);
+        }
+        watcher = null;
+        Finish();
+    }
+
+    /// <summary>The button rests and the music comes back.</summary>
+    void Finish()
+    {
+        currentAnimation.OrNull()?.StopAnimationAudioButton();
+        currentAnimation = null;
+        // A list may be spoken again.
+        if (!isPlaylist) audioAnimationsBlocks.Clear();
+        music.ResumeMusic();
+    }
+
+    // What watched an earlier clip would take the pause between two later ones for its end.
+    void StopWatching()
+    {
+        watcher?.Stop();
+        watcher = null;
+    }
+
+    void EndVoice()
+    {
+        voice?.Stop();
+        if (watcher == null) return;
+        StopWatching();
+        Finish();
+    }
+
+    public static void StopAudio() => Instance?.EndVoice();
+
+    public static void StopPlaylist()
+    {
+        if (Instance is not { } system) return;
+        system.audioClips.Clear();
+        system.EndVoice();
+    }
+
+    public static void StopAllAudio()
+    {
+        if (Instance is not { } system) return;
+        system.EndVoice();
+        system.ClearLists();
+    }
+
+    public static void StopCurrentAudioAnimation() => Instance?.currentAnimation.OrNull()?.StopAnimationAudioButton();
+
+    /// <summary>Adds a clip to the list that <see cref="PlayListAudioClips"/> speaks.</summary>
+    public static void AddAudios(SoundClip? inClip) => Instance?.audioClips.Add(inClip);
+    public static void AddAudioAnimationsBlocks(AudioAnimation inAnimation) => Instance?.audioAnimationsBlocks.Add(inAnimation);
+    public static void ClearAudioClip() => Instance?.ClearLists();
+    public static void ClearAudioClipsList() => Instance?.ClearLists();
+
+    void ClearLists()
+    {
+        audioClips.Clear();
+        audioAnimationsBlocks.Clear();
+    }
+}

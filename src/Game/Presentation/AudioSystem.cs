@@ -1,0 +1,109 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Presentation;
+
+/// <summary>
+/// All sounds of the program: effects, one voice at a time with the button that started it pulsing, and music, which rests while a voice speaks.
+/// The first one of a process serves it to the end; a later one stays inert. Failures cost the sound and a line in the log, nothing else.
+/// </summary>
+public sealed partial class AudioSystem : AppSystem, ITick
+{
+    sealed class Slot { public AudioSystem? Instance; }
+
+    readonly Queue<SoundSource> pool = new();
+    readonly Dictionary<AudioList, AudioData> audioMap = [];
+    readonly List<SoundClip?> audioClips = [];
+    readonly List<AudioAnimation> audioAnimationsBlocks = [];
+    internal SoundSource voice = null!;
+    AudioAnimation? currentAnimation;
+    // Waits for the end of what is spoken now.
+    Routine? watcher;
+    bool isPlaylist;
+    AudioSettings currentSettings;
+    string settingsKey = "";
+
+    public int bufferSize = 12;
+    public float masterVolume = 1, sfxVolume = 0.8f, inGameVolume = 1;
+    /// <summary>Where loading screens keep the user's music volume while they lower it.</summary>
+    public float backGroundSavedVolume;
+    public MusicBackground music = null!;
+    public List<AudioData> audios = [];
+
+    static AudioSystem? Instance => GameHost.Current.Service<Slot>().Instance.OrNull();
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (Instance != null) return;
+        Host.Service<Slot>().Instance = this;
+        voice = Host.Sounds.CreateSource();
+        music ??= new MusicBackground(Host.Sounds);
+        for (var i = 0; i < bufferSize; i++) pool.Enqueue(Host.Sounds.CreateSource());
+        if (audios.Count == 0) audios = Effects();
+        foreach (var audio in audios)
+            if (!audioMap.TryAdd(audio.label, audio)) throw new InvalidOperationException($"Two sound effects have the label {audio.label}");
+        settingsKey = App.Application.Section == AppSection.Editor
+            ? App.Application.GetEditorModel()!.editorPrefKeys.audioSettingsKey
+            : App.Application.GetPlayerModel()!.playerPrefKeys.audioSettingsKey;
+        LoadSettings();
+    }
+
+    static List<AudioData> Effects() =>
+    [
+        .. from label in Enum.GetValues<AudioList>()
+           let clip = SoundFiles.Find(label.ToString())
+           where clip != null
+           // A press that comes faster than its sound ends begins it again; many at once would only be loud.
+           select new AudioData { label = label, audioClip = clip, singleSource = label is AudioList.NormalClick or AudioList.MajorButtonClick },
+    ];
+
+    public void Tick()
+    {
+        if (!IsRun || music == null) return;
+        music.Tick(Host.Clock.Delta);
+        foreach (var audio in audios) audio.GiveBackFinished(pool);
+    }
+
+    public static void Play(AudioList inAudio)
+    {
+        if (Instance is not { } system)
+        {
+            GameHost.Current.Log.Error("AudioSystem instance is null.");
+            return;
+        }
+        if (system.audioMap.TryGetValue(inAudio, out var audio)) audio.Play(system.masterVolume * system.sfxVolume, system.pool);
+        else system.Host.Log.Warning($"AudioMap does not contain key: {inAudio}");
+    }
+
+    public static void Stop(AudioList inAudio) => Instance?.audioMap.GetValueOrDefault(inAudio)?.Stop();
+
+    /// <summary>Holds all effects; <see cref="Resume"/> lets them go on.</summary>
+    public void Pause() => audios.ForEach(static a => a.Pause());
+    public void Resume() => audios.ForEach(static a => a.Resume());
+
+    public static void PlayMusic(SoundClip? inClip, bool inLoop)
+    {
+        DebugLines.Write($"PlayMusic with loop: {inLoop}");
+        if (Instance is { } system) system.music.Play(inClip, system.masterVolume, inLoop);
+    }
+
+    public static void StopMusic()
+    {
+        DebugLines.Write("Stop Bg Music");
+        Instance?.music.Stop();
+    }
+
+    public static void PauseBgMusic() => Instance?.music.PauseMusic();
+    public static void ResumeBgMusic() => Instance?.music.ResumeMusic();
+
+    public override void ReleaseReferences()
+    {
+        audios = [];
+        audioMap.Clear();
+        ClearLists();
+        currentAnimation = null;
+    }
+}

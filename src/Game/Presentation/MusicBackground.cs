@@ -1,0 +1,77 @@
+using Norvel.Engine;
+
+namespace Norvel.Presentation;
+
+/// <summary>Plays one piece of music and fades over to the next.</summary>
+public sealed class MusicBackground
+{
+    internal readonly SoundSource current, previous;
+    float elapsedTime, targetVolume;
+    bool isTransition;
+
+    /// <summary>The user's volume. It is also the length of a cross-fade in seconds: quiet music changes sooner.</summary>
+    public float volume = 0.5f;
+
+    public MusicBackground(Sounds inSounds)
+    {
+        current = inSounds.CreateSource();
+        previous = inSounds.CreateSource();
+    }
+
+    public void Play(SoundClip? inClip, float inMasterVolume, bool inLoop)
+    {
+        if (current.Clip == inClip) return;
+        targetVolume = volume * inMasterVolume;
+        if (!current.IsPlaying)
+        {
+            Start(inClip, targetVolume, inLoop);
+            return;
+        }
+        // The old piece goes on where it is, on the other source.
+        var position = current.Position;
+        previous.Clip = current.Clip;
+        previous.Volume = targetVolume;
+        previous.Position = position;
+        previous.Play();
+        Start(inClip, 0, inLoop);
+        isTransition = true;
+        elapsedTime = 0;
+    }
+
+    void Start(SoundClip? inClip, float inVolume, bool inLoop)
+    {
+        current.Clip = inClip;
+        current.Volume = inVolume;
+        current.Loop = inLoop;
+        current.Play();
+    }
+
+    public void Stop()
+    {
+        isTransition = false;
+        current.Clip = null;
+        previous.Clip = null;
+    }
+
+    public void PauseMusic() => current.Pause();
+
+    public void ResumeMusic()
+    {
+        // Playing what plays would begin again.
+        if (!current.IsPlaying) current.Play();
+    }
+
+    public void UpdateSourceVolume(float inMasterVolume) => current.Volume = targetVolume = volume * inMasterVolume;
+
+    public void Tick(float inDeltaTime)
+    {
+        if (!isTransition) return;
+        elapsedTime += inDeltaTime;
+        var t = volume > 0 ? MathF.Min(elapsedTime / volume, 1) : 1;
+        current.Volume = targetVolume * t;
+        previous.Volume = targetVolume * (1 - t);
+        if (t < 1) return;
+        isTransition = false;
+        previous.Stop();
+    }
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Presentation.Tweens;
+
+namespace Norvel.Ui;
+
+/// <summary>One pop: grows and shrinks back. Further calls meanwhile are ignored, their callbacks too.</summary>
+public sealed class PopAnimation : Component
+{
+    bool inAnimation;
+
+    public EaseType ease = EaseType.SineEaseOut;
+    public float duration = 0.17f, animScale = 1.12f;
+    public RectTransform? rect;
+    public RectTransform RectTransform => rect ??= Rect;
+
+    public void PlayAnimation(Action? inCallback = null)
+    {
+        if (inAnimation) return;
+        inAnimation = true;
+        // It returns to the scale it finds: one that is still growing would stay small.
+        TJSystem.Finish(RectTransform, JObType.Scale);
+        RectTransform.TweenScale(RectTransform.Scale * animScale, duration).SetEase(ease)
+            .OnKill(() => inAnimation = false)
+            .OnComplete(() =>
+            {
+                inAnimation = false;
+                inCallback?.Invoke();
+            })
+            .Play(true);
+    }
+}

@@ -1,0 +1,121 @@
+using System.Text;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+public class AudioTests
+{
+    static SoundClip Clip(string inName, float inSeconds)
+    {
+        var samples = new byte[(int)(inSeconds * 8000) * 2];
+        using var file = new MemoryStream();
+        using var writer = new BinaryWriter(file, Encoding.ASCII);
+        writer.Write("RIFF"u8); writer.Write(36 + samples.Length); writer.Write("WAVEfmt "u8); writer.Write(16);
+        writer.Write((short)1); writer.Write((short)1); writer.Write(8000); writer.Write(16000); writer.Write((short)2); writer.Write((short)16);
+        writer.Write("data"u8); writer.Write(samples.Length); writer.Write(samples);
+        return SoundClip.Read(inName, file.ToArray());
+    }
+
+    static (TestApp app, AudioSystem audio) Start(string? inFolder = null, int inBuffer = 3)
+    {
+        AudioSystem audio = null!;
+        var app = new TestApp(systems =>
+        {
+            audio = systems.AddChild("audio").Add<AudioSystem>();
+            audio.bufferSize = inBuffer;
+            audio.audios = [new AudioData { label = AudioList.NormalClick, audioClip = Clip("click", 0.5f) }];
+        }, inFolder);
+        return (app, audio);
+    }
+
+    [Fact]
+    public void MusicFadesOverAndRestsWhileAVoiceSpeaks()
+    {
+        var (app, audio) = Start();
+        using var _ = app;
+        audio.SetBackgroundSoundLevel(0.5f);
+        var music = audio.music;
+        AudioSystem.PlayMusic(Clip("valley", 10), true);
+        app.Pass(1);
+        AudioSystem.PlayMusic(Clip("play", 10), true);
+        app.Pass(0.25f);
+        Assert.Equal((0.25f, 0.25f), (MathF.Round(music.current.Volume, 3), MathF.Round(music.previous.Volume, 3)));
+        Assert.Equal(1.25f, music.previous.Position, 2);
+        app.Pass(0.3f);
+        Assert.Equal((0.5f, false), (music.current.Volume, music.previous.IsPlaying));
+
+        var button = app.Make<AudioAnimation>();
+        AudioSystem.PlayAudio(Clip("voice", 1), button, false);
+        app.Pass(0.5f);
+        Assert.False(music.current.IsPlaying);
+        Assert.NotEqual(1, button.Rect.Scale.X);
+        app.Pass(0.6f);
+        Assert.True(music.current.IsPlaying);
+        Assert.Equal(1, button.Rect.Scale.X);
+    }
+
+    [Fact]
+    public void AListIsSpokenInFullWhateverWasHeardBefore()
+    {
+        var (app, audio) = Start();
+        using var _ = app;
+        AudioSystem.PlayMusic(Clip("valley", 20), true);
+        AudioSystem.PlayAudio(Clip("earlier", 1), app.Make<AudioAnimation>(), false);
+        app.Pass(0.5f);
+        var button = app.Make<AudioAnimation>();
+        AudioSystem.ClearAudioClip();
+        AudioSystem.AddAudioAnimationsBlocks(button);
+        AudioSystem.PlayListSequentially([Clip("one", 1), null, Clip("two", 1)], false);
+        app.Pass(0.9f);
+        Assert.Equal(("one", false), (audio.voice.Clip!.Name, audio.music.current.IsPlaying));
+        Assert.NotEqual(1, button.Rect.Scale.X);
+        app.Pass(1);
+        Assert.Equal(("two", false), (audio.voice.Clip!.Name, audio.music.current.IsPlaying));
+        Assert.Equal(1, button.Rect.Scale.X);
+        app.Pass(0.3f);
+        Assert.True(audio.music.current.IsPlaying);
+    }
+
+    [Fact]
+    public void EffectsShareTheirSourcesAndAPausedOneKeepsItsOwn()
+    {
+        var (app, audio) = Start(inBuffer: 2);
+        using var _ = app;
+        for (var i = 0; i < 3; i++) AudioSystem.Play(AudioList.NormalClick);
+        Assert.Equal(["Error: Audio Source is null! you have to increase the pool size."], app.Lines.Where(static l => l.StartsWith("Error")));
+        audio.Pause();
+        app.Pass(1);
+        AudioSystem.Play(AudioList.NormalClick);
+        Assert.Equal(2, app.Lines.Count(static l => l.StartsWith("Error")));
+        audio.Resume();
+        app.Pass(1);
+        AudioSystem.Play(AudioList.NormalClick);
+        AudioSystem.Play(AudioList.CakeMachine);
+        Assert.Equal(2, app.Lines.Count(static l => l.StartsWith("Error")));
+        Assert.Contains("Warning: AudioMap does not contain key: CakeMachine", app.Lines);
+    }
+
+    [Fact]
+    public void VolumesSurviveARestartButVoicesComeBack()
+    {
+        var folder = Directory.CreateTempSubdirectory("audio-tests-").FullName;
+        var (first, audio) = Start(folder);
+        AudioSystem.SetAudioLevel(AudioSettingsType.Sfx, 0.25f);
+        AudioSystem.SetAudioLevel(AudioSettingsType.InGame, 0);
+        Assert.Equal(0, audio.inGameVolume);
+        audio.CacheSettings();
+        first.Dispose();
+
+        var (second, restarted) = Start(folder);
+        Assert.Equal((0.25f, 1f), (restarted.sfxVolume, restarted.inGameVolume));
+        second.Host.Settings.Set(second.Models.playerPrefKeys.audioSettingsKey, "{\"masterVolume\":");
+        second.Dispose();
+
+        var (third, afterDamage) = Start(folder);
+        Assert.Equal(1, afterDamage.masterVolume);
+        third.Dispose();
+        Directory.Delete(folder, true);
+    }
+}
