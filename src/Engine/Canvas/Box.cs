@@ -65,6 +65,8 @@ public sealed class Box : Graphic
         if (lip - press > 0 && lipColor.Alpha > 0) Fill(inCanvas, whole, paints.Fill(lipColor, inAlpha));
         if (Color.Alpha > 0) Fill(inCanvas, face, paints.Fill(Color, inAlpha));
         if (border <= 0 || borderColor.Alpha == 0) return;
+        // The frame goes around face and lip.
+        face = whole;
         face.Inflate(-border / 2, -border / 2);
         Fill(inCanvas, face, paints.Stroke(borderColor, inAlpha, border, dashes), border / 2);
     }

@@ -1,0 +1,65 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui;
+
+/// <summary>Gives a control the face, lip and states of the program's buttons. What it shows lies on the face and goes down with it.</summary>
+public sealed class ButtonDress : Component
+{
+    ButtonLook look = Look.White;
+    bool isSelected;
+
+    public Control Control { get; internal set; } = null!;
+    public Box Face { get; internal set; } = null!;
+    /// <summary>Holds label and picture, over the face without its lip.</summary>
+    public SceneObject Content { get; internal set; } = null!;
+    public Text? Label { get; internal set; }
+    public Image? Picture { get; internal set; }
+    internal string? Glyph { get; set; }
+    internal float Lip { get; set; }
+    internal Box Ring { get; set; } = null!;
+
+    public ButtonLook Colours
+    {
+        get => look;
+        set { look = value; Show(Control.State); }
+    }
+
+    /// <summary>The chosen one of several: it has no lip.</summary>
+    public bool IsSelected
+    {
+        get => isSelected;
+        set { isSelected = value; Show(Control.State); }
+    }
+
+    public void SetGlyph(string inGlyph)
+    {
+        Glyph = inGlyph;
+        Show(Control.State);
+    }
+
+    protected override void OnCreated()
+    {
+        Control.OnStateChanged += Show;
+        Show(Control.State);
+    }
+
+    void Show(ControlState inState)
+    {
+        var off = inState.HasFlag(ControlState.Disabled);
+        var flat = off || isSelected;
+        Face.Color = off ? Look.OffFace : inState.HasFlag(ControlState.Hovered) ? Look.Lighter(look.Face) : look.Face;
+        Face.LipColor = look.Lip;
+        Face.Lip = flat ? 0 : Lip;
+        // Two units of the lip stay to be seen.
+        Face.Press = !flat && inState.HasFlag(ControlState.Pressed) ? Lip - 2 : 0;
+        Content.Rect.OffsetMin = new(0, Face.Lip - Face.Press);
+        Content.Rect.OffsetMax = new(0, -Face.Press);
+        var ink = off ? Look.OffText : look.Text;
+        if (Label != null) Label.Color = ink;
+        if (Glyph != null && Picture != null) Picture.Picture = Host.Pictures.Glyph(Glyph, ink);
+        Ring.Object.Active = inState.HasFlag(ControlState.Focused);
+    }
+
+    protected override void OnDestroyed() => Control.OnStateChanged -= Show;
+}

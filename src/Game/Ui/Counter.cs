@@ -1,0 +1,77 @@
+using System.Globalization;
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+/// <summary>Shows how many there are. The pill is as wide as its number needs.</summary>
+public sealed class Counter : Component
+{
+    int amount = int.MinValue;
+
+    public Image Picture { get; internal set; } = null!;
+    public Text Number { get; internal set; } = null!;
+
+    public int Amount
+    {
+        get => amount;
+        set
+        {
+            if (amount == value) return;
+            amount = value;
+            Number.Value = value.ToString(CultureInfo.InvariantCulture);
+            Rect.Width = 70 + Number.PreferredWidth + 26;
+        }
+    }
+}
+
+/// <summary>A red number on a corner. It is there only while there is something to count.</summary>
+public sealed class Badge : Component
+{
+    int count = -1;
+
+    public Text Number { get; internal set; } = null!;
+
+    public int Count
+    {
+        get => count;
+        set
+        {
+            if (count == value) return;
+            count = value;
+            Number.Value = value > 9 ? "9+" : value.ToString(CultureInfo.InvariantCulture);
+            Rect.Width = value > 9 ? 52 : 40;
+            Object.Active = value > 0;
+        }
+    }
+}
+
+public sealed class Progress : Component
+{
+    float value;
+    bool fromRight;
+
+    public Box Fill { get; internal set; } = null!;
+
+    /// <summary>0 to 1. A started bar shows at least a round dot.</summary>
+    public float Value
+    {
+        get => value;
+        set { this.value = Math.Clamp(value, 0, 1); Show(); }
+    }
+
+    /// <summary>Right to left, the bar fills from the right.</summary>
+    public bool FromRight
+    {
+        get => fromRight;
+        set { fromRight = value; Show(); }
+    }
+
+    void Show()
+    {
+        var size = Rect.Size;
+        Fill.Object.Active = value > 0;
+        Fill.At(fromRight ? Anchor.Right : Anchor.Left).Size(Math.Max(size.Y, size.X * value), size.Y);
+    }
+
+    protected override void OnCreated() => Show();
+}

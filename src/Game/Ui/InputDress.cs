@@ -1,0 +1,56 @@
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+/// <summary>What a form thinks of an entry.</summary>
+public enum EntryState { Plain, Valid, Wrong }
+
+/// <summary>Frame of an input field, with a halo while it has the keyboard and a sentence below that says what to do.</summary>
+public sealed class InputDress : Component
+{
+    EntryState state;
+    Image? tick;
+    Text? advice;
+
+    public InputField Field { get; internal set; } = null!;
+    public Box Frame { get; internal set; } = null!;
+    internal Box Halo { get; set; } = null!;
+
+    public EntryState State
+    {
+        get => state;
+        set { state = value; Show(Field.State); }
+    }
+
+    /// <summary>Marks the entry as wrong and says below it what to do.</summary>
+    public void SayWrong(string inAdvice)
+    {
+        if (!advice.IsAlive()) advice = Host.Build(Object, static b => b.Text("Advice", "", 28, 600, Look.CoralLip).Edge(Anchor.Bottom, 40, inDistance: -46));
+        advice.Value = inAdvice;
+        State = EntryState.Wrong;
+    }
+
+    protected override void OnCreated()
+    {
+        Field.OnStateChanged += Show;
+        Show(Field.State);
+    }
+
+    void Show(ControlState inState)
+    {
+        var focused = inState.HasFlag(ControlState.Focused);
+        Halo.Object.Active = focused;
+        Frame.BorderColor = state switch
+        {
+            EntryState.Valid => Look.Leaf,
+            EntryState.Wrong => Look.Coral,
+            _ => focused ? Look.Lagoon : Look.Line
+        };
+        if (advice.IsAlive()) advice.Object.Active = state == EntryState.Wrong;
+        if (state == EntryState.Valid && !tick.IsAlive())
+            tick = Host.Build(Object, b => b.Image("Tick", b.Host.Pictures.Glyph("check", Look.Leaf)).At(Anchor.Right, -28).Size(44, 44).Untouchable());
+        if (tick.IsAlive()) tick.Object.Active = state == EntryState.Valid;
+    }
+
+    protected override void OnDestroyed() => Field.OnStateChanged -= Show;
+}

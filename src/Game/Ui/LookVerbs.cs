@@ -1,0 +1,111 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui;
+
+/// <summary>The program's dressed parts, each written once. Layout methods put screens together from these.</summary>
+public static class LookVerbs
+{
+    /// <summary>A button with a word, and a picture before it when one is named.</summary>
+    public static Button Push(this Builder inInside, string inName, string inText, ButtonLook inLook, ButtonSize? inSize = null, string? inPicture = null)
+    {
+        var size = inSize ?? Look.Large;
+        var button = inInside.Button(inName, inLook.Face, size.Corner).Size(size.Height * 2.4f, size.Height);
+        var dress = Dress(button, inLook, size.Lip);
+        var inside = dress.Content.Inside();
+        dress.Label = inside.Text("Label", inText, size.TextSize, 800, inLook.Text).Fill(24, 0, 24, 0);
+        dress.Label.Overflow = TextOverflow.Shrink;
+        if (inPicture == null) return button;
+        var side = size.Height * 0.62f;
+        dress.Picture = inside.Image("Picture", inInside.Host.Pictures.Get(inPicture)).At(Anchor.Left, 28).Size(side, side).Untouchable();
+        dress.Label.Fill(28 + side + 8, 0, 24, 0);
+        return button;
+    }
+
+    /// <summary>A square white button with one glyph.</summary>
+    public static Button Tool(this Builder inInside, string inName, string inGlyph, ButtonLook? inLook = null, float inSide = 88)
+    {
+        var look = inLook ?? Look.White;
+        var button = inInside.Button(inName, look.Face, inSide * 0.32f).Size(inSide, inSide);
+        var dress = Dress(button, look, inSide >= 80 ? 7 : 6);
+        dress.Glyph = inGlyph;
+        dress.Picture = dress.Content.Inside().Image("Glyph", inInside.Host.Pictures.Glyph(inGlyph, look.Text)).Size(inSide * 0.57f, inSide * 0.57f).Untouchable();
+        return button;
+    }
+
+    /// <summary>Dresses any control whose object carries a box: the face.</summary>
+    public static ButtonDress Dress(Control inControl, ButtonLook inLook, float inLip)
+    {
+        var face = inControl.Get<Box>()!;
+        var ring = inControl.Inside().Box("Focus", SKColors.Transparent, face.Corner + 10).Fill(-10, -10, -10, -10).Untouchable().Hidden();
+        ring.Border = 8;
+        ring.BorderColor = Look.LagoonPale;
+        var line = ring.Inside().Box("Line", SKColors.Transparent, face.Corner + 4).Fill(6, 6, 6, 6).Untouchable();
+        line.Border = 4;
+        line.BorderColor = Look.Lagoon;
+        var content = inControl.Inside().Group("Content").Fill();
+        var dress = new ButtonDress { Control = inControl, Face = face, Ring = ring, Content = content.Object, Lip = inLip };
+        inControl.Object.Add(dress);
+        dress.Colours = inLook;
+        return dress;
+    }
+
+    /// <summary>The dress of a button made by one of the verbs here.</summary>
+    public static ButtonDress Dress(this Component inButton) => inButton.Get<ButtonDress>()!;
+
+    /// <summary>A white card that only holds things.</summary>
+    public static Box Card(this Builder inInside, string inName, float inCorner = 40, bool inFloats = false)
+    {
+        var card = inInside.Box(inName, Look.Paper, inCorner);
+        if (inFloats) card.Shadow = Look.Floating;
+        return card;
+    }
+
+    /// <summary>A number on the upper outer corner of what it belongs to; nothing at 0.</summary>
+    public static Badge Badge(this Component inOwner, int inCount = 0)
+    {
+        var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).At(Anchor.UpperRight, 16, 16).Size(40, 40).Untouchable();
+        ground.Border = 4;
+        ground.BorderColor = Look.Paper;
+        var badge = ground.Object.Add<Badge>();
+        badge.Number = ground.Inside().Text("Number", "", 26, 800, Look.Paper).Fill();
+        badge.Count = inCount;
+        return badge;
+    }
+
+    /// <summary>A white pill with a picture and a number.</summary>
+    public static Counter Counter(this Builder inInside, string inName, string inPicture, int inAmount = 0)
+    {
+        var pill = inInside.Box(inName, Look.Paper, 34).Size(130, 68);
+        var counter = pill.Object.Add<Counter>();
+        counter.Picture = pill.Inside().Image("Picture", inInside.Host.Pictures.Get(inPicture)).At(Anchor.Left, 14).Size(46, 46).Untouchable();
+        counter.Number = pill.Inside().Text("Number", "", 36, 800, Look.Ink, TextAnchor.MiddleLeft).Fill(70, 0, 0, 0);
+        counter.Amount = inAmount;
+        return counter;
+    }
+
+    /// <summary>One of several views; the selected one is dark or in the subject's colour.</summary>
+    public static Button Tab(this Builder inInside, string inName, string inText, SKColor? inGround = null)
+    {
+        var button = inInside.Push(inName, inText, new ButtonLook(inGround ?? Look.Sand, SKColors.Transparent, Look.InkSoft), new ButtonSize(76, 24, 0, 32));
+        return button;
+    }
+
+    /// <summary>A small label with a ground of its own.</summary>
+    public static Text Chip(this Builder inInside, string inName, string inText, SKColor? inGround = null, SKColor? inInk = null)
+    {
+        var ground = inInside.Box(inName, inGround ?? Look.Sand, 26).Untouchable().Size(120, 52);
+        var text = ground.Inside().Text("Label", inText, 28, 700, inInk ?? Look.Ink).Fill(16, 0, 16, 0);
+        ground.Width(text.PreferredWidth + 44);
+        return text;
+    }
+
+    /// <summary>How far something has come: a track with a sun-yellow fill.</summary>
+    public static Progress Progress(this Builder inInside, string inName, SKColor? inFill = null, SKColor? inTrack = null)
+    {
+        var track = inInside.Box(inName, inTrack ?? Look.Sand, 14).Size(400, 28).Untouchable();
+        var progress = track.Object.Add<Progress>();
+        progress.Fill = track.Inside().Box("Fill", inFill ?? Look.Sun, 14).Untouchable();
+        return progress;
+    }
+}

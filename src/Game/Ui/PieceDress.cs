@@ -1,0 +1,104 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui;
+
+/// <summary>What a piece of an exercise is to the pupil at this moment.</summary>
+public enum PieceState
+{
+    /// <summary>Can be pressed or dragged.</summary>
+    ToUse,
+    Chosen,
+    /// <summary>Lies where the pupil put it, or was typed.</summary>
+    Placed,
+    /// <summary>Was there from the beginning.</summary>
+    Given,
+    Right,
+    Wrong,
+    /// <summary>An empty place.</summary>
+    Gap,
+    /// <summary>The place where the held piece will land.</summary>
+    Target,
+    /// <summary>Follows the pointer.</summary>
+    Held
+}
+
+/// <summary>One look for all pieces of all exercises: ground, frame, lip and, after validation, a tick or cross.</summary>
+public sealed class PieceDress : Component
+{
+    sealed record Colours(SKColor Face, SKColor Lip, SKColor Frame, SKColor Text, bool HasLip);
+
+    static readonly Dictionary<PieceState, Colours> looks = new()
+    {
+        [PieceState.ToUse] = new(Look.Paper, Look.PaperLip, Look.Line, Look.Ink, true),
+        [PieceState.Held] = new(Look.Paper, Look.PaperLip, Look.Line, Look.Ink, true),
+        [PieceState.Chosen] = new(Look.LagoonPale, Look.LagoonPaleLip, Look.Lagoon, Look.Ink, true),
+        [PieceState.Placed] = new(Look.LagoonPale, Look.LagoonPaleLip, Look.LagoonFrame, Look.Ink, false),
+        [PieceState.Given] = new(Look.Sand, Look.Sand, SKColors.Transparent, Look.Ink, false),
+        [PieceState.Right] = new(Look.LeafPale, Look.LeafPaleLip, Look.Leaf, Look.LeafLip, true),
+        [PieceState.Wrong] = new(Look.CoralPale, Look.CoralPaleLip, Look.Coral, Look.CoralLip, true),
+        [PieceState.Gap] = new(Look.Sand, Look.Sand, new SKColor(0xFFD8CBAF), Look.InkSoft, false),
+        [PieceState.Target] = new(Look.SunPale, Look.SunPale, Look.Sun, Look.Ink, false)
+    };
+
+    PieceState state;
+    Image? mark;
+
+    public Box Face { get; internal set; } = null!;
+    public Text? Label { get; set; }
+    /// <summary>Height of the lip where the piece has one; 0 for pieces that lie flat also when they are to use.</summary>
+    public float Lip { get; set; } = 8;
+    /// <summary>Side of the tick or cross; 0 for none.</summary>
+    public float MarkSize { get; set; } = 50;
+    /// <summary>Small pieces carry the mark over their upper end corner, large ones inside at their end.</summary>
+    public bool MarkOnCorner { get; set; }
+    public bool RightToLeft { get; set; }
+
+    public PieceState State
+    {
+        get => state;
+        set { state = value; Show(); }
+    }
+
+    void Show()
+    {
+        var look = looks[state];
+        Face.Color = look.Face;
+        Face.LipColor = look.Lip;
+        Face.Lip = look.HasLip ? Lip : 0;
+        Face.BorderColor = look.Frame;
+        Face.Dash = state == PieceState.Gap ? 14 : 0;
+        Face.Shadow = state == PieceState.Held ? Look.Lifted : default;
+        if (Label != null) Label.Color = look.Text;
+        ShowMark();
+    }
+
+    void ShowMark()
+    {
+        var glyph = state switch
+        {
+            PieceState.Right => "check",
+            PieceState.Wrong => "close",
+            PieceState.Chosen when !MarkOnCorner => "check",
+            _ => null
+        };
+        if (glyph == null || MarkSize <= 0)
+        {
+            if (mark.IsAlive()) mark.Object.Active = false;
+            return;
+        }
+        if (!mark.IsAlive())
+        {
+            mark = Host.Build(Object, static b => b.Image("Mark").Untouchable());
+            mark.Corner = 100;
+        }
+        mark.Object.Active = true;
+        mark.Ground = looks[state].Frame;
+        mark.Corner = MarkSize / 2;
+        mark.Picture = Host.Pictures.Glyph(glyph, SKColors.White);
+        if (MarkOnCorner) mark.At(RightToLeft ? Anchor.UpperLeft : Anchor.UpperRight, RightToLeft ? -14 : 14, 14).Size(MarkSize, MarkSize);
+        else mark.At(RightToLeft ? Anchor.Left : Anchor.Right, RightToLeft ? 24 : -24, Face.Lip / 2).Size(MarkSize, MarkSize);
+    }
+
+    protected override void OnCreated() => Show();
+}
