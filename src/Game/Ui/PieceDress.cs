@@ -46,13 +46,17 @@ public sealed class PieceDress : Component
 
     public Box Face { get; internal set; } = null!;
     public Text? Label { get; set; }
-    /// <summary>Height of the lip where the piece has one; 0 for pieces that lie flat also when they are to use.</summary>
+    /// <summary>Height of the lip inside the frame, where the piece has one; 0 for pieces that always lie flat.</summary>
     public float Lip { get; set; } = 8;
+    /// <summary>Pieces that were put somewhere lie flat there, also once they are judged.</summary>
+    public bool LiesFlatWhenJudged { get; set; }
     /// <summary>Side of the tick or cross; 0 for none.</summary>
     public float MarkSize { get; set; } = 50;
     /// <summary>Small pieces carry the mark over their upper end corner, large ones inside at their end.</summary>
     public bool MarkOnCorner { get; set; }
     public bool RightToLeft { get; set; }
+    /// <summary>Between the edge and the text.</summary>
+    public float Margin { get; set; } = 32;
 
     public PieceState State
     {
@@ -65,12 +69,17 @@ public sealed class PieceDress : Component
         var look = looks[state];
         Face.Color = look.Face;
         Face.LipColor = look.Lip;
-        Face.Lip = look.HasLip ? Lip : 0;
+        var flat = !look.HasLip || Lip <= 0 || LiesFlatWhenJudged && state is (PieceState.Right or PieceState.Wrong);
+        Face.Lip = flat ? 0 : Lip + Face.Border;
         Face.BorderColor = look.Frame;
         Face.Dash = state == PieceState.Gap ? 14 : 0;
         Face.Shadow = state == PieceState.Held ? Look.Lifted : default;
         if (Label != null) Label.Color = look.Text;
         ShowMark();
+        if (Label == null || MarkOnCorner) return;
+        // The mark takes its place from the text.
+        var room = mark.IsAlive() && mark.Object.Active ? Margin + MarkSize : Margin;
+        Label.Fill(RightToLeft ? room : Margin, 0, RightToLeft ? Margin : room, Face.Lip);
     }
 
     void ShowMark()

@@ -30,6 +30,7 @@ public static class PieceVerbs
         var piece = face.AsPiece(label, 7, 4);
         piece.MarkOnCorner = true;
         piece.MarkSize = 38;
+        piece.LiesFlatWhenJudged = true;
         return piece;
     }
 }
