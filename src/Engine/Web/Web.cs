@@ -7,6 +7,9 @@ namespace Norvel.Engine;
 /// <summary>Requests to the outside: https, and http to this computer. Everything completes on the main thread.</summary>
 public sealed class Web : IDisposable
 {
+    /// <summary>The failure text when nobody answered the call: nothing of the request has left.</summary>
+    public const string NoConnection = "No connection to the server";
+
     const int MostRedirects = 5;
     const long LargestAnswer = 64 << 20;
 

@@ -19,7 +19,7 @@ sealed class WebFailure(string inText) : Exception(inText)
         WebFailure => inError.Message,
         OperationCanceledException => "The server did not answer in time",
         HttpRequestException { HttpRequestError: HttpRequestError.NameResolutionError } => "The server was not found",
-        HttpRequestException { HttpRequestError: HttpRequestError.ConnectionError } => "No connection to the server",
+        HttpRequestException { HttpRequestError: HttpRequestError.ConnectionError } => Web.NoConnection,
         HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError } => "No safe connection to the server",
         HttpRequestException { HttpRequestError: HttpRequestError.ConfigurationLimitExceeded } => "The answer is too large",
         HttpRequestException or HttpIOException => "The answer broke off",

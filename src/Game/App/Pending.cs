@@ -9,27 +9,15 @@ namespace Norvel.App
 }
 namespace Norvel.Presentation
 {
+    public static class AppMessagesHelper { public static string GetServerUnavailableMessage() => ""; }
     public enum LayoutType { RTL, LTR }
     public class LanguagesDataContainer { public int CurrentLanguageId; public string? Find(string id) => null; }
     public class LanguageSetter : Norvel.Engine.Component { public string textId = ""; public void SetMainText(string text, bool isRightToLeft) { } }
     public class LayoutElement : Norvel.Engine.Component { public LayoutType startLayout; public void UpdateLayout(LayoutType type) { } }
 }
-namespace Norvel.Server
-{
-    public class RestRequest { public Norvel.Data.Form form = []; }
-    public static class DataBaseManager
-    {
-        public static void Initialize(Norvel.App.Application app) { }
-        public static void SetLanguage(string code) { }
-        public static RestRequest CreatePostRequest(string address) => new();
-        public static RestRequest CreatePutRequest(string address) => new();
-        public static RestRequest CreateDeleteRequest(string address) => new();
-        public static void SendRequest(RestRequest request, Action<string>? success, Action<string>? error, bool skipLock = false) { }
-        public static void LogRequestBody(RestRequest request) { }
-        public static string GetStatusCode(string error) => "";
-    }
-}
 namespace Norvel.Shell
 {
-    public class PlayerPopUpsSystem : Norvel.App.AppSystem { public void QuickError(string text) { } public override void ReleaseReferences() { } }
+    public class PlayerPopUpsSystem : Norvel.App.AppSystem { public void QuickError(string text, Action? action = null) { } public void QuickInfo(string text, Action? action = null) { } public override void ReleaseReferences() { } }
+    public class EditorPopupsSystem : Norvel.App.AppSystem { public void QuickError(string text) { } public override void ReleaseReferences() { } }
+    public class InternetLostPanel : Norvel.App.AppPanel { public void Initialize(Action? retry, Action? restart) { } public void OpenPopup() { } public void ClosePopup(Action? done = null) { } }
 }

@@ -4,4 +4,6 @@ namespace Norvel.App;
 public sealed class ProgramSettings
 {
     public AppParameters Parameters { get; } = new();
+    /// <summary>Ends when the back-end inside this process listens; null when another one serves.</summary>
+    public Task? ServerStart { get; set; }
 }

@@ -1,0 +1,143 @@
+using System.Collections;
+using Norvel.Engine;
+
+namespace Norvel.App.Loading;
+
+/// <summary>
+/// Fills the records while people move on: the next scene opens when all commands of the main target are done,
+/// the others go on behind it.
+/// </summary>
+public sealed class AsyncBackgroundLoader : AppSystem
+{
+    List<ICommand> commands = [];
+    ICommand? currentCommand;
+    Routine? routine;
+    AddressableScenesList mainTarget;
+    bool isPaused;
+    int mainCommands, totalCommands, totalMainCommands;
+
+    public event Action? OnMainCommandsCompleted;
+    public event Action? OnAllCommandsCompleted;
+    public event Action<float>? OnProgress;
+
+    public bool IsBusy() => commands.Count > 0;
+    public bool IsBusy(AddressableScenesList inTarget) => commands.Exists(c => c.Target == inTarget);
+    public bool IsMainCompleted => mainCommands == 0;
+    /// <summary>What has not started or not ended yet, the running command first.</summary>
+    public IReadOnlyList<ICommand> Waiting => commands;
+
+    bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
+
+    /// <summary>Starts a list. One that is running must be cleared before.</summary>
+    public void LoadCommands(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
+    {
+        if (inCommands.Count == 0)
+        {
+            Host.Log.Error("AsyncBgLoader. Need At Least 1 Command To Start Invoker");
+            return;
+        }
+        if (IsBusy())
+        {
+            Host.Log.Warning("<color=#eb1426>AsyncBgLoader. Starting a New Invoker while another is running is Not Advised, break</color>");
+            return;
+        }
+        commands = inCommands;
+        OnMainCommandsCompleted = onMainCompletedCallback;
+        OnAllCommandsCompleted = onAllCompletedCallback;
+        mainTarget = inMainTarget;
+        mainCommands = totalMainCommands = commands.Count(IsMain);
+        totalCommands = commands.Count;
+        routine = StartRoutine(Run());
+    }
+
+    public void AddCommand(ICommand extraCommand) => AddCommands([extraCommand]);
+
+    public void AddCommands(IReadOnlyList<ICommand> extraCommands)
+    {
+        if (extraCommands.Count == 0)
+        {
+            Host.Log.Error("Need to Add at Least 1 Command");
+            return;
+        }
+        commands.AddRange(extraCommands);
+        var main = extraCommands.Count(IsMain);
+        totalCommands += extraCommands.Count;
+        mainCommands += main;
+        totalMainCommands += main;
+    }
+
+    public void PauseLoading() => isPaused = true;
+    public void ResumeLoading() => isPaused = false;
+
+    IEnumerator Run()
+    {
+        while (commands.Count > 0)
+        {
+            if (!isPaused) Step();
+            yield return null;
+        }
+        var done = OnAllCommandsCompleted;
+        ResetEvents();
+        done?.Invoke();
+    }
+
+    void Step()
+    {
+        if (currentCommand is { IsDone: false }) return;
+        if (currentCommand != null)
+        {
+            EndCurrent(currentCommand);
+            if (commands.Count == 0) return;
+        }
+        var next = commands[0];
+        if (mainCommands > 0 && !IsMain(next))
+        {
+            commands.RemoveAt(0);
+            commands.Add(next);
+            return;
+        }
+        currentCommand = next;
+        try { next.Execute(); }
+        catch (Exception error)
+        {
+            // It would never report its end.
+            Host.Log.Exception(error);
+            EndCurrent(next);
+        }
+    }
+
+    void EndCurrent(ICommand inDone)
+    {
+        currentCommand = null;
+        commands.Remove(inDone);
+        if (IsMain(inDone) && --mainCommands == 0)
+        {
+            var done = OnMainCommandsCompleted;
+            OnMainCommandsCompleted = null;
+            if (done != null) Host.Guard(done);
+        }
+        var others = totalCommands - totalMainCommands;
+        OnProgress?.Invoke(mainCommands > 0 ? (totalMainCommands - mainCommands) / (float)totalMainCommands
+            : others > 0 ? (others - commands.Count) / (float)others : 1);
+    }
+
+    /// <summary>Stops the list at once. What is still out reaches nobody.</summary>
+    public void ClearLoader()
+    {
+        routine?.Stop();
+        currentCommand?.Dispose();
+        currentCommand = null;
+        commands = [];
+        mainCommands = totalCommands = totalMainCommands = 0;
+        ResetEvents();
+    }
+
+    public void ResetEvents()
+    {
+        OnMainCommandsCompleted = null;
+        OnAllCommandsCompleted = null;
+        OnProgress = null;
+    }
+
+    public override void ReleaseReferences() => ClearLoader();
+}

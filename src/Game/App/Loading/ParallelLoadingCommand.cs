@@ -1,0 +1,57 @@
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.App.Loading;
+
+/// <summary>One of several requests that are sent together.</summary>
+public sealed record ParallelLoad<T>(string url, Action<GenericResponseFormat<List<T>>>? onCompleteMulti);
+
+/// <summary>Sends several requests at once and is done when each of them has succeeded or failed.</summary>
+public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inLoads, AddressableScenesList inTarget, Action? onAllCompleted) : ICommand
+{
+    int counter;
+    bool isDisposed;
+
+    public event Action? OnAllComplete = onAllCompleted;
+
+    public AddressableScenesList Target => inTarget;
+    public bool IsDone { get; private set; }
+
+    public void Execute()
+    {
+        counter = 0;
+        foreach (var load in inLoads)
+        {
+            DataBaseManager.SendRequestGeneric<List<T>>(DataBaseManager.CreateGetRequest(load.url), reply =>
+            {
+                if (!isDisposed) load.onCompleteMulti?.Invoke(reply);
+                OnCompleteLoad(load.url);
+            }, (message, _) =>
+            {
+                GameHost.Current.Log.Error("Loading(Single) Failed ! => " + message);
+                OnCompleteLoad(message);
+            }, true);
+        }
+        if (inLoads.Count == 0) OnCompleteAllLoads();
+    }
+
+    void OnCompleteLoad(string inLoad)
+    {
+        if (isDisposed) return;
+        GameHost.Current.Log.Info($"//- Completed[{++counter}/{inLoads.Count}]: {inLoad} Parallel sub Command");
+        if (counter == inLoads.Count) OnCompleteAllLoads();
+    }
+
+    void OnCompleteAllLoads()
+    {
+        GameHost.Current.Log.Info("//- All Parallels Completed");
+        OnAllComplete?.Invoke();
+        IsDone = true;
+    }
+
+    public void Dispose()
+    {
+        isDisposed = true;
+        OnAllComplete = null;
+    }
+}

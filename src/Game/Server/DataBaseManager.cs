@@ -1,0 +1,185 @@
+using System.Runtime.InteropServices;
+using System.Text;
+using System.Text.RegularExpressions;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Shell;
+
+namespace Norvel.Server;
+
+/// <summary>
+/// The one gateway to the back-end. A request waits for connectivity, locks input while it is out when the parameters say so,
+/// and reports on the main thread.
+/// </summary>
+public static partial class DataBaseManager
+{
+    static ServerState State => ServerState.Current;
+    static GameHost Host => GameHost.Current;
+
+    public static bool IsInitialized => State.IsInitialized;
+
+    /// <summary>Takes the settings anew at every scene start. The token stays.</summary>
+    public static void Initialize(Application inApplication)
+    {
+        var state = State;
+        state.Settings = inApplication.parameters.database;
+        state.Version = typeof(DataBaseManager).Assembly.GetName().Version?.ToString(3) ?? "1.0.0";
+        state.IsInitialized = true;
+        if (inApplication.section == AppSection.Player && Application.GetPlayerModel() is { } store)
+            state.Language = Host.Settings.Get(store.playerPrefKeys.languageSettingsKey);
+    }
+
+    public static void SetToken(string inToken, string inType) => State.Token = new AccessToken { token = inToken, type = inType };
+    public static void SetToken(AccessToken inToken) => SetToken(inToken.token, inToken.type);
+    public static string? GetToken() => State.Token?.token;
+    public static void SetLanguage(string? inCode) => State.Language = inCode ?? "";
+
+    public static void RemoveToken()
+    {
+        Host.Log.Info("//. Remove Token!!");
+        State.Token = null;
+    }
+
+    public static RestRequest CreateGetRequest(string? inAddress) => Create("GET", inAddress, "application/json");
+    public static RestRequest CreatePostRequest(string inAddress) => Create("POST", inAddress);
+    public static RestRequest CreatePutRequest(string inAddress) => Create("PUT", inAddress);
+    public static RestRequest CreateDeleteRequest(string inAddress) => Create("DELETE", inAddress);
+
+    static RestRequest Create(string inMethod, string? inAddress, string inContentType = "application/x-www-form-urlencoded")
+    {
+        var state = State;
+        var request = new RestRequest
+        {
+            method = inMethod,
+            uri = inAddress ?? "",
+            contentType = inContentType,
+            timeout = state.Settings.requestTimeOut,
+            retries = state.Settings.retries,
+            retryDelay = state.Settings.retriesDelay
+        };
+        if (state.Token is { } token)
+        {
+            // Nobody but the back-end sees the token, whatever address a record names.
+            if (IsBackEnd(request.uri)) request.headers.Add("Authorization", token.type + " " + token.token);
+            request.headers.Add("X-APP-VERSION", state.Version + " ");
+        }
+        request.headers.Add("Lumora-locale", state.Language + " ");
+        request.headers.Add("Lumora-platform", Platform);
+        request.headers.Add("Accept", "application/json");
+        return request;
+    }
+
+    static bool IsBackEnd(string inAddress) =>
+        Uri.TryCreate(State.Settings.BaseUrl, UriKind.Absolute, out var own) && Uri.TryCreate(inAddress, UriKind.Absolute, out var asked)
+        && Uri.Compare(own, asked, UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0;
+
+    static string Platform => RuntimeInformation.IsOSPlatform(OSPlatform.Windows) ? "Windows" : RuntimeInformation.IsOSPlatform(OSPlatform.OSX) ? "macOS" : "Linux";
+
+    /// <summary>The reply as text. After a failure with status 503 the error callback runs at once and the success callback may still follow.</summary>
+    public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
+        Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), message =>
+        {
+            inError?.Invoke(message);
+            if (!IsOutage(message)) RequestFailed(message);
+            else AskToResend(again => SendRequest(again, text => { Delivered(); inSuccess?.Invoke(text); }, inError, skipLock), inRequest);
+        });
+
+    /// <summary>The reply in its envelope. A failure with status 503 is the pop-up's alone; the caller hears when a resend succeeded.</summary>
+    public static void SendRequestGeneric<T>(RestRequest inRequest, Action<GenericResponseFormat<T>>? inSuccess, Action<string, string>? inError, bool skipLock = false) =>
+        Send(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message =>
+        {
+            if (IsOutage(message))
+            {
+                AskToResend(again => SendRequestGeneric<T>(again, envelope => { Delivered(); inSuccess?.Invoke(envelope); }, inError, skipLock), inRequest);
+                return;
+            }
+            inError?.Invoke(message, GetStatusCode(message));
+            RequestFailed(message);
+        });
+
+    static GenericResponseFormat<T> Envelope<T>(WebReply inReply)
+    {
+        var (isNew, envelope) = IsNewResponseFormat<T>(inReply.Text);
+        if (!isNew) return new GenericResponseFormat<T> { dataString = inReply.Text };
+        envelope!.status = inReply.StatusCode;
+        return envelope;
+    }
+
+    public static (bool isNew, GenericResponseFormat<T>? envelope) IsNewResponseFormat<T>(string inText)
+    {
+        if (inText.Length <= 6 || inText[0] != '{') return (false, null);
+        var envelope = Json.Read<GenericResponseFormat<T>>(inText);
+        return (envelope.isV3, envelope);
+    }
+
+    static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string> inFailure)
+    {
+        if (!State.IsInitialized)
+        {
+            Host.Log.Error("Database Manager must be initialized before start sending requests!");
+            return;
+        }
+        Host.Log.Info($"<color=#54BAB9> {inRequest.uri} </color>");
+        var gate = Application.GetSystem<InternetCheckSystem>();
+        if (gate == null) Go();
+        else gate.StartInternetCheck(Go);
+
+        void Go()
+        {
+            var locks = State.Settings.lockScreen;
+            if (locks && !inSkipLock) Application.Interactive = false;
+            var waits = false;
+            Host.Web.Send(inRequest.ToCall(), inSuccess, message =>
+            {
+                // Nothing has reached the server: the request waits with the others until it is back.
+                waits = message == Web.NoConnection && gate.IsAlive();
+                if (!waits) inFailure(message);
+            }, () =>
+            {
+                if (locks) Application.Interactive = true;
+                if (waits) gate!.ConnectionLost(Go);
+            });
+        }
+    }
+
+    [GeneratedRegex(@"HTTP\/\d+\.\d+ (\d+)")]
+    private static partial Regex StatusCodeRegex();
+
+    /// <summary>The digits of the status line in an error text; empty when it holds none.</summary>
+    public static string GetStatusCode(string inError) => StatusCodeRegex().Match(inError) is { Success: true } match ? match.Groups[1].Value : "";
+
+    // The authoring tool has no resend: there an outage is a failure like any other.
+    static bool IsOutage(string inError) => GetStatusCode(inError) == "503" && Application.Section == AppSection.Player;
+
+    static string OutageKey => Application.GetPlayerModel()!.playerPrefKeys.serverUnavailableKey;
+
+    static void AskToResend(Action<RestRequest> inResend, RestRequest inRequest)
+    {
+        Host.Log.Info("-- Open 503 Popup");
+        Host.Settings.Set(OutageKey, "1");
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickInfo(AppMessagesHelper.GetServerUnavailableMessage(), () => inResend(inRequest.Renewed()));
+    }
+
+    static void Delivered() => Host.Settings.Delete(OutageKey);
+
+    public static void RequestFailed(string inError)
+    {
+        if (State.Settings.enablePopup && Application.Section == AppSection.Editor)
+            Application.GetSystem<EditorPopupsSystem>()?.QuickError("Request Failed ! \n with Error: " + inError);
+    }
+
+    /// <summary>Shows what a form holds, without its secrets.</summary>
+    public static void LogRequestBody(RestRequest inRequest)
+    {
+        if (inRequest.form.Count == 0)
+        {
+            Host.Log.Info("Rest Client - Request Body \n Empty");
+            return;
+        }
+        var text = new StringBuilder("Rest Client - Request Body \n");
+        foreach (var (key, value) in inRequest.form) text.Append($"{key}, {Debugger.Masked(key, value)} \n ");
+        Host.Log.Info($"<color=#54BAB9> {text}End. </color>");
+    }
+}

@@ -1,0 +1,87 @@
+using System.Collections;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Shell;
+
+namespace Norvel.Server;
+
+/// <summary>What the last probe found. Only <see cref="Connected"/> counts as online.</summary>
+public enum ConnectionStatus { Pending = 0, NoConnection = 1, WalledGarden = 2, Connected = 3 }
+
+/// <summary>The gate that every request passes. While the back-end can't be reached requests wait here, and go out in their order.</summary>
+public sealed class InternetCheckSystem : AppSystem
+{
+    const float TimeOut = 10, Interval = 10, IntervalWhenLost = 5;
+
+    readonly Queue<Action> waiting = new();
+    bool probeNow;
+
+    public InternetLostPanel? lostInternetPanel;
+
+    public ConnectionStatus Status { get; private set; }
+
+    public override void Initialize()
+    {
+        lostInternetPanel?.Initialize(null, static () => Application.LoadPlayerScene(PlayerSceneName.Intro));
+        StartRoutine(KeepChecking());
+    }
+
+    /// <summary>Runs the action now when the back-end can be reached, else as soon as it can.</summary>
+    public void StartInternetCheck(Action? inOnCompleteCallback)
+    {
+        if (Status == ConnectionStatus.Connected)
+        {
+            inOnCompleteCallback?.Invoke();
+            return;
+        }
+        if (inOnCompleteCallback != null) waiting.Enqueue(inOnCompleteCallback);
+        probeNow = true;
+    }
+
+    /// <summary>A request found nobody there. It waits with the others.</summary>
+    public void ConnectionLost(Action inRetry)
+    {
+        if (Status == ConnectionStatus.Connected) Status = ConnectionStatus.NoConnection;
+        StartInternetCheck(inRetry);
+    }
+
+    IEnumerator KeepChecking()
+    {
+        // The back-end inside this process starts beside the first scene: not being there yet is no lost connection.
+        var start = Host.Service<ProgramSettings>().ServerStart;
+        while (start is { IsCompleted: false }) yield return null;
+        while (true)
+        {
+            var found = ConnectionStatus.Pending;
+            probeNow = false;
+            var probe = new WebCall { Address = Application.Parameters.database.BaseUrl + "/connectivity", Timeout = TimeOut };
+            Host.Web.Send(probe,
+                reply => found = reply is { StatusCode: 204, Text.Length: 0 } ? ConnectionStatus.Connected : ConnectionStatus.WalledGarden,
+                message => found = DataBaseManager.GetStatusCode(message).Length > 0 ? ConnectionStatus.WalledGarden : ConnectionStatus.NoConnection);
+            while (found == ConnectionStatus.Pending) yield return null;
+            Status = found;
+            CheckFinished();
+            var next = Host.Clock.Seconds + (found == ConnectionStatus.NoConnection ? IntervalWhenLost : Interval);
+            // A request that is kept back asks for a look at once, but not more than once a second.
+            var soonest = Host.Clock.Seconds + 1;
+            while (Host.Clock.Seconds < next && !(probeNow && Host.Clock.Seconds >= soonest)) yield return null;
+        }
+    }
+
+    void CheckFinished()
+    {
+        if (Status != ConnectionStatus.Connected)
+        {
+            lostInternetPanel?.OpenPopup();
+            return;
+        }
+        lostInternetPanel?.ClosePopup();
+        for (var count = waiting.Count; count > 0 && Status == ConnectionStatus.Connected; count--) Host.Guard(waiting.Dequeue());
+    }
+
+    public override void ReleaseReferences()
+    {
+        waiting.Clear();
+        lostInternetPanel = null;
+    }
+}

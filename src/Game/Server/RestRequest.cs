@@ -1,0 +1,45 @@
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Server;
+
+/// <summary>A request on its way to the back-end. Builders fill in the limits and headers, callers the form or the query.</summary>
+public sealed class RestRequest
+{
+    public string uri = "";
+    public string method = "GET";
+    public Form headers = [];
+    public string contentType = "application/json";
+    public Form form = [];
+    public string? body;
+    public Form queryParams = [];
+    public int timeout;
+    public int retries;
+    public float retryDelay;
+
+    internal WebCall ToCall() => new()
+    {
+        Method = method,
+        Address = uri,
+        Headers = headers,
+        ContentType = contentType,
+        Form = form,
+        Body = body,
+        QueryParams = queryParams,
+        Timeout = timeout,
+        Retries = retries,
+        RetryDelay = retryDelay
+    };
+
+    /// <summary>The same request again, whole, with today's headers and limits.</summary>
+    internal RestRequest Renewed()
+    {
+        var again = DataBaseManager.CreateGetRequest(uri);
+        again.method = method;
+        again.contentType = contentType;
+        again.form = form;
+        again.body = body;
+        again.queryParams = queryParams;
+        return again;
+    }
+}

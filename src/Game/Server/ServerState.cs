@@ -1,0 +1,17 @@
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Server;
+
+/// <summary>What the request manager remembers for the life of the process.</summary>
+sealed class ServerState
+{
+    public static ServerState Current => GameHost.Current.Service<ServerState>();
+
+    public bool IsInitialized;
+    public App.DataBaseParameters Settings = new();
+    public string Version = "";
+    public string Language = "";
+    public AccessToken? Token;
+    public Action<float>? OnDownloadProgress;
+}
