@@ -97,7 +97,7 @@ public sealed class Picture : IMortal
             return;
         }
         inCanvas.Save();
-        inCanvas.ClipRect(inTarget);
+        inCanvas.ClipRect(inTarget, antialias: true);
         if (inPaint is not null) inCanvas.SaveLayer(inTarget, inPaint);
         inCanvas.Translate(inTarget.Left, inTarget.Top);
         inCanvas.Scale(inTarget.Width / box.Width, inTarget.Height / box.Height);

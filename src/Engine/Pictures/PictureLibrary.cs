@@ -49,7 +49,7 @@ public sealed class PictureLibrary
         return pictures[key] = Make(inName, Load("glyph " + inName), inText => inText == "currentColor" ? inColour : ColourOf(inText));
     }
 
-    /// <summary>One element of a drawing by its id, in its upright position and fully opaque.</summary>
+    /// <summary>One element of a drawing by its id, in its upright position and fully opaque. Each call makes a new one: keep it.</summary>
     public PicturePart Part(string inName, string inId, params (SKColor From, SKColor To)[] inColours)
     {
         var drawing = Load(inName);
@@ -58,6 +58,8 @@ public sealed class PictureLibrary
         var pivot = place.MapPoint(PointOf(node["data-pivot"] ?? node["data-centre"]));
         var side = VectorStyle.Number(node["data-size"]);
         var (recorded, bounds) = drawing.Record(node, Exchange(inColours));
+        // Room for the soft edge, also when the part is turned.
+        if (!bounds.IsEmpty) bounds.Inflate(1, 1);
         var picture = bounds.IsEmpty ? null : new Picture($"{inName} {inId}", Cache, bounds, () => recorded);
         return new PicturePart(inId, picture, bounds, pivot, side, VectorStyle.Number(node["opacity"], 1));
     }

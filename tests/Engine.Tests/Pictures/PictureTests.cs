@@ -80,7 +80,7 @@ public class PictureTests
         // Drawn once for the left side and mirrored.
         var ear = library.Part("tumbo", "ear-right-1");
         Assert.Equal(new SKPoint(270, 110), ear.Pivot);
-        Assert.Equal(new SKRect(257, 65, 335, 143), ear.Bounds);
+        Assert.Equal(new SKRect(256, 64, 336, 144), ear.Bounds);
         // Hidden in the file, which shows another state.
         var mouth = library.Part("tumbo", "mouth-snore", (new SKColor(0xFF7A2B45), SKColors.Red));
         Assert.Equal(SKColors.Red, PixelOf(mouth.Picture!, 50, 50));
