@@ -10,25 +10,25 @@ public sealed class AccountTests : IAsyncLifetime
 
     Task<Answer> Register(string inCode) => backend.Form("POST /v3/auth/register", "", "phone", NewPhone, "password", inCode, "levelId", "5", "countryId", "1");
 
-    async Task<string> LastCode() => (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().GetProperty("code").GetString()!;
+    async Task<string> LastCode() => (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
 
     [Fact]
     public async Task ANewPhoneSignsUpWithItsCode()
     {
         Assert.Equal(422, (await Register("1234")).Code);
         var check = await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1");
-        var code = check.Data.GetProperty("accessCode").GetString()!;
-        Assert.Equal((await LastCode(), 3), (code, check.Data.GetProperty("resendSmsCount").GetInt32()));
-        Assert.Equal(code, (await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1")).Data.GetProperty("accessCode").GetString());
+        var code = check.Data.Text("accessCode")!;
+        Assert.Equal((await LastCode(), 3), (code, check.Data.Int("resendSmsCount")));
+        Assert.Equal(code, (await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1")).Data.Text("accessCode"));
 
         var again = await backend.Send($"GET /v3/auth/check-phone?phone={NewPhone}");
-        Assert.Equal((201, 2), (again.Code, again.Data.GetProperty("resendSmsCount").GetInt32()));
-        code = again.Data.GetProperty("accessCode").GetString()!;
+        Assert.Equal((201, 2), (again.Code, again.Data.Int("resendSmsCount")));
+        code = again.Data.Text("accessCode")!;
 
         var first = (await Register(code)).Data;
         var repeated = (await Register(code)).Data;
         Assert.Equal(first.GetProperty("student").ToString(), repeated.GetProperty("student").ToString());
-        Assert.Equal(5, first.GetProperty("student").GetProperty("level").GetProperty("id").GetInt32());
+        Assert.Equal(5, first.GetProperty("student").GetProperty("level").Int("id"));
         Assert.Single((await backend.Send("GET /v3/students", await backend.SignIn(NewPhone, code))).Data.EnumerateArray());
         await backend.Dev("POST /dev/clock", """{"addSeconds":601}""");
         Assert.Equal(422, (await Register(code)).Code);
@@ -37,7 +37,7 @@ public sealed class AccountTests : IAsyncLifetime
     [Fact]
     public async Task FiveWrongCodesNeedANewOne()
     {
-        var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1")).Data.GetProperty("accessCode").GetString()!;
+        var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1")).Data.Text("accessCode")!;
         for (var i = 0; i < 5; i++)
             Assert.Equal(422, (await Register("no")).Code);
         Assert.Equal(429, (await Register(code)).Code);
@@ -47,7 +47,7 @@ public sealed class AccountTests : IAsyncLifetime
     public async Task AForgottenPasswordIsReplacedByTheCode()
     {
         var (here, elsewhere) = (await backend.SignIn(), (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password))
-            .Data.GetProperty("token").GetProperty("token").GetString()!);
+            .Data.GetProperty("token").Text("token")!);
         Assert.Equal(201, (await backend.Form("POST /v3/auth/password-reset/create", here, "phone", TestBackend.Parent)).Code);
         var code = await LastCode();
         Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", here, "phone", TestBackend.Parent, "token", code, "password", code)).Code);
@@ -66,7 +66,7 @@ public sealed class AccountTests : IAsyncLifetime
         var token = await backend.SignIn(TestBackend.Unverified);
         Assert.Equal(200, (await backend.Form("POST /v3/auth/parent-verify", token, "code", await LastCode())).Code);
         Assert.Equal(200, (await backend.Form("POST /v3/auth/parent-verify", token, "code", "again")).Code);
-        Assert.True((await backend.Send("GET /v3/auth/parent", token)).Data.GetProperty("verified").GetBoolean());
+        Assert.True((await backend.Send("GET /v3/auth/parent", token)).Data.Flag("verified"));
     }
 
     [Fact]
@@ -74,13 +74,13 @@ public sealed class AccountTests : IAsyncLifetime
     {
         var token = await backend.SignIn();
         foreach (var (phone, error) in new[] { ("12", 1001), (TestBackend.Other, 1002), (NewPhone, 0) })
-            Assert.Equal(error, (await backend.Form("POST /v3/auth/parent", token, "phone", phone, "fullName", "S " + error)).Data.GetProperty("errorCode").GetInt32());
+            Assert.Equal(error, (await backend.Form("POST /v3/auth/parent", token, "phone", phone, "fullName", "S " + error)).Data.Int("errorCode"));
         Assert.Equal(400, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", NewPhone, "password", "0000")).Code);
         Assert.Equal(422, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", TestBackend.Other, "password", TestBackend.Password)).Code);
         var parent = (await backend.Send("GET /v3/auth/parent", token)).Data;
-        Assert.Equal(("S 0", TestBackend.Parent), (parent.GetProperty("fullName").GetString(), parent.GetProperty("phone").GetString()));
+        Assert.Equal(("S 0", TestBackend.Parent), (parent.Text("fullName"), parent.Text("phone")));
         Assert.Equal(200, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", NewPhone, "password", TestBackend.Password, "countryCode", "TN")).Code);
-        Assert.Equal(NewPhone, (await backend.Send("GET /v3/auth/parent", token)).Data.GetProperty("phone").GetString());
+        Assert.Equal(NewPhone, (await backend.Send("GET /v3/auth/parent", token)).Data.Text("phone"));
     }
 
     [Fact]
@@ -89,20 +89,20 @@ public sealed class AccountTests : IAsyncLifetime
         var token = await backend.SignIn();
         string[] form = ["fullName", "Zied", "levelId", "3", "gender", "1", "school", "", "birthDate", "2017-01-31", "avatarId", "0"];
         var pupil = (await backend.Form("POST /v3/students", token, form)).Data;
-        var path = "/v3/students/" + pupil.GetProperty("id").GetInt32();
+        var path = "/v3/students/" + pupil.Int("id");
         Assert.Equal(pupil.ToString(), (await backend.Form("POST /v3/students", token, form)).Data.ToString());
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "3", "birthDate", "31.1.2017")).Code);
-        Assert.Equal((1, 0), (pupil.GetProperty("avatarId").GetInt32(), pupil.GetProperty("tumboId").GetInt32()));
+        Assert.Equal((1, 0), (pupil.Int("avatarId"), pupil.Int("tumboId")));
 
-        Assert.Equal(3, (await backend.Form($"POST {path}", token, "fullName", "Zied B.", "levelId", "5")).Data.GetProperty("levelId").GetInt32());
+        Assert.Equal(3, (await backend.Form($"POST {path}", token, "fullName", "Zied B.", "levelId", "5")).Data.Int("levelId"));
         Assert.Equal(401, (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", "0000")).Code);
         var moved = (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", TestBackend.Password)).Data;
-        Assert.Equal((5, true, "Zied B."), (moved.GetProperty("levelId").GetInt32(), moved.GetProperty("levelUpdated").GetBoolean(), moved.GetProperty("fullName").GetString()));
+        Assert.Equal((5, true, "Zied B."), (moved.Int("levelId"), moved.Flag("levelUpdated"), moved.Text("fullName")));
 
         Assert.Equal(400, (await backend.Form($"DELETE {path}", token)).Code);
         Assert.Equal(200, (await backend.Form($"DELETE {path}", token, "password", TestBackend.Password)).Code);
         Assert.Equal(404, (await backend.Send($"GET {path}", token)).Code);
-        Assert.Equal(200, (await backend.Form("DELETE /v2/users", token, "password", TestBackend.Password)).Json.GetProperty("status").GetInt32());
+        Assert.Equal(200, (await backend.Form("DELETE /v2/users", token, "password", TestBackend.Password)).Json.Int("status"));
         Assert.Equal(401, (await backend.Send("GET /v3/students", token)).Code);
     }
 

@@ -55,10 +55,10 @@ public sealed class ChatTests : IAsyncLifetime
         await backend.Dev("POST /dev/support", """{"userId":1002,"message":"Is it plugged in?"}""");
         Assert.Contains("Is it plugged in?", await Hear(tablet));
         var conversation = (await backend.Send("GET /v3/students/1002/support/conversation", token)).Data;
-        Assert.Equal("1", conversation.GetProperty("unSeenMessagesCount").GetString());
-        Assert.Equal("support", Assert.Single(conversation.GetProperty("messages").EnumerateArray()).GetProperty("senderType").GetString());
-        await backend.Form($"POST /v3/students/1002/support/conversation/{conversation.GetProperty("id").GetInt32()}/mark-seen", token);
-        Assert.Equal("0", (await backend.Send("GET /v3/students/1002", token)).Data.GetProperty("conversationModels").GetProperty("unSeenMessagesCount").GetString());
+        Assert.Equal("1", conversation.Text("unSeenMessagesCount"));
+        Assert.Equal("support", Assert.Single(conversation.List("messages")).Text("senderType"));
+        await backend.Form($"POST /v3/students/1002/support/conversation/{conversation.Int("id")}/mark-seen", token);
+        Assert.Equal("0", (await backend.Send("GET /v3/students/1002", token)).Data.GetProperty("conversationModels").Text("unSeenMessagesCount"));
     }
 
     [Fact]
@@ -70,8 +70,8 @@ public sealed class ChatTests : IAsyncLifetime
 
         await backend.Form("POST /v3/devices/my%20device%2F1/support/conversation", "", "message", "Hello");
         var conversation = (await backend.Send("GET /v3/devices/my%20device%2F1/support/conversation")).Data;
-        var room = conversation.GetProperty("roomId").GetInt32().ToString();
-        Assert.Equal("Hello", conversation.GetProperty("messages")[0].GetProperty("message").GetString());
+        var room = conversation.Int("roomId").ToString();
+        Assert.Equal("Hello", conversation.GetProperty("messages")[0].Text("message"));
         Assert.StartsWith("40", (await Enter(room, room)).Answer);
         Assert.Equal(400, (await backend.Send("GET /socket.io/?EIO=4&transport=polling")).Code);
     }
@@ -83,9 +83,9 @@ public sealed class ChatTests : IAsyncLifetime
         using var device = await Connect("/push?token=device-1");
         await backend.Dev("POST /dev/push", """{"parentId":1001,"action":"1","redirectTo":"10","studentId":"1002","pushNotificationTitle":"Come back"}""");
         var push = JsonElement.Parse(await Hear(device));
-        Assert.Equal("10", push.GetProperty("redirectTo").GetString());
-        var signIn = $"POST /v3/auth/login?authType=token_based&token={push.GetProperty("authToken").GetString()}";
-        Assert.Equal(1001, (await backend.Form(signIn, "")).Data.GetProperty("parent").GetProperty("id").GetInt32());
+        Assert.Equal("10", push.Text("redirectTo"));
+        var signIn = $"POST /v3/auth/login?authType=token_based&token={push.Text("authToken")}";
+        Assert.Equal(1001, (await backend.Form(signIn, "")).Data.GetProperty("parent").Int("id"));
         Assert.Equal(401, (await backend.Form(signIn, "")).Code);
     }
 }

@@ -34,7 +34,7 @@ public sealed class DevTests : IAsyncLifetime
         Assert.Equal(cakes + (inIsStored ? 5 : 0), await Report("0"));
 
         async Task<int> Report(string inCakes) =>
-            (await backend.Form("POST /v2/students/1002/achievements", token, "cakes", inCakes)).Json.GetProperty("cakes").GetInt32();
+            (await backend.Form("POST /v2/students/1002/achievements", token, "cakes", inCakes)).Json.Int("cakes");
     }
 
     [Fact]
@@ -43,7 +43,7 @@ public sealed class DevTests : IAsyncLifetime
         await backend.SignIn();
         Assert.Equal(404, (await backend.Dev("GET /dev/requests", inKey: "guess")).Code);
         var request = (await backend.Dev("GET /dev/requests?after=0")).Json.EnumerateArray().Last();
-        Assert.Equal("phone=20000001&password=***", request.GetProperty("form").GetString());
-        Assert.Equal(200, request.GetProperty("status").GetInt32());
+        Assert.Equal("phone=20000001&password=***", request.Text("form"));
+        Assert.Equal(200, request.Int("status"));
     }
 }

@@ -24,7 +24,7 @@ public sealed class EditingTests : IAsyncLifetime
         return answer.Json;
     }
 
-    static int Id(JsonElement inRecord) => inRecord.GetProperty("id").GetInt32();
+    static int Id(JsonElement inRecord) => inRecord.Int("id");
 
     static IEnumerable<int> Ids(JsonElement inList) => inList.EnumerateArray().Select(Id);
 
@@ -33,12 +33,12 @@ public sealed class EditingTests : IAsyncLifetime
     {
         var saved = await Ok("PUT /v2/questions/701", "id", "701", "exerciseId", "601", "situationId", "-1", "mainQuestion", "Who's “right”? '); DROP TABLE fields; --",
             "time", "20", "successIconId", "-1", "tags", "41,999");
-        Assert.Equal("Who's “right”? '); DROP TABLE fields; --", saved.GetProperty("mainQuestion").GetString());
+        Assert.Equal("Who's “right”? '); DROP TABLE fields; --", saved.Text("mainQuestion"));
         Assert.Equal([801, 802], Ids(saved.GetProperty("fields")));
         Assert.Equal([41], Ids(saved.GetProperty("tags")));
-        Assert.Equal((2, 0, "easy"), (saved.GetProperty("timerType").GetInt32(), saved.GetProperty("successIconId").GetInt32(), saved.GetProperty("difficultyLevel").GetString()));
-        Assert.Equal(1, (await Ok("PUT /v2/questions/701", "time", "30", "tags", "")).GetProperty("timerType").GetInt32());
-        Assert.Equal(51, (await Ok("PUT /v2/questions/702", "situationId", "-1")).GetProperty("situation").GetProperty("id").GetInt32());
+        Assert.Equal((2, 0, "easy"), (saved.Int("timerType"), saved.Int("successIconId"), saved.Text("difficultyLevel")));
+        Assert.Equal(1, (await Ok("PUT /v2/questions/701", "time", "30", "tags", "")).Int("timerType"));
+        Assert.Equal(51, (await Ok("PUT /v2/questions/702", "situationId", "-1")).GetProperty("situation").Int("id"));
     }
 
     [Fact]
@@ -46,8 +46,8 @@ public sealed class EditingTests : IAsyncLifetime
     {
         const string Text = " قطة&The@cat_ sat\r\non #100%+ ";
         var field = await Ok("POST /v2/fields", "questionId", "701", "textA", Text, "audioData", "0&201@0_", "xPos", "-12.5", "toggleA", "True", "parentId", "-1");
-        Assert.Equal(Text, field.GetProperty("textA").GetString());
-        Assert.Equal((-12.5, true, 1), (field.GetProperty("xPos").GetDouble(), field.GetProperty("toggleA").GetBoolean(), field.GetProperty("templateId").GetInt32()));
+        Assert.Equal(Text, field.Text("textA"));
+        Assert.Equal((-12.5, true, 1), (field.GetProperty("xPos").GetDouble(), field.Flag("toggleA"), field.Int("templateId")));
         var child = await Ok("POST /v2/fields", "questionId", "701", "parentId", Id(field).ToString());
         await Ok($"DELETE /v2/fields/{Id(field)}");
         await Ok($"DELETE /v2/fields/{Id(child)}");
@@ -63,9 +63,9 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal(422, (await backend.Form("POST /v2/exercises/reorder", token, "reorderedQuestionGroups", "611,601")).Code);
 
         var moved = await Ok("PUT /v2/exercises/602", "chapterId", "302", "title", "Order", "index", "0", "enabled", "False");
-        Assert.Equal((1, false), (moved.GetProperty("index").GetInt32(), moved.GetProperty("enabled").GetBoolean()));
+        Assert.Equal((1, false), (moved.Int("index"), moved.Flag("enabled")));
         var copy = await Ok("POST /v2/exercises/602/chapters/301/clone");
-        Assert.Equal("The farm", copy.GetProperty("questions")[0].GetProperty("situation").GetProperty("title").GetString());
+        Assert.Equal("The farm", copy.GetProperty("questions")[0].GetProperty("situation").Text("title"));
         await Ok("DELETE /v2/exercises/602");
         await Ok("DELETE /v2/exercises/602");
         Assert.Equal([603, 601, 604, Id(copy)], Ids((await Chapter()).GetProperty("exercises")));
@@ -81,7 +81,7 @@ public sealed class EditingTests : IAsyncLifetime
         var subject = (await Ok("POST /v3/subjects", "name", "Science", "levels[]", "3,5", "index", "9", "language", "fr")).GetProperty("data");
         Assert.True(Id(subject) >= 100);
         var chapter = await Ok("POST /v2/chapters", "name", "Water", "index", "1", "levelId", "5", "subjectId", Id(subject).ToString(), "chapterTypeId", "2");
-        Assert.Equal((14, "Water", -1), (chapter.GetProperty("language").GetInt32(), chapter.GetProperty("title").GetString(), chapter.GetProperty("iconId").GetInt32()));
+        Assert.Equal((14, "Water", -1), (chapter.Int("language"), chapter.Text("title"), chapter.Int("iconId")));
         await Ok($"PUT /v2/chapters/{Id(chapter)}", "id", "0", "name", "Water", "index", "1", "subjectId", "0", "levelId", "0", "iconId", "302");
         var groups = await Ok($"GET /v2/levels/5/subjects/{Id(subject)}/chapter-types");
         Assert.Equal([0, 1], groups.EnumerateArray().Select(group => group.GetProperty("chapters").GetArrayLength()));

@@ -1,4 +1,6 @@
 using System.Text.Json;
+using Dapper;
+using Microsoft.Data.Sqlite;
 
 namespace Norvel.Tests;
 
@@ -18,8 +20,6 @@ public sealed class HubTests : IAsyncLifetime
 
     async Task<int> Count(string inName) => (await backend.Send("GET /v3/students/1002/achievements", token)).Data.GetProperty(inName).GetInt32();
 
-    static int Number(JsonElement inRecord, string inName) => inRecord.GetProperty(inName).GetInt32();
-
     [Fact]
     public async Task TimeIsARunningSumUntilTheRecordIsReplaced()
     {
@@ -38,16 +38,16 @@ public sealed class HubTests : IAsyncLifetime
         string[] pending = ["addedTime", "60", "longestSessionTime", "9000", "finishedChapters", "2", "cakes", "3"];
         await backend.Form(Reports, token, pending);
         var again = (await backend.Form(Reports, token, pending)).Json;
-        Assert.Equal((cakes + 3, 9000, 2), (Number(again, "cakes"), Number(again, "longestSessionTime"), Number(again, "finishedChapters")));
+        Assert.Equal((cakes + 3, 9000, 2), (again.Int("cakes"), again.Int("longestSessionTime"), again.Int("finishedChapters")));
         await backend.Form(Reports, token, "cakes", "0");
-        Assert.Equal(cakes + 6, Number((await backend.Form(Reports, token, pending)).Json, "cakes"));
+        Assert.Equal(cakes + 6, (await backend.Form(Reports, token, pending)).Json.Int("cakes"));
     }
 
     [Fact]
     public async Task ThePetKeepsItsMoodBetweenVisits()
     {
         var pet = (await backend.Send("GET /v3/students/1002/tumbo?happiness=50.5&energy140", token)).Data;
-        Assert.Equal((50.5, 100.0, 3), (pet.GetProperty("happiness").GetDouble(), pet.GetProperty("energy").GetDouble(), Number(pet, "id")));
+        Assert.Equal((50.5, 100.0, 3), (pet.GetProperty("happiness").GetDouble(), pet.GetProperty("energy").GetDouble(), pet.Int("id")));
         pet = (await backend.Send("GET /v3/students/1002/tumbo?happiness=-1&energy-1", token)).Data;
         Assert.Equal(50.5, pet.GetProperty("happiness").GetDouble());
     }
@@ -56,24 +56,24 @@ public sealed class HubTests : IAsyncLifetime
     public async Task TheHubIsFullOfRealAnswers()
     {
         var rewards = (await backend.Send("GET /v2/students/1002/reward-categories", token, "fr")).Json[0];
-        Assert.Equal("Assiduité", rewards.GetProperty("title").GetString());
-        Assert.Equal((1, 2), (Number(rewards, "finishedAchievements"), Number(rewards, "allAchievements")));
+        Assert.Equal("Assiduité", rewards.Text("title"));
+        Assert.Equal((1, 2), (rewards.Int("finishedAchievements"), rewards.Int("allAchievements")));
         var first = rewards.GetProperty("rewards")[0];
-        Assert.True(first.GetProperty("isUnlocked").GetBoolean() && !first.GetProperty("isCollected").GetBoolean());
+        Assert.True(first.Flag("isUnlocked") && !first.Flag("isCollected"));
 
         var competitions = (await backend.Send("GET /v2/students/1002/competitions", token)).Json;
-        Assert.Equal("Spring", competitions.GetProperty("previousCompetitions")[0].GetProperty("displayedTitle").GetString());
+        Assert.Equal("Spring", competitions.GetProperty("previousCompetitions")[0].Text("displayedTitle"));
         var current = competitions.GetProperty("currentCompetition");
         var own = competitions.GetProperty("currentCompetitionData");
-        Assert.Equal((7, 0), (Number(current, "id"), Number(competitions.GetProperty("nextCompetition"), "id")));
-        Assert.Equal(own.ToString(), current.GetProperty("winners").EnumerateArray().Single(result => Number(result, "studentId") == 1002).ToString());
-        var points = current.GetProperty("winners").EnumerateArray().Select(result => Number(result, "score")).ToList();
+        Assert.Equal((7, 0), (current.Int("id"), competitions.GetProperty("nextCompetition").Int("id")));
+        Assert.Equal(own.ToString(), current.List("winners").Single(result => result.Int("studentId") == 1002).ToString());
+        var points = current.List("winners").Select(result => result.Int("score")).ToList();
         Assert.Equal(points.OrderDescending(), points);
 
         var news = (await backend.Send("GET /v2/students/1002/in-app-notifications", token)).Json;
-        Assert.Equal([2, 1], news.EnumerateArray().Select(notification => Number(notification, "id")));
-        var avatars = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.GetProperty("icons").EnumerateArray().ToList();
-        Assert.Equal([true, true, false], avatars.Select(avatar => avatar.GetProperty("isUnlocked").GetBoolean()));
+        Assert.Equal([2, 1], news.EnumerateArray().Select(notification => notification.Int("id")));
+        var avatars = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.List("icons").ToList();
+        Assert.Equal([true, true, false], avatars.Select(avatar => avatar.Flag("isUnlocked")));
     }
 
     [Fact]
@@ -82,9 +82,9 @@ public sealed class HubTests : IAsyncLifetime
         const string Pet = "POST /v2/students/1002/tumbo";
         var cakes = await Count("cakes");
         // Two cakes won and shown, then reported; one eaten.
-        Assert.Equal(cakes + 2, Number((await backend.Form(Pet, token, "cakes", $"{cakes + 2}", "happiness", "80", "energy", "80")).Json, "cakes"));
-        Assert.Equal(cakes + 2, Number((await backend.Form(Reports, token, "cakes", "2")).Json, "cakes"));
-        Assert.Equal(cakes + 1, Number((await backend.Form(Pet, token, "cakes", $"{cakes + 1}")).Json, "cakes"));
+        Assert.Equal(cakes + 2, (await backend.Form(Pet, token, "cakes", $"{cakes + 2}", "happiness", "80", "energy", "80")).Json.Int("cakes"));
+        Assert.Equal(cakes + 2, (await backend.Form(Reports, token, "cakes", "2")).Json.Int("cakes"));
+        Assert.Equal(cakes + 1, (await backend.Form(Pet, token, "cakes", $"{cakes + 1}")).Json.Int("cakes"));
         Assert.Equal(cakes + 1, await Count("cakes"));
     }
 
@@ -93,13 +93,13 @@ public sealed class HubTests : IAsyncLifetime
     {
         var (coins, donuts) = (await Count("coins"), await Count("donuts"));
         var collected = (await backend.Form("POST /v2/students/1002/reward/11/collect", token)).Json;
-        Assert.Equal((200, coins + 10), (Number(collected, "status"), Number(collected.GetProperty("achievement"), "coins")));
+        Assert.Equal((200, coins + 10), (collected.Int("status"), collected.GetProperty("achievement").Int("coins")));
         var both = (await backend.Form("POST /v2/students/1002/reward/collect", token, "rewardsId[0]", "11", "rewardsId[1]", "12", "rewardsId[2]", "999")).Json.GetProperty("achievement");
-        Assert.Equal((coins + 10, donuts + 5), (Number(both, "coins"), Number(both, "donuts")));
+        Assert.Equal((coins + 10, donuts + 5), (both.Int("coins"), both.Int("donuts")));
 
         Assert.Equal(409, (await backend.Form("PUT /v2/userAccomplishments", token, "coins", "5")).Code);
         await backend.Form("POST /v2/auth/student/1002/track", token);
-        Assert.Equal(coins + 15, Number((await backend.Form("PUT /v2/userAccomplishments", token, "coins", "5")).Json, "coins"));
+        Assert.Equal(coins + 15, (await backend.Form("PUT /v2/userAccomplishments", token, "coins", "5")).Json.Int("coins"));
     }
 
     [Fact]
@@ -116,11 +116,21 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal((422, 422), ((await Wear(71, 74)).Code, (await Wear(72)).Code));
         Assert.Equal([73, 71], await Worn());
 
-        Assert.Equal(4, Number((await backend.Form("POST /v2/students/1002/tumbo/4", token)).Json.GetProperty("tumbo"), "id"));
+        Assert.Equal(4, (await backend.Form("POST /v2/students/1002/tumbo/4", token)).Json.GetProperty("tumbo").Int("id"));
         Assert.Empty(await Worn());
         Assert.Equal(422, (await backend.Form("POST /v2/students/1002/tumbo/7", token)).Code);
 
         Task<Answer> Wear(params int[] inItems) => backend.Form("POST /v2/students/1002/tumbo/items/equip", token, [.. inItems.SelectMany((item, i) => new[] { $"selectedItems[{i}]", $"{item}" })]);
-        async Task<List<int>> Worn() => [.. (await backend.Send("GET /v3/students/1002/tumbo?happiness=-1&energy-1", token)).Data.GetProperty("equippedItems").EnumerateArray().Select(item => Number(item, "id"))];
+        async Task<List<int>> Worn() => [.. (await backend.Send("GET /v3/students/1002/tumbo?happiness=-1&energy-1", token)).Data.List("equippedItems").Select(item => item.Int("id"))];
+    }
+
+    [Fact]
+    public async Task LogsAreKeptOnceAndNeverUnderAStrangersName()
+    {
+        string[] logs = ["logs[0]", """{"message":"one"}""", "logs[1]", "no record", "logs[2]", """{"message":"two"}""", "studentId", "1002"];
+        foreach (var sender in new[] { token, token, await backend.SignIn(TestBackend.Other), "" })
+            Assert.Equal(200, (await backend.Form("POST /v2/logs/store", sender, logs)).Code);
+        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Mode=ReadOnly;Pooling=False");
+        Assert.Equal([(1001, 1002), (1001, 1002), (1006, 0), (1006, 0), (0, 0), (0, 0)], database.Query<(int, int)>("SELECT userId, studentId FROM logs ORDER BY id"));
     }
 }

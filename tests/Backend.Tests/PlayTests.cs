@@ -19,7 +19,7 @@ public sealed class PlayTests : IAsyncLifetime
     async Task<JsonElement> Chapter() => (await backend.Send($"GET {Pupil}/chapters/301", token)).Data;
 
     async Task<JsonElement> ScoreOf(int inExercise) =>
-        (await Chapter()).GetProperty("exercises").EnumerateArray().Single(exercise => exercise.GetProperty("id").GetInt32() == inExercise).GetProperty("score");
+        (await Chapter()).List("exercises").Single(exercise => exercise.Int("id") == inExercise).GetProperty("score");
 
     async Task Send(params string[] inScores) => Assert.Equal(200, (await backend.Form($"POST {Pupil}/scores", token,
         [.. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score })])).Code);
@@ -32,26 +32,26 @@ public sealed class PlayTests : IAsyncLifetime
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         var chapter = await Chapter();
-        Assert.Equal([601, 602], chapter.GetProperty("exercises").EnumerateArray().Select(exercise => exercise.GetProperty("id").GetInt32()));
-        Assert.Equal((6, 0, 10), (chapter.GetProperty("totalStars").GetInt32(), chapter.GetProperty("collectedStars").GetInt32(), chapter.GetProperty("language").GetInt32()));
+        Assert.Equal([601, 602], chapter.List("exercises").Select(exercise => exercise.Int("id")));
+        Assert.Equal((6, 0, 10), (chapter.Int("totalStars"), chapter.Int("collectedStars"), chapter.Int("language")));
         var order = chapter.GetProperty("exercises")[1];
-        Assert.True(order.GetProperty("score").GetProperty("canUpdate").GetBoolean());
-        Assert.Equal("The farm", order.GetProperty("questions")[0].GetProperty("situation").GetProperty("title").GetString());
-        Assert.Equal("animals", chapter.GetProperty("exercises")[0].GetProperty("questions")[0].GetProperty("tags")[0].GetProperty("label").GetString());
+        Assert.True(order.GetProperty("score").Flag("canUpdate"));
+        Assert.Equal("The farm", order.GetProperty("questions")[0].GetProperty("situation").Text("title"));
+        Assert.Equal("animals", chapter.GetProperty("exercises")[0].GetProperty("questions")[0].GetProperty("tags")[0].Text("label"));
 
         var icons = await backend.Send("GET /v2/icons/chapter/301", token);
-        Assert.Equal([101, 111], icons.Json.GetProperty("icons").EnumerateArray().Select(icon => icon.GetProperty("id").GetInt32()));
+        Assert.Equal([101, 111], icons.Json.List("icons").Select(icon => icon.Int("id")));
         var clips = await backend.Send("GET /v2/chapters/301/vocals", token);
-        Assert.Equal(["clip_201", "clip_202", "clip_205"], clips.Json.GetProperty("references").EnumerateArray().Select(clip => clip.GetString()));
+        Assert.Equal(["clip_201", "clip_202", "clip_205"], clips.Json.List("references").Select(clip => clip.GetString()));
     }
 
     [Fact]
     public async Task DocumentsAreReachedAtTheServersOwnAddress()
     {
         var question = (await backend.Send($"GET {Pupil}/chapters/302", token)).Data.GetProperty("exercises")[0].GetProperty("questions")[0];
-        Assert.Equal($"{backend.Address}/resources/documents/exam.pdf?download=1", question.GetProperty("fields")[0].GetProperty("textB").GetString());
+        Assert.Equal($"{backend.Address}/resources/documents/exam.pdf?download=1", question.GetProperty("fields")[0].Text("textB"));
         using var client = new HttpClient();
-        using var story = await client.GetAsync(question.GetProperty("srtUrl").GetString());
+        using var story = await client.GetAsync(question.Text("srtUrl"));
         Assert.Equal(story.Content.Headers.ContentLength, (await story.Content.ReadAsByteArrayAsync()).Length);
         Assert.NotNull(story.Headers.ETag);
         Assert.Equal(404, (int)(await client.GetAsync(backend.Address + "/resources/..%2Fcourse.json")).StatusCode);
@@ -64,18 +64,18 @@ public sealed class PlayTests : IAsyncLifetime
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         await Send(Score(601, 2, 30, inCanUpdate: false), Score(424242, 3, 1, true), Score(602, 1, 10, true));
         var closed = await ScoreOf(601);
-        Assert.Equal((20, 2, false), (closed.GetProperty("score").GetInt32(), closed.GetProperty("stars").GetInt32(), closed.GetProperty("canUpdate").GetBoolean()));
-        Assert.EndsWith("Z", closed.GetProperty("nextTimeResetAt").GetString());
+        Assert.Equal((20, 2, false), (closed.Int("score"), closed.Int("stars"), closed.Flag("canUpdate")));
+        Assert.EndsWith("Z", closed.Text("nextTimeResetAt"));
 
         await Send(Score(601, 3, 99, true));
-        Assert.Equal(2, (await ScoreOf(601)).GetProperty("stars").GetInt32());
+        Assert.Equal(2, (await ScoreOf(601)).Int("stars"));
 
         await backend.Dev("POST /dev/clock", """{"addSeconds":86401}""");
         var open = await ScoreOf(601);
-        Assert.Equal((true, true, ""), (open.GetProperty("canUpdate").GetBoolean(), open.GetProperty("isDone").GetBoolean(), open.GetProperty("nextTimeResetAt").GetString()));
+        Assert.Equal((true, true, ""), (open.Flag("canUpdate"), open.Flag("isDone"), open.Text("nextTimeResetAt")));
         await Send(Score(601, 1, 40, true));
         var replayed = await ScoreOf(601);
-        Assert.Equal((2, 40), (replayed.GetProperty("stars").GetInt32(), replayed.GetProperty("time").GetInt32()));
+        Assert.Equal((2, 40), (replayed.Int("stars"), replayed.Int("time")));
     }
 
     [Fact]
@@ -84,17 +84,17 @@ public sealed class PlayTests : IAsyncLifetime
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         var answer = await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 10, true), "scores[1]", "{not json");
         Assert.Equal(422, answer.Code);
-        Assert.Equal(0, (await ScoreOf(601)).GetProperty("stars").GetInt32());
+        Assert.Equal(0, (await ScoreOf(601)).Int("stars"));
     }
 
     [Fact]
     public async Task NamesComeInTheLanguageOfTheProgram()
     {
         var year = await backend.Send("GET /v3/levels", inLocale: "fr");
-        Assert.Equal("3e année", year.Data[0].GetProperty("name").GetString());
+        Assert.Equal("3e année", year.Data[0].Text("name"));
         var config = await backend.Send("GET /v2/getConfig");
-        Assert.Equal("أطعمني", config.Json.GetProperty("feedTumboMessage").GetString());
+        Assert.Equal("أطعمني", config.Json.Text("feedTumboMessage"));
         // What staff read they may send back: it stays as it is stored.
-        Assert.Equal("Year 3", (await backend.Send("GET /v3/levels", await backend.SignInStaff(), "fr")).Data[0].GetProperty("name").GetString());
+        Assert.Equal("Year 3", (await backend.Send("GET /v3/levels", await backend.SignInStaff(), "fr")).Data[0].Text("name"));
     }
 }

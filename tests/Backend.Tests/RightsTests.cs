@@ -35,4 +35,21 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
         using var response = await client.SendAsync(request);
         Assert.Equal(403, (int)response.StatusCode);
     }
+
+    [Theory]
+    [InlineData("application/x-www-form-urlencoded", "fullName", 3 * 1024 * 1024, 413)]
+    [InlineData("application/x-www-form-urlencoded", "fullName", 70 * 1024, 422)]
+    [InlineData("application/x-www-form-urlencoded", "fullName", 60 * 1024, 200)]
+    [InlineData("application/x-www-form-urlencoded", "stateId", 5, 422)]
+    [InlineData("application/json", "fullName", 5, 400)]
+    public async Task BodiesHaveLimits(string inType, string inKey, int inLength, int inStatus)
+    {
+        using var client = new HttpClient();
+        using var request = new HttpRequestMessage(HttpMethod.Post, backend.Address + "/v3/auth/parent") { Content = new StringContent($"{inKey}={new string('x', inLength)}", null, inType) };
+        request.Headers.Authorization = new("Bearer", await backend.SignIn(TestBackend.Other));
+        // Asks first, so that the refusal is read before the body breaks off.
+        request.Headers.ExpectContinue = true;
+        using var response = await client.SendAsync(request);
+        Assert.Equal(inStatus, (int)response.StatusCode);
+    }
 }

@@ -41,8 +41,8 @@ public sealed class SignInTests : IAsyncLifetime
     {
         var (phone, editor) = (await backend.SignIn(), await backend.SignInStaff());
         await backend.Restart();
-        Assert.Equal("Salma Haddad", (await backend.Send("GET /v3/auth/parent", phone)).Data.GetProperty("fullName").GetString());
-        Assert.Equal("editor", (await backend.Send("GET /v3/auth/parent", editor)).Data.GetProperty("username").GetString());
+        Assert.Equal("Salma Haddad", (await backend.Send("GET /v3/auth/parent", phone)).Data.Text("fullName"));
+        Assert.Equal("editor", (await backend.Send("GET /v3/auth/parent", editor)).Data.Text("username"));
 
         Assert.Equal(200, (await backend.Send("POST /v3/auth/logout", phone)).Code);
         Assert.Equal(200, (await backend.Send("POST /v3/auth/logout", phone)).Code);

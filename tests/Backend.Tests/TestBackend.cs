@@ -78,7 +78,7 @@ public sealed class TestBackend : IAsyncLifetime
         if (tokens.TryGetValue(inPhone, out var known))
             return known;
         var answer = await Form("POST /v3/auth/login", "", "phone", inPhone, "password", inPassword);
-        return tokens[inPhone] = answer.Data.GetProperty("token").GetProperty("token").GetString()!;
+        return tokens[inPhone] = answer.Data.GetProperty("token").Text("token")!;
     }
 
     public async Task<string> SignInStaff()
@@ -86,7 +86,7 @@ public sealed class TestBackend : IAsyncLifetime
         if (tokens.TryGetValue("editor", out var known))
             return known;
         var answer = await Form("POST /v2/auth/login/EDITOR", "", "username", "editor", "password", Password);
-        return tokens["editor"] = answer.Json.GetProperty("token").GetProperty("token").GetString()!;
+        return tokens["editor"] = answer.Json.GetProperty("token").Text("token")!;
     }
 
     public async Task<Answer> Dev(string inRequest, string inJson = "", string inKey = DevKey)
@@ -105,4 +105,13 @@ public sealed record Answer(HttpStatusCode Status, string Text, TimeSpan? RetryA
     public int Code => (int)Status;
     public JsonElement Json => JsonElement.Parse(Text);
     public JsonElement Data => Json.GetProperty("data");
+}
+
+/// <summary>Short ways to look into an answer.</summary>
+static class JsonReading
+{
+    public static int Int(this JsonElement inRecord, string inName) => inRecord.GetProperty(inName).GetInt32();
+    public static string? Text(this JsonElement inRecord, string inName) => inRecord.GetProperty(inName).GetString();
+    public static bool Flag(this JsonElement inRecord, string inName) => inRecord.GetProperty(inName).GetBoolean();
+    public static IEnumerable<JsonElement> List(this JsonElement inRecord, string inName) => inRecord.GetProperty(inName).EnumerateArray();
 }

@@ -57,7 +57,8 @@ static class Tokens
         inCall.Db.First<int>("SELECT currentPupil FROM tokens WHERE hash = @hash", new { hash = Hash(inCall.Token) });
 
     public static void SetCurrentPupil(Call inCall, int inPupil) =>
-        inCall.Db.Execute("UPDATE tokens SET currentPupil = @inPupil, usedAt = @Now WHERE hash = @hash", new { inPupil, inCall.Now, hash = Hash(inCall.Token) });
+        inCall.Db.Execute("UPDATE tokens SET currentPupil = @inPupil, usedAt = @Now WHERE hash = @hash",
+            new { inPupil, inCall.Now, hash = Hash(inCall.Token) });
 
     public static string FromHeader(string inHeader)
     {

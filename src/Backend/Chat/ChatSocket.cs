@@ -24,7 +24,9 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
     public async Task Run(CancellationToken inStop)
     {
         using var end = CancellationTokenSource.CreateLinkedTokenSource(inStop);
-        await Send($$"""0{"sid":"{{NewId()}}","upgrades":[],"pingInterval":{{PingInterval.TotalMilliseconds}},"pingTimeout":{{PingTimeout.TotalMilliseconds}},"maxPayload":{{LargestText}}}""");
+        await Send($$"""
+            0{"sid":"{{NewId()}}","upgrades":[],"pingInterval":{{PingInterval.TotalMilliseconds}},"pingTimeout":{{PingTimeout.TotalMilliseconds}},"maxPayload":{{LargestText}}}
+            """);
         var pinging = Ping(end.Token);
         try
         {
@@ -131,8 +133,9 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
         try
         {
             using var parts = JsonDocument.Parse(inEvent[start..]);
-            var argument = parts.RootElement.GetArrayLength() > 1 && parts.RootElement[1].ValueKind == JsonValueKind.String ? parts.RootElement[1].GetString()! : "";
-            switch (parts.RootElement[0].GetString())
+            var values = parts.RootElement.EnumerateArray().Select(value => value.ValueKind == JsonValueKind.String ? value.GetString()! : "").ToList();
+            var argument = values.ElementAtOrDefault(1) ?? "";
+            switch (values.FirstOrDefault())
             {
                 case "initial_event":
                     hasJoined = true;
@@ -144,7 +147,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
                     break;
             }
         }
-        catch (Exception fault) when (fault is JsonException or InvalidOperationException or IndexOutOfRangeException)
+        catch (Exception fault) when (fault is JsonException or InvalidOperationException)
         {
             return false;
         }

@@ -17,11 +17,12 @@ static class Conversations
         var db = inCall.Db;
         var row = Find(db, inTalker) ?? Create(db, inTalker);
         var messages = db.Query<Row>("SELECT * FROM messages WHERE conversationId = @id ORDER BY id DESC LIMIT @PerPage", new { row.id, PerPage });
+        var unseen = db.First<int>("SELECT count(*) FROM messages WHERE conversationId = @id AND fromSupport AND seenAt = ''", new { row.id });
         var total = db.First<int>("SELECT count(*) FROM messages WHERE conversationId = @id", new { row.id });
         return new()
         {
             id = row.id, supportId = SupportId(db), roomId = row.roomId,
-            unSeenMessagesCount = db.First<int>("SELECT count(*) FROM messages WHERE conversationId = @id AND fromSupport AND seenAt = ''", new { row.id }).ToString(CultureInfo.InvariantCulture),
+            unSeenMessagesCount = unseen.ToString(CultureInfo.InvariantCulture),
             messages = inWithMessages ? [.. messages.Select(message => message.ToMessage(SupportId(db), row))] : [],
             pagination = new() { perPage = PerPage, total = total, lastPage = Math.Max(1, (total + PerPage - 1) / PerPage) },
         };
@@ -90,7 +91,8 @@ static class Conversations
 
         public ChatMessage ToMessage(int inSupport, ConversationRow inConversation) => new()
         {
-            senderId = fromSupport ? inSupport.ToString(CultureInfo.InvariantCulture) : inConversation.deviceId ?? inConversation.userId.ToString(CultureInfo.InvariantCulture),
+            senderId = !fromSupport && inConversation.deviceId is { } device ? device
+                : (fromSupport ? inSupport : inConversation.userId).ToString(CultureInfo.InvariantCulture),
             senderType = fromSupport ? "support" : "user", message = message, seenAt = seenAt, sentDate = sentAt[..10], sentTime = sentAt[11..16],
         };
     }

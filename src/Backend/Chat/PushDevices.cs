@@ -39,6 +39,7 @@ sealed class PushDevices
 
     public async Task Send(IEnumerable<string> inTokens, JsonObject inPairs)
     {
+        var message = Encoding.UTF8.GetBytes(inPairs.ToJsonString(Json.Shared.Options));
         List<Task<WebSocket>> targets;
         lock (devices)
             targets = [.. inTokens.Select(token => devices.GetValueOrDefault(token)).OfType<Task<WebSocket>>()];
@@ -46,7 +47,7 @@ sealed class PushDevices
         {
             try
             {
-                await (await target).SendAsync(Encoding.UTF8.GetBytes(inPairs.ToJsonString(Json.Shared.Options)), WebSocketMessageType.Text, true, CancellationToken.None);
+                await (await target).SendAsync(message, WebSocketMessageType.Text, true, CancellationToken.None);
             }
             catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or ObjectDisposedException)
             {

@@ -18,11 +18,13 @@ sealed class DevControls(Site site, string key)
     {
         if (!inContext.Request.Path.StartsWithSegments("/dev", out var control))
             await log.Pass(inContext, context => faults.Pass(context, inNext));
-        else if (CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(inContext.Request.Headers["X-Dev-Key"].ToString()), Encoding.UTF8.GetBytes(key)))
+        else if (Knows(inContext.Request.Headers["X-Dev-Key"].ToString()))
             await Answer(inContext, inContext.Request.Method + " " + control);
         else
             inContext.Response.StatusCode = 404;
     }
+
+    bool Knows(string inKey) => CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(inKey), Encoding.UTF8.GetBytes(key));
 
     async Task Answer(HttpContext inContext, string inRequest)
     {

@@ -33,7 +33,8 @@ static class AssetRequests
         var page = new Paging(inCall, total);
         return new(Icons.Query(inCall.Db, inCondition + Filter, values, page.Limit))
         {
-            category = inCategory, currentPage = page.Number, totalPages = page.Count, remainingPages = page.Count - page.Number, nextUrl = page.Next, previousUrl = page.Previous,
+            category = inCategory, currentPage = page.Number, totalPages = page.Count, remainingPages = page.Count - page.Number,
+            nextUrl = page.Next, previousUrl = page.Previous,
         };
     }
 
@@ -45,12 +46,13 @@ static class AssetRequests
         var page = new Paging(inCall, total);
         return new(Clips.Query(inCall.Db, inCondition + Filter, values, page.Limit))
         {
-            category = inCategory, currentPages = page.Number, totalPages = page.Count, remainingPages = page.Count - page.Number, nextUrl = page.Next, previousUrl = page.Previous,
+            category = inCategory, currentPages = page.Number, totalPages = page.Count, remainingPages = page.Count - page.Number,
+            nextUrl = page.Next, previousUrl = page.Previous,
         };
     }
 
     static string Date(Call inCall, string inKey, string inNone) =>
-        DateOnly.TryParseExact(inCall.Query.Text(inKey, ""), "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _) ? inCall.Query.Text(inKey) : inNone;
+        Clock.IsDate(inCall.Query.Text(inKey, "")) ? inCall.Query.Text(inKey) : inNone;
 
     static Icon Rename(Call inCall)
     {

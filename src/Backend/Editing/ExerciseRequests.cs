@@ -20,7 +20,7 @@ static class ExerciseRequests
     {
         var exercise = new Exercise();
         inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
-        TreeRequests.Demand(inCall, "SELECT id FROM chapters WHERE id = @inId", exercise.chapterId);
+        inCall.Demand("chapters", exercise.chapterId);
         inCall.Db.Insert("exercises", exercise);
         return Exercises.Find(inCall, exercise.id)!;
     }
@@ -32,7 +32,7 @@ static class ExerciseRequests
         inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
         if (exercise.chapterId != oldChapter)
         {
-            TreeRequests.Demand(inCall, "SELECT id FROM chapters WHERE id = @inId", exercise.chapterId);
+            inCall.Demand("chapters", exercise.chapterId);
             exercise.index = End(inCall, exercise.chapterId);
         }
         inCall.Db.Update("exercises", exercise);
@@ -62,7 +62,7 @@ static class ExerciseRequests
         var original = copy.id;
         copy.id = 0;
         copy.chapterId = inCall.Id("c");
-        TreeRequests.Demand(inCall, "SELECT id FROM chapters WHERE id = @inId", copy.chapterId);
+        inCall.Demand("chapters", copy.chapterId);
         copy.index = End(inCall, copy.chapterId);
         inCall.Db.Insert("exercises", copy);
         foreach (var question in inCall.Db.Query<Question>("SELECT * FROM questions WHERE exerciseId = @original ORDER BY [index], id", new { original }))

@@ -23,7 +23,8 @@ static class FieldRequests
     static Field Store(Call inCall, Field inField)
     {
         inCall.Form.Fill(inField, Keys);
-        inField.templateId = inCall.Db.First<int?>("SELECT templateId FROM questions WHERE id = @questionId", new { inField.questionId }) ?? throw Refused.Value();
+        inField.templateId = inCall.Db.First<int?>("SELECT templateId FROM questions WHERE id = @questionId", new { inField.questionId })
+            ?? throw Refused.Value();
         Exercises.ToStored(inCall, inField);
         if (inField.id == 0)
             inCall.Db.Insert("fields", inField);

@@ -20,7 +20,7 @@ static class QuestionRequests
         inApi.Post("/v2/questions/{q}/exercises/{e}/clone", Rights.Staff, call =>
         {
             var exercise = call.Id("e");
-            TreeRequests.Demand(call, "SELECT id FROM exercises WHERE id = @inId", exercise);
+            call.Demand("exercises", exercise);
             var copy = Copy(call, Stored(call, call.Id("q")) ?? throw Refused.NotFound(), exercise, End(call, exercise));
             return Exercises.Question(call, copy);
         });
@@ -38,7 +38,7 @@ static class QuestionRequests
             inQuestion.timerType = inQuestion.time > 0 ? 1 : 0;
         if (inQuestion.exerciseId != oldExercise)
         {
-            TreeRequests.Demand(inCall, "SELECT id FROM exercises WHERE id = @inId", inQuestion.exerciseId);
+            inCall.Demand("exercises", inQuestion.exerciseId);
             if (inQuestion.id != 0)
                 inQuestion.index = End(inCall, inQuestion.exerciseId);
         }
@@ -65,7 +65,8 @@ static class QuestionRequests
         var original = inOriginal.id;
         (inOriginal.id, inOriginal.exerciseId, inOriginal.index) = (0, inExercise, inIndex);
         var copy = db.Insert("questions", inOriginal);
-        db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @copy, labelId FROM questionLabels WHERE questionId = @original", new { copy, original });
+        db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @copy, labelId FROM questionLabels WHERE questionId = @original",
+            new { copy, original });
         if (db.First<Situation>("SELECT * FROM situations WHERE questionId = @original", new { original }) is { } situation)
         {
             (situation.id, situation.questionId) = (0, copy);

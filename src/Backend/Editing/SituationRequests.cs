@@ -17,7 +17,8 @@ static class SituationRequests
             return new Situation();
         });
         inApi.Get("/v2/labels/levels/{l}/subjects/{id}", Rights.Staff, call =>
-            call.Db.Query<Label>("SELECT * FROM labels WHERE levelId = @level AND subjectId = @subject ORDER BY id", new { level = call.Id("l"), subject = call.Id("id") }));
+            call.Db.Query<Label>("SELECT * FROM labels WHERE levelId = @level AND subjectId = @subject ORDER BY id",
+                new { level = call.Id("l"), subject = call.Id("id") }));
         inApi.Post("/v2/labels", Rights.Staff, CreateLabel);
         inApi.Delete("/v2/labels/{id}", Rights.Staff, call =>
         {
@@ -35,8 +36,9 @@ static class SituationRequests
         if (situation is null && id > 0)
             throw Refused.NotFound();
         situation ??= new() { questionId = question };
-        inCall.Form.Fill(situation, "title", "text", "iconId", "vocalTitleId", "vocalNameId", "elements", "isText", "hasIcon", "hasText", "hasAudio", "isMathematical");
-        TreeRequests.Demand(inCall, "SELECT id FROM questions WHERE id = @inId", situation.questionId);
+        inCall.Form.Fill(situation, "title", "text", "iconId", "vocalTitleId", "vocalNameId", "elements",
+            "isText", "hasIcon", "hasText", "hasAudio", "isMathematical");
+        inCall.Demand("questions", situation.questionId);
         if (situation.id == 0)
             inCall.Db.Insert("situations", situation);
         else

@@ -7,7 +7,7 @@ static class TreeRequests
     {
         inApi.Post("/v3/levels", Rights.Staff, CreateLevel);
         inApi.Put("/v2/levels/{id}", Rights.Staff, UpdateLevel);
-        inApi.Get("/v3/subjects", Rights.Staff, call => call.Db.Query<int>("SELECT id FROM subjects ORDER BY [index], id").Select(id => Subjects.Find(call.Db, id)!).ToList());
+        inApi.Get("/v3/subjects", Rights.Staff, call => Subjects.All(call.Db));
         inApi.Post("/v3/subjects", Rights.Staff, CreateSubject);
         inApi.Put("/v2/subjects/{id}", Rights.Staff, UpdateSubject);
         inApi.Post("/v2/chapters", Rights.Staff, CreateChapter);
@@ -68,8 +68,8 @@ static class TreeRequests
 
     static void Link(Call inCall, int inLevel, int inSubject)
     {
-        Demand(inCall, "SELECT id FROM levels WHERE id = @inId", inLevel);
-        Demand(inCall, "SELECT id FROM subjects WHERE id = @inId", inSubject);
+        inCall.Demand("levels", inLevel);
+        inCall.Demand("subjects", inSubject);
         inCall.Db.Execute("INSERT OR IGNORE INTO levelSubjects (levelId, subjectId) VALUES (@inLevel, @inSubject)", new { inLevel, inSubject });
     }
 
@@ -105,9 +105,9 @@ static class TreeRequests
         foreach (var place in new[] { "levelId", "subjectId", "chapterTypeId" })
             if (inCall.Form.Number(place, 0) != 0)
                 inCall.Form.Fill(inChapter, place);
-        Demand(inCall, "SELECT id FROM levels WHERE id = @inId", inChapter.levelId);
-        Demand(inCall, "SELECT id FROM subjects WHERE id = @inId", inChapter.subjectId);
-        Demand(inCall, "SELECT id FROM chapterTypes WHERE id = @inId", inChapter.chapterTypeId);
+        inCall.Demand("levels", inChapter.levelId);
+        inCall.Demand("subjects", inChapter.subjectId);
+        inCall.Demand("chapterTypes", inChapter.chapterTypeId);
         if (inChapter.id == 0)
             inCall.Db.Insert("chapters", inChapter);
         else
@@ -152,13 +152,6 @@ static class TreeRequests
             totalInLevel = template.Where(use => use.levelId == level).Sum(use => use.count),
             perSubject = [.. template.Where(use => use.levelId == level).Select(use => new SubjectCount { subject = use.subjectId, count = use.count })],
         })];
-    }
-
-    /// <summary>Refuses a link to something that isn't there.</summary>
-    public static void Demand(Call inCall, string inSearch, int inId)
-    {
-        if (inCall.Db.First<int>(inSearch, new { inId }) == 0)
-            throw Refused.Value();
     }
 
     sealed class TemplateUse

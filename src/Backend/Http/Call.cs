@@ -42,11 +42,19 @@ sealed class Call(Site site, HttpContext context, Db db, Form form)
 
     /// <summary>A number in the path; anything else there leads nowhere.</summary>
     public int Id(string inName) =>
-        int.TryParse(context.Request.RouteValues[inName] as string, NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : throw Refused.NotFound();
+        int.TryParse(context.Request.RouteValues[inName] as string, NumberStyles.None, CultureInfo.InvariantCulture, out var id)
+            ? id : throw Refused.NotFound();
 
     public string Path => context.Request.Path.ToUriComponent();
 
     public string PathText(string inName) => (string)context.Request.RouteValues[inName]!;
+
+    /// <summary>Refuses a link to something that isn't there. The table is a constant name.</summary>
+    public void Demand(string inTable, int inId)
+    {
+        if (db.First<int>($"SELECT id FROM {inTable} WHERE id = @inId", new { inId }) == 0)
+            throw Refused.Value();
+    }
 
     public void Admit(Rights inRights)
     {

@@ -10,6 +10,9 @@ sealed class Clock
     /// <summary>The form in which times are stored, compared and sent.</summary>
     public static string Text(DateTime inTime) => inTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
+    public static bool IsDate(string inText) =>
+        DateOnly.TryParseExact(inText, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _);
+
     public static DateTime Time(string inText) =>
         DateTime.Parse(inText, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal);
 }

@@ -8,8 +8,8 @@ static class Gate
     /// </summary>
     public static Func<HttpContext, RequestDelegate, Task> Pass(Site inSite) => async (context, next) =>
     {
-        var port = new Uri(inSite.BaseAddress).Port;
-        if (context.Request.Host.Value != $"127.0.0.1:{port}" && context.Request.Host.Value != $"localhost:{port}")
+        var own = inSite.BaseAddress["http://".Length..];
+        if (context.Request.Host.Value != own && context.Request.Host.Value != own.Replace("127.0.0.1", "localhost"))
         {
             await Reply.Send(context, 403, null);
             return;

@@ -6,7 +6,8 @@ using Norvel.Backend.Dev;
 namespace Norvel.Backend.Http;
 
 /// <summary>All records that travel or are stored as JSON. Compiled ahead, so that the first answer is quick.</summary>
-[JsonSourceGenerationOptions(IncludeFields = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull, GenerationMode = JsonSourceGenerationMode.Metadata)]
+[JsonSourceGenerationOptions(IncludeFields = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
+    GenerationMode = JsonSourceGenerationMode.Metadata)]
 [JsonSerializable(typeof(Course))]
 [JsonSerializable(typeof(AccountsFile))]
 [JsonSerializable(typeof(LoginResult))]

@@ -5,7 +5,8 @@ static class Contests
 {
     public static Competitions Of(Call inCall, User inPupil)
     {
-        var all = Documents.All(inCall, Documents.Competitions, Json.Shared.Competition).OrderBy(competition => competition.startDate, StringComparer.Ordinal).ToList();
+        var all = Documents.All(inCall, Documents.Competitions, Json.Shared.Competition)
+            .OrderBy(competition => competition.startDate, StringComparer.Ordinal);
         var today = inCall.Now[..10];
         var answer = new Competitions();
         foreach (var competition in all)
@@ -47,7 +48,8 @@ static class Contests
         }
         return inCompetition.winners.Find(result => result.studentId == inPupil.id) ?? new Result
         {
-            studentId = inPupil.id, studentName = inPupil.fullName, avatarId = inPupil.avatarId, displayedTitle = inCompetition.displayedTitle, endDate = inCompetition.endDate,
+            studentId = inPupil.id, studentName = inPupil.fullName, avatarId = inPupil.avatarId,
+            displayedTitle = inCompetition.displayedTitle, endDate = inCompetition.endDate,
             level = Levels.Find(inCall, inPupil.levelId)?.name ?? "",
         };
     }

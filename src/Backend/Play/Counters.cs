@@ -8,9 +8,9 @@ static class Counters
 {
     static readonly string[] Treats = ["donuts", "cakes", "coins"];
 
-    public static Achievements Read(Call inCall, int inPupil)
+    public static Achievements Read(Db inDb, int inPupil)
     {
-        var achievements = inCall.Db.First<Achievements>("""
+        var achievements = inDb.First<Achievements>("""
             SELECT counters.*, pupilId AS id, ifnull((SELECT level FROM pets WHERE pets.pupilId = counters.pupilId), 1) AS tumboLevel,
                 (SELECT total(stars) FROM scores WHERE scores.pupilId = counters.pupilId) AS stars,
                 (SELECT count(*) FROM scores WHERE scores.pupilId = counters.pupilId AND isDone) AS totalExercises,
@@ -26,7 +26,7 @@ static class Counters
         inCall.Db.Execute("""
             UPDATE counters SET donutsAhead = 0, cakesAhead = 0, coinsAhead = 0, reportedTime = 0, lastReport = @inReport WHERE pupilId = @inPupil
             """, new { inPupil, inReport });
-        return Read(inCall, inPupil);
+        return Read(inCall.Db, inPupil);
     }
 
     /// <summary>The frequent report: gains since the last one, and the time as a running sum.</summary>
@@ -37,11 +37,12 @@ static class Counters
             inCall.Db.Execute($"UPDATE counters SET {treat} = {treat} + @gained, {treat}Ahead = max(0, {treat}Ahead - @gained) WHERE pupilId = @inPupil",
                 new { inPupil, gained = Amount(form, treat) });
         inCall.Db.Execute("""
-            UPDATE counters SET totalTime = totalTime + max(0, ifnull(@sum, reportedTime) - reportedTime), reportedTime = ifnull(@sum, reportedTime), lastReport = ''
+            UPDATE counters SET totalTime = totalTime + max(0, ifnull(@sum, reportedTime) - reportedTime),
+                reportedTime = ifnull(@sum, reportedTime), lastReport = ''
             WHERE pupilId = @inPupil
             """, new { inPupil, sum = form.Has("timeIncrement") ? Amount(form, "timeIncrement") : (int?)null });
         KeepBest(inCall, inPupil, "bestExerciseCombo", "bestQuestionCombo");
-        return Read(inCall, inPupil);
+        return Read(inCall.Db, inPupil);
     }
 
     /// <summary>What a device gathered while it could not report. The same form twice in a row counts once.</summary>

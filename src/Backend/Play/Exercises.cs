@@ -22,7 +22,8 @@ static class Exercises
     {
         var ofThese = $"questionId IN (SELECT id FROM questions WHERE {inCondition})";
         var questions = inCall.Db.Query<Question>(
-            $"SELECT *, (SELECT chapterId FROM exercises WHERE id = exerciseId) AS chapterId FROM questions WHERE {inCondition} ORDER BY [index], id", inValues);
+            $"SELECT *, (SELECT chapterId FROM exercises WHERE id = exerciseId) AS chapterId FROM questions WHERE {inCondition} ORDER BY [index], id",
+            inValues);
         var fields = Fields(inCall, ofThese, inValues).ToLookup(field => field.questionId);
         var situations = inCall.Db.Query<Situation>($"SELECT * FROM situations WHERE {ofThese}", inValues).ToDictionary(situation => situation.questionId);
         var tags = inCall.Db.Query<Tag>($"SELECT labels.*, questionId FROM labels JOIN questionLabels ON labelId = id WHERE {ofThese} ORDER BY id", inValues)

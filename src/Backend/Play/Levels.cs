@@ -2,7 +2,8 @@ namespace Norvel.Backend.Play;
 
 static class Levels
 {
-    public static List<Level> All(Call inCall) => [.. inCall.Db.Query<Level>("SELECT * FROM levels ORDER BY [index], id").Select(level => Named(inCall, level))];
+    public static List<Level> All(Call inCall) =>
+        [.. inCall.Db.Query<Level>("SELECT * FROM levels ORDER BY [index], id").Select(level => Named(inCall, level))];
 
     public static Level? Find(Call inCall, int inLevel) =>
         inCall.Db.First<Level>("SELECT * FROM levels WHERE id = @inLevel", new { inLevel }) is { } level ? Named(inCall, level) : null;

@@ -10,7 +10,7 @@ static class Pets
             """, new { inPupil.id }) ?? throw new InvalidOperationException($"Pupil {inPupil.id} has no pet record");
         pet.id = inPupil.tumboId;
         pet.userId = inPupil.id;
-        pet.equippedItems = [.. Items(inCall, inPupil).SelectMany(category => category.items).Where(item => item.isEquipped)];
+        pet.equippedItems = [.. AllItems(inCall, inPupil).Where(item => item.isEquipped)];
         var order = inCall.Db.Query<int>("SELECT itemId FROM ownedItems WHERE pupilId = @id AND place > 0 ORDER BY place", new { inPupil.id });
         pet.equippedItems.Sort((one, other) => order.IndexOf(one.id).CompareTo(order.IndexOf(other.id)));
         return pet;
@@ -25,7 +25,8 @@ static class Pets
     /// <summary>The shop as this pupil sees it, cut for the current pet.</summary>
     public static List<PetItemCategory> Items(Call inCall, User inPupil)
     {
-        var owned = inCall.Db.Query<OwnedItem>("SELECT itemId, place FROM ownedItems WHERE pupilId = @id", new { inPupil.id }).ToDictionary(item => item.itemId);
+        var owned = inCall.Db.Query<OwnedItem>("SELECT itemId, place FROM ownedItems WHERE pupilId = @id", new { inPupil.id })
+            .ToDictionary(item => item.itemId);
         var icons = Icons.ById(inCall.Db, "pet_items");
         var categories = Documents.All(inCall, Documents.PetItems, Json.Shared.PetItemCategory);
         foreach (var item in categories.SelectMany(category => category.items))
@@ -38,6 +39,8 @@ static class Pets
         }
         return categories;
     }
+
+    public static IEnumerable<PetItem> AllItems(Call inCall, User inPupil) => Items(inCall, inPupil).SelectMany(category => category.items);
 
     sealed class OwnedItem
     {

@@ -3,7 +3,8 @@ namespace Norvel.Backend.Play;
 static class Pupils
 {
     public static List<User> OfParent(Call inCall, int inParent) =>
-        [.. inCall.Db.Query<User>("SELECT * FROM users WHERE role = 2 AND parentId = @inParent ORDER BY id", new { inParent }).Select(pupil => WithLevel(inCall, pupil))];
+        [.. inCall.Db.Query<User>("SELECT * FROM users WHERE role = 2 AND parentId = @inParent ORDER BY id", new { inParent })
+            .Select(pupil => WithLevel(inCall, pupil))];
 
     public static User? Find(Db inDb, int inParent, int inPupil) =>
         inDb.First<User>("SELECT * FROM users WHERE role = 2 AND id = @inPupil AND parentId = @inParent", new { inPupil, inParent });
@@ -18,6 +19,13 @@ static class Pupils
         inCall.Db.Execute("UPDATE users SET createdAt = @Now WHERE id = @id", new { inPupil.id, inCall.Now });
         inCall.Db.Execute("INSERT INTO pets (pupilId) VALUES (@id)", new { inPupil.id });
         inCall.Db.Execute("INSERT INTO counters (pupilId) VALUES (@id)", new { inPupil.id });
+    }
+
+    /// <summary>The pupil with everything that hangs on it.</summary>
+    public static void Delete(Db inDb, int inPupil)
+    {
+        inDb.Execute("DELETE FROM logs WHERE studentId = @inPupil", new { inPupil });
+        inDb.Execute("DELETE FROM users WHERE id = @inPupil", new { inPupil });
     }
 
     public static User WithLevel(Call inCall, User inPupil)

@@ -4,7 +4,8 @@ namespace Norvel.Backend.Play;
 static class Requirements
 {
     /// <summary>From 0 to 1.</summary>
-    public static double Progress(Achievements inPupil, int inType, int inAmount) => inType == 0 || inAmount <= 0 ? 1 : Math.Min(1, Math.Round((double)Reached(inPupil, inType) / inAmount, 2, MidpointRounding.ToZero));
+    public static double Progress(Achievements inPupil, int inType, int inAmount) => inType == 0 || inAmount <= 0 ? 1
+        : Math.Min(1, Math.Round((double)Reached(inPupil, inType) / inAmount, 2, MidpointRounding.ToZero));
 
     static int Reached(Achievements inPupil, int inType) => inType switch
     {

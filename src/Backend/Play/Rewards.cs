@@ -4,8 +4,9 @@ static class Rewards
 {
     public static List<RewardCategory> Of(Call inCall, int inPupil)
     {
-        var counters = Counters.Read(inCall, inPupil);
-        var earned = inCall.Db.Query<Earned>("SELECT rewardId, isCollected FROM pupilRewards WHERE pupilId = @inPupil", new { inPupil }).ToDictionary(reward => reward.rewardId);
+        var counters = Counters.Read(inCall.Db, inPupil);
+        var earned = inCall.Db.Query<Earned>("SELECT rewardId, isCollected FROM pupilRewards WHERE pupilId = @inPupil", new { inPupil })
+            .ToDictionary(reward => reward.rewardId);
         var categories = Documents.All(inCall, Documents.Rewards, Json.Shared.RewardCategory);
         foreach (var category in categories)
         {
@@ -29,7 +30,8 @@ static class Rewards
     public static void Collect(Call inCall, int inPupil, Reward inReward)
     {
         Unlock(inCall, inPupil, inReward.id);
-        var isFirst = inCall.Db.Execute("UPDATE pupilRewards SET isCollected = 1 WHERE pupilId = @inPupil AND rewardId = @id AND NOT isCollected", new { inPupil, inReward.id }) > 0;
+        var isFirst = inCall.Db.Execute("UPDATE pupilRewards SET isCollected = 1 WHERE pupilId = @inPupil AND rewardId = @id AND NOT isCollected",
+            new { inPupil, inReward.id }) > 0;
         if (!isFirst)
             return;
         var (donuts, cakes, coins) = inReward.rewardType switch

@@ -26,7 +26,8 @@ static class Scores
             time = Math.Max(inSent.time, stored?.time ?? 0),
             stars = Math.Max(Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise), stored?.stars ?? 0),
             isDone = inSent.isDone, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
-            totalMistakes = Math.Max(0, inSent.totalMistakes), attemptMistakes = Math.Max(0, inSent.attemptMistakes), attemptTime = Math.Max(0, inSent.attemptTime),
+            totalMistakes = Math.Max(0, inSent.totalMistakes), attemptMistakes = Math.Max(0, inSent.attemptMistakes),
+            attemptTime = Math.Max(0, inSent.attemptTime),
             nextTimeResetAt = inSent.canUpdate ? "" : Clock.Text(inCall.Time + ClosedFor),
             finishedAt = inSent.isDone && (!inSent.canUpdate || stored is null || stored.finishedAt == "") ? inCall.Now : stored?.finishedAt ?? "",
         };

@@ -21,10 +21,12 @@ static class Subjects
         return subjects;
     }
 
-    public static Subject? Find(Db inDb, int inSubject) => inDb.First<Subject>("""
-        SELECT subjects.*, ifnull((SELECT min(levelId) FROM levelSubjects WHERE subjectId = subjects.id), 0) AS levelId
-        FROM subjects WHERE id = @inSubject
-        """, new { inSubject });
+    // Outside a level a subject names the first one that teaches it.
+    const string WithFirstLevel = "SELECT subjects.*, ifnull((SELECT min(levelId) FROM levelSubjects WHERE subjectId = subjects.id), 0) AS levelId FROM subjects ";
+
+    public static List<Subject> All(Db inDb) => inDb.Query<Subject>(WithFirstLevel + "ORDER BY [index], id");
+
+    public static Subject? Find(Db inDb, int inSubject) => inDb.First<Subject>(WithFirstLevel + "WHERE id = @inSubject", new { inSubject });
 
     /// <summary>The groups of a subject with their chapters.</summary>
     public static List<ChapterType> Groups(Db inDb, int inLevel, int inSubject, int inPupil = 0)

@@ -112,7 +112,10 @@ static class AccountRequests
     static Message DeleteAccount(Call inCall)
     {
         Passwords.Demand(inCall, inCall.Form.Text("password"));
-        inCall.Db.Execute("DELETE FROM users WHERE id = @id OR parentId = @id", new { inCall.User.id });
+        foreach (var pupil in Pupils.OfParent(inCall, inCall.User.id))
+            Pupils.Delete(inCall.Db, pupil.id);
+        inCall.Db.Execute("DELETE FROM logs WHERE userId = @id", new { inCall.User.id });
+        inCall.Db.Execute("DELETE FROM users WHERE id = @id", new { inCall.User.id });
         return new();
     }
 }

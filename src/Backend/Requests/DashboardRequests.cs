@@ -19,9 +19,10 @@ static class DashboardRequests
             "en" => ("Time spent learning", "Level", "Subject", "Stars", "Progress"),
             _ => ("وقت التعلم", "المستوى", "المادة", "النجوم", "التقدم"),
         };
-        var minutes = Counters.Read(inCall, pupil.id).totalTime / 60;
+        var minutes = Counters.Read(inCall.Db, pupil.id).totalTime / 60;
         var page = new StringBuilder($"""
-            <!DOCTYPE html><html lang="{inCall.Locale}" dir="{(inCall.Locale == "ar" ? "rtl" : "ltr")}"><head><meta charset="utf-8"><title>{Text(pupil.fullName)}</title></head><body>
+            <!DOCTYPE html>
+            <html dir="{(inCall.Locale is "fr" or "en" ? "ltr" : "rtl")}"><head><meta charset="utf-8"><title>{Text(pupil.fullName)}</title></head><body>
             <h1>{Text(pupil.fullName)}</h1>
             <p>{level}: {Text(Pupils.WithLevel(inCall, pupil).level!.name)}</p>
             <p>{time}: {minutes / 60}:{minutes % 60:00}</p>

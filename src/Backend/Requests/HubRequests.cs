@@ -15,15 +15,18 @@ static class HubRequests
         inApi.Get("/v2/students/{s}/in-app-notifications", Rights.OwnPupil, Notifications);
         inApi.Post("/v2/students/{s}/in-app-notifications/{id}/seen", Rights.OwnPupil, call =>
         {
-            call.Db.Execute("INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId) SELECT @pupil, id FROM documents WHERE kind = 'notifications' AND id = @id",
-                new { pupil = call.Pupil.id, id = call.Id("id") });
+            call.Db.Execute("""
+                INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId)
+                SELECT @pupil, id FROM documents WHERE kind = 'notifications' AND id = @id
+                """, new { pupil = call.Pupil.id, id = call.Id("id") });
             return null;
         });
     }
 
     static CompetitionUpdate Competition(Call inCall)
     {
-        var competition = Documents.All(inCall, Documents.Competitions, Json.Shared.Competition).Find(competition => competition.id == inCall.Id("id")) ?? throw Refused.NotFound();
+        var id = inCall.Id("id");
+        var competition = Documents.All(inCall, Documents.Competitions, Json.Shared.Competition).Find(competition => competition.id == id) ?? throw Refused.NotFound();
         return new() { currentCompetitionData = Contests.Rank(inCall, competition, inCall.Pupil), currentCompetition = competition };
     }
 

@@ -12,7 +12,7 @@ static class MediaRequests
         inApi.Get("/v2/icons/chapter/{c}", Rights.Any, call => Icons.OfChapter(call.Db, call.Id("c")));
         inApi.Get("/v2/chapters/{c}/vocals", Rights.Any, call => Clips.OfChapter(call.Db, call.Id("c")));
         inApi.Get("/v2/icons/avatars", Rights.Any, call => Icons.Avatars(call.Db));
-        inApi.Get("/v2/icons/avatars/{s}", Rights.OwnPupil, call => Icons.Avatars(call.Db, Counters.Read(call, call.Pupil.id)));
+        inApi.Get("/v2/icons/avatars/{s}", Rights.OwnPupil, call => Icons.Avatars(call.Db, Counters.Read(call.Db, call.Pupil.id)));
         inApi.Get("/v2/icons/rewards", Rights.Any, call => Icons.OfFamily(call.Db, "rewards"));
         inApi.Get("/v2/icons/prizes", Rights.Any, call => Icons.OfFamily(call.Db, "prizes"));
     }

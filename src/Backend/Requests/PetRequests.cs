@@ -51,17 +51,18 @@ static class PetRequests
 
     static IconData ItemIcons(Call inCall)
     {
-        var used = Pets.Items(inCall, inCall.Pupil).SelectMany(category => category.items)
-            .SelectMany(item => item.equipments.Select(piece => piece.iconId).Append(item.iconId)).ToHashSet();
+        var used = Pets.AllItems(inCall, inCall.Pupil).SelectMany(item => item.equipments.Select(piece => piece.iconId).Append(item.iconId)).ToHashSet();
         return new(Icons.Query(inCall.Db, "id IN @used", new { used }));
     }
 
     static Purchase Buy(Call inCall)
     {
-        var item = Pets.Items(inCall, inCall.Pupil).SelectMany(category => category.items).FirstOrDefault(item => item.id == inCall.Id("item")) ?? throw Refused.NotFound();
+        var item = Pets.AllItems(inCall, inCall.Pupil).FirstOrDefault(item => item.id == inCall.Id("item")) ?? throw Refused.NotFound();
         if (!item.isUnlocked)
         {
-            if (inCall.Db.Execute("UPDATE counters SET coins = coins - @price WHERE pupilId = @id AND coins >= @price", new { inCall.Pupil.id, item.price }) == 0)
+            var isPaid = inCall.Db.Execute("UPDATE counters SET coins = coins - @price WHERE pupilId = @id AND coins >= @price",
+                new { inCall.Pupil.id, item.price }) > 0;
+            if (!isPaid)
                 throw Refused.Conflict();
             inCall.Db.Execute("INSERT INTO ownedItems (pupilId, itemId) VALUES (@pupil, @item)", new { pupil = inCall.Pupil.id, item = item.id });
         }
@@ -73,13 +74,14 @@ static class PetRequests
     static object? Wear(Call inCall)
     {
         var wanted = inCall.Form.Numbers("selectedItems").Distinct().ToList();
-        var owned = Pets.Items(inCall, inCall.Pupil).SelectMany(category => category.items).Where(item => item.isUnlocked && wanted.Contains(item.id)).ToList();
+        var owned = Pets.AllItems(inCall, inCall.Pupil).Where(item => item.isUnlocked && wanted.Contains(item.id)).ToList();
         var kinds = owned.Select(item => item.categoryItem).Distinct().ToList();
         if (owned.Count < wanted.Count || kinds.Count < owned.Count || (kinds.Contains(Outfit) && kinds.Count > 1))
             throw Refused.Value();
         inCall.Db.Execute("UPDATE ownedItems SET place = 0 WHERE pupilId = @id", new { inCall.Pupil.id });
         for (var i = 0; i < wanted.Count; i++)
-            inCall.Db.Execute("UPDATE ownedItems SET place = @place WHERE pupilId = @pupil AND itemId = @item", new { place = i + 1, pupil = inCall.Pupil.id, item = wanted[i] });
+            inCall.Db.Execute("UPDATE ownedItems SET place = @place WHERE pupilId = @pupil AND itemId = @item",
+                new { place = i + 1, pupil = inCall.Pupil.id, item = wanted[i] });
         return null;
     }
 }

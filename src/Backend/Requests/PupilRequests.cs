@@ -34,7 +34,11 @@ static class PupilRequests
         var twin = inCall.Db.First<User>("""
             SELECT * FROM users WHERE parentId = @parentId AND fullName = @fullName AND levelId = @levelId AND gender = @gender AND school = @school
                 AND birthDate = @birthDate AND avatarId = @avatarId AND createdAt > @since
-            """, new { pupil.parentId, pupil.fullName, pupil.levelId, pupil.gender, pupil.school, pupil.birthDate, pupil.avatarId, since = Clock.Text(inCall.Time.AddSeconds(-10)) });
+            """, new
+        {
+            pupil.parentId, pupil.fullName, pupil.levelId, pupil.gender, pupil.school, pupil.birthDate, pupil.avatarId,
+            since = Clock.Text(inCall.Time.AddSeconds(-10)),
+        });
         if (twin is null)
             Pupils.Add(inCall, pupil);
         return Pupils.WithLevel(inCall, twin ?? pupil);
@@ -54,7 +58,7 @@ static class PupilRequests
     {
         inCall.Form.Fill(inPupil, "fullName", "gender", "school", "birthDate", "avatarId");
         inCall.Form.Fill(inPupil, inMore);
-        if (inPupil.birthDate != "" && !DateOnly.TryParseExact(inPupil.birthDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _))
+        if (inPupil.birthDate != "" && !Clock.IsDate(inPupil.birthDate))
             throw Refused.Value();
         if (inPupil.gender is < 0 or > 2)
             throw Refused.Value();
@@ -63,7 +67,7 @@ static class PupilRequests
     static object? Delete(Call inCall)
     {
         Passwords.Demand(inCall, inCall.Form.Text("password"));
-        inCall.Db.Execute("DELETE FROM users WHERE id = @id", new { inCall.Pupil.id });
+        Pupils.Delete(inCall.Db, inCall.Pupil.id);
         return null;
     }
 

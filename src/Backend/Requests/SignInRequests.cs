@@ -45,7 +45,8 @@ static class SignInRequests
     public static LoginResult Welcome(Call inCall, User inUser)
     {
         // The first code to verify the phone comes by itself; further ones are asked for.
-        if (inUser is { role: Role.Parent, verified: false } && Codes.Pending(inCall, inUser.phone, Codes.Verification) is null && Codes.Left(inCall, inUser.phone) > 0)
+        if (inUser is { role: Role.Parent, verified: false }
+            && Codes.Pending(inCall, inUser.phone, Codes.Verification) is null && Codes.Left(inCall, inUser.phone) > 0)
             Codes.Send(inCall, inUser.phone, Codes.Verification);
         return new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser };
     }

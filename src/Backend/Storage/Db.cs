@@ -43,7 +43,8 @@ sealed class Db(SqliteConnection connection)
             var columns = inConnection.Query<string>("SELECT name FROM pragma_table_info(@inTable)", new { inTable });
             fields = [.. columns.Select(inType.GetField).OfType<FieldInfo>()];
             id = fields.Find(field => field.Name == "id") ?? throw new InvalidOperationException($"{inType.Name} has no id to store in {inTable}");
-            insert = Command(inConnection, $"INSERT INTO {inTable} ({Join(field => $"[{field.Name}]")}) VALUES ({Join(field => "$" + field.Name)}) RETURNING id");
+            insert = Command(inConnection,
+                $"INSERT INTO {inTable} ({Join(field => $"[{field.Name}]")}) VALUES ({Join(field => "$" + field.Name)}) RETURNING id");
             update = Command(inConnection, $"UPDATE {inTable} SET {Join(field => $"[{field.Name}] = ${field.Name}")} WHERE id = $id");
         }
 

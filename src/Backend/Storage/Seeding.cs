@@ -8,6 +8,8 @@ sealed class Seeding(Db db, string now)
 {
     const int FirstNewSubject = 100, FirstUser = 1001;
 
+    readonly List<Reward> rewards = [];
+
     public void Add(Course inCourse)
     {
         foreach (var level in inCourse.levels)
@@ -29,6 +31,7 @@ sealed class Seeding(Db db, string now)
         foreach (var clip in inCourse.clips)
             db.Insert("clips", new ClipRow(clip));
         AddDocuments(inCourse);
+        rewards.AddRange(inCourse.rewardCategories.SelectMany(category => category.rewards));
         // Subject ids below 100 have a meaning for the game.
         db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
         db.Execute("UPDATE sqlite_sequence SET seq = max(seq, @subject) WHERE name = 'subjects'", new { subject = FirstNewSubject - 1 });
@@ -78,7 +81,8 @@ sealed class Seeding(Db db, string now)
     void AddDocuments(Course inCourse)
     {
         foreach (var translation in inCourse.translations)
-            db.Execute("INSERT OR REPLACE INTO translations VALUES (@text, @ar, @fr, @en)", new { translation.text, translation.ar, translation.fr, translation.en });
+            db.Execute("INSERT OR REPLACE INTO translations VALUES (@text, @ar, @fr, @en)",
+                new { translation.text, translation.ar, translation.fr, translation.en });
         Keep(Documents.Countries, inCourse.countries, country => country.id, Json.Shared.Country);
         Keep(Documents.Languages, inCourse.languages, language => language.id, Json.Shared.Language);
         Keep(Documents.UiTexts, inCourse.languageContents, content => content.languageId, Json.Shared.LanguageContent);
@@ -140,20 +144,22 @@ sealed class Seeding(Db db, string now)
             INSERT INTO counters (pupilId, totalTime, longestSessionTime, coins, donuts, cakes)
             VALUES (@pupil, @totalTime, @totalTime / 3, @coins, @donuts, @cakes)
             """, new { pupil, inSample.totalTime, inSample.coins, inSample.donuts, inSample.cakes });
-        // What was earned by diligence waits to be collected.
-        db.Execute("""
-            INSERT INTO pupilRewards (pupilId, rewardId)
-            SELECT @pupil, reward.value ->> 'id' FROM documents, json_each(documents.json, '$.rewards') AS reward
-            WHERE kind = 'rewards' AND reward.value ->> 'requirementType' = 1 AND reward.value ->> 'requiredAmount' <= @totalTime
-            """, new { pupil, inSample.totalTime });
         // Everything can be played again: three stars, then two, then one. Every other exercise counted in the last competition.
         db.Execute("""
             WITH last AS (SELECT max(json ->> 'endDate') || 'T00:00:00Z' AS day FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @now)
-            INSERT INTO scores (pupilId, exerciseId, time, isDone, totalMistakes, stars, canUpdate, attemptTime, attemptMistakes, initialStatus, nextTimeResetAt, finishedAt)
-            SELECT @pupil, id, 60 + 5 * (id % 9), 1, place % 3, 3 - place % 3, 0, 60 + 5 * (id % 9), place % 3, 0, @now, iif(place % 2 AND day IS NOT NULL, day, @now)
+            INSERT INTO scores (pupilId, exerciseId, time, isDone, totalMistakes, stars, canUpdate, attemptTime, attemptMistakes, initialStatus,
+                nextTimeResetAt, finishedAt)
+            SELECT @pupil, id, 60 + 5 * (id % 9), 1, place % 3, 3 - place % 3, 0, 60 + 5 * (id % 9), place % 3, 0,
+                @now, iif(place % 2 AND day IS NOT NULL, day, @now)
             FROM last, (SELECT exercises.id, row_number() OVER (ORDER BY subjectId, chapters.[index], exercises.[index]) - 1 AS place
                 FROM playable AS exercises JOIN chapters ON chapters.id = chapterId WHERE levelId = @level AND isUnlocked AND NOT isComingSoon)
             WHERE place < @finishedExercises
             """, new { pupil, level, now, inSample.finishedExercises });
+        var finished = Chapters.Query(db, "levelId = @level", new { level, pupil }).Count(chapter => chapter.isDone);
+        db.Execute("UPDATE counters SET finishedChapters = @finished WHERE pupilId = @pupil", new { pupil, finished });
+        // What the pupil has earned so far waits to be collected.
+        var counters = Counters.Read(db, pupil);
+        foreach (var reward in rewards.Where(reward => Requirements.Progress(counters, reward.requirementType, reward.requiredAmount) >= 1))
+            db.Execute("INSERT INTO pupilRewards (pupilId, rewardId) VALUES (@pupil, @id)", new { pupil, reward.id });
     }
 }
