@@ -7,14 +7,6 @@ namespace Norvel.App
     public class LoadAudioClipCommand(string inReference, Norvel.Data.AudioModelHolder inAudioHolder, AddressableScenesList targetTag) : ICommand;
     public class LoadBatchAudioClipCommand(string[] references, Norvel.Data.AudioModelHolder modelHolder, AddressableScenesList targetTag) : ICommand;
 }
-namespace Norvel.Presentation
-{
-    public static class AppMessagesHelper { public static string GetServerUnavailableMessage() => ""; }
-    public enum LayoutType { RTL, LTR }
-    public class LanguagesDataContainer { public int CurrentLanguageId; public string? Find(string id) => null; }
-    public class LanguageSetter : Norvel.Engine.Component { public string textId = ""; public void SetMainText(string text, bool isRightToLeft) { } }
-    public class LayoutElement : Norvel.Engine.Component { public LayoutType startLayout; public void UpdateLayout(LayoutType type) { } }
-}
 namespace Norvel.Shell
 {
     public class PlayerPopUpsSystem : Norvel.App.AppSystem { public void QuickError(string text, Action? action = null) { } public void QuickInfo(string text, Action? action = null) { } public override void ReleaseReferences() { } }

@@ -1,0 +1,32 @@
+using System.Text.Json;
+using Norvel.Engine;
+
+namespace Norvel.Presentation;
+
+/// <summary>The texts that lie beside the program, for the time before a language file was fetched.</summary>
+public static class BuiltInTexts
+{
+    /// <param name="inIsoCode">"ar", "fr" or "en".</param>
+    public static LanguageContent Read(string inIsoCode)
+    {
+        var (id, name) = inIsoCode switch { "fr" => (2, "Français"), "en" => (3, "English"), _ => (1, "العربية") };
+        var content = new List<Content>();
+        var folder = Path.Combine(AppContext.BaseDirectory, "assets", "texts");
+        var options = new JsonDocumentOptions { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+        foreach (var file in Directory.Exists(folder) ? Directory.GetFiles(folder, "*.json") : [])
+        {
+            try
+            {
+                using var texts = JsonDocument.Parse(File.ReadAllBytes(file), options);
+                foreach (var text in texts.RootElement.EnumerateObject())
+                    if (text.Value.TryGetProperty(id == 1 ? "ar" : inIsoCode, out var words))
+                        content.Add(new Content(text.Name, words.GetString() ?? "", text.Value.TryGetProperty("size", out var size) ? size.GetInt32() : 0));
+            }
+            catch (Exception error) when (error is JsonException or IOException or InvalidOperationException)
+            {
+                GameHost.Current.Log.Error($"The texts in {Path.GetFileName(file)} can't be read: {error.Message}");
+            }
+        }
+        return new LanguageContent(id, name, id == 1 ? "RTL" : "LTR", content);
+    }
+}

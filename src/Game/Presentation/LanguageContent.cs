@@ -1,0 +1,45 @@
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Presentation;
+
+/// <summary>One text of the program's own screens.</summary>
+public sealed class Content
+{
+    public string textId = "", text = "";
+    /// <summary>The font size that it was written for; 0 when nobody said.</summary>
+    public int textSize;
+
+    public Content() { }
+    public Content(string inTextId, string inText, int inTextSize) => (textId, text, textSize) = (inTextId, inText, inTextSize);
+}
+
+/// <summary>The texts of the program's own screens in one language.</summary>
+public sealed class LanguageContent
+{
+    Dictionary<string, string>? contentMap;
+
+    /// <summary>1 is Arabic, the one that is read from the right.</summary>
+    public int languageId;
+    public string languageName = "", languageLayout = "";
+    public List<Content> content = [];
+
+    public LanguageContent() { }
+    public LanguageContent(int inId, string inName, string inLayout, List<Content> inContent) =>
+        (languageId, languageName, languageLayout, content) = (inId, inName, inLayout, inContent);
+
+    /// <summary>Texts by id, built once. Of two with one id the first counts.</summary>
+    public IReadOnlyDictionary<string, string> ContentMap
+    {
+        get
+        {
+            if (contentMap != null) return contentMap;
+            contentMap = [];
+            foreach (var entry in content)
+                if (!contentMap.TryAdd(entry.textId, entry.text)) GameHost.Current.Log.Error($"The language file holds the text \"{entry.textId}\" twice");
+            return contentMap;
+        }
+    }
+
+    public string ToJson() => Json.Write(this);
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Presentation;
+
+/// <summary>The ways in which a text is shown. The numbers are those of <see cref="TextMode"/>.</summary>
+public enum MultiTypeText { Plain = 0, RightToLeft = 1, Math = 2, Rich = 3 }
+
+/// <summary>
+/// The text of answer pieces, questions, labels and buttons. Callers say how it is to be shown and fit it to its words;
+/// sizes are right as soon as the text is set.
+/// </summary>
+public sealed class MultiStyleText : SceneBehaviour
+{
+    Text? renderer;
+
+    public string Content { get; private set; } = "";
+    public MultiTypeText CurrentType { get; private set; }
+    public RectTransform RectTransform => Rect;
+    /// <summary>What draws the text, on this very object.</summary>
+    public Text Renderer => renderer ??= Get<Text>() ?? Object.Add<Text>();
+    public RectTransform CurrentObjectTransform => Rect;
+    public Text GetText() => Renderer;
+
+    bool IsKnown => Enum.IsDefined(CurrentType);
+
+    /// <summary>The kind that suits a text: mathematics when it holds some, else by the direction of its surroundings.</summary>
+    public static MultiTypeText KindFor(LayoutType inLayout, bool inIsMath = false) =>
+        inIsMath ? MultiTypeText.Math : inLayout == LayoutType.RTL ? MultiTypeText.RightToLeft : MultiTypeText.Plain;
+
+    /// <summary>An unknown kind shows nothing.</summary>
+    public void SetText(string? inText, MultiTypeText inType, LayoutType inLayout)
+    {
+        Content = inText ?? "";
+        CurrentType = inType;
+        Renderer.Enabled = IsKnown;
+        if (!IsKnown) return;
+        Renderer.Mode = (TextMode)inType;
+        Renderer.RightToLeft = inLayout == LayoutType.RTL;
+        Renderer.Value = Content;
+    }
+
+    /// <summary>As high as the text needs at the present width. Returns the size.</summary>
+    public Vector2 SetAutoHeight()
+    {
+        UpdateHeight();
+        return Rect.Size;
+    }
+
+    public void UpdateHeight()
+    {
+        if (IsKnown) Rect.Height = Renderer.PreferredHeight;
+    }
+
+    /// <summary>As wide as the text is without wrapping. Returns the size.</summary>
+    public Vector2 SetAutoWidth()
+    {
+        if (IsKnown) Rect.Width = Renderer.PreferredWidth;
+        return Rect.Size;
+    }
+
+    public void StretchAll() => Rect.StretchToParent();
+
+    public int GetFontSize() => IsKnown ? (int)Renderer.Size : 0;
+
+    /// <summary>Only mathematics has sizes between whole numbers.</summary>
+    public void SetFontSize(float inSize)
+    {
+        if (IsKnown) Renderer.Size = CurrentType == MultiTypeText.Math ? inSize : MathF.Truncate(inSize);
+    }
+
+    public void SetLineSpacingSize(float inSpacing)
+    {
+        if (IsKnown && CurrentType != MultiTypeText.Math) Renderer.LineSpacing = inSpacing;
+    }
+
+    public void SetFont(string? inFont) => Renderer.Font = inFont;
+    public void SetAlignment(TextAnchor inAnchor) => Renderer.Anchor = inAnchor;
+
+    public void SetTextColor(SKColor inColor)
+    {
+        if (IsKnown) Renderer.Color = inColor;
+    }
+
+    /// <summary>Puts a mathematical text on one line.</summary>
+    public void FixTextDraw()
+    {
+        if (CurrentType == MultiTypeText.Math) Renderer.Value = Renderer.Value.Replace('\n', ' ');
+    }
+
+    /// <summary>Takes the line breaks out of a mathematical text. True when there were any.</summary>
+    public bool FixLine()
+    {
+        if (CurrentType != MultiTypeText.Math || Renderer.Value.AsSpan().IndexOfAny('\r', '\n') < 0) return false;
+        Renderer.Value = Renderer.Value.Replace("\r", "").Replace("\n", "");
+        return true;
+    }
+
+    public override void ReleaseReferences() => renderer = null;
+}

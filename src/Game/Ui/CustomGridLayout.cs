@@ -1,0 +1,186 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation;
+
+namespace Norvel.Ui;
+
+public enum Alignment { UpperLeft = 0, UpperCenter = 1, UpperRight = 2, MiddleLeft = 3, MiddleCenter = 4, MiddleRight = 5, LowerLeft = 6, LowerCenter = 7, LowerRight = 8 }
+
+/// <summary>
+/// Sets its children in rows, like words in a paragraph, whenever <see cref="UpdateLayout"/> is called. Children have their
+/// pivot in the middle and are anchored to the middle of this rectangle afterwards: resize first, then lay out.
+/// </summary>
+public sealed class CustomGridLayout : SceneBehaviour
+{
+    const float Left = 0, Right = 1;
+
+    readonly List<float> linesWidthList = [];
+    float currentLineWidth, totalLinesHeight, parentWidth;
+
+    public Alignment alignment;
+    public Vector2 padding, spacing;
+    public LayoutType layout = LayoutType.LTR;
+    public bool includeDisabledChildren;
+    /// <summary>A child with this tag ends its row.</summary>
+    public string newLineTag = "LayoutNewLine";
+    /// <summary>Centred rows of different heights keep their distance edge to edge.</summary>
+    public bool isVertical;
+
+    public int LineCount => linesWidthList.Count;
+    public string NewLineTag => newLineTag;
+    public RectTransform RectTransform => Rect;
+
+    int Across => (int)alignment % 3;
+    int Down => (int)alignment / 3;
+
+    bool IsIncluded(SceneObject inChild) => includeDisabledChildren || inChild.Active;
+    bool IsMarker(SceneObject inChild) => inChild.Tag == newLineTag;
+
+    public void UpdateLayout()
+    {
+        var children = Object.Children;
+        if (children.Count == 0) return;
+        if (!children[0].Active)
+        {
+            Host.Log.Error("Custom Grid Layout Error");
+            return;
+        }
+        linesWidthList.Clear();
+        parentWidth = Rect.Width;
+        Measure(children);
+        Place(children);
+        foreach (var child in children)
+        {
+            var place = child.Rect.LocalPosition;
+            child.Rect.AnchorMin = child.Rect.AnchorMax = new Vector2(0.5f);
+            child.Rect.LocalPosition = place;
+        }
+    }
+
+    void Measure(IReadOnlyList<SceneObject> inChildren)
+    {
+        var first = inChildren[0].Rect.Size;
+        currentLineWidth = padding.X + first.X;
+        totalLinesHeight = first.Y;
+        var last = inChildren.Count - 1;
+        while (last > 0 && !inChildren[last].Active) last--;
+        if (last == 0) linesWidthList.Add(currentLineWidth);
+        for (var i = 1; i < inChildren.Count; i++)
+        {
+            var child = inChildren[i];
+            if (!IsIncluded(child)) continue;
+            // A marker takes back the gap in front of it.
+            if (IsMarker(child)) child.Rect.Size = new Vector2(-spacing.X, inChildren[i - 1].Rect.SizeDelta.Y);
+            if (IsMarker(inChildren[i - 1]))
+            {
+                linesWidthList.Add(currentLineWidth);
+                currentLineWidth = 0;
+                totalLinesHeight += first.Y + spacing.Y;
+            }
+            var size = child.Rect.Size;
+            if (currentLineWidth + spacing.X + size.X > parentWidth)
+            {
+                linesWidthList.Add(currentLineWidth);
+                currentLineWidth = padding.X + size.X;
+                totalLinesHeight += size.Y + spacing.Y;
+            }
+            else currentLineWidth += size.X + spacing.X;
+            if (i == last) linesWidthList.Add(currentLineWidth);
+        }
+    }
+
+    void Place(IReadOnlyList<SceneObject> inChildren)
+    {
+        var isLeftToRight = layout == LayoutType.LTR;
+        var corner = new Vector2(Corner(isLeftToRight), Down == 2 ? 0 : 1);
+        SceneObject? previous = null;
+        var place = Vector2.Zero;
+        var row = 0;
+        foreach (var child in inChildren)
+        {
+            if (!IsIncluded(child)) continue;
+            child.Rect.AnchorMin = child.Rect.AnchorMax = corner;
+            var size = child.Rect.Size;
+            if (previous == null)
+            {
+                place = new Vector2(RowStart(row++, size.X, isLeftToRight), FirstY(size.Y));
+                currentLineWidth = padding.X + size.X;
+            }
+            else if (linesWidthList.Count > 1 && (IsMarker(isLeftToRight ? child : previous) || currentLineWidth + spacing.X + size.X > parentWidth))
+            {
+                place = new Vector2(RowStart(row++, size.X, isLeftToRight), place.Y - RowStep(previous.Rect.Height, size.Y, isLeftToRight));
+                currentLineWidth = padding.X + size.X;
+            }
+            else
+            {
+                var step = spacing.X + (previous.Rect.Width + size.X) / 2;
+                place.X += isLeftToRight ? step : -step;
+                currentLineWidth += size.X + spacing.X;
+            }
+            child.Rect.AnchoredPosition = place;
+            previous = child;
+        }
+    }
+
+    // The side from which x is counted; centred rows count from where they begin, but for the lowest ones.
+    float Corner(bool inIsLeftToRight) => Across switch
+    {
+        0 => Left,
+        2 => Right,
+        _ => inIsLeftToRight || Down == 2 ? Left : Right,
+    };
+
+    /// <summary>Where the middle of a row's first child lies, from that side.</summary>
+    float RowStart(int inRow, float inWidth, bool inIsLeftToRight)
+    {
+        var line = linesWidthList[Math.Min(inRow, linesWidthList.Count - 1)];
+        var centred = padding.X + (parentWidth - line) / 2;
+        return (Across, inIsLeftToRight) switch
+        {
+            (0, true) => padding.X + inWidth / 2,
+            (0, false) => line - inWidth / 2,
+            (1, true) => centred + inWidth / 2,
+            (1, false) => Down == 2 ? centred + line - inWidth / 2 : -(centred + inWidth / 2),
+            (_, true) => inWidth / 2 - line,
+            (_, false) => -inWidth / 2 - padding.X,
+        };
+    }
+
+    float FirstY(float inHeight) => Down switch
+    {
+        0 => -inHeight / 2 - padding.Y,
+        1 => padding.Y - inHeight / 2 - (Rect.Height - totalLinesHeight) / 2,
+        _ => padding.Y - inHeight / 2 + totalLinesHeight,
+    };
+
+    float RowStep(float inPreviousHeight, float inHeight, bool inIsLeftToRight) =>
+        isVertical && Across == 1 && (inIsLeftToRight || Down != 2) ? spacing.Y + (inPreviousHeight + inHeight) / 2 : inHeight + spacing.Y;
+
+    public void ShuffleLayout()
+    {
+        if (Object.Children.Count == 0) return;
+        Rect.ShuffleSiblingIndexes();
+        UpdateLayout();
+    }
+
+    /// <summary>The height of a scrolled content with that many rows.</summary>
+    public float CalculateScrollHeight(int inElementsOrRows, float inElementHeight) =>
+        spacing.Y * (inElementsOrRows - 1) + inElementsOrRows * inElementHeight + 2 * padding.Y;
+
+    RectTransform? FirstChild => Object.Children.FirstOrDefault(IsIncluded)?.Rect;
+
+    public void UpdateRectHeight()
+    {
+        if (FirstChild is { } first) Rect.Height = (first.Height + spacing.Y) * LineCount;
+    }
+
+    public void UpdateRectWidth(int inNumberChildren)
+    {
+        if (FirstChild is not { } first) return;
+        Rect.Width = (first.Width + spacing.X) * inNumberChildren;
+        UpdateLayout();
+    }
+
+    public override void ReleaseReferences() => linesWidthList.Clear();
+}
