@@ -22,6 +22,8 @@ public sealed partial class ConvertOldDataToNew
     /// <summary>The direction that fractions are written in: that of the chapter's language.</summary>
     public LayoutType layout;
 
+    QuestionModel? lastQuestionModel;
+
     /// <summary>Off in play, where the clips of situations are as the server says.</summary>
     internal bool CountsAudio { get; init; } = true;
 
@@ -129,6 +131,16 @@ public sealed partial class ConvertOldDataToNew
         }
         situation.elements = (situation.text != "" ? 1 : 0) + (situation.isMathematical ? 2 : 0) + (situation.iconId != 0 ? 4 : 0)
             + (situation.isText ? 8 : 0) + (CountsAudio && situation.vocalNameId != 0 ? 16 : 0);
+    }
+
+    /// <summary>Has the question's texts drawn as mathematics from now on, also on the server.</summary>
+    public void FixQuestionUseMath(QuestionModel questionModel)
+    {
+        if (lastQuestionModel?.id == questionModel.id) return;
+        lastQuestionModel = questionModel;
+        questionModel.useMathExpressions = true;
+        questionModel.UpdateDataBase(null);
+        DataLog.Debug($"---Fix useMath for Exercise {questionModel.exerciseId} Question id= {questionModel.id}");
     }
 
     public string ConvertFractions(string input) => FractionText.ConvertFractions(input, layout);

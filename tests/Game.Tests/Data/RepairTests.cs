@@ -114,4 +114,29 @@ public class RepairTests
         repair.FixSituations([situation]);
         Assert.Equal((inExpected, inElements, inIcon > 0, inHasAudio), (situation.text, situation.elements, situation.hasIcon, situation.hasAudio));
     }
+
+    [Fact]
+    public void AnOldChapterBecomesRecords()
+    {
+        var old = new ConvertOldDataToNew
+        {
+            jsonData = """
+                {"ID":"7","Name":"Farm","SubjectID":"10","order":2,"isUnlocked":true,"AllGroups":[{"ID":"8","Name":"Sorting","Index":"1","optional":true,"ChapterID":"7","AllQuestions":[
+                {"id":"9","mainQuestion":"Sort","situation":"NULL","SituationImage":"","template":{"ID":"SortItems"},"allJquiz":[
+                {"id":"1","field_type":"parentText","text_a":"Animals","is_parent":"1","parent_id":"5"},
+                {"id":"2","field_type":"fieldMaker","text_b":"a@b&c#","is_child":true,"parent_id":"5","block_a_x":"-2.5","sprite_a":"x"}]}]}]}
+                """,
+        };
+        old.GenerateData();
+        old.GenerateTemplateMap();
+        old.templateMap.Single().id = 12;
+        old.GenerateCorrectData();
+
+        var exercise = old.GetData()!.exercises.Single();
+        var question = exercise.questions.Single();
+        Assert.Equal((7, "Farm", "Sorting", true), (old.GetData()!.id, old.GetData()!.title, exercise.title, exercise.enabled));
+        Assert.Null(question.situation);
+        Assert.Equal("11: 0 parentText Animals | 0 fieldMaker ab@c& | 0 checkBox  on", Show(question));
+        Assert.Equal((1, -2.5f, 0), (question.fields[1].parentId, question.fields[1].xPos, question.fields[1].iconA));
+    }
 }
