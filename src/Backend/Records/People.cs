@@ -22,8 +22,8 @@ sealed class User
     public int avatarId, tumboId;
     public bool isUpdated, levelUpdated;
     public Conversation? conversationModels;
-    public int relatedStudentId, xp, coins, locale;
-    public string editedChapter = "";
+    public int relatedStudentId, xp, coins, editedChapter;
+    public string locale = "";
 }
 
 sealed class Token
