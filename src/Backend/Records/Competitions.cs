@@ -7,7 +7,7 @@ sealed class Competition
     public List<Result> winners = [];
     public List<Gift> gifts = [];
     public bool isOngoing;
-    public int eventDuration;
+    public string eventDuration = "";
     public string url = "";
 }
 
@@ -21,7 +21,8 @@ sealed class Result
     public int studentRank;
     public string studentName = "";
     public int avatarId;
-    public string avatarAtlasRef = "", certificateUrl = "";
+    public int avatarAtlasRef;
+    public string certificateUrl = "";
 }
 
 sealed class Gift

@@ -44,7 +44,8 @@ sealed class Notification
     public int id;
     public string title = "", body = "";
     public int action;
-    public string actionParam = "", actionLabel = "";
+    public int actionParam;
+    public string actionLabel = "";
     public bool isAuto, isSeen;
     public string redirectTo = "";
     public int type, amount;

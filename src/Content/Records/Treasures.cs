@@ -62,7 +62,7 @@ sealed class Competition
     public List<Result> winners = [];
     public List<Gift> gifts = [];
     public bool isOngoing;
-    public int eventDuration;
+    public string eventDuration = "";
     public string url = "";
 }
 
@@ -76,7 +76,8 @@ sealed class Result
     public int studentRank;
     public string studentName = "";
     public int avatarId;
-    public string avatarAtlasRef = "", certificateUrl = "";
+    public int avatarAtlasRef;
+    public string certificateUrl = "";
 }
 
 sealed class Gift
@@ -92,7 +93,8 @@ sealed class Notification
     public int id;
     public string title = "", body = "";
     public int action;
-    public string actionParam = "", actionLabel = "";
+    public int actionParam;
+    public string actionLabel = "";
     public bool isAuto, isSeen;
     public string redirectTo = "";
     public int type, amount;
