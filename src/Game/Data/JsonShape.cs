@@ -48,6 +48,8 @@ abstract class JsonShape
                     : throw new JsonException($"{inReader.TokenType} can't become a Boolean");
             if (code == TypeCode.String)
             {
+                // Counts and codes that are kept as text arrive as numbers now and then.
+                if (inReader.TokenType == JsonTokenType.Number) return Encoding.UTF8.GetString(inReader.ValueSpan);
                 Expect(ref inReader, JsonTokenType.String);
                 return inReader.GetString()!;
             }
@@ -122,8 +124,19 @@ abstract class JsonShape
             {
                 var found = Find(ref inReader, ref next);
                 inReader.Read();
-                if (found is null) inReader.Skip();
-                else if (Of(found.FieldType).Read(ref inReader) is { } value) found.SetValue(record, value);
+                if (found is null)
+                {
+                    inReader.Skip();
+                    continue;
+                }
+                try
+                {
+                    if (Of(found.FieldType).Read(ref inReader) is { } value) found.SetValue(record, value);
+                }
+                catch (Exception error) when (error is JsonException or OverflowException or FormatException)
+                {
+                    throw new JsonException($"{type.Name}.{found.Name}: {error.Message}", error);
+                }
             }
             return record;
         }

@@ -89,7 +89,7 @@ public class JsonTests
     [InlineData("")]
     [InlineData("{\"id\":")]
     [InlineData("{\"id\":\"x\"}")]
-    [InlineData("{\"title\":5}")]
+    [InlineData("{\"title\":[5]}")]
     [InlineData("{} {}")]
     [InlineData("<html>")]
     public void WhatIsNoRecordIsRefused(string inText) => Assert.ThrowsAny<JsonException>(() => Json.Read<ChapterModel>(inText));

@@ -92,9 +92,7 @@ public class RecordTests
     [Fact]
     public void TheProgramsTemplatesCanBeUsed()
     {
-        var folder = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!File.Exists(Path.Combine(folder!.FullName, "content", "templates.json"))) folder = folder.Parent;
-        var table = TemplateTable.Read(Path.Combine(folder.FullName, "content", "templates.json"));
+        var table = TemplateTable.Read(Repository.PathOf("content/templates.json"));
 
         Assert.Equal(Enum.GetValues<TemplateName>(), table.templates.Select(entry => entry.model.templateName));
         Assert.Equal(54, table.templates.Select(entry => entry.model.id).Distinct().Count());

@@ -1,0 +1,105 @@
+using System.Net.Http.Headers;
+using System.Text.Json.Nodes;
+using Norvel.Backend;
+using Norvel.Data;
+using Xunit;
+
+namespace Norvel.Tests.Data;
+
+/// <summary>The sample back-end and the records must agree on every key, or data gets lost without a word.</summary>
+public sealed class ContractTests : IAsyncLifetime
+{
+    readonly string folder = Directory.CreateTempSubdirectory("contract-").FullName;
+    readonly HttpClient client = new();
+    readonly List<string> lost = [];
+    BackendServer server = null!;
+
+    public async ValueTask InitializeAsync() => server = await BackendServer.StartAsync(new()
+    {
+        DataFolder = folder, ContentFolder = Repository.PathOf("tests/Backend.Tests/small-course"),
+    });
+
+    public async ValueTask DisposeAsync()
+    {
+        client.Dispose();
+        await server.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public async Task EveryKeyThatTheServerSendsHasItsField()
+    {
+        await SignIn("/v3/auth/login", "phone", "20000001");
+        await Check<UserModel>("/v3/auth/parent");
+        await Check<List<Country>>("/v3/countries");
+        await Check<List<LevelModel>>("/v3/levels");
+        await Check<List<LanguageModel>>("/v3/languages");
+        await Check<List<IgnoredError>>("/v3/crash-reports/exceptions/ignored");
+        await Check<RemoteConfigModel>("/v2/getConfig");
+
+        var pupil = (await Check<List<UserModel>>("/v3/students"))[0];
+        var student = $"students/{pupil.id}";
+        await Check<UserModel>($"/v3/{student}");
+        var subjects = await Check<List<SubjectModel>>($"/v3/{student}/subjects");
+        foreach (var each in subjects)
+            each.ChapterTypes = await Check<List<ChapterTypeModel>>($"/v3/{student}/subjects/{each.id}/chapter-types");
+        var subject = subjects.First(each => each.ChapterTypes.Count > 0);
+        var chapter = await Check<ChapterModel>($"/v3/{student}/chapters/{subject.ChapterTypes[0].chapters[0].id}");
+        Assert.NotEmpty(chapter.Exercises[0].Questions[0].Fields);
+        await Check<IconData>($"/v2/icons/level/{pupil.levelId}");
+        await Check<IconData>($"/v2/icons/avatars/{pupil.id}");
+        await Check<AudioData>($"/v2/chapters/{chapter.id}/vocals");
+        await Check<TumboModel>($"/v3/{student}/tumbo?happiness=-1&energy-1");
+        await Check<List<TumboItemCategoryModel>>($"/v2/{student}/item-categories");
+        await Check<AchievementsModel>($"/v3/{student}/achievements");
+        await Check<List<RewardCategoryModel>>($"/v2/{student}/reward-categories");
+        await Check<List<NotificationModel>>($"/v2/{student}/in-app-notifications");
+        await Check<ConversationModel>($"/v3/{student}/support/conversation");
+        var competitions = await Get($"/v2/{student}/competitions");
+        Compare<CompetitionModel>(competitions["currentCompetition"]!, "currentCompetition");
+        Compare<List<StudentCompetitionData>>(competitions["previousCompetitions"]!, "previousCompetitions");
+
+        await SignIn("/v2/auth/login/EDITOR", "username", "editor");
+        await Check<ChapterModel>($"/v2/levels/{pupil.levelId}/subjects/{subject.id}/chapters/{chapter.id}");
+        await Check<List<SituationModel>>($"/v2/chapters/{chapter.id}/situations");
+        await Check<List<LabelModel>>($"/v2/labels/levels/{pupil.levelId}/subjects/{subject.id}");
+        await Check<List<CategoryModel>>("/v2/chapter-types");
+        await Check<List<TemplateCounter>>($"/v2/levels/{pupil.levelId}/templates/questionGroups/count");
+
+        Assert.True(lost.Count == 0, string.Join("\n", lost));
+    }
+
+    async Task SignIn(string inPath, string inKey, string inName)
+    {
+        var form = new FormUrlEncodedContent([new(inKey, inName), new("password", "1234")]);
+        var reply = await client.PostAsync(server.BaseAddress + inPath, form);
+        var record = JsonNode.Parse(await reply.Content.ReadAsStringAsync())!;
+        var token = Json.Read<AccessToken>((record["data"] ?? record)["token"]!.ToJsonString());
+        client.DefaultRequestHeaders.Authorization = new AuthenticationHeaderValue(token.type, token.token);
+    }
+
+    async Task<JsonNode> Get(string inPath)
+    {
+        var reply = JsonNode.Parse(await client.GetStringAsync(server.BaseAddress + inPath))!;
+        return inPath.StartsWith("/v3/", StringComparison.Ordinal) ? reply["data"]! : reply;
+    }
+
+    async Task<T> Check<T>(string inPath) => Compare<T>(await Get(inPath), inPath);
+
+    T Compare<T>(JsonNode inSent, string inPlace)
+    {
+        var record = Json.Read<T>(inSent.ToJsonString());
+        Compare(inSent, JsonNode.Parse(Json.Write(record)), inPlace);
+        return record;
+    }
+
+    void Compare(JsonNode? inSent, JsonNode? inKept, string inPlace)
+    {
+        if (inSent is JsonObject record)
+            foreach (var (key, value) in record) Compare(value, inKept?[key], $"{inPlace} {key}");
+        else if (inSent is JsonArray list)
+            for (var i = 0; i < list.Count; i++) Compare(list[i], inKept?[i], inPlace);
+        // The server marks with this key for which pet it chose the piece.
+        else if (!inPlace.EndsWith("equipments tumboId", StringComparison.Ordinal) && !JsonNode.DeepEquals(inSent, inKept)) lost.Add($"{inPlace}: {inSent} became {inKept}");
+    }
+}

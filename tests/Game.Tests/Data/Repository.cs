@@ -1,0 +1,13 @@
+namespace Norvel.Tests.Data;
+
+/// <summary>Files that tests read where they lie in the source tree.</summary>
+static class Repository
+{
+    public static string PathOf(string inPath)
+    {
+        var folder = AppContext.BaseDirectory;
+        while (!Path.Exists(Path.Combine(folder, inPath)))
+            folder = Path.GetDirectoryName(folder) ?? throw new FileNotFoundException($"{inPath} is in no folder above the tests");
+        return Path.Combine(folder, inPath);
+    }
+}
