@@ -38,6 +38,8 @@ public sealed class BackendServer : IAsyncDisposable
         {
             site = await opening;
             Map(app, site, content);
+            // After a restart on the same port, devices may be there before the next line is.
+            site.BaseAddress = $"http://127.0.0.1:{inOptions.Port}";
             await app.StartAsync();
             site.BaseAddress = app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.Single();
             return new(app, site);

@@ -52,11 +52,11 @@ public sealed class SignInTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task TheAccountsFileIsTheOwnersAlone()
+    public async Task AccountsAreTheOwnersAlone()
     {
-        var path = Path.Combine(backend.DataFolder, "accounts.json");
         if (!OperatingSystem.IsWindows())
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+            foreach (var file in Directory.GetFiles(backend.DataFolder))
+                Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
         Assert.DoesNotContain("\"1234\"", await File.ReadAllTextAsync(Path.Combine(backend.DataFolder, "backend.db"), System.Text.Encoding.Latin1));
     }
 }

@@ -36,10 +36,7 @@ sealed class AccountsFile
     void Save(string inPath)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(inPath))!);
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var stream = new FileStream(inPath, options);
+        using var stream = PrivateFile.Create(inPath);
         using var writer = new Utf8JsonWriter(stream, new JsonWriterOptions { Indented = true, Encoder = Json.Shared.Options.Encoder });
         JsonSerializer.Serialize(writer, this, Json.Shared.AccountsFile);
     }

@@ -14,6 +14,9 @@ sealed class Store : IDisposable
 
     public Store(string inFile)
     {
+        // The files that the database puts beside it take over its rights.
+        if (!File.Exists(inFile))
+            PrivateFile.Create(inFile).Dispose();
         connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());
         connection.Open();
         Run("PRAGMA journal_mode = WAL");
