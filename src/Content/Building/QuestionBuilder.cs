@@ -147,8 +147,7 @@ sealed class QuestionBuilder(ChapterPlace inPlace, IReadOnlyDictionary<TemplateK
         if (inSource.picture2 != "")
             field.iconB = Picture(inSource.picture2);
         WriteWords(field, inSource.text, inSlot, inKind);
-        if (inSource.says != "")
-            field.textAVocal = inVoices.GetId(inPlace.Language, inSource.says, inPlace.File, inKind == TemplateKind.Story ? StorySeconds : 0);
+        AddVoices(field, inSource, inSlot, inKind);
         WritePlace(field, inSource, inSlot);
         CheckContent(field, inSlot, inKind);
         inQuestion.fields.Add(field);
@@ -177,15 +176,23 @@ sealed class QuestionBuilder(ChapterPlace inPlace, IReadOnlyDictionary<TemplateK
             case FieldKind.ArrowsGenerator:
                 inField.textA = inText.Replace(' ', '#');
                 break;
-            case FieldKind.Toggle or FieldKind.Font or FieldKind.ToggleFont or FieldKind.Tab_C1:
-                break;
-            default:
-                if (inKind is TemplateKind.ViewPDF or TemplateKind.CrossWords || inText.StartsWith("{res}"))
-                    break;
-                inField.textAVocal = Voice(inText);
-                inField.textBVocal = Voice(inField.textB);
-                break;
         }
+    }
+
+    void AddVoices(Field inField, FieldSource inSource, FieldKind inSlot, TemplateKind inKind)
+    {
+        if (inSource.says != "")
+        {
+            inField.textAVocal = inVoices.GetId(inPlace.Language, inSource.says, inPlace.File, inKind == TemplateKind.Story ? StorySeconds : 0);
+            return;
+        }
+
+        // Words carry their clips with them; the others have nothing to say.
+        if (inKind is TemplateKind.ViewPDF or TemplateKind.CrossWords || inSlot is FieldKind.WordsGenerator or FieldKind.DecoysGenerator
+            or FieldKind.ExtraWord or FieldKind.ArrowsGenerator or FieldKind.Toggle or FieldKind.Font or FieldKind.ToggleFont or FieldKind.Tab_C1)
+            return;
+        inField.textAVocal = Voice(inSource.text);
+        inField.textBVocal = Voice(inSource.text2);
     }
 
     void WritePlace(Field inField, FieldSource inSource, FieldKind inSlot)
@@ -266,11 +273,11 @@ sealed class QuestionBuilder(ChapterPlace inPlace, IReadOnlyDictionary<TemplateK
 
     int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inPlace.File);
 
-    int Voice(string inText) => inText == "" ? 0 : inVoices.GetId(inPlace.Language, inText, inPlace.NeedsVoices ? inPlace.File : null);
+    int Voice(string inText) => inText == "" ? 0 : inVoices.GetId(inPlace.Language, inText, inPlace.File);
 
     string Shown(string inText) => Typography.Write(inText, inPlace.Language);
 
     void Fault(string inText) => inFaults.Add(inPlace.File, $"{where}: {inText}");
 }
 
-sealed record ChapterPlace(string File, int ChapterId, int Language, bool NeedsVoices, IReadOnlyList<Label> Tags);
+sealed record ChapterPlace(string File, int ChapterId, int Language, IReadOnlyList<Label> Tags);

@@ -28,9 +28,15 @@ static partial class WordMarkup
                 continue;
             }
 
-            var spoken = piece.End != '&' && inKind != TemplateKind.CompleteParagraphByWriting && inKind != TemplateKind.SelectWord;
+            var clip = inKind switch
+            {
+                TemplateKind.CompleteParagraphByWriting or TemplateKind.SelectWord => 0,
+                // One clip reads the whole sentence; play takes the first number it finds.
+                TemplateKind.DisassembleSentence => text.Length == 0 ? inVoice(inText) : 0,
+                _ => piece.End == '&' ? 0 : inVoice(piece.Text),
+            };
             text.Append(piece.Text).Append(piece.End);
-            audio.Append(spoken ? inVoice(piece.Text) : 0).Append(piece.End);
+            audio.Append(clip).Append(piece.End);
         }
 
         // These two kinds are stored with the signs of fixed text and gap exchanged.

@@ -47,14 +47,14 @@ sealed class VoiceBook
     /// <summary>Texts that pupils should hear and nobody has recorded yet.</summary>
     public IReadOnlyList<WantedClip> Missing => missing;
 
-    /// <param name="inFile">The file that needs the clip; without it a missing one is not wanted.</param>
+    /// <param name="inFile">The file that needs the clip.</param>
     /// <param name="inSeconds">Exact length of a new clip, 0 as long as the words take.</param>
-    public int GetId(int inLanguage, string inText, string? inFile, int inSeconds = 0)
+    public int GetId(int inLanguage, string inText, string inFile, int inSeconds = 0)
     {
         var text = inText.Replace('\n', ' ').Trim();
         if (numbers.TryGetValue((inLanguage, text), out var id))
             return id;
-        if (inFile is null || !text.Any(char.IsLetter))
+        if (!text.Any(char.IsLetter))
             return 0;
         if (!missing.Any(wish => wish.Language == inLanguage && wish.Text == text))
             missing.Add(new WantedClip(inFile, inLanguage, text, inSeconds));
