@@ -6,4 +6,6 @@ public sealed class ProgramSettings
     public AppParameters Parameters { get; } = new();
     /// <summary>Ends when the back-end inside this process listens; null when another one serves.</summary>
     public Task? ServerStart { get; set; }
+    /// <summary>The address that a link opened the program with.</summary>
+    public string OpenedWith { get; set; } = "";
 }

@@ -1,0 +1,19 @@
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Shell.Intro;
+
+namespace Norvel.App.Scenes;
+
+static class IntroScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<IntroEP>(inScene);
+        plan.Permanent(new PlayerModels(), PermanentSystems.Player);
+        plan.System<CommandSystem>();
+        plan.System<IntroLoadingSystem>();
+        plan.System<AppDataLoader>();
+        plan.Panel(IntroPanel.Build, inOpens: true);
+    }
+}

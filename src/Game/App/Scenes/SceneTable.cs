@@ -1,0 +1,37 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Shell.Intro;
+
+namespace Norvel.App.Scenes;
+
+/// <summary>Everything that can be opened or made by its name. A new screen is one line here and one layout method.</summary>
+static class SceneTable
+{
+    static readonly Dictionary<PlayerSceneName, Action<Builder>> Scenes = new()
+    {
+        [PlayerSceneName.Intro] = IntroScene.Build,
+    };
+
+    static readonly Dictionary<EditorSceneName, Action<Builder>> EditorScenes = [];
+
+    static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = [];
+
+    /// <summary>Dialogs and look data that are made while a scene runs.</summary>
+    static readonly Dictionary<AddressableObjectsList, Func<Builder, Component>> Objects = [];
+
+    /// <summary>What lists borrow from the pool.</summary>
+    static readonly Dictionary<string, Func<Builder, Component>> PoolItems = [];
+
+    public static void Register(GameHost inHost)
+    {
+        var assets = inHost.Assets;
+        foreach (var (name, layout) in Scenes) assets.AddScene(name.ToString(), layout);
+        foreach (var (name, layout) in EditorScenes) assets.AddScene(name.ToString(), layout);
+        foreach (var (name, layout) in AdditiveScenes) assets.AddScene(name.ToString(), layout);
+        foreach (var (name, layout) in Objects) assets.AddPrefab(name.ToString(), layout);
+        foreach (var (name, layout) in PoolItems) assets.AddPrefab(name, layout);
+        // One table for all scenes: the intro fills it with the language file that it fetched.
+        LanguagesDataContainer? texts = null;
+        assets.AddTable("DataContainer", () => texts ??= new LanguagesDataContainer(LanguageFile.ReadLast()));
+    }
+}

@@ -1,0 +1,28 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.App.Scenes;
+using Norvel.Engine;
+
+namespace Norvel;
+
+/// <summary>Puts the game into a host. After this the host only has to be stepped.</summary>
+public static class LumoraGame
+{
+    /// <param name="inServer">The back-end's address, without a slash at its end. It need not answer yet.</param>
+    /// <param name="inServerStart">Ends when the back-end of this process listens; null when another one serves.</param>
+    /// <param name="inSection">The authoring tool or the pupils' program: one process is only ever one of them.</param>
+    public static void Start(GameHost inHost, string inServer, Task? inServerStart = null, AppSection inSection = AppSection.Player)
+    {
+        // Numbers and dates travel in forms and files: they must not follow the device.
+        CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+        var settings = inHost.Service<ProgramSettings>();
+        settings.Parameters.database._baseUrl = inServer;
+        settings.ServerStart = inServerStart;
+        inServerStart?.ContinueWith(start => inHost.Main.Post(() =>
+        {
+            if (start.Exception is { } error) inHost.Log.Exception(error.GetBaseException());
+        }), TaskScheduler.Default);
+        SceneTable.Register(inHost);
+        inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
+    }
+}

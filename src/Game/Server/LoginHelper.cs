@@ -1,0 +1,70 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Shell.Intro;
+
+namespace Norvel.Server;
+
+/// <summary>Finds out at the start whether a parent is signed in already, and which scene follows the intro.</summary>
+public sealed class LoginHelper
+{
+    static GameHost Host => GameHost.Current;
+    static PlayerModels Models => Application.GetPlayerModel()!;
+    static string TokenKey => Models.playerPrefKeys.accessToken;
+
+    /// <summary>Names the scene in <see cref="AppDataLoader.SceneToLoad"/> and then calls back, once.</summary>
+    public void LoadUserData(AppDataLoader inParent, Action onComplete)
+    {
+        var isDone = false;
+        void Finish(PlayerSceneName inScene)
+        {
+            // A request that was sent again after an outage may answer twice: the first outcome counts.
+            if (isDone) return;
+            isDone = true;
+            if (inScene == PlayerSceneName.Authentication) Host.Settings.Delete(TokenKey);
+            inParent.SceneToLoad = inScene;
+            onComplete();
+        }
+        if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, Finish);
+        else CheckStoredToken(Finish);
+    }
+
+    /// <summary>The whole query text, up to a second question mark; null when the address carries none.</summary>
+    static string? DeepLinkToken(string inAddress) => inAddress.Split('?') is [_, { Length: > 0 } token, ..] ? token : null;
+
+    static void CheckLinkedToken(string inToken, Action<PlayerSceneName> inFinish)
+    {
+        Host.Log.Info("Deep link token received");
+        var request = DataBaseManager.CreatePostRequest(ApiList.CheckParent());
+        request.form.Add("token", inToken);
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            var result = Json.Read<LoginResult>(reply);
+            if (result is not { status: 200, token.token.Length: > 0 })
+            {
+                inFinish(PlayerSceneName.Authentication);
+                return;
+            }
+            Models.parentUser = result.parent;
+            Host.Settings.SetSecret(TokenKey, result.token.token);
+            DataBaseManager.SetToken(result.token.token, "Bearer");
+            inFinish(PlayerSceneName.ParentHomeLoading);
+        }, _ => inFinish(PlayerSceneName.Authentication), true);
+    }
+
+    static void CheckStoredToken(Action<PlayerSceneName> inFinish)
+    {
+        var stored = Host.Settings.Get(TokenKey);
+        if (stored.Length == 0)
+        {
+            inFinish(PlayerSceneName.Authentication);
+            return;
+        }
+        DataBaseManager.SetToken(stored, "Bearer");
+        DataBaseManager.SendRequestGeneric<UserModel>(DataBaseManager.CreateGetRequest(ApiList.GetUser()), reply =>
+        {
+            if (reply.data != null) Models.parentUser = reply.data;
+            inFinish(reply.data != null ? PlayerSceneName.ParentHomeLoading : PlayerSceneName.Authentication);
+        }, (_, _) => inFinish(PlayerSceneName.Authentication), true);
+    }
+}

@@ -1,0 +1,100 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Server;
+
+namespace Norvel.Shell.Intro;
+
+/// <summary>
+/// Fetches what every later scene needs while the intro plays: countries, configuration, levels, languages and the texts
+/// of the chosen one. Then it lets the sign-in decide where to go.
+/// </summary>
+public sealed class AppDataLoader : AppSystem
+{
+    LoginHelper loginHelper = null!;
+    CommandSystem? commands;
+
+    /// <summary>Chosen by the automatic sign-in before it calls back.</summary>
+    public PlayerSceneName SceneToLoad { get; set; } = PlayerSceneName.Intro;
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        loginHelper = new LoginHelper();
+    }
+
+    public void LoadGeneralData()
+    {
+        GetPanel<IntroPanel>()?.PlayIntro();
+        commands = GetSystem<CommandSystem>()!;
+        Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country>? list) => Models.availableCountries = list ?? []));
+        Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? record) => Models.remoteConfig = record, inGeneric: false));
+        Add(new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? list) => Models.levels = list ?? []));
+        Add(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), (List<LanguageModel>? list) => Models.availableLanguages = [.. list ?? []]));
+        commands.OnComplete += CompleteLoading;
+        commands.StartInvoker("Load Game Global Data", false);
+    }
+
+    void Add<T>(LoadingCommand<T> inCommand) where T : notnull
+    {
+        inCommand.OnError += OnError;
+        commands!.AddCommand(inCommand);
+    }
+
+    void OnError(string inError) => Host.Log.Error("//. Error Occured " + inError);
+
+    void CompleteLoading()
+    {
+        if (Application.Parameters.enableDebug) Host.Log.Info("Public Data Load Completed => Download Language File");
+        DownloadLanguageFile();
+    }
+
+    void DownloadLanguageFile()
+    {
+        var languages = Models.availableLanguages;
+        var key = Models.playerPrefKeys.languageSettingsKey;
+        var stored = Host.Settings.Get(key);
+        var chosen = languages.Find(l => stored.Length > 0 && l.isoCode == stored) ?? languages.Find(l => l.isDefault) ?? languages.FirstOrDefault();
+        if (chosen == null)
+        {
+            // Without a list the program speaks the texts that it has.
+            SignIn();
+            return;
+        }
+        Host.Settings.Set(key, chosen.isoCode);
+        DataBaseManager.SetLanguage(chosen.isoCode);
+        DataBaseManager.DownloadLanguage(ApiList.GetStaticData(chosen.id), LanguageFile.PathOfNew, path =>
+        {
+            Install(LanguageFile.Accept(path) ?? LastFor(chosen.isoCode));
+            SignIn();
+        }, error =>
+        {
+            OnError(error);
+            Install(LastFor(chosen.isoCode));
+            SignIn();
+        });
+    }
+
+    // The stored file may still be in another language than the chosen one.
+    static LanguageContent LastFor(string inIsoCode)
+    {
+        var last = LanguageFile.ReadLast();
+        var builtIn = BuiltInTexts.Read(inIsoCode);
+        return last.languageId == builtIn.languageId ? last : builtIn;
+    }
+
+    static void Install(LanguageContent inTexts)
+    {
+        var models = Models;
+        models.appLanguagesData ??= new LanguagesDataContainer();
+        models.appLanguagesData.SetData(inTexts);
+    }
+
+    void SignIn() => loginHelper.LoadUserData(this, () => GetSystem<IntroLoadingSystem>()?.LoadNextScene(SceneToLoad));
+
+    public override void ReleaseReferences() => commands = null;
+}

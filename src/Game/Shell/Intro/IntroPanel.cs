@@ -1,0 +1,53 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation.Tweens;
+
+namespace Norvel.Shell.Intro;
+
+/// <summary>The first screen. It can be skipped as soon as the next scene stands ready behind it.</summary>
+public sealed partial class IntroPanel : AppPanel
+{
+    Button showSkipButton = null!, skipButton = null!;
+    Text skipLabel = null!;
+    CanvasGroup skipGroup = null!;
+    bool canSkip, skipButtonShown;
+
+    public EaseType fadeEase = EaseType.SineEaseInOut;
+    /// <summary>Seconds.</summary>
+    public float fadeDuration = 0.3f, autoSkipDuration = 10, hideAfterDuration = 2;
+    public bool hideAfter;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        showSkipButton.OnClick += ShowSkipButton;
+        skipButton.OnClick += OnIntroComplete;
+    }
+
+    public void PlayIntro() => new Timer(autoSkipDuration, OnIntroComplete).StartTimer(this);
+
+    public void OnIntroComplete() => GetSystem<IntroLoadingSystem>()?.ActivateScene();
+
+    /// <summary>The next scene is ready.</summary>
+    public void AllowSkip() => canSkip = true;
+
+    public void SetSkipText()
+    {
+        if (Application.GetPlayerModel() is { } store && Host.Settings.Get(store.playerPrefKeys.skipTextKey) is { Length: > 0 } text) skipLabel.Value = text;
+    }
+
+    public void ShowSkipButton()
+    {
+        if (skipButtonShown || !canSkip) return;
+        skipButtonShown = true;
+        skipGroup.Interactable = skipGroup.BlocksRaycasts = true;
+        skipGroup.TweenOpacity(1, fadeDuration).SetEase(fadeEase).Play();
+        if (hideAfter) new Timer(hideAfterDuration, HideSkipButton).StartTimer(this);
+    }
+
+    public void HideSkipButton() => skipGroup.TweenOpacity(0, fadeDuration).SetEase(fadeEase).OnComplete(() =>
+    {
+        skipGroup.Interactable = skipGroup.BlocksRaycasts = false;
+        skipButtonShown = false;
+    }).Play();
+}
