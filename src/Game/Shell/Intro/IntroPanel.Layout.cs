@@ -15,7 +15,7 @@ partial class IntroPanel
         panel.skipLabel = panel.skipButton.Dress().Label!;
         panel.skipGroup = panel.skipButton.Object.Add<CanvasGroup>();
         panel.skipGroup.Alpha = 0;
-        panel.skipGroup.Interactable = panel.skipGroup.BlocksRaycasts = false;
+        panel.skipGroup.Interactable = panel.skipGroup.BlocksPointer = false;
         return panel;
     }
 }

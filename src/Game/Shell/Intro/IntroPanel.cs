@@ -10,12 +10,14 @@ public sealed partial class IntroPanel : AppPanel
     Button showSkipButton = null!, skipButton = null!;
     Text skipLabel = null!;
     CanvasGroup skipGroup = null!;
-    bool canSkip, skipButtonShown;
+    bool skipButtonShown;
 
     public EaseType fadeEase = EaseType.SineEaseInOut;
     /// <summary>Seconds.</summary>
     public float fadeDuration = 0.3f, autoSkipDuration = 10, hideAfterDuration = 2;
     public bool hideAfter;
+
+    public bool CanSkip { get; private set; }
 
     public override void Initialize(Application app)
     {
@@ -29,7 +31,7 @@ public sealed partial class IntroPanel : AppPanel
     public void OnIntroComplete() => GetSystem<IntroLoadingSystem>()?.ActivateScene();
 
     /// <summary>The next scene is ready.</summary>
-    public void AllowSkip() => canSkip = true;
+    public void AllowSkip() => CanSkip = true;
 
     public void SetSkipText()
     {
@@ -38,16 +40,16 @@ public sealed partial class IntroPanel : AppPanel
 
     public void ShowSkipButton()
     {
-        if (skipButtonShown || !canSkip) return;
+        if (skipButtonShown || !CanSkip) return;
         skipButtonShown = true;
-        skipGroup.Interactable = skipGroup.BlocksRaycasts = true;
+        skipGroup.Interactable = skipGroup.BlocksPointer = true;
         skipGroup.TweenOpacity(1, fadeDuration).SetEase(fadeEase).Play();
         if (hideAfter) new Timer(hideAfterDuration, HideSkipButton).StartTimer(this);
     }
 
     public void HideSkipButton() => skipGroup.TweenOpacity(0, fadeDuration).SetEase(fadeEase).OnComplete(() =>
     {
-        skipGroup.Interactable = skipGroup.BlocksRaycasts = false;
+        skipGroup.Interactable = skipGroup.BlocksPointer = false;
         skipButtonShown = false;
     }).Play();
 }

@@ -1,0 +1,95 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json;
+using Norvel.Backend;
+
+namespace Norvel.Tests;
+
+/// <summary>A back-end of its own for one game: it can go away, come back, and misbehave.</summary>
+sealed class GameServer : IDisposable
+{
+    const string DevKey = "for tests";
+
+    // The first start fills a database; every game begins with a copy of it.
+    static readonly Lazy<string> Filled = new(() =>
+    {
+        var folder = Directory.CreateTempSubdirectory("lumora-first-").FullName;
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
+        using var first = new GameServer(folder);
+        first.Start();
+        first.Stop();
+        return folder;
+    });
+
+    readonly string folder;
+    readonly HttpClient client = new();
+    readonly int port;
+    BackendServer? server;
+
+    GameServer(string inFolder)
+    {
+        folder = inFolder;
+        // Known before the server listens, as in the program itself.
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        port = ((IPEndPoint)probe.LocalEndpoint).Port;
+        Address = $"http://127.0.0.1:{port}";
+    }
+
+    public static GameServer InFolder(string inFolder)
+    {
+        foreach (var file in Directory.GetFiles(Filled.Value)) File.Copy(file, Path.Combine(inFolder, Path.GetFileName(file)));
+        return new GameServer(inFolder);
+    }
+
+    public string Address { get; }
+
+    public void Start() => server = Task.Run(() => BackendServer.StartAsync(new BackendOptions { Port = port, DataFolder = folder, DevKey = DevKey })).GetAwaiter().GetResult();
+
+    public void Stop()
+    {
+        if (server is { } running) Task.Run(async () => await running.DisposeAsync()).GetAwaiter().GetResult();
+        server = null;
+    }
+
+    /// <summary>The token of a parent who signs in on some other device.</summary>
+    public string SignIn(string inPhone = "20000001", string inPassword = "1234")
+    {
+        using var form = new FormUrlEncodedContent([new("phone", inPhone), new("password", inPassword)]);
+        return Send(HttpMethod.Post, "/v3/auth/login", form).GetProperty("data").GetProperty("token").GetProperty("token").GetString()!;
+    }
+
+    /// <summary>Answers requests to the path wrongly.</summary>
+    /// <param name="inPath">"*" stands for one part of a path, "**" for any rest.</param>
+    /// <param name="inDo">"status", "cut", "lose" (carried out, no answer), "half" (of the answer), "pass" (only late).</param>
+    public void Fault(string inPath, string inDo = "status", int inStatus = 503, int inTimes = 1, int inDelayMs = 0, string inMethod = "")
+    {
+        using var fault = new StringContent(JsonSerializer.Serialize(new { method = inMethod, path = inPath, @do = inDo, status = inStatus, times = inTimes, delayMs = inDelayMs }));
+        Send(HttpMethod.Post, "/dev/faults", fault);
+    }
+
+    public void EndFaults() => Send(HttpMethod.Delete, "/dev/faults");
+
+    /// <summary>What the server was asked for: "METHOD /path?query" with the form behind a blank.</summary>
+    public List<string> Requests() =>
+        [.. Send(HttpMethod.Get, "/dev/requests").EnumerateArray().Select(r => $"{r.GetProperty("method")} {r.GetProperty("path")}{r.GetProperty("query")} {r.GetProperty("form")}".Trim())];
+
+    /// <summary>The code of the last text message to this phone.</summary>
+    public string CodeFor(string inPhone) =>
+        Send(HttpMethod.Get, "/dev/sms").EnumerateArray().Last(m => m.GetProperty("phone").GetString() == inPhone).GetProperty("code").GetString()!;
+
+    public JsonElement Send(HttpMethod inMethod, string inPath, HttpContent? inContent = null)
+    {
+        using var request = new HttpRequestMessage(inMethod, Address + inPath) { Content = inContent, Headers = { { "X-Dev-Key", DevKey } } };
+        using var reply = client.Send(request);
+        reply.EnsureSuccessStatusCode();
+        using var reader = new StreamReader(reply.Content.ReadAsStream());
+        return reader.ReadToEnd() is { Length: > 0 } text ? JsonElement.Parse(text) : default;
+    }
+
+    public void Dispose()
+    {
+        Stop();
+        client.Dispose();
+    }
+}

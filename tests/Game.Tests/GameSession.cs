@@ -1,0 +1,181 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Tests;
+
+/// <summary>
+/// The whole program without a window, with a back-end of its own, from the intro on. Use it like a person:
+/// <code>
+/// using var game = new GameSession(inParent: "20000001");
+/// game.LeaveIntro();
+/// game.WaitForScene(PlayerSceneName.ParentHome);
+/// game.Tap("Adam Haddad");
+/// </code>
+/// </summary>
+sealed class GameSession : IDisposable
+{
+    const float Frame = 1 / 60f;
+    // Game time runs ahead of the clock on the wall, but leaves the back-end a moment to answer.
+    static readonly TimeSpan FrameOnTheWall = TimeSpan.FromMilliseconds(2);
+
+    readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
+    readonly ManualResetEventSlim posted = new();
+
+    /// <param name="inParent">The phone of a parent who is signed in already.</param>
+    /// <param name="inServer">Whether the back-end is there from the start; else call <c>Server.Start()</c>.</param>
+    /// <param name="inLanguage">"ar", "fr" or "en".</param>
+    public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player)
+    {
+        Server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
+        if (inServer) Server.Start();
+        Host = new GameHost(new HostOptions { DataFolder = Path.Combine(folder, "game") });
+        Host.Main.OnPosted += posted.Set;
+        Host.Log.OnEntry += entry => Lines.Add($"{entry.Kind}: {entry.Text}");
+        Host.Resize(1920, 1080);
+        var keys = new PlayerPrefKeys();
+        Host.Settings.Set(keys.languageSettingsKey, inLanguage);
+        if (inParent != null) Host.Settings.SetSecret(keys.accessToken, Server.SignIn(inParent));
+        LumoraGame.Start(Host, Server.Address, null, inSection);
+        Step();
+    }
+
+    public GameHost Host { get; }
+    public GameServer Server { get; }
+    /// <summary>The log, with the kind of each entry before it.</summary>
+    public List<string> Lines { get; } = [];
+    public string Scene => Host.Scenes.Active.Name;
+    public PlayerModels Models => Application.GetPlayerModel()!;
+
+    public void Step()
+    {
+        posted.Wait(FrameOnTheWall);
+        posted.Reset();
+        Host.Step(Frame);
+    }
+
+    /// <summary>Lets game time pass.</summary>
+    public void Pass(float inSeconds)
+    {
+        for (var left = inSeconds; left > 0; left -= Frame) Step();
+    }
+
+    /// <param name="inSeconds">Of game time.</param>
+    public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30)
+    {
+        for (var left = inSeconds; left > 0; left -= Frame)
+        {
+            if (inCondition()) return;
+            Step();
+        }
+        Picture("failed");
+        Assert.Fail($"Waited {inSeconds} s for {inWhat} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
+    }
+
+    public void WaitForScene(PlayerSceneName inScene, float inSeconds = 30) => WaitForScene(inScene.ToString(), inSeconds);
+    public void WaitForScene(string inScene, float inSeconds = 30) => WaitFor(() => Scene == inScene, "the scene " + inScene, inSeconds);
+
+    /// <summary>Skips the intro once the next scene stands ready behind it.</summary>
+    public void LeaveIntro()
+    {
+        var panel = Application.GetPanel<Shell.Intro.IntroPanel>()!;
+        WaitFor(() => panel.CanSkip, "the scene behind the intro");
+        panel.OnIntroComplete();
+        WaitFor(() => Scene != nameof(PlayerSceneName.Intro), "the end of the intro");
+    }
+
+    IEnumerable<Component> All =>
+        new[] { Host.Scenes.Active, Host.Scenes.Permanent }.Concat(Host.Scenes.Additive).SelectMany(static s => s.GetAll<Component>());
+
+    static bool IsShown(Component inThing)
+    {
+        if (!inThing.Object.ActiveInTree || inThing.Rect.Alpha < 0.01f) return false;
+        for (var o = inThing.Object; o != null; o = o.Parent)
+            if (o.Get<Canvas>() is { Enabled: false }) return false;
+        return true;
+    }
+
+    /// <summary>The object of this name that is shown; null when there is none.</summary>
+    public SceneObject? Find(string inName) => All.FirstOrDefault(c => c.Name == inName && IsShown(c))?.Object;
+
+    /// <summary>Whether a text that is shown holds these words.</summary>
+    public bool Sees(string inWords) => All.OfType<Text>().Any(t => IsShown(t) && t.Value.Contains(inWords, StringComparison.Ordinal));
+
+    /// <summary>All words on the screen.</summary>
+    public List<string> Texts => [.. All.OfType<Text>().Where(static t => IsShown(t) && t.Value.Length > 0).Select(static t => t.Value)];
+
+    /// <summary>Taps the middle of a named object, as soon as it is there and nothing lies over it.</summary>
+    public void Tap(string inName)
+    {
+        var point = Vector2.Zero;
+        WaitFor(() =>
+        {
+            if (Find(inName)?.Rect is not { } rect) return false;
+            point = rect.ToWorld(rect.Center);
+            return Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
+        }, $"a chance to tap \"{inName}\" (now on top: {(Find(inName) is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown")})", 10);
+        Post(InputKind.PointerDown, point);
+        Post(InputKind.PointerUp, point);
+    }
+
+    /// <summary>Holds a named object and lets it go over another.</summary>
+    public void Drag(string inName, string inTarget)
+    {
+        WaitFor(() => Find(inName) != null && Find(inTarget) != null, $"\"{inName}\" and \"{inTarget}\"", 10);
+        Rect(inName, out var from);
+        Rect(inTarget, out var to);
+        Post(InputKind.PointerDown, from);
+        for (var part = 0.1f; part <= 1.01f; part += 0.1f) Post(InputKind.PointerMove, Vector2.Lerp(from, to, part));
+        Post(InputKind.PointerUp, to);
+    }
+
+    void Rect(string inName, out Vector2 inMiddle)
+    {
+        var rect = Find(inName)!.Rect;
+        inMiddle = rect.ToWorld(rect.Center);
+    }
+
+    void Post(InputKind inKind, Vector2 inPoint)
+    {
+        var scale = Host.Display.PixelsPerUnit;
+        Host.Post(new InputEvent(inKind) { X = inPoint.X * scale, Y = Host.Display.PixelSize.Height - inPoint.Y * scale });
+        Step();
+    }
+
+    /// <summary>Types into whatever has the focus.</summary>
+    public void Type(string inText)
+    {
+        foreach (var character in inText)
+        {
+            Host.Post(new InputEvent(InputKind.Text) { Text = character.ToString() });
+            Step();
+        }
+    }
+
+    public void Press(Key inKey)
+    {
+        Host.Post(new InputEvent(InputKind.KeyDown) { Key = inKey });
+        Host.Post(new InputEvent(InputKind.KeyUp) { Key = inKey });
+        Step();
+    }
+
+    /// <summary>Keeps what is on the screen as a picture, when LUMORA_PICTURES names a folder.</summary>
+    public void Picture(string inName)
+    {
+        if (Environment.GetEnvironmentVariable("LUMORA_PICTURES") is not { Length: > 0 } pictures) return;
+        using var picture = new SKBitmap(Host.Display.PixelSize.Width, Host.Display.PixelSize.Height);
+        Host.Display.RedrawAll();
+        using (var canvas = new SKCanvas(picture)) Host.Draw(canvas);
+        File.WriteAllBytes(Path.Combine(pictures, inName + ".png"), picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        Server.Dispose();
+        posted.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+}
