@@ -16,12 +16,12 @@ public sealed class PopAnimation : Component
 
     public void PlayAnimation(Action? inCallback = null)
     {
-        if (inAnimation) return;
+        // The flag alone would stay when the pop was ended from outside.
+        if (inAnimation && TJSystem.IsRunning(RectTransform, JObType.Scale)) return;
         inAnimation = true;
         // It returns to the scale it finds: one that is still growing would stay small.
         TJSystem.Finish(RectTransform, JObType.Scale);
         RectTransform.TweenScale(RectTransform.Scale * animScale, duration).SetEase(ease)
-            .OnKill(() => inAnimation = false)
             .OnComplete(() =>
             {
                 inAnimation = false;

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Presentation;
 
 namespace Norvel.Tests;
 
@@ -17,6 +18,7 @@ sealed class TestApp : IDisposable
     {
         Host = new GameHost(inFolder == null ? null : new HostOptions { DataFolder = inFolder });
         Host.Log.OnEntry += entry => Lines.Add($"{entry.Kind}: {entry.Text}");
+        PresentationAssets.Register(Host.Assets);
         Host.Assets.AddScene("MainApp", scene => ScenePlan.Begin<Entry>(scene).Permanent(Models, inSystems));
         Host.Assets.LoadScene("MainApp");
         Pass(0.1f);

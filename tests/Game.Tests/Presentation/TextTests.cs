@@ -61,6 +61,17 @@ public class TextTests
     }
 
     [Fact]
+    public void AFetchedLanguageFileOutlivesTheScene()
+    {
+        using var app = new TestApp(static _ => { });
+        Assert.Equal(LayoutType.RTL, app.Models.appLanguagesData!.Layout);
+        app.Models.appLanguagesData.SetData(new LanguageContent(3, "English", "LTR", []));
+        App.Application.ReloadScene();
+        app.Pass(0.2f);
+        Assert.Equal(LayoutType.LTR, app.Models.appLanguagesData.Layout);
+    }
+
+    [Fact]
     public void ABoundTextChangesSidesWithItsLanguage()
     {
         using var host = new GameHost();

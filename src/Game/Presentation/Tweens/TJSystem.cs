@@ -122,6 +122,9 @@ public sealed class TJSystem : TJBehaviour
             if (job.TargetObject?.IsWithin(inTop) == true) job.Drop();
     }
 
+    public static bool IsRunning(object inTarget, JObType inJob) =>
+        Instance.jobsInProgress.Exists(job => job.isPlaying && job.CurrentJobType == inJob && ReferenceEquals(job.Target, inTarget));
+
     /// <summary>Takes the running animations of one property to their end, callbacks included, so that another can start from there.</summary>
     public static void Finish(object inTarget, JObType inJob)
     {

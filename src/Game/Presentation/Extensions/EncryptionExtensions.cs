@@ -1,0 +1,31 @@
+using System.Security.Cryptography;
+using System.Text;
+using Norvel.Engine;
+
+namespace Norvel.Presentation.Extensions;
+
+/// <summary>Short texts that only this device can read again. The key pairs lie encrypted in the settings, by name.</summary>
+public static class EncryptionExtensions
+{
+    public static string Encrypt(this string inText, string inKeyContainer)
+    {
+        using var keys = Keys(inKeyContainer);
+        return BitConverter.ToString(keys.Encrypt(Encoding.UTF8.GetBytes(inText), RSAEncryptionPadding.OaepSHA256));
+    }
+
+    public static string Decrypt(this string inText, string inKeyContainer)
+    {
+        using var keys = Keys(inKeyContainer);
+        return Encoding.UTF8.GetString(keys.Decrypt(Convert.FromHexString(inText.Replace("-", "")), RSAEncryptionPadding.OaepSHA256));
+    }
+
+    static RSA Keys(string inName)
+    {
+        var settings = GameHost.Current.Settings;
+        var entry = "keys/" + inName;
+        var keys = RSA.Create(2048);
+        if (settings.Get(entry) is { Length: > 0 } stored) keys.ImportFromPem(stored);
+        else settings.SetSecret(entry, keys.ExportPkcs8PrivateKeyPem());
+        return keys;
+    }
+}
