@@ -1,0 +1,57 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Pet.Figure;
+
+/// <summary>
+/// A picture that moves a little all the time. It is kept as an image of its resting size, and that image is stretched and
+/// turned: drawing the shapes anew in every frame would cost many times as much.
+/// </summary>
+public sealed class FigurePart : Graphic
+{
+    static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
+
+    Picture? picture;
+    SKImage? image;
+    (Picture? picture, SKSizeI size) imageOf;
+
+    public FigurePart() => Hittable = false;
+
+    /// <summary>What is scaled only in passing; without it the part keeps its detail at every scale.</summary>
+    internal RectTransform? Owner { get; init; }
+
+    public Picture? Picture { get => picture; set => Set(ref picture, value); }
+
+    protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
+    {
+        if (!picture.IsAlive() || inSize.Width <= 0 || inSize.Height <= 0) return;
+        var alpha = inAlpha * Color.Alpha / 255;
+        if (alpha <= 0) return;
+        var frame = new SKRect(0, 0, inSize.Width, inSize.Height).AspectFit(new SKSize(picture.Width, picture.Height));
+        var detail = Host.Display.PixelsPerUnit * Step((Owner ?? Rect).WorldScale.X);
+        var size = new SKSizeI((int)MathF.Ceiling(frame.Width * detail), (int)MathF.Ceiling(frame.Height * detail));
+        if (size.Width < 1 || size.Height < 1) return;
+        if (image == null || imageOf != (picture, size)) Keep(picture, size);
+        // One clear pixel around it makes smooth edges when it is turned.
+        frame.Inflate(frame.Width / size.Width, frame.Height / size.Height);
+        inCanvas.DrawImage(image, frame, smooth, alpha >= 1 ? null : Host.Display.Paints.Layer(alpha));
+    }
+
+    /// <summary>Detail follows the scale in halves and doubles: what pops up passes through many scales.</summary>
+    static float Step(float inScale)
+    {
+        var scale = MathF.Abs(inScale);
+        return scale is > 0.01f and < 100 ? MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale) - 0.15f)) : 1;
+    }
+
+    void Keep(Picture inPicture, SKSizeI inSize)
+    {
+        image?.Dispose();
+        using var surface = SKSurface.Create(new SKImageInfo(inSize.Width + 2, inSize.Height + 2));
+        inPicture.Draw(surface.Canvas, SKRect.Create(1, 1, inSize.Width, inSize.Height));
+        image = surface.Snapshot();
+        imageOf = (inPicture, inSize);
+    }
+
+    protected override void OnDestroyed() => image?.Dispose();
+}

@@ -1,0 +1,224 @@
+using System.Numerics;
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Pet.Figure;
+
+partial class TumboFigure
+{
+    /// <summary>The page of the drawing: its size, and the height of its upper edge.</summary>
+    const float PageWidth = 400, PageHeight = 420, PageTop = -10;
+
+    /// <summary>In drawing order, the clothes between them.</summary>
+    static readonly string[] partsOfBody =
+    [
+        "ear-left", "ear-right", "tuft", "leg-left", "leg-right", "hand-left", "hand-right", "body", "belly", "lamp", "slot-outfit", "cheeks",
+        "eyes-open", "eyes-joy", "eyes-closed", "eyes-sad", "eyes-aside", "eyes-wide",
+        "mouth-smile", "mouth-laugh", "mouth-frown", "mouth-bite", "mouth-oops", "mouth-snore",
+        "slot-mask", "slot-hat", "slot-food", "hand-left-front", "hand-right-front",
+    ];
+
+    static readonly SKColor sun = new(0xFFFFC247);
+
+    readonly Dictionary<string, FigurePart> parts = [];
+    readonly List<FigureMark> sparks = [], snores = [];
+    RectTransform frame = null!, whole = null!;
+    FigurePart shadow = null!, body = null!, lamp = null!, tuft = null!, eyes = null!, mouth = null!;
+    FigurePart leftEar = null!, rightEar = null!, leftLeg = null!, rightLeg = null!, leftHand = null!, rightHand = null!, leftFront = null!, rightFront = null!;
+    Vector2 fitted;
+    float unit = 1;
+    int variant;
+
+    public FigurePart Hat { get; private set; } = null!;
+    public FigurePart Mask { get; private set; } = null!;
+    public FigurePart Outfit { get; private set; } = null!;
+    /// <summary>Before his mouth.</summary>
+    public FigurePart Food { get; private set; } = null!;
+
+    /// <summary>1 to 6.</summary>
+    public int Variant
+    {
+        get => variant;
+        set
+        {
+            if (variant == value) return;
+            variant = value;
+            foreach (var (id, part) in parts) Place(part, id);
+            Show();
+        }
+    }
+
+    public TumboColours Colours => TumboColours.Get(variant);
+
+    /// <summary>Puts a thing of the picture set on; null takes it off.</summary>
+    public void Wear(ClothesSlot inSlot, string? inPicture) => Wear(inSlot, inPicture == null ? null : Host.Pictures.Get(inPicture));
+
+    public void Wear(ClothesSlot inSlot, Picture? inPicture)
+    {
+        PartOf(inSlot).Picture = inPicture;
+        Show();
+    }
+
+    public FigurePart PartOf(ClothesSlot inSlot) => inSlot switch { ClothesSlot.Hat => Hat, ClothesSlot.Mask => Mask, _ => Outfit };
+
+    internal static TumboFigure Build(Builder inInside, string inName, int inVariant)
+    {
+        var figure = inInside.Add<TumboFigure>(inName).Size(PageWidth, PageHeight);
+        figure.Assemble();
+        figure.Variant = inVariant is >= 1 and <= TumboColours.Count ? inVariant : 1;
+        figure.Play(TumboState.Idle);
+        return figure;
+    }
+
+    void Assemble()
+    {
+        frame = this.Inside().Child("frame").Rect;
+        frame.AnchorMin = frame.AnchorMax = frame.Pivot = new Vector2(0.5f, 0);
+        shadow = AddPart(frame, "shadow");
+        whole = frame.Object.Inside().Child("whole").Rect;
+        whole.AnchorMin = Vector2.Zero;
+        whole.AnchorMax = Vector2.One;
+        whole.SizeDelta = Vector2.Zero;
+        whole.Pivot = PointOf(200, 392);
+        foreach (var id in partsOfBody) AddPart(whole, id);
+
+        (body, lamp, tuft) = (parts["body"], parts["lamp"], parts["tuft"]);
+        (leftEar, rightEar, leftLeg, rightLeg) = (parts["ear-left"], parts["ear-right"], parts["leg-left"], parts["leg-right"]);
+        (leftHand, rightHand, leftFront, rightFront) = (parts["hand-left"], parts["hand-right"], parts["hand-left-front"], parts["hand-right-front"]);
+        (Hat, Mask, Outfit, Food) = (parts["slot-hat"], parts["slot-mask"], parts["slot-outfit"], parts["slot-food"]);
+        (eyes, mouth) = (parts["eyes-open"], parts["mouth-smile"]);
+        foreach (var (id, part) in parts)
+            if (part != eyes && part != mouth && (id.StartsWith("eyes", StringComparison.Ordinal) || id.StartsWith("mouth", StringComparison.Ordinal))) part.Hidden();
+
+        sparks.AddRange([AddMark(42, 71, 46, sun), AddMark(365, 96, 34, sun), AddMark(328, 22, 26, SKColors.White)]);
+        snores.AddRange([AddMark(327, 88, 24), AddMark(367, 51, 32)]);
+    }
+
+    FigurePart AddPart(RectTransform inParent, string inId)
+    {
+        var child = inParent.Object.Inside().Child(inId);
+        var part = new FigurePart { Owner = Rect };
+        child.Add(part);
+        return parts[inId] = part;
+    }
+
+    /// <summary>A spark, or without a colour the z of a sleeper.</summary>
+    FigureMark AddMark(float inX, float inY, float inSide, SKColor? inColour = null)
+    {
+        var mark = frame.Object.Inside().Add<FigureMark>(inColour == null ? "z" : "spark").Hidden();
+        if (inColour is { } colour) mark.Color = colour;
+        else mark.IsSnore = true;
+        Span(mark.Rect, SKRect.Create(inX - inSide / 2, inY - inSide / 2, inSide, inSide), new SKPoint(inX, inY));
+        return mark;
+    }
+
+    void Place(FigurePart inPart, string inId)
+    {
+        var isOwn = inId is "ear-left" or "ear-right" or "tuft";
+        var drawn = TumboDrawing.Part(Host, variant, isOwn ? $"{inId}-{variant}" : inId);
+        var isSlot = drawn.Side > 0;
+        if (!isSlot) inPart.Picture = drawn.Picture;
+        var bounds = isSlot ? SKRect.Create(drawn.Pivot.X - drawn.Side / 2, drawn.Pivot.Y - drawn.Side / 2, drawn.Side, drawn.Side) : drawn.Bounds;
+        Span(inPart.Rect, bounds, drawn.Pivot == default ? new SKPoint(bounds.MidX, bounds.MidY) : drawn.Pivot);
+    }
+
+    /// <summary>Anchored by parts of the page, everything follows the size of the figure.</summary>
+    static void Span(RectTransform inRect, SKRect inBounds, SKPoint inPivot)
+    {
+        if (inBounds.IsEmpty) return;
+        inRect.AnchorMin = PointOf(inBounds.Left, inBounds.Bottom);
+        inRect.AnchorMax = PointOf(inBounds.Right, inBounds.Top);
+        inRect.SizeDelta = Vector2.Zero;
+        inRect.Pivot = new Vector2((inPivot.X - inBounds.Left) / inBounds.Width, (inBounds.Bottom - inPivot.Y) / inBounds.Height);
+    }
+
+    static Vector2 PointOf(float inX, float inY) => new(inX / PageWidth, 1 - (inY - PageTop) / PageHeight);
+
+    /// <summary>The page keeps its shape and stands on the lower edge of the figure's rectangle.</summary>
+    void Fit()
+    {
+        if (fitted == Rect.Size) return;
+        fitted = Rect.Size;
+        unit = Math.Max(0, Math.Min(fitted.X / PageWidth, fitted.Y / PageHeight));
+        frame.SizeDelta = new Vector2(PageWidth, PageHeight) * unit;
+    }
+
+    protected override void OnStart() => Show();
+
+    void ShowFace(string inEyes, string inMouth)
+    {
+        Exchange(ref eyes, parts[inEyes]);
+        Exchange(ref mouth, parts[inMouth]);
+    }
+
+    static void Exchange(ref FigurePart inShown, FigurePart inNext)
+    {
+        if (inShown == inNext) return;
+        inShown.Object.Active = false;
+        inNext.Object.Active = true;
+        inShown = inNext;
+    }
+
+    void Show()
+    {
+        Fit();
+        var wanted = isStill ? mood.Pose : mood.Move(mood.Pose, time);
+        var part = isStill ? 1 : Math.Min(1, time / PassSeconds);
+        pose = part >= 1 ? wanted : TumboPose.Mix(from, wanted, part * part * (3 - 2 * part));
+        var lift = pose.Lift + (hopTime < HopSeconds ? 34 * TumboMood.Arc(hopTime / HopSeconds) : 0);
+
+        whole.AnchoredPosition = new Vector2(0, lift * unit);
+        whole.Scale = new Vector2(pose.Width, pose.Height);
+        // Angles of the drawing run clockwise, those of the canvas the other way.
+        whole.Angle = -pose.Lean;
+        leftEar.Rect.Angle = -pose.Ears;
+        rightEar.Rect.Angle = pose.Ears;
+        leftLeg.Rect.Angle = -pose.Legs;
+        rightLeg.Rect.Angle = pose.Legs;
+        mouth.Rect.Scale = new Vector2(1, pose.Mouth);
+        lamp.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(pose.Lamp, 0, 1) * 255));
+        tuft.Object.Active = !Hat.Picture.IsAlive();
+        shadow.Rect.Scale = new Vector2(1 - Math.Clamp(lift / 160, 0, 0.5f));
+        shadow.Color = SKColors.White.WithAlpha((byte)(255 * (1 - Math.Clamp(lift / 100, 0, 0.6f))));
+        ShowHand(leftHand, leftFront, pose.LeftHand, -1);
+        ShowHand(rightHand, rightFront, pose.RightHand, 1);
+        ShowMarks();
+    }
+
+    void ShowHand(FigurePart inBack, FigurePart inFront, float inAngle, int inSide)
+    {
+        var isFront = inAngle < 0;
+        inBack.Object.Active = !isFront;
+        inFront.Object.Active = isFront;
+        var hand = (isFront ? inFront : inBack).Rect;
+        hand.Angle = inSide * inAngle;
+        hand.AnchoredPosition = new Vector2(-inSide * pose.HandsIn * unit, 0);
+    }
+
+    void ShowMarks()
+    {
+        var hasFood = State == TumboState.Eating && Food.Picture.IsAlive();
+        if (hasFood) Food.Rect.Scale = new Vector2(isStill ? 1 : Math.Clamp(1 - time / mood.Seconds, 0, 1));
+        for (var i = 0; i < sparks.Count; i++)
+        {
+            var size = State != TumboState.RightAnswer ? 0 : isStill ? 1 : Math.Clamp(Math.Min((time - 0.08f * i) / 0.2f, (1.1f - time) / 0.3f), 0, 1);
+            sparks[i].Object.Active = size > 0;
+            sparks[i].Rect.Scale = new Vector2(size);
+        }
+        for (var i = 0; i < snores.Count; i++)
+        {
+            var sleeps = State == TumboState.Asleep;
+            snores[i].Object.Active = sleeps;
+            if (!sleeps) continue;
+            var rise = isStill ? 0.5f : (time / 4 + 0.4f * i) % 1;
+            snores[i].Rect.AnchoredPosition = new Vector2(14, 44) * (rise - 0.5f) * unit;
+            snores[i].Color = snores[i].Color.WithAlpha((byte)(255 * Math.Clamp(3 * Math.Min(rise, 1 - rise), 0, 1)));
+        }
+    }
+}
+
+public static class FigureVerbs
+{
+    /// <summary>Tumbo, standing on the lower edge of his rectangle; 400 x 420 unless sized otherwise.</summary>
+    public static TumboFigure Tumbo(this Builder inInside, string inName, int inVariant = 1) => TumboFigure.Build(inInside, inName, inVariant);
+}
