@@ -66,6 +66,12 @@ public sealed class Picture : IMortal
         }
     }
 
+    /// <summary>Draws it anew and keeps nothing: for who keeps the result.</summary>
+    public void DrawOnce(SKCanvas inCanvas, SKRect inTarget)
+    {
+        if (!IsDestroyed) DrawSource(inCanvas, inTarget, null);
+    }
+
     /// <summary>Makes the image for a size in pixels on another thread, so that the first frame that shows it doesn't wait.</summary>
     public Task Prepare(int inWidth, int inHeight) => Task.Run(() =>
     {

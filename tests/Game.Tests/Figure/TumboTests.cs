@@ -6,28 +6,150 @@ namespace Norvel.Tests.Figure;
 
 public class TumboTests
 {
-    [Fact]
-    public void Gallery()
+    static TumboFigure Stand(GameHost inHost, int inVariant = 1)
+    {
+        var tumbo = inHost.Build(null, scene => scene.Tumbo("Tumbo", inVariant).Size(600, 630));
+        inHost.Pass(0.1f);
+        return tumbo;
+    }
+
+    static bool Shows(TumboFigure inTumbo, string inPart) => inTumbo.Object.Find(inPart)!.ActiveInTree;
+
+    [Theory]
+    [InlineData(TumboState.Idle, "eyes-open", "mouth-smile", false, 0.75f)]
+    [InlineData(TumboState.Happy, "eyes-joy", "mouth-laugh", false, 0.9f)]
+    [InlineData(TumboState.Sad, "eyes-sad", "mouth-frown", false, 0.12f)]
+    [InlineData(TumboState.Eating, "eyes-joy", "mouth-bite", true, 0.7f)]
+    [InlineData(TumboState.RightAnswer, "eyes-wide", "mouth-laugh", false, 1)]
+    [InlineData(TumboState.WrongAnswer, "eyes-aside", "mouth-oops", true, 0.4f)]
+    [InlineData(TumboState.Asleep, "eyes-closed", "mouth-snore", false, 0.2f)]
+    public void EveryStateHasItsOneFaceItsHandsAndItsLamp(TumboState inState, string inEyes, string inMouth, bool inHandOverFace, float inLamp)
     {
         using var host = new GameHost();
+        var tumbo = Stand(host);
+        tumbo.Play(TumboState.Eating);
+        host.Pass(0.3f);
+        tumbo.Play(inState);
+        host.Pass(0.3f);
+        var shown = tumbo.Object.GetAll<Graphic>().Select(static g => g.Name).ToHashSet();
+        Assert.Equal([inEyes, inMouth], shown.Where(static n => n.StartsWith("eyes", StringComparison.Ordinal) || n.StartsWith("mouth", StringComparison.Ordinal)));
+        Assert.Equal(inHandOverFace, shown.Contains("hand-right-front"));
+        Assert.NotEqual(inHandOverFace, shown.Contains("hand-right"));
+        Assert.Equal(inLamp, tumbo.Object.Find("lamp")!.Get<Graphic>()!.Color.Alpha / 255f, 0.01f);
+    }
+
+    [Fact]
+    public void WhatEndsByItselfEndsOnceAndAWrongAnswerIsForgotten()
+    {
+        using var host = new GameHost();
+        var tumbo = Stand(host);
+        var ended = new List<TumboState>();
+        tumbo.OnEnded += ended.Add;
+        tumbo.Play(TumboState.RightAnswer);
+        host.Pass(1.5f);
+        Assert.Equal([TumboState.RightAnswer], ended);
+        tumbo.Play(TumboState.WrongAnswer);
+        host.Pass(TumboFigure.SecondsOf(TumboState.WrongAnswer) + 0.1f);
+        Assert.Equal([TumboState.RightAnswer, TumboState.WrongAnswer], ended);
+        Assert.Equal(TumboState.Idle, tumbo.State);
+    }
+
+    [Fact]
+    public void ATapMakesHimGladForAMomentButNotWhenHeIsSad()
+    {
+        using var host = new GameHost();
+        var tumbo = Stand(host);
+        tumbo.Tap();
+        tumbo.Tap();
+        Assert.Equal(TumboState.Happy, tumbo.State);
+        host.Pass(1);
+        Assert.Equal(TumboState.Idle, tumbo.State);
+        tumbo.Play(TumboState.Sad);
+        tumbo.Tap();
+        Assert.Equal(TumboState.Sad, tumbo.State);
+    }
+
+    [Fact]
+    public void HeBlinksAndOpensHisEyesAgain()
+    {
+        using var host = new GameHost();
+        var tumbo = Stand(host);
+        var closed = 0;
+        for (var i = 0; i < 60 * 7; i++)
+        {
+            host.Step(1 / 60f);
+            if (Shows(tumbo, "eyes-closed")) closed++;
+        }
+        Assert.InRange(closed, 6, 18);
+        host.Pass(0.2f);
+        Assert.True(Shows(tumbo, "eyes-open"));
+    }
+
+    [Fact]
+    public void AHatHidesTheTuft()
+    {
+        using var host = new GameHost();
+        var tumbo = Stand(host, 4);
+        tumbo.Wear(ClothesSlot.Hat, "graduation-cap");
+        Assert.False(Shows(tumbo, "tuft"));
+        tumbo.Wear(ClothesSlot.Hat, (Picture?)null);
+        Assert.True(Shows(tumbo, "tuft"));
+    }
+
+    [Fact]
+    public void BreathingTakesNoMemoryAndAStillFigureIsNotDrawnAgain()
+    {
+        using var host = new GameHost();
+        var tumbo = Stand(host);
+        using var picture = new SKBitmap(1280, 720);
+        using var canvas = new SKCanvas(picture);
+        void Frames()
+        {
+            for (var i = 0; i < 40; i++)
+            {
+                host.Step(1 / 60f);
+                host.Draw(canvas);
+            }
+        }
+        Frames();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Frames();
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        tumbo.IsStill = true;
+        Frames();
+        host.Step(1 / 60f);
+        Assert.False(host.NeedsDraw);
+    }
+
+    /// <summary>The sheet of the designs again: six variants, seven states, clothes.</summary>
+    [Fact]
+    public void TheWholeSheetIsDrawnWithoutAComplaint()
+    {
+        using var host = new GameHost();
+        var complaints = new List<string>();
+        host.Log.OnEntry += entry => { if (entry.Kind != LogKind.Log) complaints.Add(entry.Text); };
         host.Resize(1920, 1080);
         host.Build(null, static scene =>
         {
             var page = scene.Box("page", new SKColor(0xFFFFEECA)).Fill();
             var inside = page.Inside();
-            for (var i = 0; i < 6; i++) inside.Tumbo("v" + i, i + 1).At(Anchor.UpperLeft, 75 + 306 * i, 120).Size(234, 246);
-            // Cells 262 apart, as on the sheet.
-            for (var i = 0; i < 7; i++)
+            for (var i = 0; i < TumboColours.Count; i++)
             {
-                var tumbo = inside.Tumbo("s" + i).At(Anchor.UpperLeft, 74.5f + 262 * i, -490).Size(196, 205.8f);
-                tumbo.Play((TumboState)i, host_doughnut(scene.Host));
+                var tumbo = inside.Tumbo("variant", i + 1).At(Anchor.UpperLeft, 75 + 306 * i, -120).Size(234, 246);
+                tumbo.IsStill = true;
+                if (i % 2 == 1) tumbo.Wear(ClothesSlot.Hat, "graduation-cap");
+                if (i > 3) tumbo.Wear(ClothesSlot.Outfit, "sports-medal");
+            }
+            foreach (var state in Enum.GetValues<TumboState>())
+            {
+                var tumbo = inside.Tumbo("state").At(Anchor.UpperLeft, 74.5f + 262 * (int)state, -490).Size(196, 205.8f);
+                tumbo.Play(state, scene.Host.Pictures.Get("doughnut"));
                 tumbo.IsStill = true;
             }
             return page;
         });
-        host.Step(1 / 60f);
+        host.Pass(0.1f);
         using var picture = Sheet.Paint(host, "tumbo");
+        Assert.Empty(complaints);
     }
-
-    static Picture host_doughnut(GameHost inHost) => inHost.Pictures.Get("doughnut");
 }

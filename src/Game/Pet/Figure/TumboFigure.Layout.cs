@@ -1,13 +1,14 @@
 using System.Numerics;
 using Norvel.Engine;
+using Norvel.Ui.Scenery;
 using SkiaSharp;
 
 namespace Norvel.Pet.Figure;
 
 partial class TumboFigure
 {
-    /// <summary>The page of the drawing: its size, and the height of its upper edge.</summary>
-    const float PageWidth = 400, PageHeight = 420, PageTop = -10;
+        const float PageWidth = 400, PageHeight = 420;
+    static readonly SKRect page = SKRect.Create(0, -10, PageWidth, PageHeight);
 
     /// <summary>In drawing order, the clothes between them.</summary>
     static readonly string[] partsOfBody =
@@ -20,20 +21,20 @@ partial class TumboFigure
 
     static readonly SKColor sun = new(0xFFFFC247);
 
-    readonly Dictionary<string, FigurePart> parts = [];
+    readonly Dictionary<string, Cutout> parts = [];
     readonly List<FigureMark> sparks = [], snores = [];
     RectTransform frame = null!, whole = null!;
-    FigurePart shadow = null!, body = null!, lamp = null!, tuft = null!, eyes = null!, mouth = null!;
-    FigurePart leftEar = null!, rightEar = null!, leftLeg = null!, rightLeg = null!, leftHand = null!, rightHand = null!, leftFront = null!, rightFront = null!;
+    Cutout shadow = null!, body = null!, lamp = null!, tuft = null!, eyes = null!, mouth = null!;
+    Cutout leftEar = null!, rightEar = null!, leftLeg = null!, rightLeg = null!, leftHand = null!, rightHand = null!, leftFront = null!, rightFront = null!;
     Vector2 fitted;
     float unit = 1;
     int variant;
 
-    public FigurePart Hat { get; private set; } = null!;
-    public FigurePart Mask { get; private set; } = null!;
-    public FigurePart Outfit { get; private set; } = null!;
+    public Cutout Hat { get; private set; } = null!;
+    public Cutout Mask { get; private set; } = null!;
+    public Cutout Outfit { get; private set; } = null!;
     /// <summary>Before his mouth.</summary>
-    public FigurePart Food { get; private set; } = null!;
+    public Cutout Food { get; private set; } = null!;
 
     /// <summary>1 to 6.</summary>
     public int Variant
@@ -59,7 +60,7 @@ partial class TumboFigure
         Show();
     }
 
-    public FigurePart PartOf(ClothesSlot inSlot) => inSlot switch { ClothesSlot.Hat => Hat, ClothesSlot.Mask => Mask, _ => Outfit };
+    public Cutout PartOf(ClothesSlot inSlot) => inSlot switch { ClothesSlot.Hat => Hat, ClothesSlot.Mask => Mask, _ => Outfit };
 
     internal static TumboFigure Build(Builder inInside, string inName, int inVariant)
     {
@@ -79,7 +80,7 @@ partial class TumboFigure
         whole.AnchorMin = Vector2.Zero;
         whole.AnchorMax = Vector2.One;
         whole.SizeDelta = Vector2.Zero;
-        whole.Pivot = PointOf(200, 392);
+        whole.Pivot = Page.PointOf(page, 200, 392);
         foreach (var id in partsOfBody) AddPart(whole, id);
 
         (body, lamp, tuft) = (parts["body"], parts["lamp"], parts["tuft"]);
@@ -94,10 +95,10 @@ partial class TumboFigure
         snores.AddRange([AddMark(327, 88, 24), AddMark(367, 51, 32)]);
     }
 
-    FigurePart AddPart(RectTransform inParent, string inId)
+    Cutout AddPart(RectTransform inParent, string inId)
     {
         var child = inParent.Object.Inside().Child(inId);
-        var part = new FigurePart { Owner = Rect };
+        var part = new Cutout { Owner = Rect };
         child.Add(part);
         return parts[inId] = part;
     }
@@ -108,31 +109,18 @@ partial class TumboFigure
         var mark = frame.Object.Inside().Add<FigureMark>(inColour == null ? "z" : "spark").Hidden();
         if (inColour is { } colour) mark.Color = colour;
         else mark.IsSnore = true;
-        Span(mark.Rect, SKRect.Create(inX - inSide / 2, inY - inSide / 2, inSide, inSide), new SKPoint(inX, inY));
-        return mark;
+        return mark.Lay(page, Page.Around(inX, inY, inSide / 2));
     }
 
-    void Place(FigurePart inPart, string inId)
+    void Place(Cutout inPart, string inId)
     {
         var isOwn = inId is "ear-left" or "ear-right" or "tuft";
         var drawn = TumboDrawing.Part(Host, variant, isOwn ? $"{inId}-{variant}" : inId);
         var isSlot = drawn.Side > 0;
         if (!isSlot) inPart.Picture = drawn.Picture;
-        var bounds = isSlot ? SKRect.Create(drawn.Pivot.X - drawn.Side / 2, drawn.Pivot.Y - drawn.Side / 2, drawn.Side, drawn.Side) : drawn.Bounds;
-        Span(inPart.Rect, bounds, drawn.Pivot == default ? new SKPoint(bounds.MidX, bounds.MidY) : drawn.Pivot);
+        var bounds = isSlot ? Page.Around(drawn.Pivot.X, drawn.Pivot.Y, drawn.Side / 2) : drawn.Bounds;
+        inPart.Lay(page, bounds, drawn.Pivot == default ? null : drawn.Pivot);
     }
-
-    /// <summary>Anchored by parts of the page, everything follows the size of the figure.</summary>
-    static void Span(RectTransform inRect, SKRect inBounds, SKPoint inPivot)
-    {
-        if (inBounds.IsEmpty) return;
-        inRect.AnchorMin = PointOf(inBounds.Left, inBounds.Bottom);
-        inRect.AnchorMax = PointOf(inBounds.Right, inBounds.Top);
-        inRect.SizeDelta = Vector2.Zero;
-        inRect.Pivot = new Vector2((inPivot.X - inBounds.Left) / inBounds.Width, (inBounds.Bottom - inPivot.Y) / inBounds.Height);
-    }
-
-    static Vector2 PointOf(float inX, float inY) => new(inX / PageWidth, 1 - (inY - PageTop) / PageHeight);
 
     /// <summary>The page keeps its shape and stands on the lower edge of the figure's rectangle.</summary>
     void Fit()
@@ -151,7 +139,7 @@ partial class TumboFigure
         Exchange(ref mouth, parts[inMouth]);
     }
 
-    static void Exchange(ref FigurePart inShown, FigurePart inNext)
+    static void Exchange(ref Cutout inShown, Cutout inNext)
     {
         if (inShown == inNext) return;
         inShown.Object.Active = false;
@@ -185,7 +173,7 @@ partial class TumboFigure
         ShowMarks();
     }
 
-    void ShowHand(FigurePart inBack, FigurePart inFront, float inAngle, int inSide)
+    void ShowHand(Cutout inBack, Cutout inFront, float inAngle, int inSide)
     {
         var isFront = inAngle < 0;
         inBack.Object.Active = !isFront;

@@ -54,7 +54,7 @@ sealed record TumboMood(string Eyes, string Mouth, float Seconds, TumboPose Pose
             static (pose, time) => Breathe(pose, time, 3.6f)),
         [TumboState.Eating] = new("eyes-joy", "mouth-bite", 1.5f, new() { LeftHand = -112, RightHand = -112, HandsIn = 46, Lamp = 0.7f },
             static (pose, time) => pose with { Mouth = 1 - 0.3f * Wave(time * 4) }),
-        [TumboState.RightAnswer] = new("eyes-wide", "mouth-laugh", 0.5f, new() { LeftHand = 142, RightHand = 142, Legs = 14, Width = 0.97f, Height = 1.03f, Lift = 40, Lamp = 1 },
+        [TumboState.RightAnswer] = new("eyes-wide", "mouth-laugh", 0.5f, new() { LeftHand = 142, RightHand = 142, Legs = 14, Width = 0.98f, Height = 1.03f, Lift = 40, Lamp = 1 },
             static (pose, time) => time < 0.5f ? pose with { Lift = 40 * Arc(time / 0.5f) } : Breathe(pose with { Lift = 0, Legs = 0, Width = 1, Height = 1 }, time - 0.5f, 2.4f)),
         [TumboState.WrongAnswer] = new("eyes-aside", "mouth-oops", 2, new() { LeftHand = 12, RightHand = -150, Lean = -5, Lamp = 0.4f },
             static (pose, time) => pose with { Lean = -5 * Math.Min(1, 2 * Arc(Math.Min(1, time / 2))) }),

@@ -1,21 +1,24 @@
 using Norvel.Engine;
 using SkiaSharp;
 
-namespace Norvel.Pet.Figure;
+namespace Norvel.Ui.Scenery;
 
 /// <summary>
 /// A picture that moves a little all the time. It is kept as an image of its resting size, and that image is stretched and
 /// turned: drawing the shapes anew in every frame would cost many times as much.
 /// </summary>
-public sealed class FigurePart : Graphic
+public sealed class Cutout : Graphic
 {
+    /// <summary>Kept a little larger than it is shown, it stays sharp between the pixels.</summary>
+    const float Reserve = 1.3f;
+
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
 
     Picture? picture;
     SKImage? image;
     (Picture? picture, SKSizeI size) imageOf;
 
-    public FigurePart() => Hittable = false;
+    public Cutout() => Hittable = false;
 
     /// <summary>What is scaled only in passing; without it the part keeps its detail at every scale.</summary>
     internal RectTransform? Owner { get; init; }
@@ -28,7 +31,7 @@ public sealed class FigurePart : Graphic
         var alpha = inAlpha * Color.Alpha / 255;
         if (alpha <= 0) return;
         var frame = new SKRect(0, 0, inSize.Width, inSize.Height).AspectFit(new SKSize(picture.Width, picture.Height));
-        var detail = Host.Display.PixelsPerUnit * Step((Owner ?? Rect).WorldScale.X);
+        var detail = Reserve * Host.Display.PixelsPerUnit * Step((Owner ?? Rect).WorldScale.X);
         var size = new SKSizeI((int)MathF.Ceiling(frame.Width * detail), (int)MathF.Ceiling(frame.Height * detail));
         if (size.Width < 1 || size.Height < 1) return;
         if (image == null || imageOf != (picture, size)) Keep(picture, size);
@@ -48,7 +51,7 @@ public sealed class FigurePart : Graphic
     {
         image?.Dispose();
         using var surface = SKSurface.Create(new SKImageInfo(inSize.Width + 2, inSize.Height + 2));
-        inPicture.Draw(surface.Canvas, SKRect.Create(1, 1, inSize.Width, inSize.Height));
+        inPicture.DrawOnce(surface.Canvas, SKRect.Create(1, 1, inSize.Width, inSize.Height));
         image = surface.Snapshot();
         imageOf = (inPicture, inSize);
     }

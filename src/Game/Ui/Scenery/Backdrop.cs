@@ -1,0 +1,118 @@
+using System.Numerics;
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui.Scenery;
+
+/// <summary>
+/// The background of a screen. It covers its rectangle at every shape, with the drawing's lower edge at the bottom.
+/// Nothing moves but clouds and lamp halos.
+/// </summary>
+public sealed class Backdrop : Component
+{
+    const float CloudSpeed = 8, CloudWay = 2240, PulseSeconds = 3;
+
+    readonly List<(Cutout cloud, float x)> clouds = [];
+    readonly List<Lamp> lamps = [];
+    RectTransform page = null!;
+    Tween? motion;
+    float seconds;
+
+    public IReadOnlyList<Lamp> Lamps => lamps;
+
+    /// <summary>Where a point of the drawing lies now, from the lower left corner of the backdrop: for what stands on the ground.</summary>
+    public Vector2 PointOf(float inX, float inY)
+    {
+        var size = Rect.Size;
+        var cover = Cover(size.X, size.Y);
+        var scale = cover.Width / Page.Scene.Width;
+        return new Vector2(cover.Left + inX * scale, size.Y - cover.Top - inY * scale);
+    }
+
+    internal static SKRect Cover(float inWidth, float inHeight)
+    {
+        var scale = Math.Max(inWidth / Page.Scene.Width, inHeight / Page.Scene.Height);
+        float width = Page.Scene.Width * scale, height = Page.Scene.Height * scale;
+        return SKRect.Create((inWidth - width) / 2, inHeight - height, width, height);
+    }
+
+    internal static Backdrop Build(Builder inInside, SceneryKind inKind, SubjectLook? inSubject, bool inRightToLeft)
+    {
+        var plan = SceneryPlan.Get(inKind);
+        var pictures = inInside.Host.Pictures;
+        var backdrop = inInside.Add<Backdrop>("backdrop").Fill();
+        backdrop.Object.Add<ClipArea>();
+        backdrop.Object.Add(new Ground
+        {
+            Plan = plan, IsMirrored = inRightToLeft && plan.IsMirroredRightToLeft,
+            Picture = pictures.Without(plan.LeftOut, plan.Drawing, inSubject == null ? plan.Colours : SceneryPlan.Dress(inSubject))
+        });
+        backdrop.page = backdrop.Inside().Child("page").Rect;
+        backdrop.page.AnchorMin = backdrop.page.AnchorMax = backdrop.page.Pivot = new Vector2(0.5f, 0);
+        var inside = backdrop.page.Object.Inside();
+        foreach (var id in plan.Clouds)
+        {
+            var part = pictures.Part(plan.Drawing, id);
+            var cloud = inside.Add<Cutout>(id).Lay(Page.Scene, part.Bounds);
+            cloud.Picture = part.Picture;
+            backdrop.clouds.Add((cloud, part.Bounds.Left));
+        }
+        foreach (var (x, y, radius, _) in plan.AllLamps(pictures))
+        {
+            var lamp = inside.Add<Lamp>("lamp").Lay(Page.Scene, Page.Around(x, y, radius));
+            lamp.Cap = plan.Post;
+            lamp.Light = plan.AreLampsLit ? 1 : 0;
+            backdrop.lamps.Add(lamp);
+        }
+        return backdrop;
+    }
+
+    protected override void OnEnabled()
+    {
+        Host.Display.OnResized += Fit;
+        Fit();
+        if (clouds.Count == 0 && lamps.Count == 0) return;
+        // Long enough for whole rounds of the clouds and whole pulses.
+        const float round = CloudWay / CloudSpeed * PulseSeconds;
+        var start = seconds;
+        motion = Host.Tweens.To(this, static () => 0, value => Move((start + value) % round), round, round).Ease(EaseType.Linear).Loop().Decoration();
+    }
+
+    protected override void OnDisabled()
+    {
+        Host.Display.OnResized -= Fit;
+        motion?.Kill();
+    }
+
+    protected override void OnStart() => Fit();
+
+    void Fit()
+    {
+        var size = Rect.Size;
+        var cover = Cover(size.X, size.Y);
+        page.SizeDelta = new Vector2(cover.Width, cover.Height);
+    }
+
+    void Move(float inSeconds)
+    {
+        seconds = inSeconds;
+        var unit = page.SizeDelta.X / Page.Scene.Width;
+        foreach (var (cloud, x) in clouds)
+        {
+            // Out on the right, in again on the left; the longest cloud has 270.
+            var place = (x + 300 + inSeconds * CloudSpeed) % CloudWay - 300;
+            cloud.Rect.AnchoredPosition = new Vector2((place - x) * unit, 0);
+        }
+        var pulse = (1 - MathF.Cos(inSeconds / PulseSeconds * MathF.Tau)) / 2;
+        foreach (var lamp in lamps)
+            if (lamp.Light > 0) lamp.Pulse = pulse;
+    }
+}
+
+public static class SceneryVerbs
+{
+    /// <summary>The background of the whole parent; put it in first.</summary>
+    /// <param name="inSubject">Colours of the play background.</param>
+    public static Backdrop Scenery(this Builder inInside, SceneryKind inKind, SubjectLook? inSubject = null, bool inRightToLeft = false) =>
+        Backdrop.Build(inInside, inKind, inSubject, inRightToLeft);
+}

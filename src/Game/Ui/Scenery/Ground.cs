@@ -1,0 +1,56 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui.Scenery;
+
+/// <summary>What stands still in a background, kept as one opaque image of its place on the screen: drawing over it costs a copy.</summary>
+sealed class Ground : Graphic
+{
+    static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
+    static readonly SKColor grass = new(0xFF8FD7A3);
+
+    SKImage? image;
+
+    public Ground() => Hittable = false;
+
+    public required SceneryPlan Plan { get; init; }
+    public required Picture Picture { get; init; }
+    public bool IsMirrored { get; init; }
+
+    protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
+    {
+        var detail = Host.Display.PixelsPerUnit;
+        var size = new SKSizeI((int)MathF.Round(inSize.Width * detail), (int)MathF.Round(inSize.Height * detail));
+        if (size.Width < 1 || size.Height < 1) return;
+        if (image == null || image.Width != size.Width || image.Height != size.Height) Keep(size);
+        var paint = inAlpha >= 1 ? null : Host.Display.Paints.Layer(inAlpha);
+        var matrix = inCanvas.TotalMatrix;
+        if (matrix is { SkewX: 0, SkewY: 0 } && MathF.Abs(matrix.ScaleX - detail) < 1e-4f && MathF.Abs(matrix.ScaleY - detail) < 1e-4f)
+        {
+            // On whole pixels it is copied; anywhere else it would be filtered.
+            inCanvas.Save();
+            inCanvas.ResetMatrix();
+            inCanvas.DrawImage(image, MathF.Round(matrix.TransX), MathF.Round(matrix.TransY), SKSamplingOptions.Default, paint);
+            inCanvas.Restore();
+        }
+        else inCanvas.DrawImage(image, new SKRect(0, 0, inSize.Width, inSize.Height), smooth, paint);
+    }
+
+    void Keep(SKSizeI inSize)
+    {
+        image?.Dispose();
+        using var surface = SKSurface.Create(new SKImageInfo(inSize.Width, inSize.Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+        var canvas = surface.Canvas;
+        if (IsMirrored) canvas.Scale(-1, 1, inSize.Width / 2f, 0);
+        var page = Backdrop.Cover(inSize.Width, inSize.Height);
+        Picture.DrawOnce(canvas, page);
+        canvas.Translate(page.Left, page.Top);
+        canvas.Scale(page.Width / Page.Scene.Width);
+        if (!Plan.Clearing.IsEmpty) canvas.DrawOval(Plan.Clearing, Host.Display.Paints.Fill(grass, 1));
+        foreach (var (x, y, radius, post) in Plan.Lamps)
+            canvas.DrawRoundRect(x - 0.14f * radius, y, 0.28f * radius, post, 0.14f * radius, 0.14f * radius, Host.Display.Paints.Fill(Plan.Post, 1));
+        image = surface.Snapshot();
+    }
+
+    protected override void OnDestroyed() => image?.Dispose();
+}

@@ -1,0 +1,84 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui.Scenery;
+
+public enum SceneryKind
+{
+    /// <summary>Morning valley: hub, subjects.</summary>
+    Valley,
+    /// <summary>The same with two lamps that fit half a screen.</summary>
+    SignIn,
+    /// <summary>The same with a row of lamps.</summary>
+    Intro,
+    /// <summary>Before the light came.</summary>
+    Night,
+    /// <summary>Play, chapters and exercise list, in the subject's colours.</summary>
+    Play,
+    Evening,
+    Room,
+    Parent
+}
+
+/// <summary>A lamp on its post, in units of the drawing.</summary>
+readonly record struct LampPlace(float X, float Y, float Radius, float Post = 0);
+
+/// <summary>One background: the drawing, what is left out of it or stands elsewhere, and what moves over it.</summary>
+sealed record SceneryPlan(string Drawing)
+{
+    static readonly SKColor wood = new(0xFF8A6A4A), iron = new(0xFF1E2747);
+    static readonly string[] clouds = ["cloud-1", "cloud-2", "cloud-3", "cloud-4"], halos = ["halo-1", "halo-2", "halo-3", "halo-4"];
+    static readonly LampPlace[] row = [new(300, 775, 28, 130), new(470, 788, 19, 92), new(690, 795, 23, 110), new(1230, 795, 23, 110), new(1450, 788, 19, 92), new(1620, 775, 28, 130)];
+
+    static readonly Dictionary<SceneryKind, SceneryPlan> plans = new()
+    {
+        [SceneryKind.Valley] = new("scene-valley") { LeftOut = [.. clouds, .. halos], Clouds = clouds, Halos = halos },
+        [SceneryKind.SignIn] = new("scene-valley")
+        {
+            LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 848, 600, 84),
+            Lamps = [new(690, 765, 28, 108), new(1230, 765, 28, 108)]
+        },
+        [SceneryKind.Intro] = new("scene-valley") { LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 850, 600, 84), Lamps = row },
+        [SceneryKind.Night] = new("scene-valley")
+        {
+            LeftOut = [.. clouds, "sun", "lamps", "clearing"], Lamps = row, AreLampsLit = false, Post = iron,
+            Colours =
+            [
+                (Hex(0xA4DDF0), Hex(0x2C3A6B)), (Hex(0xFFF2D2), Hex(0x6C6FA8)), (Hex(0xBFE6C6), Hex(0x4D6788)), (Hex(0x95D5A6), Hex(0x3F6079)),
+                (Hex(0x74C78F), Hex(0x33586A)), (Hex(0x4FAE74), Hex(0x33586A)), (Hex(0x9CD6AC), Hex(0x45607D)), (Hex(0xB2E2BE), Hex(0x55708C))
+            ]
+        },
+        [SceneryKind.Play] = new("scene-play") { IsMirroredRightToLeft = true },
+        [SceneryKind.Evening] = new("scene-evening") { LeftOut = halos, Halos = halos, Post = iron },
+        [SceneryKind.Room] = new("scene-room") { IsMirroredRightToLeft = true },
+        [SceneryKind.Parent] = new("scene-parent"),
+    };
+
+    public string[] LeftOut { get; init; } = [];
+    public (SKColor, SKColor)[] Colours { get; init; } = [];
+    public string[] Clouds { get; init; } = [];
+    /// <summary>Lamps that stand in the drawing; only their light moves.</summary>
+    public string[] Halos { get; init; } = [];
+    public LampPlace[] Lamps { get; init; } = [];
+    public bool AreLampsLit { get; init; } = true;
+    public SKColor Post { get; init; } = wood;
+    public SKRect Clearing { get; init; }
+    public bool IsMirroredRightToLeft { get; init; }
+
+    public static SceneryPlan Get(SceneryKind inKind) => plans[inKind];
+
+    /// <summary>The play background has the blue of one subject in its file.</summary>
+    public static (SKColor, SKColor)[] Dress(SubjectLook inSubject) => [(Hex(0xE3ECFC), inSubject.Pale), (Hex(0xCBDBF8), inSubject.Mid)];
+
+    public IEnumerable<LampPlace> AllLamps(PictureLibrary inPictures)
+    {
+        foreach (var id in Halos)
+        {
+            var part = inPictures.Part(Drawing, id);
+            yield return new LampPlace(part.Pivot.X, part.Pivot.Y, part.Bounds.Width / 3.5f);
+        }
+        foreach (var lamp in Lamps) yield return lamp;
+    }
+
+    static SKColor Hex(uint inRgb) => new(0xFF000000 | inRgb);
+}

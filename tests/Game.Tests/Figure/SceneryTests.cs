@@ -1,0 +1,62 @@
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Tests.Figure;
+
+public class SceneryTests
+{
+    [Theory]
+    [InlineData(SceneryKind.Valley)]
+    [InlineData(SceneryKind.SignIn)]
+    [InlineData(SceneryKind.Intro)]
+    [InlineData(SceneryKind.Night)]
+    [InlineData(SceneryKind.Play)]
+    [InlineData(SceneryKind.Evening)]
+    [InlineData(SceneryKind.Room)]
+    [InlineData(SceneryKind.Parent)]
+    public void EveryWindowIsCoveredAlsoAfterItChanged(SceneryKind inKind)
+    {
+        using var host = new GameHost();
+        host.Display.Background = SKColors.Magenta;
+        host.Build(null, scene => scene.Scenery(inKind, inKind == SceneryKind.Play ? Look.Subjects[0] : null, inRightToLeft: true));
+        foreach (var (width, height) in new[] { (1920, 1080), (1024, 768), (2101, 901), (1280, 720) })
+        {
+            host.Resize(width, height);
+            host.Step(1 / 60f);
+            using var picture = Sheet.Paint(host, $"{inKind}-{width}");
+            for (var i = 0; i <= 40; i++)
+            {
+                int x = (width - 1) * i / 40, y = (height - 1) * i / 40;
+                Assert.DoesNotContain(SKColors.Magenta, new[] { picture.GetPixel(x, 0), picture.GetPixel(x, height - 1), picture.GetPixel(0, y), picture.GetPixel(width - 1, y) });
+            }
+        }
+    }
+
+    [Fact]
+    public void CloudsAndHalosMoveEightTimesASecondWithoutACardAndNothingMovesInPlay()
+    {
+        using var host = new GameHost { SlowMotionPictures = true };
+        using var picture = new SKBitmap(1280, 720);
+        using var canvas = new SKCanvas(picture);
+        int Changes()
+        {
+            var changes = 0;
+            for (var i = 0; i < 120; i++)
+            {
+                host.Step(1 / 60f);
+                if (host.NeedsDraw) changes++;
+                host.Draw(canvas);
+            }
+            return changes;
+        }
+        var valley = host.Build(null, static scene => scene.Scenery(SceneryKind.Valley));
+        Changes();
+        Assert.InRange(Changes(), 14, 16);
+        valley.Object.Destroy();
+        host.Build(null, static scene => scene.Scenery(SceneryKind.Play, Look.Subjects[2]));
+        Changes();
+        Assert.Equal(0, Changes());
+    }
+}
