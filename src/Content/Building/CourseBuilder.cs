@@ -25,7 +25,7 @@ sealed partial class CourseBuilder
         Icons = new IconBook(folder, Library, Faults);
         Voices = new VoiceBook(folder, Faults);
         layouts = new LayoutBook(folder, Faults);
-        templates = (Faults.Read<TemplateFile>(folder, "templates.json") ?? new TemplateFile()).templates
+        templates = (Faults.Read<TemplateFile>(folder, TemplateFile.Name) ?? new TemplateFile()).templates
             .ToDictionary(entry => (TemplateKind)entry.name, entry => entry.model);
     }
 

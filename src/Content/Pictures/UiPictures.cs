@@ -1,9 +1,13 @@
 using System.Text;
 using System.Text.Json;
+using Norvel.Content.Templates;
 
 namespace Norvel.Content.Pictures;
 
-/// <summary>Cuts the pictures that the program's own screens show out of the whole set, in the set's own format.</summary>
+/// <summary>
+/// Cuts the pictures that the program's own screens show out of the whole set, in the set's own format:
+/// those that ui-pictures.txt names and those of the exercise kinds.
+/// </summary>
 static class UiPictures
 {
     const string ListFile = "ui-pictures.txt";
@@ -12,11 +16,19 @@ static class UiPictures
     {
         var icons = new SortedDictionary<string, object>(StringComparer.Ordinal);
         foreach (var name in File.ReadAllLines(Path.Combine(inContentFolder, ListFile)).Select(line => line.Trim()).Where(line => line != "" && line[0] != '#'))
-            if (inLibrary.GetBody(name) is { } body)
-                icons[name] = new { body };
-            else if (inLibrary.IsFetched)
-                inFaults.Add(ListFile, $"there is no picture \"{name}\"");
+            Add(ListFile, name);
+        var kinds = inFaults.Read<TemplateFile>(inContentFolder, TemplateFile.Name) ?? new TemplateFile();
+        foreach (var name in kinds.categories.Select(category => category.picture).Concat(kinds.templates.Select(template => template.picture)))
+            Add(TemplateFile.Name, name);
         return icons;
+
+        void Add(string inFile, string inName)
+        {
+            if (inLibrary.GetBody(inName) is { } body)
+                icons[inName] = new { body };
+            else if (inLibrary.IsFetched)
+                inFaults.Add(inFile, $"there is no picture \"{inName}\"");
+        }
     }
 
     public static void Write(SortedDictionary<string, object> inIcons, string inPath) =>

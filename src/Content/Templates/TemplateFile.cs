@@ -3,6 +3,8 @@ namespace Norvel.Content.Templates;
 /// <summary>templates.json, as far as the build needs it. The game reads the same file.</summary>
 sealed class TemplateFile
 {
+    public const string Name = "templates.json";
+
     public List<TemplateCategory> categories = [];
     public List<TemplateEntry> templates = [];
 }
