@@ -99,4 +99,18 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal([51, Id(made)], Ids(await Ok("GET /v2/chapters/301/situations")));
         Assert.Equal(0, Id(await Ok($"POST /v2/situations/{Id(made)}/delete")));
     }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task ANewerCourseArrivesUnlessStaffHaveChangedTheirs(bool inIsEdited)
+    {
+        var parent = await backend.SignIn();
+        var stars = (await backend.Send("GET /v3/students/1002/achievements", parent)).Data.Int("stars");
+        if (inIsEdited)
+            await Ok("PUT /v2/exercises/601", "title", "Our own title");
+        await backend.Restart(course => course.Replace("\"Words\", \"index\": 0", "\"New words\", \"index\": 0"));
+        Assert.Equal(inIsEdited ? "Our own title" : "New words", (await Chapter()).GetProperty("exercises")[0].Text("title"));
+        Assert.Equal(stars, (await backend.Send("GET /v3/students/1002/achievements", parent)).Data.Int("stars"));
+    }
 }

@@ -9,6 +9,8 @@ public sealed class TestBackend : IAsyncLifetime
 {
     public const string Parent = "20000001", Unverified = "20000002", Other = "20000003", Password = "1234", DevKey = "for tests";
 
+    static readonly string SmallCourse = Path.Combine(AppContext.BaseDirectory, "small-course");
+
     // The first start fills a database; every other test begins with a copy of it.
     static readonly Lazy<Task<string>> Filled = new(async () =>
     {
@@ -30,21 +32,26 @@ public sealed class TestBackend : IAsyncLifetime
     {
         foreach (var file in Directory.GetFiles(await Filled.Value))
             File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
-        await Start(0);
+        server = await BackendServer.StartAsync(Options(0, folder));
     }
 
-    public async Task Restart()
+    /// <summary>Stops and starts on the same port and folder, with another course when its text is changed.</summary>
+    public async Task Restart(Func<string, string>? inChange = null)
     {
         var port = new Uri(Address).Port;
         await server!.DisposeAsync();
-        await Start(port);
+        var course = SmallCourse;
+        if (inChange is not null)
+        {
+            course = Directory.CreateDirectory(Path.Combine(folder, "newer")).FullName;
+            await File.WriteAllTextAsync(Path.Combine(course, "course.json"), inChange(await File.ReadAllTextAsync(Path.Combine(SmallCourse, "course.json"))));
+        }
+        server = await BackendServer.StartAsync(Options(port, folder) with { ContentFolder = course });
     }
-
-    async Task Start(int inPort) => server = await BackendServer.StartAsync(Options(inPort, folder));
 
     static BackendOptions Options(int inPort, string inFolder) => new()
     {
-        Port = inPort, DataFolder = inFolder, ContentFolder = Path.Combine(AppContext.BaseDirectory, "small-course"), DevKey = DevKey,
+        Port = inPort, DataFolder = inFolder, ContentFolder = SmallCourse, DevKey = DevKey,
         Log = line => TestContext.Current.SendDiagnosticMessage(line),
     };
 

@@ -30,6 +30,8 @@ sealed class Api(IEndpointRouteBuilder routes, Site site)
                 var call = new Call(site, inContext, db, form);
                 call.Admit(inRights);
                 data = inHandler(call);
+                if (inRights == Rights.Staff && !HttpMethods.IsGet(inContext.Request.Method))
+                    db.Execute("UPDATE course SET isEdited = 1 WHERE NOT isEdited");
                 return call;
             });
             status = call.Status;

@@ -25,13 +25,22 @@ sealed class Course
     public List<Competition> competitions = [];
     public List<Notification> notifications = [];
 
+    /// <summary>Tells one build of the course from another without reading it.</summary>
+    public static string Stamp(string inFolder)
+    {
+        var file = new FileInfo(PathIn(inFolder));
+        return file.Exists ? string.Create(CultureInfo.InvariantCulture, $"{file.Length} {file.LastWriteTimeUtc.Ticks}") : "";
+    }
+
     public static Course Read(string inFolder)
     {
-        var path = Path.Combine(inFolder, "course.json");
+        var path = PathIn(inFolder);
         if (!File.Exists(path))
             throw new FileNotFoundException($"The course is missing: {path}");
         return JsonSerializer.Deserialize(File.ReadAllBytes(path), Json.Shared.Course) ?? new();
     }
+
+    static string PathIn(string inFolder) => Path.Combine(inFolder, "course.json");
 }
 
 /// <summary>A subject is listed once, with all levels that teach it.</summary>

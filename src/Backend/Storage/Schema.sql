@@ -28,6 +28,9 @@ CREATE TABLE codes (
 CREATE TABLE sms (id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL);
 CREATE INDEX smsOfPhone ON sms (phone, sentAt);
 
+-- One row: which course file the lessons came from, and whether staff have changed them since.
+CREATE TABLE course (stamp TEXT NOT NULL, isEdited INTEGER NOT NULL DEFAULT 0);
+
 CREATE TABLE levels (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, [index] INTEGER NOT NULL, isDev INTEGER NOT NULL);
 CREATE TABLE subjects (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, title TEXT NOT NULL, description TEXT NOT NULL, iconId INTEGER NOT NULL,

@@ -7,11 +7,26 @@ namespace Norvel.Backend.Storage;
 sealed class Seeding(Db db, string now)
 {
     const int FirstNewSubject = 100, FirstUser = 1001;
+    static readonly string[] Lessons =
+    [
+        "course", "levels", "subjects", "levelSubjects", "chapterTypes", "chapters", "exercises", "questions", "fields", "situations", "labels",
+        "questionLabels", "icons", "clips", "translations", "documents",
+    ];
 
     readonly List<Reward> rewards = [];
 
-    public void Add(Course inCourse)
+    /// <summary>Puts a newer course in the place of the old one. Pupils keep their results in exercises that are still there.</summary>
+    public void Replace(Course inCourse, string inStamp)
     {
+        foreach (var table in Lessons)
+            db.Execute($"DELETE FROM {table}");
+        Add(inCourse, inStamp);
+        db.Execute("DELETE FROM scores WHERE exerciseId NOT IN (SELECT id FROM exercises)");
+    }
+
+    public void Add(Course inCourse, string inStamp)
+    {
+        db.Execute("INSERT INTO course (stamp) VALUES (@inStamp)", new { inStamp });
         foreach (var level in inCourse.levels)
             db.Insert("levels", level);
         foreach (var subject in inCourse.subjects)
@@ -33,7 +48,6 @@ sealed class Seeding(Db db, string now)
         AddDocuments(inCourse);
         rewards.AddRange(inCourse.rewardCategories.SelectMany(category => category.rewards));
         // Subject ids below 100 have a meaning for the game.
-        db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
         db.Execute("UPDATE sqlite_sequence SET seq = max(seq, @subject) WHERE name = 'subjects'", new { subject = FirstNewSubject - 1 });
     }
 
@@ -105,6 +119,7 @@ sealed class Seeding(Db db, string now)
 
     public void Add(AccountsFile inAccounts)
     {
+        db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
         // Hashing is slow by design: all at once.
         var hashes = inAccounts.parents.Select(parent => parent.password).Concat(inAccounts.staff.Select(staff => staff.password))
             .Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);

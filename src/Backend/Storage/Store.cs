@@ -8,6 +8,8 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
+    const long SchemaVersion = 2;
+
     readonly Lock gate = new();
     readonly SqliteConnection connection;
     readonly Db db;
@@ -26,14 +28,27 @@ sealed class Store : IDisposable
     }
 
     /// <summary>True once <see cref="Create"/> has gone through, also in an earlier run.</summary>
-    public bool IsFilled
+    public bool IsFilled => Version switch
     {
-        get
-        {
-            using var command = connection.CreateCommand();
-            command.CommandText = "PRAGMA user_version";
-            return (long)command.ExecuteScalar()! > 0;
-        }
+        0 => false,
+        SchemaVersion => true,
+        var other => throw new InvalidOperationException($"{connection.DataSource} has version {other}, not {SchemaVersion}. Remove it to start anew."),
+    };
+
+    /// <summary>True when the lessons come from another course file and staff have not made them their own.</summary>
+    public bool HasOtherCourse(string inStamp) => Ask("SELECT count(*) FROM course WHERE NOT isEdited AND stamp <> $stamp",
+        new SqliteParameter("$stamp", inStamp)) > 0;
+
+    long Version => Ask("PRAGMA user_version");
+
+    // Without the mapper: these questions are asked at every start, before anyone can connect.
+    long Ask(string inSql, params ReadOnlySpan<SqliteParameter> inValues)
+    {
+        using var command = connection.CreateCommand();
+        command.CommandText = inSql;
+        foreach (var value in inValues)
+            command.Parameters.Add(value);
+        return (long)command.ExecuteScalar()!;
     }
 
     /// <summary>Makes the tables and their first rows. When it breaks off, the next start begins anew.</summary>
@@ -42,8 +57,16 @@ sealed class Store : IDisposable
         using var reader = new StreamReader(typeof(Store).Assembly.GetManifestResourceStream("Schema.sql")!);
         Run(reader.ReadToEnd());
         inFill(db);
-        Run("PRAGMA user_version = 1");
+        Run($"PRAGMA user_version = {SchemaVersion}");
     });
+
+    /// <summary>For work that takes rows away for a moment on which others depend.</summary>
+    public void DoUnlinked(Action<Db> inWork)
+    {
+        Run("PRAGMA foreign_keys = OFF");
+        Do(inWork);
+        Run("PRAGMA foreign_keys = ON");
+    }
 
     public void Do(Action<Db> inWork) => Do(db =>
     {
