@@ -1,0 +1,43 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Shell.PopUps;
+
+/// <summary>A message with one button.</summary>
+public sealed partial class QuickPopup : CardPopup
+{
+    string ownLabel = "";
+    Action? action;
+
+    public Button btn = null!;
+    public MultiStyleText confirmationText = null!;
+    public MultiStyleText ConfirmationText => confirmationText;
+
+    public override void Initialize(Action? inCloseAction)
+    {
+        base.Initialize(inCloseAction);
+        btn.OnClick += () =>
+        {
+            var done = action;
+            action = null;
+            Close(() =>
+            {
+                // A label that somebody gave was for this once.
+                confirmationText.Renderer.Value = ownLabel;
+                done?.Invoke();
+            });
+        };
+    }
+
+    /// <param name="callback">Runs after the button was pressed and the pop-up has gone.</param>
+    public void Open(string inText, PopUpIconType inIcon, Action? callback)
+    {
+        if (confirmationText.Renderer.Value == ownLabel) confirmationText.Renderer.Value = ownLabel = UiTexts.Get("ButtonOk");
+        Say(inText, inIcon);
+        action = callback;
+        Open();
+        Arrange(btn);
+        btn.Focus();
+    }
+}

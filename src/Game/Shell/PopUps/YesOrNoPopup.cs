@@ -1,0 +1,62 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Shell.PopUps;
+
+/// <summary>A question with two answers.</summary>
+public sealed partial class YesOrNoPopup : CardPopup
+{
+    Text? yesLabel, noLabel;
+
+    public event Action? OnClickYes, OnClickNo;
+
+    public Button yesBtn = null!, noBtn = null!;
+    /// <summary>What the answers are called in exercises of a language.</summary>
+    public LanguageBasedLabel[] confirmMsgLabels = [], disagreeMsgLabels = [];
+
+    Text YesLabel => yesLabel ??= yesBtn.Object.GetAll<Text>(true).First();
+    Text NoLabel => noLabel ??= noBtn.Object.GetAll<Text>(true).First();
+
+    public override void Initialize(Action? inCloseAction)
+    {
+        base.Initialize(inCloseAction);
+        yesBtn.OnClick += () => Close(OnClickYes);
+        noBtn.OnClick += () => Close(OnClickNo);
+    }
+
+    public void RemoveEvents()
+    {
+        OnClickYes = null;
+        OnClickNo = null;
+    }
+
+    public override void SetBtnsTexts()
+    {
+        var language = (ContentLanguage)(Application.GetPlayerModel()?.selectedChapter?.language ?? 0);
+        YesLabel.Value = confirmMsgLabels.LabelFor(language);
+        NoLabel.Value = disagreeMsgLabels.LabelFor(language);
+    }
+
+    /// <param name="callback">Runs when the pop-up has come.</param>
+    /// <param name="inYesIsNextStep">Yes stands out as the next step, in place of the safe no.</param>
+    public void Open(string inText, string? inYesText, string? inNoText, PopUpIconType inIcon, Action? callback, bool inYesIsNextStep = false)
+    {
+        Say(inText, inIcon);
+        Open(callback);
+        if (!string.IsNullOrEmpty(inYesText)) YesLabel.Value = inYesText;
+        if (!string.IsNullOrEmpty(inNoText)) NoLabel.Value = inNoText;
+        var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);
+        Dress(next, other, inIcon);
+        Arrange(other, next);
+        next.Focus();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        RemoveEvents();
+        yesLabel = noLabel = null;
+    }
+}
