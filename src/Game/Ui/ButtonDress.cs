@@ -52,7 +52,7 @@ public sealed class ButtonDress : Component
         Face.LipColor = look.Lip;
         Face.Lip = flat ? 0 : Lip;
         // Two units of the lip stay to be seen.
-        Face.Press = !flat && inState.HasFlag(ControlState.Pressed) ? Lip - 2 : 0;
+        Face.Press = !flat && inState.HasFlag(ControlState.Pressed) ? MathF.Max(0, Lip - 2) : 0;
         Content.Rect.OffsetMin = new(0, Face.Lip - Face.Press);
         Content.Rect.OffsetMax = new(0, -Face.Press);
         var ink = off ? Look.OffText : look.Text;

@@ -23,7 +23,8 @@ public sealed partial class DetailsPopup : CardPopup
 
     public void Open(string inText, string? inSecondText, PopUpIconType inIcon, Picture? inImg, Action? callback)
     {
-        Say(inText, inSecondText, inIcon);
+        // The picture says more than a sign.
+        Say(inText, inSecondText, inImg.IsAlive() ? PopUpIconType.None : inIcon);
         img.Picture = inImg;
         action = callback;
         Open();

@@ -47,7 +47,7 @@ public abstract class PopupBase : SceneBehaviour
         IsOpen = true;
         isClosing = false;
         Object.Active = true;
-        CanvasGroup.Interactable = true;
+        CanvasGroup.LetPress(true);
         Show(0);
         Move(1, callback);
     }
@@ -68,7 +68,7 @@ public abstract class PopupBase : SceneBehaviour
         if (isClosing) return;
         isClosing = true;
         // A second press on the way out would count twice.
-        CanvasGroup.Interactable = false;
+        CanvasGroup.LetPress(false);
         Move(0, Leave);
     }
 

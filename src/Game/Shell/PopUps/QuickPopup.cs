@@ -1,3 +1,4 @@
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;
@@ -30,11 +31,17 @@ public sealed partial class QuickPopup : CardPopup
         };
     }
 
+    string OwnLabel()
+    {
+        if (!style.IsForStaff) return UiTexts.Get("ButtonOk");
+        return UiTexts.InAllLanguages("ButtonOk").LabelFor(titleValue.Layout.RightToLeft ? ContentLanguage.Arabic : ContentLanguage.English);
+    }
+
     /// <param name="callback">Runs after the button was pressed and the pop-up has gone.</param>
     public void Open(string inText, PopUpIconType inIcon, Action? callback)
     {
-        if (confirmationText.Renderer.Value == ownLabel) confirmationText.Renderer.Value = ownLabel = UiTexts.Get("ButtonOk");
         Say(inText, inIcon);
+        if (confirmationText.Renderer.Value == ownLabel) confirmationText.Renderer.Value = ownLabel = OwnLabel();
         action = callback;
         Open();
         Arrange(btn);

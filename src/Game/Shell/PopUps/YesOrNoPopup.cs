@@ -32,19 +32,21 @@ public sealed partial class YesOrNoPopup : CardPopup
         OnClickNo = null;
     }
 
-    public override void SetBtnsTexts()
+    public override void SetBtnsTexts() => SetBtnsTexts((ContentLanguage)(Application.GetPlayerModel()?.selectedChapter?.language ?? 0));
+
+    void SetBtnsTexts(ContentLanguage inLanguage)
     {
-        var language = (ContentLanguage)(Application.GetPlayerModel()?.selectedChapter?.language ?? 0);
-        YesLabel.Value = confirmMsgLabels.LabelFor(language);
-        NoLabel.Value = disagreeMsgLabels.LabelFor(language);
+        YesLabel.Value = confirmMsgLabels.LabelFor(inLanguage);
+        NoLabel.Value = disagreeMsgLabels.LabelFor(inLanguage);
     }
 
     /// <param name="callback">Runs when the pop-up has come.</param>
     /// <param name="inYesIsNextStep">Yes stands out as the next step, in place of the safe no.</param>
     public void Open(string inText, string? inYesText, string? inNoText, PopUpIconType inIcon, Action? callback, bool inYesIsNextStep = false)
     {
-        Say(inText, inIcon);
+        Say(inText, style == PopupStyle.Question ? PopUpIconType.None : inIcon);
         Open(callback);
+        if (style.IsForStaff) SetBtnsTexts(titleValue.Layout.RightToLeft ? ContentLanguage.Arabic : ContentLanguage.English);
         if (!string.IsNullOrEmpty(inYesText)) YesLabel.Value = inYesText;
         if (!string.IsNullOrEmpty(inNoText)) NoLabel.Value = inNoText;
         var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);

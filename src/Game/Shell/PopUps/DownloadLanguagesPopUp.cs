@@ -1,0 +1,76 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Shell.PopUps;
+
+/// <summary>Shows how far the texts of a newly chosen language have come.</summary>
+public sealed partial class DownloadLanguagesPopUp : AppPanel
+{
+    Tween? moving, filling;
+
+    /// <summary>Both only hide the pop-up: the cross, and a tap beside the card.</summary>
+    public Button closeButton = null!, closeDownloadPopUp = null!;
+    public Box blurImage = null!;
+    public RectTransform rectTransform = null!;
+    public Progress progressFill = null!;
+    /// <summary>Seconds.</summary>
+    public float animationDuration = 0.3f;
+    public EaseType animationEase = EaseType.QuadEaseInOut;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        CanvasGroup.Alpha = 0;
+        closeButton.OnClick += ClosePopUp;
+        closeDownloadPopUp.OnClick += ClosePopUp;
+    }
+
+    /// <param name="callback">Runs once the pop-up has come: the download may begin.</param>
+    public void OpenPopUp(Action? callback = null, string inLanguageName = "")
+    {
+        Arrange(inLanguageName);
+        SetProgress(0);
+        OpenPanel();
+        blurImage.Enabled = true;
+        Move(0, () =>
+        {
+            rectTransform.Object.Get<CanvasGroup>()!.LetPress(true);
+            callback?.Invoke();
+        });
+    }
+
+    /// <param name="inPart">0 to 1; at 1 the pop-up goes once its bar is full.</param>
+    public void UpdateProgression(float inPart)
+    {
+        filling?.Kill();
+        filling = Host.Tweens.To(this, () => progressFill.Value, SetProgress, inPart, 1).Ease(EaseType.Linear);
+        if (inPart >= 1 - 1e-6f) filling.OnComplete(ClosePopUp);
+    }
+
+    public void ClosePopUp()
+    {
+        if (!IsOpen) return;
+        filling?.Kill();
+        IsOpen = false;
+        blurImage.Enabled = false;
+        rectTransform.Object.Get<CanvasGroup>()!.LetPress(false);
+        Move(ClosedHeight, () =>
+        {
+            ClosePanelImmediately();
+            SetProgress(0);
+        });
+    }
+
+    void Move(float inHeight, Action inDone)
+    {
+        moving?.Kill();
+        moving = rectTransform.MoveToY(inHeight, animationDuration).Ease(animationEase).OnComplete(inDone);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        moving = filling = null;
+    }
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Shell.PopUps;
+
+/// <summary>Rises while the back-end can't be reached and drops away when it is back. It outlives the scenes, so it asks anew how to look each time.</summary>
+public sealed partial class InternetLostPanel : AppPanel
+{
+    static readonly Vector2 hidden = new(0, -471), raised = new(0, 300);
+
+    Tween? moving;
+    Box scrim = null!;
+    Text title = null!, message = null!;
+    bool isRaised;
+
+    public RectTransform popup = null!;
+    public Button retryBtn = null!;
+    /// <summary>Seconds.</summary>
+    public float dropRiseDuration = 0.45f;
+    public EaseType riseEase = EaseType.BackEaseOut, dropEase = EaseType.BackEaseIn;
+
+    public void Initialize(Action? inRetryAction, Action? inRestartAction)
+    {
+        ClosePanelImmediately();
+        retryBtn.OnClick += () => ClosePopup(inRetryAction);
+    }
+
+    public void OpenPopup()
+    {
+        if (isRaised) return;
+        isRaised = true;
+        Speak();
+        OpenPanelImmediately();
+        // Interrupted on its way down it turns round where it is.
+        if (moving == null) popup.AnchoredPosition = hidden;
+        scrim.FadeTo(Look.Scrim.Alpha / 255f, dropRiseDuration);
+        Move(raised, riseEase, () => popup.Object.Get<CanvasGroup>()!.LetPress(true));
+    }
+
+    public void ClosePopup(Action? inAction = null)
+    {
+        if (!isRaised)
+        {
+            inAction?.Invoke();
+            return;
+        }
+        isRaised = false;
+        popup.Object.Get<CanvasGroup>()!.LetPress(false);
+        scrim.FadeTo(0, dropRiseDuration);
+        Move(hidden, dropEase, () =>
+        {
+            ClosePanelImmediately();
+            inAction?.Invoke();
+        });
+    }
+
+    void Move(Vector2 inPlace, EaseType inEase, Action inDone)
+    {
+        moving?.Kill();
+        moving = popup.MoveTo(inPlace, dropRiseDuration).Ease(inEase).OnComplete(() => { moving = null; inDone(); });
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        moving = null;
+    }
+}

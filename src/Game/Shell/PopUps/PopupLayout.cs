@@ -1,0 +1,124 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Shell.PopUps;
+
+/// <summary>How the pop-ups are put together.</summary>
+static class PopupLayout
+{
+    /// <summary>Above all ordinary panels, below the message about a lost connection.</summary>
+    const int ViewOrder = 20;
+
+    public static T View<T>(Builder inScene, string inName) where T : PopupsView, new()
+    {
+        var scrim = inScene.Box(inName, Look.Scrim.WithAlpha(0)).Fill();
+        var view = scrim.Object.Add<T>();
+        view.Canvas.Order = ViewOrder;
+        return view;
+    }
+
+    public static T Card<T>(Builder inInside, string inName, PopupStyle inStyle) where T : CardPopup, new()
+    {
+        var card = inInside.Card(inName, inStyle.Corner).At(Anchor.Center).Size(inStyle.Width, 400);
+        card.Shadow = Look.Lifted;
+        card.Object.Add<CanvasGroup>().Alpha = 0;
+        var popup = card.Object.Add<T>();
+        popup.style = inStyle;
+        // Parents and staff get fades only.
+        popup.tweenConfig = new TweenConfig { startScale = new Vector2(inStyle.Next == Look.Primary ? 0.8f : 1) };
+        var inside = card.Inside();
+        popup.titleValue = inside.Text("Title", "", inStyle.TitleSize, inStyle.TitleWeight, Look.Ink);
+        popup.textValue = inside.Text("Text", "", inStyle.BodySize, 500, Look.InkSoft);
+        popup.icon = Icon(inside, inStyle);
+        return popup;
+    }
+
+    static PopUpIcon Icon(Builder inInside, PopupStyle inStyle)
+    {
+        var icon = inInside.Add<PopUpIcon>("Icon").Size(inStyle.Icon, inStyle.Icon);
+        void Add(PopUpIconType inType, string inGlyph, SKColor inGround, SKColor inInk)
+        {
+            var plate = icon.Inside().Box(inType.ToString(), inGround, inStyle.Icon * 0.25f).Fill().Untouchable();
+            plate.Inside().Image("Glyph", inInside.Host.Pictures.Glyph(inGlyph, inInk)).Size(inStyle.Icon * 0.5f, inStyle.Icon * 0.5f).Untouchable();
+            icon.icons.Add(new PopUpIconMap(inType, plate.Object));
+        }
+        Add(PopUpIconType.Info, "info", Look.LagoonPale, Look.LagoonLip);
+        if (inStyle.Next == Look.Primary)
+        {
+            // Nothing scolds a child: whatever went wrong, it is the same friendly sign.
+            foreach (var type in (PopUpIconType[])[PopUpIconType.Warning, PopUpIconType.Error])
+                icon.icons.Add(new PopUpIconMap(type, icon.Inside().Image(type.ToString(), inInside.Host.Pictures.Get("warning")).Fill().Untouchable().Object));
+            return icon;
+        }
+        Add(PopUpIconType.Warning, "warn", new SKColor(0xFFFFF1CF), new SKColor(0xFF8A5A00));
+        Add(PopUpIconType.Error, "warn", Look.CoralPale, Look.CoralLip);
+        return icon;
+    }
+
+    public static Button Button(CardPopup inPopup, string inName, string inTextId)
+    {
+        var button = inPopup.Inside().Push(inName, UiTexts.Get(inTextId), inPopup.style.Next, inPopup.style.Buttons);
+        inPopup.languageSetters.Add((button.Dress().Label!, inTextId));
+        return button;
+    }
+}
+
+public sealed partial class QuickPopup
+{
+    internal static QuickPopup Build(Builder inInside, PopupStyle inStyle)
+    {
+        var popup = PopupLayout.Card<QuickPopup>(inInside, "Message", inStyle);
+        popup.btn = popup.Inside().Push("Ok", "", inStyle.Next, inStyle.Buttons);
+        popup.confirmationText = popup.btn.Dress().Label!.Object.Add<MultiStyleText>();
+        return popup;
+    }
+}
+
+public sealed partial class YesOrNoPopup
+{
+    internal static YesOrNoPopup Build(Builder inInside, PopupStyle inStyle)
+    {
+        var popup = PopupLayout.Card<YesOrNoPopup>(inInside, "Question", inStyle);
+        popup.yesBtn = PopupLayout.Button(popup, "Yes", "ButtonYes");
+        popup.noBtn = PopupLayout.Button(popup, "No", "ButtonNo");
+        popup.confirmMsgLabels = UiTexts.InAllLanguages("ButtonYes");
+        popup.disagreeMsgLabels = UiTexts.InAllLanguages("ButtonNo");
+        return popup;
+    }
+}
+
+public sealed partial class DetailsPopup
+{
+    internal static DetailsPopup Build(Builder inInside, PopupStyle inStyle)
+    {
+        const float Margin = 20, Height = 290;
+        var popup = PopupLayout.Card<DetailsPopup>(inInside, "Details", inStyle);
+        var plate = popup.Inside().Box("Plate", new SKColor(0xFFE3ECFC), inStyle.Corner - Margin).Edge(Anchor.Top, Height, Margin, Margin, Margin).Untouchable();
+        plate.Inside().Box("Moon", SKColors.White.WithAlpha(150), 120).Size(240, 240).Untouchable();
+        popup.img = plate.Inside().Image("Picture").Size(176, 176).Untouchable();
+        popup.btn = PopupLayout.Button(popup, "Ok", "ButtonOk");
+        popup.headRoom = Margin + Height + 28;
+        return popup;
+    }
+}
+
+public sealed partial class Toast
+{
+    const float Height = 76, Distance = 64;
+
+    internal static Toast Build(Builder inInside)
+    {
+        var pill = inInside.Box("Toast", Look.Ink, Height / 2).At(Anchor.Bottom, 0, Distance).Size(400, Height).Untouchable();
+        pill.Object.Add<CanvasGroup>().Alpha = 0;
+        var toast = pill.Object.Add<Toast>();
+        toast.messageTxt = pill.Inside().Text("Message", "", 32, 700, Look.Paper).Fill(44, 0, 44, 0);
+        toast.messageTxt.Overflow = TextOverflow.Shrink;
+        toast.tweenConfig = new TweenConfig { startPosition = new Vector2(0, Distance) };
+        return toast;
+    }
+
+    void Arrange() => this.Width(MathF.Min(messageTxt.PreferredWidth + 88, Host.Display.ScreenSize.X - 96));
+}

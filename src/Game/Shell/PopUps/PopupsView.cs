@@ -1,0 +1,188 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation.Tweens;
+using Norvel.Ui;
+
+namespace Norvel.Shell.PopUps;
+
+/// <summary>Shows one pop-up at a time, over a dimmed screen where its kind asks for that.</summary>
+public abstract class PopupsView : AppPanel
+{
+    const float RetryDelay = 0.3f;
+
+    readonly List<Action> onFadeOut = [];
+    PopupBase? currentPopup;
+    Toast? toast;
+    Box? background;
+    ITweenJob? fade;
+    bool isScreenLocked;
+
+    public List<PopupMap> popups = [];
+    /// <summary>Seconds.</summary>
+    public float fadeSpeed = 0.15f;
+    public float backgroundOpacity = Look.Scrim.Alpha / 255f;
+    public bool enablePopupIcon = true;
+
+    /// <summary>While the screen lights up again after a pop-up; requests wait.</summary>
+    public bool InCloseTransition { get; set; }
+
+    /// <summary>A new pop-up takes the place of the present one over the same dimmed screen, also while that one is only coming.</summary>
+    protected abstract bool Replaces { get; }
+    protected abstract string PopupWord { get; }
+
+    Box Background => background ??= Get<Box>() ?? throw new NullReferenceException(ExceptionHandler.NullReference("Image _background"));
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        foreach (var row in popups) row.popup.Initialize(OnPopupClose);
+    }
+
+    public void OpenPopup(PopupParameters inRequest)
+    {
+        if (popups.Count == 0) return;
+        if (InCloseTransition)
+        {
+            onFadeOut.Add(() => OpenPopup(inRequest));
+            return;
+        }
+        if ((toast ?? currentPopup) is { IsOpen: true } present)
+        {
+            if (Replaces) present.SkipClose();
+            present.Close(() =>
+            {
+                if (toast == present) toast = null;
+                if (currentPopup == present && !InCloseTransition) currentPopup = null;
+                OpenPopup(inRequest);
+            });
+            return;
+        }
+        if (IsOpen && !Replaces) return;
+        CancelCall(nameof(Appear));
+        Appear(inRequest, true);
+    }
+
+    void Appear(PopupParameters inRequest, bool inMayRetry)
+    {
+        var row = popups.Find(entry => entry.type == inRequest.popupType);
+        if (row?.popup is not { } popup) throw new NullReferenceException(ExceptionHandler.NullReference(PopupWord));
+        currentPopup = popup;
+        isScreenLocked = row.lockScreen;
+        FadeIn(() =>
+        {
+            try { Show(popup, inRequest); }
+            catch (Exception error) when (error is InvalidCastException or NullReferenceException or InvalidOperationException or ArgumentException)
+            {
+                Host.Log.Exception(error);
+                // Left open, the empty view would keep the screen dark and turn every later request away.
+                CloseView();
+                if (!inMayRetry) return;
+                Log("Re-Call");
+                CallLater(nameof(Appear), () => Appear(inRequest, false), RetryDelay);
+            }
+        });
+    }
+
+    void Show(PopupBase inPopup, PopupParameters inRequest)
+    {
+        var icon = enablePopupIcon ? inRequest.popupIcon : PopUpIconType.None;
+        switch (inRequest.popupType)
+        {
+            case PopupList.QuickPopup:
+                // In the authoring tool such a message is only read.
+                ((QuickPopup)inPopup).Open(inRequest.message, icon, Replaces ? inRequest.action1 : null);
+                break;
+            case PopupList.YesOrNoPopup:
+                var question = (YesOrNoPopup)inPopup;
+                question.RemoveEvents();
+                question.OnClickYes += inRequest.action1;
+                question.OnClickNo += inRequest.action2;
+                question.Open(inRequest.message, inRequest.YesText, inRequest.NoText, icon, null, inRequest.yesIsNextStep);
+                break;
+            case PopupList.Toast:
+                toast = (Toast)inPopup;
+                currentPopup = null;
+                toast.Open(inRequest.message);
+                break;
+            case PopupList.DetailsPopup:
+                ((DetailsPopup)inPopup).Open(inRequest.message, inRequest.extraText, icon, inRequest.image, inRequest.action1);
+                break;
+        }
+    }
+
+    void OnPopupClose()
+    {
+        if (toast != null)
+        {
+            CloseView();
+            return;
+        }
+        if (currentPopup == null) return;
+        InCloseTransition = true;
+        FadeOut(() =>
+        {
+            CloseView();
+            InCloseTransition = false;
+            Action[] waiting = [.. onFadeOut];
+            onFadeOut.Clear();
+            foreach (var request in waiting) Host.Guard(request);
+        });
+    }
+
+    void CloseView()
+    {
+        Background.Enabled = false;
+        ClosePanelImmediately();
+        currentPopup = toast = null;
+        Log("-- PopUp is Closed !");
+    }
+
+    void FadeIn(Action inDone)
+    {
+        OpenPanelImmediately();
+        Background.Enabled = isScreenLocked;
+        if (isScreenLocked) Fade(backgroundOpacity, inDone);
+        else
+        {
+            StopFade();
+            inDone();
+        }
+    }
+
+    void FadeOut(Action inDone)
+    {
+        if (!isScreenLocked)
+        {
+            Background.Enabled = false;
+            inDone();
+            return;
+        }
+        isScreenLocked = false;
+        Fade(0, inDone);
+    }
+
+    void Fade(float inOpacity, Action inDone)
+    {
+        StopFade();
+        fade = Background.TweenOpacity(inOpacity, fadeSpeed);
+        fade.OnComplete(() => { fade = null; inDone(); });
+        fade.Play();
+    }
+
+    void StopFade()
+    {
+        var running = fade;
+        fade = null;
+        running?.Kill();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        StopFade();
+        onFadeOut.Clear();
+        popups = [];
+        currentPopup = toast = null;
+        background = null;
+    }
+}

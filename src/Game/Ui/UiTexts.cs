@@ -1,0 +1,52 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+
+namespace Norvel.Ui;
+
+/// <summary>
+/// The program's own texts and its reading direction, for what is put together while it runs. Before the text table is there,
+/// and in the authoring tool, the texts that lie beside the program serve.
+/// </summary>
+public static class UiTexts
+{
+    sealed class BuiltIn
+    {
+        readonly Dictionary<string, LanguageContent> byCode = [];
+        public LanguageContent Get(string inCode) => byCode.TryGetValue(inCode, out var texts) ? texts : byCode[inCode] = BuiltInTexts.Read(inCode);
+    }
+
+    static PlayerModels? Store => Application.GetDataModel() as PlayerModels;
+
+    /// <summary>Arabic until somebody chose another language. Staff work in English.</summary>
+    static string Code
+    {
+        get
+        {
+            if (Store is not { } store) return "en";
+            var chosen = GameHost.Current.Settings.Get(store.playerPrefKeys.languageSettingsKey, "ar");
+            return chosen is "fr" or "en" ? chosen : "ar";
+        }
+    }
+
+    static LanguageContent BuiltInFor(string inCode) => GameHost.Current.Service<BuiltIn>().Get(inCode);
+
+    public static bool IsRightToLeft => Store?.appLanguagesData is { } table ? table.Layout == LayoutType.RTL : Code == "ar";
+
+    /// <summary>A text that nobody wrote shows its id, and one line in the log.</summary>
+    public static string Get(string inTextId)
+    {
+        var text = Store?.appLanguagesData?.Find(inTextId) ?? BuiltInFor(Code).ContentMap.GetValueOrDefault(inTextId);
+        if (text == null) GameHost.Current.Log.Error($"language text with id = {inTextId} was not found");
+        return text ?? inTextId;
+    }
+
+    /// <summary>One text in all languages that exercises are written in.</summary>
+    public static LanguageBasedLabel[] InAllLanguages(string inTextId) =>
+    [
+        new(ContentLanguage.Arabic, In("ar", inTextId)), new(ContentLanguage.French, In("fr", inTextId)), new(ContentLanguage.English, In("en", inTextId))
+    ];
+
+    static string In(string inCode, string inTextId) => BuiltInFor(inCode).ContentMap.GetValueOrDefault(inTextId) ?? "";
+}
