@@ -105,6 +105,9 @@ public sealed class GameHost : IDisposable
         }
     }
 
+    /// <summary>Something begins to move that can't be seen yet: its first frames follow closely.</summary>
+    public void StayAwake() => lastChange = Clock.Seconds;
+
     /// <summary>One frame.</summary>
     public void Step(float inSeconds)
     {

@@ -6,9 +6,11 @@ namespace Norvel.Presentation;
 public sealed class AudioData
 {
     readonly List<SoundSource> sources = [], paused = [];
+    SoundClip? clip;
 
     public AudioList label;
-    public SoundClip? audioClip;
+    /// <summary>The file with the label's name, unless another was set.</summary>
+    public SoundClip? audioClip { get => clip ??= SoundFiles.Find(label.ToString()); set => clip = value; }
     public float volume = 1, pitch = 1;
     public bool loop;
     /// <summary>A new play restarts the one before instead of sounding beside it.</summary>
@@ -16,6 +18,7 @@ public sealed class AudioData
 
     internal void Play(float inVolume, Queue<SoundSource> inPool)
     {
+        if (audioClip == null) return;
         var source = singleSource ? sources.FirstOrDefault() : null;
         if (source == null)
         {

@@ -51,14 +51,13 @@ public sealed partial class AudioSystem : AppSystem, ITick
         LoadSettings();
     }
 
-    static List<AudioData> Effects() =>
-    [
-        .. from label in Enum.GetValues<AudioList>()
-           let clip = SoundFiles.Find(label.ToString())
-           where clip != null
-           // A press that comes faster than its sound ends begins it again; many at once would only be loud.
-           select new AudioData { label = label, audioClip = clip, singleSource = label is AudioList.NormalClick or AudioList.MajorButtonClick },
-    ];
+    static List<AudioData> Effects()
+    {
+        var labels = Enum.GetValues<AudioList>();
+        SoundFiles.Prepare([.. labels.Select(static label => label.ToString())]);
+        // A press that comes faster than its sound ends begins it again; many at once would only be loud.
+        return [.. labels.Select(static label => new AudioData { label = label, singleSource = label is AudioList.NormalClick or AudioList.MajorButtonClick })];
+    }
 
     public void Tick()
     {

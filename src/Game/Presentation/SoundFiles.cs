@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Norvel.Engine;
 
 namespace Norvel.Presentation;
@@ -5,22 +6,36 @@ namespace Norvel.Presentation;
 /// <summary>The sounds that lie beside the program, by name. Where one is missing or damaged, the program is silent there.</summary>
 public sealed class SoundFiles
 {
-    readonly Dictionary<string, SoundClip?> clips = [];
+    readonly ConcurrentDictionary<string, Lazy<SoundClip?>> clips = [];
+    readonly Log log = GameHost.Current.Log;
 
-    public static SoundClip? Find(string inName) => GameHost.Current.Service<SoundFiles>().Get(inName);
+    static SoundFiles Current => GameHost.Current.Service<SoundFiles>();
 
-    SoundClip? Get(string inName)
+    public static SoundClip? Find(string inName) => Current.Get(inName).Value;
+
+    /// <summary>Reads them in the background; whoever needs one earlier reads it himself.</summary>
+    public static void Prepare(IReadOnlyCollection<string> inNames)
     {
-        if (clips.TryGetValue(inName, out var known)) return known;
+        var files = Current;
+        Task.Run(() =>
+        {
+            foreach (var name in inNames) _ = files.Get(name).Value;
+        });
+    }
+
+    Lazy<SoundClip?> Get(string inName) => clips.GetOrAdd(inName, static (name, files) => new(() => files.Read(name)), this);
+
+    SoundClip? Read(string inName)
+    {
         var path = Path.Combine(AppContext.BaseDirectory, "assets", "sounds", inName + ".ogg");
         try
         {
-            return clips[inName] = File.Exists(path) ? SoundClip.Read(inName, File.ReadAllBytes(path)) : null;
+            return File.Exists(path) ? SoundClip.Read(inName, File.ReadAllBytes(path)) : null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
-            GameHost.Current.Log.Warning(error.Message);
-            return clips[inName] = null;
+            log.Warning(error.Message);
+            return null;
         }
     }
 }

@@ -60,6 +60,7 @@ public abstract class TweenJobBase : ITweenJob
         StartPass();
         isPlaying = true;
         PlayedInFrame = GameHost.Current.Clock.Frame;
+        GameHost.Current.StayAwake();
         Raise(onPlay);
         return this;
     }
