@@ -1,0 +1,92 @@
+using System.Runtime.InteropServices;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Norvel.Engine;
+
+/// <summary>With a graphics card. The picture lives in a texture of its own, because the window's buffers swap and each misses what the other got.</summary>
+sealed unsafe class OpenGlScreen : Screen
+{
+    const uint Rgba8 = 0x8058, Renderer = 0x1F01;
+    static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "swrast", "software", "swiftshader", "gdi generic", "basic render"];
+
+    readonly SDL_GLContextState* context;
+    readonly GRContext skia;
+    GRBackendRenderTarget? target;
+    SKSurface? picture, window;
+
+    OpenGlScreen(SDL_Window* inWindow, SDL_GLContextState* inContext, GRContext inSkia) : base(inWindow)
+    {
+        context = inContext;
+        skia = inSkia;
+        // Where the card waits for the display, that sets the pace: asking for exactly 60 on top of it would miss a picture now and then.
+        FrameSeconds = SDL_GL_SetSwapInterval(1) ? 0.012 : 1 / 60.0;
+    }
+
+    public override double FrameSeconds { get; }
+
+    public static OpenGlScreen? TryOpen(WindowOptions inOptions)
+    {
+        // Looking for the device first saves loading a whole software renderer only to turn it down.
+        if (OperatingSystem.IsLinux() && !File.Exists("/dev/nvidiactl") && !HasRenderNode()) return null;
+
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        var window = CreateWindow(inOptions, SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        if (window == null) return null;
+        var context = SDL_GL_CreateContext(window);
+        if (context != null && IsHardware() && GRGlInterface.Create() is { } functions && GRContext.CreateGl(functions) is { } skia)
+            return new OpenGlScreen(window, context, skia);
+
+        if (context != null) SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
+        return null;
+    }
+
+    static bool HasRenderNode() => Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any();
+
+    static bool IsHardware()
+    {
+        var getString = (delegate* unmanaged[Cdecl]<uint, nint>)SDL_GL_GetProcAddress("glGetString");
+        var name = getString == null ? null : Marshal.PtrToStringUTF8(getString(Renderer));
+        return name != null && !SoftwareRenderers.Any(software => name.Contains(software, StringComparison.OrdinalIgnoreCase));
+    }
+
+    public override void Resize(int inPixelWidth, int inPixelHeight)
+    {
+        Release();
+        target = new GRBackendRenderTarget(inPixelWidth, inPixelHeight, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        window = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        picture = SKSurface.Create(skia, false, new SKImageInfo(inPixelWidth, inPixelHeight, SKColorType.Rgba8888, SKAlphaType.Premul));
+    }
+
+    public override void Draw(GameHost inHost)
+    {
+        if (picture == null) return;
+        inHost.Draw(picture.Canvas);
+        Repeat();
+    }
+
+    public override void Repeat()
+    {
+        if (window == null || picture == null) return;
+        picture.Draw(window.Canvas, 0, 0, null);
+        skia.Flush();
+        SDL_GL_SwapWindow(Window);
+    }
+
+    void Release()
+    {
+        picture?.Dispose();
+        window?.Dispose();
+        target?.Dispose();
+    }
+
+    public override void Dispose()
+    {
+        Release();
+        skia.Dispose();
+        SDL_GL_DestroyContext(context);
+        base.Dispose();
+    }
+}

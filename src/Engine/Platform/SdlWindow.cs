@@ -1,0 +1,182 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Norvel.Engine;
+
+/// <summary>The one window: gives the host its input and time, shows its picture, and sleeps while nothing happens.</summary>
+public sealed unsafe class SdlWindow : IDisposable
+{
+    const double UnseenFrameSeconds = 0.25;
+    const SDL_WindowFlags Unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
+
+    readonly GameHost host;
+    readonly Screen screen;
+    readonly SdlAudio audio;
+    readonly Stopwatch clock = Stopwatch.StartNew();
+    double frameStart;
+    SKSizeI size;
+    SKRectI? textArea;
+    int wakeSent;
+    ulong released;
+
+    SdlWindow(GameHost inHost, WindowOptions inOptions)
+    {
+        host = inHost;
+        screen = Screen.Open(inOptions);
+        audio = new SdlAudio(inHost.Sounds);
+        host.SlowMotionPictures = screen is SurfaceScreen;
+        host.ReadClipboard = () => SDL_GetClipboardText() ?? "";
+        host.WriteClipboard = text => SDL_SetClipboardText(text);
+        host.Presenter = () => screen.Draw(host);
+        host.Main.OnPosted += Wake;
+    }
+
+    /// <summary>Returns when the host asked to close.</summary>
+    /// <exception cref="NoScreenException">There is no screen to open a window on.</exception>
+    public static void Run(GameHost inHost, WindowOptions inOptions)
+    {
+        SetHints();
+        SDL_SetAppMetadata(inOptions.Title, null, inOptions.Title.ToLowerInvariant());
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoScreenException($"There is no screen to open a window on ({SDL_GetError()}).");
+        try
+        {
+            using var window = new SdlWindow(inHost, inOptions);
+            using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInstead);
+            using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInstead);
+            window.Run();
+        }
+        finally { SDL_Quit(); }
+    }
+
+    static void SetHints()
+    {
+        // SkiaSharp finds a graphics card by way of X11 only, and only there SDL gives out a window's own pixels.
+        if (OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
+        // The click that brings the window to the front also presses what is under it.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
+        // A game for children on a school PC must not keep the screen lit while nobody plays.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
+    }
+
+    static void CloseInstead(PosixSignalContext inSignal)
+    {
+        inSignal.Cancel = true;
+        Push(SDL_EventType.SDL_EVENT_QUIT);
+    }
+
+    void Run()
+    {
+        FollowSize();
+        SDL_ShowWindow(screen.Window);
+        host.Step(0);
+        audio.Connect();
+        while (!host.CloseRequested)
+        {
+            Receive();
+            var now = clock.Elapsed.TotalSeconds;
+            var passed = now - frameStart;
+            frameStart = now;
+            FollowSize();
+            host.Step((float)passed);
+            FollowTextField();
+            audio.Update();
+        }
+    }
+
+    bool IsSeen => (SDL_GetWindowFlags(screen.Window) & Unseen) == 0;
+
+    double FrameSeconds => IsSeen ? screen.FrameSeconds : UnseenFrameSeconds;
+
+    /// <summary>Waits until the next frame is due. Events come in meanwhile; they end a long sleep, but don't make frames follow faster.</summary>
+    void Receive()
+    {
+        var sleep = Math.Min(host.IdleSeconds, audio.IsAwake ? 1 : double.PositiveInfinity);
+        SDL_Event received;
+        while (true)
+        {
+            var left = frameStart + Math.Max(FrameSeconds, sleep) - clock.Elapsed.TotalSeconds;
+            if (left <= 0) break;
+            if (!SDL_WaitEventTimeout(&received, (int)Math.Ceiling(Math.Min(left, 60) * 1000))) continue;
+            Handle(received);
+            sleep = 0;
+        }
+        while (SDL_PollEvent(&received)) Handle(received);
+    }
+
+    void Handle(in SDL_Event inEvent)
+    {
+        switch (inEvent.Type)
+        {
+            case SDL_EventType.SDL_EVENT_USER:
+                wakeSent = 0;
+                return;
+            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                screen.Repeat();
+                return;
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED:
+                audio.Connect();
+                return;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when inEvent.key.key == SDL_Keycode.SDLK_F11 && !inEvent.key.repeat:
+                SDL_SetWindowFullscreen(screen.Window, (SDL_GetWindowFlags(screen.Window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
+                return;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                released = inEvent.button.timestamp;
+                break;
+            // No finger presses again so soon: it is a worn switch, or a window manager on X11 that hands on a short click twice.
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when inEvent.button.timestamp - released < 10 * SDL_NS_PER_MS:
+                return;
+        }
+        if (SdlInput.Translate(inEvent, SDL_GetWindowPixelDensity(screen.Window)) is { } input) host.Post(input);
+    }
+
+    void FollowSize()
+    {
+        int width, height;
+        if (!SDL_GetWindowSizeInPixels(screen.Window, &width, &height) || width < 1 || height < 1 || size == new SKSizeI(width, height)) return;
+        size = new SKSizeI(width, height);
+        screen.Resize(width, height);
+        host.Resize(width, height);
+    }
+
+    /// <summary>Typed text, accents and suggestions come only while a field wants them, beside that field.</summary>
+    void FollowTextField()
+    {
+        if (host.TextInputArea == textArea) return;
+        var wasActive = textArea != null;
+        textArea = host.TextInputArea;
+        if (textArea is { } area)
+        {
+            var density = SDL_GetWindowPixelDensity(screen.Window);
+            var place = new SDL_Rect { x = (int)(area.Left / density), y = (int)(area.Top / density), w = (int)(area.Width / density), h = (int)(area.Height / density) };
+            SDL_SetTextInputArea(screen.Window, &place, 0);
+            if (!wasActive) SDL_StartTextInput(screen.Window);
+        }
+        else SDL_StopTextInput(screen.Window);
+    }
+
+    /// <summary>From any thread. One event wakes the window for all that was posted until then.</summary>
+    void Wake()
+    {
+        if (Interlocked.Exchange(ref wakeSent, 1) == 0) Push(SDL_EventType.SDL_EVENT_USER);
+    }
+
+    static void Push(SDL_EventType inType)
+    {
+        var message = new SDL_Event { type = (uint)inType };
+        SDL_PushEvent(&message);
+    }
+
+    public void Dispose()
+    {
+        host.Main.OnPosted -= Wake;
+        host.Presenter = null;
+        audio.Dispose();
+        screen.Dispose();
+    }
+}

@@ -1,0 +1,46 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Norvel.Engine;
+
+/// <summary>Without a graphics card: draws into the window's own pixels and hands over only the region that changed.</summary>
+sealed unsafe class SurfaceScreen : Screen
+{
+    SKSurface? picture;
+
+    public SurfaceScreen(SDL_Window* inWindow) : base(inWindow)
+    {
+        if (inWindow == null) throw new NoScreenException($"No window could be opened: {SDL_GetError()}.");
+    }
+
+    public override double FrameSeconds => 1 / 36.0;
+
+    public override void Resize(int inPixelWidth, int inPixelHeight)
+    {
+        picture?.Dispose();
+        picture = null;
+        var surface = SDL_GetWindowSurface(Window);
+        if (surface == null) throw new NoScreenException($"The window can't be drawn into: {SDL_GetError()}.");
+        var order = surface->format is SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888
+            ? SKColorType.Rgba8888 : SKColorType.Bgra8888;
+        picture = SKSurface.Create(new SKImageInfo(surface->w, surface->h, order, SKAlphaType.Opaque), surface->pixels, surface->pitch);
+    }
+
+    public override void Draw(GameHost inHost)
+    {
+        if (picture == null) return;
+        var region = inHost.DirtyRegion;
+        inHost.Draw(picture.Canvas);
+        var changed = new SDL_Rect { x = region.Left, y = region.Top, w = region.Width, h = region.Height };
+        SDL_UpdateWindowSurfaceRects(Window, &changed, 1);
+    }
+
+    public override void Repeat() => SDL_UpdateWindowSurface(Window);
+
+    public override void Dispose()
+    {
+        picture?.Dispose();
+        base.Dispose();
+    }
+}

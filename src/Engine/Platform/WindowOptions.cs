@@ -1,0 +1,8 @@
+namespace Norvel.Engine;
+
+public sealed record WindowOptions(string Title)
+{
+    /// <summary>In the units of the desktop; made smaller where the screen is.</summary>
+    public int Width { get; init; } = 1280;
+    public int Height { get; init; } = 720;
+}
