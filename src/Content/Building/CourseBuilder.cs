@@ -148,8 +148,7 @@ sealed partial class CourseBuilder
         inCourse.chapters.Add(chapter);
 
         var tags = inCourse.labels.Where(label => label.levelId == year.id && label.subjectId == subject.id).ToList();
-        var place = new ChapterPlace(inFile, inId, subject.language, tags);
-        var builder = new QuestionBuilder(place, templates, layouts, Icons, Voices, Faults);
+        var builder = new QuestionBuilder(new ChapterDesk(inFile, chapter, tags, Icons, Voices, Faults), templates, layouts);
         foreach (var source in inChapter.exercises)
             AddExercise(chapter, source, builder, inFile);
     }

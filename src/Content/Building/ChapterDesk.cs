@@ -1,0 +1,35 @@
+using Norvel.Content.Pictures;
+using Norvel.Content.Records;
+using Norvel.Content.Voices;
+
+namespace Norvel.Content.Building;
+
+/// <summary>What all questions of a chapter need: its language, its tags, the numbers of pictures and clips, and where faults go.</summary>
+sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> inTags, IconBook inIcons, VoiceBook inVoices, Faults inFaults)
+{
+    public string File => inFile;
+
+    public int ChapterId => inChapter.id;
+
+    public int Language => inChapter.language;
+
+    /// <summary>The question being built, for the faults.</summary>
+    public string Where { get; set; } = "";
+
+    public int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inFile);
+
+    /// <param name="inSeconds">Exact length of a clip that has yet to be recorded, 0 as long as the words take.</param>
+    public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, inSeconds);
+
+    public string Show(string inText) => Typography.Write(inText, Language);
+
+    public Label? Tag(string inName)
+    {
+        var tag = inTags.FirstOrDefault(tag => tag.label == inName);
+        if (tag is null)
+            Fault($"the tag \"{inName}\" is not in course.json for this year and subject");
+        return tag;
+    }
+
+    public void Fault(string inText) => inFaults.Add(inFile, $"{Where}: {inText}");
+}
