@@ -93,6 +93,7 @@ public sealed class BackendServer : IAsyncDisposable
             kestrel.Limits.MaxRequestBodySize = Form.LargestBody;
         });
         builder.Services.AddRoutingCore();
+        builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
         return builder.Build();
     }
@@ -131,5 +132,12 @@ public sealed class BackendServer : IAsyncDisposable
         await app.StopAsync();
         await app.DisposeAsync();
         site.Dispose();
+    }
+
+    /// <summary>A guest in the game's process: Ctrl+C and the like are the game's business. The usual lifetime would swallow them.</summary>
+    sealed class GuestLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken inStop) => Task.CompletedTask;
+        public Task StopAsync(CancellationToken inStop) => Task.CompletedTask;
     }
 }

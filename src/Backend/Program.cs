@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Norvel.Backend;
 
 // dotnet run --project src/Backend -- --port 5099 --data FOLDER [--content FOLDER] [--dev-key KEY]
@@ -21,10 +22,13 @@ await using var server = await BackendServer.StartAsync(new()
 Console.WriteLine($"Listening on {server.BaseAddress}; sign in with the accounts in {folder}/accounts.json. Ctrl+C ends.");
 
 var end = new TaskCompletionSource();
-Console.CancelKeyPress += (_, press) =>
-{
-    press.Cancel = true;
-    end.TrySetResult();
-};
+using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
 await end.Task;
 return 0;
+
+void End(PosixSignalContext inSignal)
+{
+    inSignal.Cancel = true;
+    end.TrySetResult();
+}

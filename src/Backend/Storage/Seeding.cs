@@ -166,7 +166,7 @@ sealed class Seeding(Db db, string now)
                 nextTimeResetAt, finishedAt)
             SELECT @pupil, id, 60 + 5 * (id % 9), 1, place % 3, 3 - place % 3, 0, 60 + 5 * (id % 9), place % 3, 0,
                 @now, iif(place % 2 AND day IS NOT NULL, day, @now)
-            FROM last, (SELECT exercises.id, row_number() OVER (ORDER BY subjectId, chapters.[index], exercises.[index]) - 1 AS place
+            FROM last, (SELECT exercises.id, row_number() OVER (ORDER BY chapters.[index], subjectId, exercises.[index]) - 1 AS place
                 FROM playable AS exercises JOIN chapters ON chapters.id = chapterId WHERE levelId = @level AND isUnlocked AND NOT isComingSoon)
             WHERE place < @finishedExercises
             """, new { pupil, level, now, inSample.finishedExercises });
