@@ -1,0 +1,50 @@
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.App.Loading;
+
+/// <summary>Loads the picture sheets of a registry through the scene's queue, then gives every icon its picture.</summary>
+public sealed class AtlasLoadingSystem : AppSystem
+{
+    CommandSystem? commands;
+
+    CommandSystem Commands => commands = commands.OrNull() ?? GetSystem<CommandSystem>()!;
+
+    /// <param name="iconType">Names the family of icons in the log.</param>
+    /// <param name="modelHolder">Its wish for fresh copies is fulfilled first.</param>
+    public void AssignAtlases(IconModelHolder inModelHolder, string iconType, ModelHolder modelHolder, Action? callBack)
+    {
+        if (modelHolder.clearCache)
+        {
+            try { Host.Remote.Clear(inModelHolder.atlasReferences.Where(static reference => !string.IsNullOrEmpty(reference))); }
+            catch (Exception error) when (error is KeyNotFoundException or IOException or UnauthorizedAccessException)
+            {
+                Host.Log.Error("Cache Stuck: " + error.Message);
+            }
+            modelHolder.clearCache = false;
+        }
+        LoadAtlases(inModelHolder, callBack, iconType);
+    }
+
+    public void LoadAtlases(IconModelHolder inModelHolder, Action? onComplete, string iconType)
+    {
+        foreach (var reference in inModelHolder.atlasReferences)
+            if (!string.IsNullOrEmpty(reference) && !inModelHolder.IsLoadedAtlas(reference))
+                Commands.AddCommand(new LoadIconCommand(reference, inModelHolder));
+        Commands.OnComplete += () =>
+        {
+            ForceAssignIcons(inModelHolder, iconType);
+            onComplete?.Invoke();
+        };
+        Commands.StartInvoker("Load " + iconType + " Atlases", true);
+    }
+
+    /// <summary>Links the icons to the sheets that are there by now.</summary>
+    public void ForceAssignIcons(IconModelHolder inModelHolder, string iconType)
+    {
+        inModelHolder.LinkIcons(iconType);
+        inModelHolder.UpdateIconMap();
+    }
+
+    public override void ReleaseReferences() => commands = null;
+}

@@ -1,0 +1,59 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>The chapter that is about to be played, with its pictures and voices.</summary>
+public static class LoadGameMode
+{
+    const AddressableScenesList Play = AddressableScenesList.InGame;
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public static List<ICommand> GetCommands()
+    {
+        var chapterId = Models.selectedChapter!.id;
+        return
+        [
+            new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), AssignExercises, Play),
+            new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play, inGeneric: false),
+            new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play, inGeneric: false)
+        ];
+    }
+
+    static void Debug(string inText)
+    {
+        if (Application.Parameters.enableDebug) GameHost.Current.Log.Info(inText);
+    }
+
+    static void AssignExercises(ChapterModel? inChapter)
+    {
+        if (inChapter == null) return;
+        Models.selectedChapter = inChapter;
+        if (Models.remoteConfig?.fixData != true) return;
+        Debug("..Try Fix Data");
+        DataCorrectionHelper.FixData();
+        Debug("..Fixed");
+    }
+
+    static void AssignChapterIcons(IconData inData)
+    {
+        Models.chapterIconsHolder.Replace(inData);
+        Models.chapterIconsHolder.LoadMissingSheets(Play, "chapter-exercises");
+    }
+
+    static void AssignAudioByChapter(AudioData inData)
+    {
+        Debug("AssignAudio Method Executed");
+        var clips = Models.audioModelHolder;
+        clips.audioClipReferences = inData.references;
+        clips.AudioClips = inData.vocals;
+        List<ICommand> commands = Application.Parameters.useBatch ? [clips.GetAudioBatchCommand(Play)] : clips.GetVocalCommand(Play);
+        if (commands.Count == 0) return;
+        commands.Add(new ActionCommand(clips.LinkClips, Play));
+        Application.GetSystem<AsyncBackgroundLoader>()?.AddCommands(commands);
+    }
+}

@@ -1,0 +1,58 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>The chapters of the chosen subject, group by group, with their pictures.</summary>
+public static class LoadSubjectChapters
+{
+    const AddressableScenesList Browser = AddressableScenesList.SubjectChapterSelection;
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+    static GameHost Host => GameHost.Current;
+
+    public static List<ICommand> GetCommands()
+    {
+        var userId = Models.currentStudent!.id;
+        var subject = Models.selectedSubject!;
+        var startTime = Host.Clock.Seconds;
+        return Application.Parameters.useParallel
+            ? [new LoadingCommand<ChapterTypeModel>(ApiList.ChapterTypesExclusively(userId, subject.id), (List<ChapterTypeModel>? groups) => StartLoadChapters(userId, subject, groups), Browser)]
+            : [new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(userId, subject.id), (List<ChapterTypeModel>? groups) =>
+            {
+                Host.Log.Info($"<color=green>Completed Loading Chapters in {Host.Clock.Seconds - startTime}</color>");
+                Take(subject, groups);
+                GenerateLoadGroupIconsCommand();
+            }, Browser)];
+    }
+
+    static void Take(SubjectModel inSubject, List<ChapterTypeModel>? inGroups)
+    {
+        inSubject.isLoaded = true;
+        inSubject.ChapterTypes = [.. (inGroups ?? []).OrderBy(static group => group.index)];
+    }
+
+    static void StartLoadChapters(int inUserId, SubjectModel inSubject, List<ChapterTypeModel>? inGroups)
+    {
+        var startTime = Host.Clock.Seconds;
+        Take(inSubject, inGroups);
+        var loads = inSubject.ChapterTypes.ConvertAll(group => new ParallelLoad<ChapterModel>(ApiList.GroupChapters(inUserId, inSubject.id, group.id),
+            reply => group.chapters.AddRange(reply.data ?? [])));
+        Application.GetSystem<AsyncBackgroundLoader>()?.AddCommand(new ParallelLoadingCommand<ChapterModel>(loads, Browser, () =>
+        {
+            Host.Log.Info($"<color=green>Completed Loading {loads.Count} Chapters in {Host.Clock.Seconds - startTime}</color>");
+            GenerateLoadGroupIconsCommand();
+        }));
+    }
+
+    /// <summary>The pictures of the selected subject's chapters join the running queue.</summary>
+    public static void GenerateLoadGroupIconsCommand()
+    {
+        var subject = Models.selectedSubject!;
+        var icons = subject.ChapterTypes.SelectMany(static group => group.chapters).Select(static chapter => chapter.iconId);
+        Models.levelIconsHolder.LoadSheetsOf(icons, Browser, $"Subject[{subject.title}] Chapter", () => subject.isAtlasesLoaded = true);
+    }
+}

@@ -1,0 +1,28 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Server;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>What the pet can wear.</summary>
+public static class LoadTumboShop
+{
+    const AddressableScenesList Shop = AddressableScenesList.Tumbo;
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public static List<ICommand> GetCommands()
+    {
+        var id = Models.currentStudent!.id;
+        return
+        [
+            new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), (List<TumboItemCategoryModel>? list) => Models.itemCategories = list ?? [], Shop, inGeneric: false),
+            new LoadingCommand<IconData>(ApiList.TumboItemsIcons(id), (IconData data) =>
+            {
+                Models.tumboItemsIconsHolder.Replace(data);
+                Models.tumboItemsIconsHolder.LoadMissingSheets(Shop, nameof(AddressableScenesList.Tumbo));
+            }, Shop, inGeneric: false)
+        ];
+    }
+}

@@ -1,0 +1,33 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>What the chapter browser shows after play: progress may have changed.</summary>
+public static class UnloadGameMode
+{
+    const AddressableScenesList Browser = AddressableScenesList.SubjectMenuSelection;
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public static List<ICommand> GetCommands() =>
+    [
+        new LoadingCommand<SubjectModel>(ApiList.UserSubjects(Models.currentStudent!.id), (List<SubjectModel>? subjects) =>
+        {
+            GameHost.Current.Log.Info("Assign : Subjects");
+            if (subjects != null && Models.selectedLevel is { } level) level.subjects = subjects;
+        }, Browser),
+        new LoadingCommand<IconData>(ApiList.LevelIcons(Models.selectedLevel!.id, true, false, -1, null, 0), AssignLevelIcons, Browser, inGeneric: false)
+    ];
+
+    static void AssignLevelIcons(IconData inData)
+    {
+        Models.levelIconsHolder.Replace(inData);
+        var chapters = Models.selectedSubject?.ChapterTypes.SelectMany(static group => group.chapters).Select(static chapter => chapter.iconId) ?? [];
+        var subjects = Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [];
+        Models.levelIconsHolder.LoadSheetsOf(chapters.Concat(subjects), Browser, "levelIcon");
+    }
+}
