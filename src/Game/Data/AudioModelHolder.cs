@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Engine;
 
 namespace Norvel.Data;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Engine;
 
 namespace Norvel.Data;

@@ -3,6 +3,8 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Shell;
+using Norvel.Shell.Loading;
+using Norvel.Ui;
 
 namespace Norvel.Server;
 
@@ -27,43 +29,36 @@ public sealed class CatalogLoaderSystem : AppSystem
 
     IEnumerator CheckAndUpdateCatalog()
     {
+        var isLoaded = false;
+        void Done() => isLoaded = catalogLoadedSuccessfully = true;
+
         Host.Remote.Address = Address;
         var hash = Host.Web.Download(Address + catalogName + ".hash");
         while (!hash.IsDone) yield return null;
         if (hash.Error != null) Host.Log.Error("Failed to download remote hash: " + hash.Error);
-        var isCurrent = File.Exists(CatalogPath) && (hash.Error != null || hash.Text == ReadHash());
-        if (!isCurrent)
-        {
-            yield return DownloadAndExtractZip(hash.Text);
-            if (catalogLoadedSuccessfully) yield break;
-        }
-        if (File.Exists(CatalogPath))
-        {
-            yield return Wait(() => Host.Remote.LoadAsync(CatalogPath), "The catalogue can't be read: ");
-            if (catalogLoadedSuccessfully) yield break;
-            // It was damaged on the device.
-            if (isCurrent) yield return DownloadAndExtractZip(hash.Text);
-        }
-        if (!catalogLoadedSuccessfully) GetSystem<PlayerPopUpsSystem>()?.QuickError(UiText("DownloadFailedText"), LoadCatalog);
+        var isCurrent = hash.Error != null || hash.Text == ReadHash();
+        if (isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
+        // It is new, or the copy on the device is gone or damaged.
+        if (!isLoaded) yield return DownloadAndExtractZip(hash.Text, Done);
+        if (!isLoaded && !isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
+        if (!isLoaded) AskToRetry();
     }
 
     string ReadHash() => File.Exists(HashPath) ? File.ReadAllText(HashPath) : "";
 
-    IEnumerator DownloadAndExtractZip(string inHash)
+    IEnumerator LoadLocalCatalog(Action inDone) => Run(() => Host.Remote.LoadAsync(CatalogPath), "Failed to load the catalogue: ", inDone);
+
+    IEnumerator DownloadAndExtractZip(string inHash, Action inDone)
     {
         var archive = Path.Combine(Host.Options.DataFolder, catalogName + ".zip");
         var download = Host.Web.Download(Address + catalogName + ".zip", archive);
         while (!download.IsDone)
         {
-            UpdateProgression(download.Fraction);
+            GetPanel<MainLoadingView>()?.UpdateProgression(download.Fraction);
             yield return null;
         }
-        if (download.Error != null)
-        {
-            Host.Log.Error("Error downloading ZIP: " + download.Error);
-            yield break;
-        }
-        yield return Wait(() => Install(archive, inHash), "Failed to extract ZIP: ");
+        if (download.Error != null) Host.Log.Error("Error downloading ZIP: " + download.Error);
+        else yield return Run(() => Install(archive, inHash), "Failed to extract ZIP: ", inDone);
     }
 
     async Task Install(string inArchive, string inHash)
@@ -74,7 +69,7 @@ public sealed class CatalogLoaderSystem : AppSystem
             await Task.Run(() => Archive.Extract(inArchive, trial));
             await Host.Remote.LoadAsync(Path.Combine(trial, catalogName + ".json"));
             await Task.Run(() => Archive.Extract(inArchive, Folder));
-            // Last: until then the next start tries again.
+            // Last: until then the next check tries again.
             await File.WriteAllTextAsync(HashPath, inHash);
         }
         finally
@@ -84,15 +79,24 @@ public sealed class CatalogLoaderSystem : AppSystem
         }
     }
 
-    IEnumerator Wait(Func<Task> inWork, string inFailure)
+    IEnumerator Run(Func<Task> inWork, string inFailure, Action inDone)
     {
-        var work = RemoteAssets.Follow(Host, catalogName, async () => { await inWork(); return this; });
+        var work = RemoteAssets.Follow(Host, catalogName, async () =>
+        {
+            await inWork();
+            return this;
+        });
         while (!work.IsDone) yield return null;
         if (work.Result!.Error is { } error) Host.Log.Error(inFailure + error.Message);
-        else catalogLoadedSuccessfully = true;
+        else inDone();
     }
 
-    void UpdateProgression(float progress) { }
+    void AskToRetry()
+    {
+        var text = UiTexts.Get("DownloadFailedText");
+        if (Application.Section == AppSection.Editor) GetSystem<EditorPopupsSystem>()?.QuickError(text);
+        else GetSystem<PlayerPopUpsSystem>()?.QuickError(text, LoadCatalog);
+    }
 
     public override void ReleaseReferences() { }
 }

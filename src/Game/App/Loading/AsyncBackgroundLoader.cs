@@ -23,8 +23,6 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public bool IsBusy() => commands.Count > 0;
     public bool IsBusy(AddressableScenesList inTarget) => commands.Exists(c => c.Target == inTarget);
     public bool IsMainCompleted => mainCommands == 0;
-    /// <summary>What has not started or not ended yet, the running command first.</summary>
-    public IReadOnlyList<ICommand> Waiting => commands;
 
     bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
 
@@ -42,12 +40,30 @@ public sealed class AsyncBackgroundLoader : AppSystem
             return;
         }
         commands = inCommands;
+        Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
+        routine = StartRoutine(Run());
+    }
+
+    /// <summary>Starts a list at once, whatever is under way: the command that runs ends first, those that waited come last.</summary>
+    public void LoadBeforeOthers(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
+    {
+        if (!IsBusy())
+        {
+            LoadCommands(inCommands, inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
+            return;
+        }
+        commands.InsertRange(currentCommand == null ? 0 : commands.IndexOf(currentCommand) + 1, inCommands);
+        OnProgress = null;
+        Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
+    }
+
+    void Begin(AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
+    {
         OnMainCommandsCompleted = onMainCompletedCallback;
         OnAllCommandsCompleted = onAllCompletedCallback;
         mainTarget = inMainTarget;
         mainCommands = totalMainCommands = commands.Count(IsMain);
         totalCommands = commands.Count;
-        routine = StartRoutine(Run());
     }
 
     public void AddCommand(ICommand extraCommand) => AddCommands([extraCommand]);

@@ -10,6 +10,10 @@ static class SceneTable
     static readonly Dictionary<PlayerSceneName, Action<Builder>> Scenes = new()
     {
         [PlayerSceneName.Intro] = IntroScene.Build,
+        [PlayerSceneName.ParentHomeLoading] = LoadingScenes.ParentHomeLoading,
+        [PlayerSceneName.MainLoading] = LoadingScenes.MainLoading,
+        [PlayerSceneName.NavigationScene] = LoadingScenes.Navigation,
+        [PlayerSceneName.GameLoading] = LoadingScenes.GameLoading,
     };
 
     static readonly Dictionary<EditorSceneName, Action<Builder>> EditorScenes = [];

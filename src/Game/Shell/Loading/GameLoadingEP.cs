@@ -1,0 +1,51 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Presentation;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>On the way into a chapter, and on the way back.</summary>
+public sealed class GameLoadingEP : LoadingEntry
+{
+    const float MusicInPlay = 0.2f;
+
+    PlayerModels Models => Application.GetPlayerModel()!;
+
+    public override void Execute()
+    {
+        base.Execute();
+        if (Application.PreviousScene == PlayerSceneName.InGame) UnloadInGameData();
+        else LoadInGameData();
+    }
+
+    public void LoadInGameData()
+    {
+        var models = Models;
+        // Repairs of the content and the first panels of play ask for the language before play itself sets it.
+        if (models.selectedChapter is { } chapter) GetSystem<MLSystem>()?.ChangeLanguage(chapter.language);
+        models.audioModelHolder.ClearAll();
+        models.levelIconsHolder.ClearAll();
+        foreach (var subject in models.selectedLevel?.Subjects ?? []) subject.isAtlasesLoaded = subject.id == models.selectedSubject?.id;
+        Loader.LoadBeforeOthers(LoadGameMode.GetCommands(), AddressableScenesList.InGame, () =>
+        {
+            Host.Log.Info("Load InGame");
+            AudioSystem.LimitMusic(MusicInPlay);
+            Application.LoadPlayerScene(PlayerSceneName.InGame);
+        }, FullCallback);
+        ShowProgress(OnGameProgress);
+    }
+
+    public void UnloadInGameData()
+    {
+        Host.Log.Info("^^ UN-LOADING");
+        Models.chapterIconsHolder.ClearAll();
+        Loader.LoadBeforeOthers(UnloadGameMode.GetCommands(), AddressableScenesList.SubjectMenuSelection, () =>
+        {
+            AudioSystem.LimitMusic(1);
+            Application.LoadPlayerScene(PlayerSceneName.SubjectChapterSelection);
+        }, FullCallback);
+        ShowProgress(OnGameProgress);
+    }
+
+    void OnGameProgress(float progress) => Application.GetPanel<LoadingScreenPanel>()?.UpdateProgression(progress);
+}

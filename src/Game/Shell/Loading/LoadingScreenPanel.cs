@@ -1,0 +1,89 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Presentation.Tweens;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>Between the chapters and play: the pupil's pet before hills that pass by.</summary>
+public sealed partial class LoadingScreenPanel : AppPanel
+{
+    const int Step = 800;
+
+    Tween? filling;
+
+    public Box loadingBar = null!, ground = null!;
+    public Progress progressBar = null!;
+    public Text loadingText = null!;
+    public Button? cancelButton;
+    public List<PassingHills> animatedBackgrounds = [];
+    /// <summary>Seconds for each step.</summary>
+    public float animationSpeed = 8;
+    public EaseType animationEase = EaseType.Linear;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        UpdateProgression(0);
+        if (cancelButton != null) cancelButton.OnClick += OnCancelLoading;
+    }
+
+    public void UpdateProgression(float inProgressAmount)
+    {
+        filling?.Kill();
+        filling = Host.Tweens.To(this, () => progressBar.Value, value => progressBar.Value = value, inProgressAmount, 0.25f);
+    }
+
+    public void BindData(LoadingScreenData inData)
+    {
+        loadingBar.BorderColor = progressBar.Fill.Color = inData.loadingBarColor;
+        ground.Color = inData.tumbo.Colours.Inner;
+        inData.tumbo.Object.Active = true;
+        loadingText.Color = inData.textColor;
+        foreach (var strip in animatedBackgrounds)
+        {
+            strip.Color = inData.textColor;
+            AnimateBackground(strip.Rect);
+        }
+    }
+
+    void AnimateBackground(RectTransform inStrip)
+    {
+        var target = (int)inStrip.AnchoredPosition.X - Step;
+        inStrip.TweenAnchorPosition(new Vector2(target, 0), animationSpeed).SetEase(animationEase).OnComplete(() =>
+        {
+            if (target == -Step) inStrip.AnchoredPosition = new Vector2(Step, 0);
+            AnimateBackground(inStrip);
+        }).Play();
+    }
+
+    public void OnCancelLoading() => CancelQuestion.Ask("هل تريد العودة إلى الصفحة السابقة", _ =>
+    {
+        if (cancelButton != null) cancelButton.Interactable = false;
+        UpdateProgression(0.01f);
+        var entry = (GameLoadingEP)Application.entryPoint;
+        switch (Application.PreviousScene)
+        {
+            case PlayerSceneName.SubjectChapterSelection:
+                entry.UnloadInGameData();
+                break;
+            case PlayerSceneName.InGame:
+                entry.LoadInGameData();
+                break;
+            default:
+                Application.LoadPlayerScene(PlayerSceneName.MainApp);
+                break;
+        }
+    });
+
+    public override void ReleaseReferences()
+    {
+        filling?.Kill();
+        filling = null;
+        animatedBackgrounds = [];
+        base.ReleaseReferences();
+    }
+}

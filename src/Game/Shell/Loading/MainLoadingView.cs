@@ -1,0 +1,86 @@
+using System.Collections;
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation.Tweens;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>Shown while data are fetched: the letters of the name pop in one after the other and shrink away again.</summary>
+public sealed partial class MainLoadingView : AppPanel
+{
+    Tween? filling;
+    bool isPlaying;
+
+    public string cancelMessage = "هل تريد حقاً إلغاء التحميل";
+    public Progress progressFill = null!;
+    public Button? cancelButton;
+    /// <summary>In reading order.</summary>
+    public RectTransform[] letters = [];
+    /// <summary>Seconds.</summary>
+    public float tweenDuration = 0.9f, waitDuration = 0.1f, displayDuration = 0.5f, resetDuration = 1;
+    public EaseType showEase = EaseType.ElasticEaseOut, hideEase = EaseType.ElasticEaseIn;
+    public Vector2 smallScale = new(0.2f), largeScale = Vector2.One;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        if (cancelButton != null) cancelButton.OnClick += OnCancelLoading;
+        UpdateProgression(0.1f);
+        StartLettersAnimation();
+    }
+
+    public override void OpenPanelImmediately()
+    {
+        StartLettersAnimation();
+        base.OpenPanelImmediately();
+    }
+
+    public void UpdateProgression(float inProgressAmount)
+    {
+        filling?.Kill();
+        filling = Host.Tweens.To(this, () => progressFill.Value, value => progressFill.Value = value, inProgressAmount, 0.25f);
+    }
+
+    public void StartLettersAnimation()
+    {
+        if (isPlaying) return;
+        isPlaying = true;
+        foreach (var letter in letters) letter.Scale = Vector2.Zero;
+        StartRoutine(PlayLetters());
+    }
+
+    // Goes on for as long as the view is shown.
+    IEnumerator PlayLetters()
+    {
+        while (isPlaying)
+        {
+            foreach (var letter in letters)
+            {
+                letter.Scale = smallScale;
+                letter.TweenScale(largeScale, tweenDuration).SetEase(showEase).Play();
+                yield return Wait.Seconds(waitDuration);
+            }
+            yield return Wait.Seconds(displayDuration);
+            if (!(isPlaying = Canvas.Enabled)) yield break;
+            foreach (var letter in letters.Reverse())
+            {
+                letter.Scale = largeScale;
+                letter.TweenScale(smallScale, tweenDuration).SetEase(hideEase).OnComplete(() => letter.Scale = Vector2.Zero).Play();
+                yield return Wait.Seconds(waitDuration);
+            }
+            yield return Wait.Seconds(resetDuration);
+            isPlaying = Canvas.Enabled;
+        }
+    }
+
+    public void OnCancelLoading() => CancelQuestion.Ask(cancelMessage, loader => Application.LoadPlayerScene(Application.PreviousScene, loader.ResumeLoading));
+
+    public override void ReleaseReferences()
+    {
+        filling?.Kill();
+        filling = null;
+        base.ReleaseReferences();
+    }
+}

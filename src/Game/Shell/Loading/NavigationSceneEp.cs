@@ -1,0 +1,37 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Server;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>Where a message lands that leads to one of a pupil's screens: that one opens when everything is there.</summary>
+public sealed class NavigationSceneEp : LoadingEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        var push = GetSystem<PushNotificationsSystem>();
+        var pupilId = Number(push?._studentId, 0);
+        var target = TargetOf(push?._redirectTo);
+        PupilReport.Send(pupilId, () =>
+        {
+            if (Loader.IsBusy()) Loader.ClearLoader();
+            WhenCatalogueIsReady(() =>
+            {
+                Loader.LoadCommands(NewNavigationSyst.GetCommands(pupilId), AddressableScenesList.MainApp, null, () => Application.LoadPlayerScene(target));
+                ShowProgress(OnProgress);
+            });
+        });
+    }
+
+    static int Number(string? inText, int inElse) => int.TryParse(inText, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : inElse;
+
+    /// <summary>The hub stands in for what names no scene, for the intro, which would lead here again, and for play, which needs a chapter.</summary>
+    internal static PlayerSceneName TargetOf(string? inRedirectTo)
+    {
+        var scene = (PlayerSceneName)Number(inRedirectTo, (int)PlayerSceneName.MainApp);
+        var isUsable = Enum.IsDefined(scene) && scene is not (PlayerSceneName.None or PlayerSceneName.Intro or PlayerSceneName.NavigationScene)
+            && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Application.GetPlayerModel()?.selectedChapter != null);
+        return isUsable ? scene : PlayerSceneName.MainApp;
+    }
+}

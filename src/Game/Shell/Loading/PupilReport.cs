@@ -1,0 +1,32 @@
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Shell.Loading;
+
+/// <summary>Tells the back-end that a pupil came in, and on what device. Nothing depends on the answer.</summary>
+static class PupilReport
+{
+    public static void Send(int inPupilId, Action inThen)
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.TrackStudentLogin(inPupilId));
+        request.form.Add("device", Environment.OSVersion.Platform.ToString());
+        request.form.Add("appVersion", typeof(PupilReport).Assembly.GetName().Version?.ToString(3) ?? "1.0.0");
+        // After an outage both may come: the loading starts once.
+        var isDone = false;
+        void Finish()
+        {
+            if (isDone) return;
+            isDone = true;
+            inThen();
+        }
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            if (App.Application.Parameters.enableDebug) GameHost.Current.Log.Info("Student login registered: " + reply);
+            Finish();
+        }, error =>
+        {
+            GameHost.Current.Log.Error("Student login registration failed: " + error);
+            Finish();
+        });
+    }
+}
