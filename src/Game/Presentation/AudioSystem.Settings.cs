@@ -35,6 +35,14 @@ partial class AudioSystem
     /// <summary>Keeps the volumes for the next start. The settings screen does so when it closes, not at every change.</summary>
     public void CacheSettings() => Host.Settings.Set(settingsKey, currentSettings.ToJson());
 
+    /// <summary>How loud music may get for now; the user's own volume stays what it is.</summary>
+    public static void LimitMusic(float inLimit)
+    {
+        if (Instance is not { } system) return;
+        system.music.Limit = inLimit;
+        system.music.UpdateSourceVolume(system.masterVolume);
+    }
+
     public void SetBackgroundSoundLevel(float inLevel) => SetLevel(AudioSettingsType.Background, inLevel);
     public static void SetAudioLevel(AudioSettingsType inType, float inLevel) => Instance?.SetLevel(inType, inLevel);
 

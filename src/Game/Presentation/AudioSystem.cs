@@ -27,8 +27,6 @@ public sealed partial class AudioSystem : AppSystem, ITick
 
     public int bufferSize = 12;
     public float masterVolume = 1, sfxVolume = 0.8f, inGameVolume = 1;
-    /// <summary>Where loading screens keep the user's music volume while they lower it.</summary>
-    public float backGroundSavedVolume;
     public MusicBackground music = null!;
     public List<AudioData> audios = [];
 

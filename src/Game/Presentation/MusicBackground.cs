@@ -12,6 +12,11 @@ public sealed class MusicBackground
     /// <summary>The user's volume. It is also the length of a cross-fade in seconds: quiet music changes sooner.</summary>
     public float volume = 0.5f;
 
+    /// <summary>During play music stays below this, however loud the user likes it.</summary>
+    public float Limit { get; set; } = 1;
+
+    float Level => MathF.Min(volume, Limit);
+
     public MusicBackground(Sounds inSounds)
     {
         current = inSounds.CreateSource();
@@ -21,7 +26,7 @@ public sealed class MusicBackground
     public void Play(SoundClip? inClip, float inMasterVolume, bool inLoop)
     {
         if (current.Clip == inClip) return;
-        targetVolume = volume * inMasterVolume;
+        targetVolume = Level * inMasterVolume;
         if (!current.IsPlaying)
         {
             Start(inClip, targetVolume, inLoop);
@@ -61,7 +66,7 @@ public sealed class MusicBackground
         if (!current.IsPlaying) current.Play();
     }
 
-    public void UpdateSourceVolume(float inMasterVolume) => current.Volume = targetVolume = volume * inMasterVolume;
+    public void UpdateSourceVolume(float inMasterVolume) => current.Volume = targetVolume = Level * inMasterVolume;
 
     public void Tick(float inDeltaTime)
     {

@@ -2,7 +2,7 @@ using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
-using Norvel.Shell;
+using Norvel.Shell.PopUps;
 using Norvel.Shell.Loading;
 using Norvel.Ui;
 

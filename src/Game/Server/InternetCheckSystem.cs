@@ -22,7 +22,7 @@ public sealed class InternetCheckSystem : AppSystem
 
     public override void Initialize()
     {
-        lostInternetPanel?.Initialize(null, static () => Application.LoadPlayerScene(PlayerSceneName.Intro));
+        lostInternetPanel?.Initialize(() => probeNow = true, static () => Application.LoadPlayerScene(PlayerSceneName.Intro));
         StartRoutine(KeepChecking());
     }
 

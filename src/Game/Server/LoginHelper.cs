@@ -15,6 +15,12 @@ public sealed class LoginHelper
     /// <summary>Names the scene in <see cref="AppDataLoader.SceneToLoad"/> and then calls back, once.</summary>
     public void LoadUserData(AppDataLoader inParent, Action onComplete)
     {
+        // A message that waits decides by itself where to go.
+        if (Application.GetSystem<PushNotificationsSystem>() is { _authToken.Length: > 0 } push)
+        {
+            push.LoginWithAuthToken(push._authToken);
+            return;
+        }
         var isDone = false;
         void Finish(PlayerSceneName inScene)
         {
@@ -27,6 +33,26 @@ public sealed class LoginHelper
         }
         if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, Finish);
         else CheckStoredToken(Finish);
+    }
+
+    /// <summary>Signs in with a token that counts once. Whoever fails is asked to sign in; a stored token stays.</summary>
+    public static void SignIn(string inToken, Action<LoginResult> inThen)
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.Login());
+        request.queryParams.Add("authType", "token_based");
+        request.queryParams.Add("token", inToken);
+        DataBaseManager.SendRequestGeneric<LoginResult>(request, reply =>
+        {
+            if (reply.data is not { token: { token.Length: > 0 } access } result)
+            {
+                Application.LoadPlayerScene(PlayerSceneName.Authentication);
+                return;
+            }
+            DataBaseManager.SetToken(access);
+            Models.parentUser = result.parent;
+            Host.Settings.SetSecret(TokenKey, access.token);
+            inThen(result);
+        }, (_, _) => Application.LoadPlayerScene(PlayerSceneName.Authentication));
     }
 
     /// <summary>The whole query text, up to a second question mark; null when the address carries none.</summary>

@@ -2,7 +2,7 @@ using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Shell;
+using Norvel.Shell.PopUps;
 
 namespace Norvel.App.Scenes;
 
@@ -14,6 +14,9 @@ static class PermanentSystems
         Connection(inRoot);
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
+        inRoot.System<MessagingServiceSystem>();
+        inRoot.System<AnalyticsSystem>();
+        inRoot.System<PushNotificationsSystem>();
         inRoot.System<AddressableObjectsSystem>();
         inRoot.System<AsyncBackgroundLoader>();
     }
@@ -30,7 +33,7 @@ static class PermanentSystems
     static void Connection(SceneObject inRoot)
     {
         var connection = inRoot.System<InternetCheckSystem>();
-        connection.lostInternetPanel = connection.Object.AddChild(nameof(InternetLostPanel)).Add<InternetLostPanel>();
+        connection.lostInternetPanel = InternetLostPanel.Build(connection.Inside());
     }
 
     static T System<T>(this SceneObject inRoot) where T : AppSystem, new() => inRoot.AddChild(typeof(T).Name).Add<T>();

@@ -1,5 +1,6 @@
 using Norvel.Engine;
-using Norvel.Shell;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
 
 namespace Norvel.App.Scenes;
 
@@ -14,6 +15,7 @@ static class PlayerScene
         plan.System<AddressableScenesSystem>();
         plan.System<PlayerPopUpsSystem>();
         plan.System<PoolSystem>();
+        plan.System<SceneLifeTimeSystem>();
         return plan;
     }
 }

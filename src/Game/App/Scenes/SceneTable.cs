@@ -1,6 +1,7 @@
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Shell.Intro;
+using Norvel.Shell.PopUps;
 
 namespace Norvel.App.Scenes;
 
@@ -18,7 +19,10 @@ static class SceneTable
 
     static readonly Dictionary<EditorSceneName, Action<Builder>> EditorScenes = [];
 
-    static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = [];
+    static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = new()
+    {
+        [AddressableScenesList.PlayerPopUps] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
+    };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
     static readonly Dictionary<AddressableObjectsList, Func<Builder, Component>> Objects = [];

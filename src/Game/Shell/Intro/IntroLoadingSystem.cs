@@ -1,6 +1,7 @@
 using System.Collections;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Shell.PopUps;
 
 namespace Norvel.Shell.Intro;
 
@@ -29,7 +30,7 @@ public sealed class IntroLoadingSystem : AppSystem
         {
             if (done.Status == AssetStatus.Succeeded) return;
             Host.Log.Error($"Failed to load scene {sceneToLoad}: {done.Error}");
-            GetSystem<PlayerPopUpsSystem>()?.QuickError(Application.GetPlayerModel()?.appLanguagesData?.Find("SomethingWrongText") ?? done.Error, () => LoadNextScene(sceneToLoad));
+            GetSystem<PlayerPopUpsSystem>()?.QuickError(Norvel.Ui.UiTexts.Get("SomethingWrongText"), () => LoadNextScene(sceneToLoad));
         };
     }
 

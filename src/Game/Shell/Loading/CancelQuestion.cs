@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Shell.PopUps;
 
 namespace Norvel.Shell.Loading;
 

@@ -1,0 +1,99 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Server;
+
+/// <summary>Messages that reach this device: the user is asked, and may be led to the screen that the message is about.</summary>
+public sealed class PushNotificationsSystem : AppSystem
+{
+    /// <summary>Where a message leads.</summary>
+    public enum NotificationAction { LoadParentHome = 0, LoadNavigation = 1, OpenURL = 2 }
+
+    const string DeviceTokenKey = "pushToken";
+
+    PushChannel? channel;
+
+    public string _action = "", _redirectTo = "", _studentId = "", _authToken = "", _pushNotificationTitle = "";
+    public LoginResult? loginData;
+
+    /// <summary>This device's address for messages. From now on it listens.</summary>
+    public void GetTokenAsync(Action<string> inOnCompleteCallback, Action<Exception>? inOnFailCallback)
+    {
+        try
+        {
+            var token = DeviceToken();
+            var address = new UriBuilder(Application.Parameters.database.BaseUrl + "/push") { Query = "token=" + token };
+            address.Scheme = address.Scheme == Uri.UriSchemeHttps ? "wss" : "ws";
+            if (channel == null)
+            {
+                channel = new PushChannel(Host, address.Uri.AbsoluteUri, OnMessageReceived);
+                channel.Open();
+            }
+            inOnCompleteCallback(token);
+        }
+        catch (UriFormatException error)
+        {
+            Host.Log.Error("<color=#f5a742>//PushNotification. Error Occurred: " + error.Message + "</color>");
+            inOnFailCallback?.Invoke(error);
+        }
+    }
+
+    string DeviceToken()
+    {
+        if (Host.Settings.Get(DeviceTokenKey) is { Length: > 0 } known) return known;
+        var token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        Host.Settings.SetSecret(DeviceTokenKey, token);
+        return token;
+    }
+
+    void OnMessageReceived(PushChannel.Message inMessage)
+    {
+        Host.Log.Warning("<color=#f5a742>//. Message Received</color>");
+        // What a message leaves out stays as the last one set it.
+        Take(ref _action, inMessage.action);
+        Take(ref _redirectTo, inMessage.redirectTo);
+        Take(ref _studentId, inMessage.studentId);
+        Take(ref _authToken, inMessage.authToken);
+        Take(ref _pushNotificationTitle, inMessage.pushNotificationTitle);
+        var token = _authToken;
+        GetSystem<PlayerPopUpsSystem>()?.QuickChoice(_pushNotificationTitle, () => LoginWithAuthToken(token), null);
+    }
+
+    static void Take(ref string inField, string inValue)
+    {
+        if (inValue.Length > 0) inField = inValue;
+    }
+
+    /// <summary>Signs the parent in with the message's token, which counts once, and goes where the message leads.</summary>
+    public void LoginWithAuthToken(string inAuthToken)
+    {
+        // Kept any longer, it would send the parent to the sign-in at the next intro.
+        _authToken = "";
+        LoginHelper.SignIn(inAuthToken, result =>
+        {
+            loginData = result;
+            CheckActionNotification();
+        });
+    }
+
+    void CheckActionNotification()
+    {
+        var action = int.TryParse(_action, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? (NotificationAction)number : 0;
+        if (action == NotificationAction.OpenURL && !ExternalAddress.Open(_redirectTo)) Host.Log.Error("The address of a message was refused");
+        Application.LoadPlayerScene(action switch
+        {
+            NotificationAction.LoadNavigation => PlayerSceneName.NavigationScene,
+            NotificationAction.LoadParentHome or NotificationAction.OpenURL => PlayerSceneName.ParentHomeLoading,
+            _ => PlayerSceneName.Authentication
+        });
+    }
+
+    public override void ReleaseReferences()
+    {
+        channel?.Dispose();
+        _action = _redirectTo = _studentId = _authToken = _pushNotificationTitle = "";
+    }
+}
