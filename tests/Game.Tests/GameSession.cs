@@ -80,9 +80,9 @@ sealed class GameSession : IDisposable
     /// <summary>Skips the intro once the next scene stands ready behind it.</summary>
     public void LeaveIntro()
     {
-        var panel = Application.GetPanel<Shell.Intro.IntroPanel>()!;
-        WaitFor(() => panel.CanSkip, "the scene behind the intro");
-        panel.OnIntroComplete();
+        WaitForScene(PlayerSceneName.Intro);
+        WaitFor(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }, "the scene behind the intro");
+        Application.GetPanel<Shell.Intro.IntroPanel>()!.OnIntroComplete();
         WaitFor(() => Scene != nameof(PlayerSceneName.Intro), "the end of the intro");
     }
 
