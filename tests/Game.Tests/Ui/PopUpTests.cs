@@ -17,6 +17,104 @@ public class PopUpTests
 
     static PlayerPopUpsSystem System => Application.GetSystem<PlayerPopUpsSystem>()!;
 
+    static PopupsView View => Application.GetPanel<PlayerPopUpsView>()!;
+
+    [Fact]
+    public void ANewPopUpTakesTheOldOnesPlaceAndItsActionNeverRuns()
+    {
+        using var app = Open();
+        var done = new List<string>();
+        System.QuickInfo("first", () => done.Add("first"));
+        app.Pass(1);
+        System.QuickInfo("second", () => done.Add("second"));
+        app.Pass(1);
+        app.Tap("Ok");
+        Assert.Empty(done);
+        // A second press on the way out counts for nothing.
+        app.Tap("Ok");
+        app.Pass(1);
+        Assert.Equal(["second"], done);
+        Assert.False(View.IsOpen);
+    }
+
+    [Fact]
+    public void WhatWasAnsweredCountsThoughTheNextMessageArrivesMeanwhile()
+    {
+        using var app = Open();
+        var answers = 0;
+        System.QuickChoice("question", () => answers++, null);
+        app.Pass(1);
+        app.Tap("Yes");
+        System.QuickInfo("news");
+        app.Pass(1);
+        Assert.Equal(1, answers);
+        Assert.Equal("news", app.Find("Message").Find("Title")!.Get<Text>()!.Value);
+        // An answer may ask on: that waits until the screen is light again.
+        System.QuickChoice("one", () => System.QuickChoice("two", null, null), null);
+        app.Pass(1);
+        app.Tap("Yes");
+        app.Pass(1);
+        Assert.Equal("two", app.Find("Question").Find("Title")!.Get<Text>()!.Value);
+        // The safe answer has the keyboard.
+        app.Key(Key.Enter);
+        app.Pass(1);
+        Assert.False(View.IsOpen);
+    }
+
+    [Fact]
+    public void TheTimeOfAnEarlierToastDoesNotEndALaterOne()
+    {
+        using var app = Open();
+        System.Toast("first");
+        // Still on its way in: its end must not start a time that nobody stops.
+        app.Pass(0.1f);
+        System.Toast("second");
+        app.Pass(2.4f);
+        Assert.Equal("second", app.Find("Toast").Find("Message")!.Get<Text>()!.Value);
+        app.Pass(1);
+        Assert.False(View.IsOpen);
+    }
+
+    [Fact]
+    public void APopUpThatFailsLeavesTheScreenFreeForTheNext()
+    {
+        using var app = Open();
+        System.Toast("");
+        app.Pass(4);
+        var question = View.popups.Find(row => row.type == PopupList.YesOrNoPopup)!;
+        View.popups[View.popups.IndexOf(question)] = question with { popup = View.popups[0].popup };
+        System.QuickChoice("wrong box", null, null);
+        app.Pass(2);
+        Assert.False(View.IsOpen);
+        System.QuickInfo("still here");
+        app.Pass(1);
+        Assert.Equal("still here", app.Find("Message").Find("Title")!.Get<Text>()!.Value);
+    }
+
+    [Fact]
+    public void InTheAuthoringToolAMessageWaitsForTheOneThatLeaves()
+    {
+        using var app = Staff();
+        var system = Application.GetSystem<EditorPopupsSystem>()!;
+        var removed = 0;
+        system.YesOrNoWarning(EditorPopUpText.RemoveWord, () => { removed++; system.QuickInfo("done"); }, null);
+        // Dropped: another one is appearing.
+        system.QuickError("dropped");
+        app.Pass(1);
+        app.Tap("Yes");
+        app.Pass(1);
+        Assert.Equal(1, removed);
+        Assert.Equal("done", app.Find("Message").Find("Title")!.Get<Text>()!.Value);
+    }
+
+    static UiApp Staff() => new("en", "MainEditor", static (plan, scene) =>
+    {
+        plan.System<EditorPopupsSystem>();
+        plan.Panel(EditorPopupsView.Build);
+        scene.Box("Ground", Look.Paper).Fill();
+    });
+
+    /// <summary>Also writes them as pictures, to be laid beside their drawings.</summary>
     [Theory]
     [InlineData("fr", "MainApp", 1080)]
     [InlineData("ar", "MainApp", 1080)]
@@ -67,12 +165,7 @@ public class PopUpTests
     [InlineData(false)]
     public void StaffLooks(bool inArabic)
     {
-        using var app = new UiApp("en", "MainEditor", static (plan, scene) =>
-        {
-            plan.System<EditorPopupsSystem>();
-            plan.Panel(EditorPopupsView.Build);
-            scene.Box("Ground", Look.Paper).Fill();
-        });
+        using var app = Staff();
         var system = Application.GetSystem<EditorPopupsSystem>()!;
         system.YesOrNoWarning(inArabic ? EditorPopUpText.RemoveQuestion : "This template is still being tested. Use it all the same?", null, null);
         app.Pass(1);
