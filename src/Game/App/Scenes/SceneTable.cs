@@ -38,6 +38,7 @@ static class SceneTable
         foreach (var (name, layout) in AdditiveScenes) assets.AddScene(name.ToString(), layout);
         foreach (var (name, layout) in Objects) assets.AddPrefab(name.ToString(), layout);
         foreach (var (name, layout) in PoolItems) assets.AddPrefab(name, layout);
+        PopUpScenes.Register(assets);
         // One table for all scenes: the intro fills it with the language file that it fetched.
         LanguagesDataContainer? texts = null;
         assets.AddTable("DataContainer", () => texts ??= new LanguagesDataContainer(LanguageFile.ReadLast()));

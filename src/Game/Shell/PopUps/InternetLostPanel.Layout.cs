@@ -1,4 +1,6 @@
+using Norvel.App;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Shell.PopUps;
@@ -20,6 +22,7 @@ public sealed partial class InternetLostPanel
         card.Object.Add<CanvasGroup>().LetPress(false);
         panel.popup = card.Rect;
         var inside = card.Inside();
+        panel.tumbo = PopupLayout.Tumbo(inside);
         panel.title = inside.Text("Title", "", 60, 800, Look.Ink).At(Anchor.Top, 0, -62).Size(904, 80);
         panel.message = inside.Text("Message", "", 36, 500, Look.InkSoft).At(Anchor.Top, 0, -146).Size(904, 60);
         panel.title.Overflow = panel.message.Overflow = TextOverflow.Shrink;
@@ -34,6 +37,12 @@ public sealed partial class InternetLostPanel
     void Speak()
     {
         var isForChildren = PopupStyle.IsForChildren;
+        tumbo.Object.Active = isForChildren;
+        if (isForChildren)
+        {
+            tumbo.Variant = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
+            tumbo.Play(TumboState.Sad);
+        }
         title.Value = UiTexts.Get("ConnectionLostTitle");
         message.Value = UiTexts.Get(isForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult");
         var dress = retryBtn.Dress();

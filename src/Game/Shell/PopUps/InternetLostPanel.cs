@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Shell.PopUps;
@@ -12,6 +13,7 @@ public sealed partial class InternetLostPanel : AppPanel
 
     Tween? moving;
     Box scrim = null!;
+    TumboFigure tumbo = null!;
     Text title = null!, message = null!;
     bool isRaised;
 

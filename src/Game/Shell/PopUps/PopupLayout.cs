@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
 using SkiaSharp;
@@ -58,6 +59,16 @@ static class PopupLayout
         return icon;
     }
 
+    /// <summary>Looks over the upper edge of a card.</summary>
+    public static TumboFigure Tumbo(Builder inCard)
+    {
+        var tumbo = inCard.Tumbo("Tumbo").Size(300, 315).At(Anchor.Top, 0, 252);
+        // There is no ground for a shadow.
+        tumbo.Object.Find("shadow")!.Active = false;
+        tumbo.TakesTaps = false;
+        return tumbo;
+    }
+
     public static Button Button(CardPopup inPopup, string inName, string inTextId)
     {
         var button = inPopup.Inside().Push(inName, UiTexts.Get(inTextId), inPopup.style.Next, inPopup.style.Buttons);
@@ -82,6 +93,11 @@ public sealed partial class YesOrNoPopup
     internal static YesOrNoPopup Build(Builder inInside, PopupStyle inStyle)
     {
         var popup = PopupLayout.Card<YesOrNoPopup>(inInside, "Question", inStyle);
+        if (inStyle == PopupStyle.Question)
+        {
+            popup.tumbo = PopupLayout.Tumbo(popup.Inside());
+            popup.headRoom = 76;
+        }
         popup.yesBtn = PopupLayout.Button(popup, "Yes", "ButtonYes");
         popup.noBtn = PopupLayout.Button(popup, "No", "ButtonNo");
         popup.confirmMsgLabels = UiTexts.InAllLanguages("ButtonYes");

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 
 namespace Norvel.Shell.PopUps;
 
@@ -21,6 +22,8 @@ public record struct PopupParameters
     public string? YesText, NoText;
     /// <summary>In a question the safe answer stands out, and that is "no" unless this is set.</summary>
     public bool yesIsNextStep;
+    /// <summary>Tumbo looks over the edge of a question to a child; this makes him ready for what is asked.</summary>
+    public Action<TumboFigure>? figure;
 }
 
 /// <param name="lockScreen">The screen behind it is dimmed and takes no taps.</param>

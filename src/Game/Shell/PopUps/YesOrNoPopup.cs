@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Shell.PopUps;
@@ -8,6 +9,7 @@ namespace Norvel.Shell.PopUps;
 /// <summary>A question with two answers.</summary>
 public sealed partial class YesOrNoPopup : CardPopup
 {
+    TumboFigure? tumbo;
     Text? yesLabel, noLabel;
 
     public event Action? OnClickYes, OnClickNo;
@@ -24,6 +26,16 @@ public sealed partial class YesOrNoPopup : CardPopup
         base.Initialize(inCloseAction);
         yesBtn.OnClick += () => Close(OnClickYes);
         noBtn.OnClick += () => Close(OnClickNo);
+    }
+
+    /// <summary>Tumbo thinks with the child, unless the question wants him otherwise.</summary>
+    public void Prepare(Action<TumboFigure>? inFigure)
+    {
+        if (tumbo == null) return;
+        tumbo.Variant = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
+        foreach (var slot in Enum.GetValues<ClothesSlot>()) tumbo.Wear(slot, (string?)null);
+        if (inFigure != null) inFigure(tumbo);
+        else tumbo.Play(TumboState.WrongAnswer);
     }
 
     public void RemoveEvents()
