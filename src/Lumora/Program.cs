@@ -1,1 +1,73 @@
-Console.WriteLine("starting");
+using System.Net;
+using System.Net.Sockets;
+using Norvel;
+using Norvel.App;
+using Norvel.Backend;
+using Norvel.Engine;
+
+string? server = null, folder = null;
+var section = AppSection.Player;
+for (var i = 0; i < args.Length; i++)
+    switch (args[i])
+    {
+        case "--editor": section = AppSection.Editor; break;
+        case "--server" when i + 1 < args.Length: server = args[++i].TrimEnd('/'); break;
+        case "--data" when i + 1 < args.Length: folder = args[++i]; break;
+        default: return Fail("Usage: lumora [--editor] [--server ADDRESS] [--data FOLDER]");
+    }
+
+if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out var address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
+    return Fail($"The server's address must start with https://, or with http:// for this computer: {server}");
+
+folder ??= Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "lumora");
+try { folder = Directory.CreateDirectory(folder).FullName; }
+catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+{
+    return Fail($"Lumora can't keep its data in {folder}: {error.Message}");
+}
+
+using var host = new GameHost(new HostOptions { DataFolder = folder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
+host.Log.OnEntry += entry =>
+{
+    if (entry.Kind != LogKind.Log) Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.StackTrace}".TrimEnd());
+};
+
+// Without another server the program brings its own, which gets ready while the window opens.
+Task<BackendServer>? own = null;
+if (server == null)
+{
+    var port = FreePort();
+    server = $"http://127.0.0.1:{port}";
+    own = Task.Run(() => BackendServer.StartAsync(new BackendOptions
+    {
+        Port = port,
+        DataFolder = Path.Combine(folder, "server"),
+        Log = host.Log.Info,
+        Sms = (phone, code) => Console.WriteLine($"Text message to {phone}: your code is {code}.")
+    }));
+}
+
+try
+{
+    LumoraGame.Start(host, server, own, section);
+    SdlWindow.Run(host, new WindowOptions("Lumora"));
+    return 0;
+}
+catch (NoScreenException error) { return Fail(error.Message); }
+finally
+{
+    if (own is { IsCompletedSuccessfully: true }) own.Result.DisposeAsync().AsTask().Wait();
+}
+
+static int FreePort()
+{
+    using var probe = new TcpListener(IPAddress.Loopback, 0);
+    probe.Start();
+    return ((IPEndPoint)probe.LocalEndpoint).Port;
+}
+
+static int Fail(string inSentence)
+{
+    Console.Error.WriteLine(inSentence);
+    return 1;
+}

@@ -54,7 +54,7 @@ public sealed unsafe class SdlWindow : IDisposable
     static void SetHints()
     {
         // SkiaSharp finds a graphics card by way of X11 only, and only there SDL gives out a window's own pixels.
-        if (OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
+        if (OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null ? "x11"u8 : "x11,wayland"u8);
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         // The click that brings the window to the front also presses what is under it.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
