@@ -204,9 +204,3 @@ partial class TumboFigure
         }
     }
 }
-
-public static class FigureVerbs
-{
-    /// <summary>Tumbo, standing on the lower edge of his rectangle; 400 x 420 unless sized otherwise.</summary>
-    public static TumboFigure Tumbo(this Builder inInside, string inName, int inVariant = 1) => TumboFigure.Build(inInside, inName, inVariant);
-}

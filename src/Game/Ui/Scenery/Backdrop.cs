@@ -20,14 +20,8 @@ public sealed class Backdrop : Component
 
     public IReadOnlyList<Lamp> Lamps => lamps;
 
-    /// <summary>Where a point of the drawing lies now, from the lower left corner of the backdrop: for what stands on the ground.</summary>
-    public Vector2 PointOf(float inX, float inY)
-    {
-        var size = Rect.Size;
-        var cover = Cover(size.X, size.Y);
-        var scale = cover.Width / Page.Scene.Width;
-        return new Vector2(cover.Left + inX * scale, size.Y - cover.Top - inY * scale);
-    }
+    /// <summary>For what stands in the scene: it moves and grows with the drawing. See <see cref="SceneryVerbs.Standing"/>.</summary>
+    public Builder OnGround => page.Object.Inside();
 
     internal static SKRect Cover(float inWidth, float inHeight)
     {
@@ -107,12 +101,4 @@ public sealed class Backdrop : Component
         foreach (var lamp in lamps)
             if (lamp.Light > 0) lamp.Pulse = pulse;
     }
-}
-
-public static class SceneryVerbs
-{
-    /// <summary>The background of the whole parent; put it in first.</summary>
-    /// <param name="inSubject">Colours of the play background.</param>
-    public static Backdrop Scenery(this Builder inInside, SceneryKind inKind, SubjectLook? inSubject = null, bool inRightToLeft = false) =>
-        Backdrop.Build(inInside, inKind, inSubject, inRightToLeft);
 }

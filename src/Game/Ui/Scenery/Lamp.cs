@@ -6,27 +6,22 @@ namespace Norvel.Ui.Scenery;
 /// <summary>The glass, the cap and the halo of a lamp. Its rectangle is that of the glass.</summary>
 public sealed class Lamp : Graphic
 {
-    static readonly SKColor halo = new(0xFFFFF3C2);
-
+    LampLook style = LampLook.Post;
+    SKColor cap = Look.Ink, unlit = new(0xFF6A7B9C);
     float light = 1, pulse;
 
-    public Lamp()
-    {
-        Hittable = false;
-        Color = new SKColor(0xFFFFE08A);
-    }
+    public Lamp() => Hittable = false;
 
-    public SKColor Cap { get; set; } = new(0xFF27304F);
+    public LampLook Style { get => style; set => Set(ref style, value); }
+    public SKColor Cap { get => cap; set => Set(ref cap, value); }
     /// <summary>The glass while it is dark.</summary>
-    public SKColor Unlit { get; set; } = new(0xFF6A7B9C);
-
+    public SKColor Unlit { get => unlit; set => Set(ref unlit, value); }
     /// <summary>0 dark, 1 shining.</summary>
-    public float Light { get => light; set => Set(ref light, value); }
-
+    public float Light { get => light; set => Set(ref light, Math.Clamp(value, 0, 1)); }
     /// <summary>How far the halo has grown, from 0 to 1.</summary>
     public float Pulse { get => pulse; set => Set(ref pulse, value); }
 
-    protected override float Overhang => Rect.Size.X / 2 * 0.95f;
+    protected override float Overhang => Rect.Size.X / 2 * Math.Max(style.Outer * 1.1f - 1, 0.4f);
 
     protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
     {
@@ -34,11 +29,12 @@ public sealed class Lamp : Graphic
         var radius = inSize.Width / 2;
         if (light > 0)
         {
-            var grown = radius * (1 + 0.1f * pulse) * Math.Min(1, 0.5f + light / 2);
-            inCanvas.DrawCircle(radius, radius, grown * 1.75f, paints.Fill(halo, inAlpha * light * 0.38f));
-            inCanvas.DrawCircle(radius, radius, grown * 1.32f, paints.Fill(halo, inAlpha * light * 0.5f));
+            var grown = radius * (1 + 0.1f * pulse) * (0.6f + 0.4f * light);
+            inCanvas.DrawCircle(radius, radius, grown * style.Outer, paints.Fill(style.Halo, inAlpha * light * style.OuterAlpha));
+            if (style.Inner > 0) inCanvas.DrawCircle(radius, radius, grown * style.Inner, paints.Fill(style.Halo, inAlpha * light * style.InnerAlpha));
         }
-        inCanvas.DrawCircle(radius, radius, radius, paints.Fill(light >= 1 ? Color : Look.Mix(Unlit, Color, Math.Max(0, light)), inAlpha));
-        inCanvas.DrawRoundRect(radius / 2, -0.16f * radius, radius, 0.34f * radius, 0.14f * radius, 0.14f * radius, paints.Fill(Cap, inAlpha));
+        inCanvas.DrawCircle(radius, radius, radius, paints.Fill(light >= 1 ? style.Glass : Look.Mix(unlit, style.Glass, light), inAlpha));
+        float width = style.CapWidth * radius, height = style.CapHeight * radius, corner = height * 0.41f;
+        inCanvas.DrawRoundRect(radius - width / 2, radius - style.CapTop * radius, width, height, corner, corner, paints.Fill(cap, inAlpha));
     }
 }

@@ -15,9 +15,13 @@ public enum SceneryKind
     Night,
     /// <summary>Play, chapters and exercise list, in the subject's colours.</summary>
     Play,
+    /// <summary>Results.</summary>
     Evening,
     Room,
-    Parent
+    Parent,
+    /// <summary>Rays behind a right answer.</summary>
+    Right,
+    Wrong
 }
 
 /// <summary>A lamp on its post, in units of the drawing.</summary>
@@ -52,6 +56,8 @@ sealed record SceneryPlan(string Drawing)
         [SceneryKind.Evening] = new("scene-evening") { LeftOut = halos, Halos = halos, Post = iron },
         [SceneryKind.Room] = new("scene-room") { IsMirroredRightToLeft = true },
         [SceneryKind.Parent] = new("scene-parent"),
+        [SceneryKind.Right] = new("scene-right"),
+        [SceneryKind.Wrong] = new("scene-wrong"),
     };
 
     public string[] LeftOut { get; init; } = [];

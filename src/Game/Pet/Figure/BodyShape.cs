@@ -1,0 +1,78 @@
+using Norvel.Engine;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Pet.Figure;
+
+/// <summary>Tumbo's outline without a face. At scale 1 it covers the whole screen; it grows and turns around the middle of the body.</summary>
+public sealed class BodyShape : Graphic
+{
+    /// <summary>Of the drawing's size, for the screen's usual shape.</summary>
+    const float Growth = 7.6f;
+    static readonly SKRect page = SKRect.Create(400, 420);
+    static readonly SKPoint middle = new(200, 226);
+
+    readonly List<PicturePart> parts = [];
+    int variant;
+
+    public BodyShape() => Hittable = false;
+
+    public int Variant
+    {
+        get => variant;
+        set
+        {
+            if (variant == value) return;
+            variant = value;
+            var (own, first) = (TumboColours.Get(value), TumboColours.Get(1));
+            parts.Clear();
+            foreach (var side in new[] { "left", "right" })
+                parts.Add(Host.Pictures.Part("tumbo", $"ear-{side}-{Math.Clamp(value, 1, TumboColours.Count)}", [.. new[] { first.Body, first.Light, first.Inner, first.Shade, new SKColor(0xFFFFF0C9) }.Select(c => (c, own.Shade))]));
+            parts.Add(Host.Pictures.Part("tumbo", "body", (first.Body, own.Body), (first.Light, own.Body)));
+            Redraw();
+        }
+    }
+
+    internal static BodyShape Build(Builder inInside, string inName, int inVariant)
+    {
+        var shape = inInside.Add<BodyShape>(inName);
+        shape.Variant = inVariant;
+        shape.Cover();
+        return shape;
+    }
+
+    /// <summary>Takes the size that covers the present window.</summary>
+    void Cover()
+    {
+        var screen = Host.Display.ScreenSize;
+        var growth = Growth * Math.Max(1, screen.Length() / new System.Numerics.Vector2(Display.LeastWidth, Display.LeastHeight).Length());
+        Rect.AnchorMin = Rect.AnchorMax = new(0.5f);
+        Rect.Pivot = new(middle.X / page.Width, 1 - middle.Y / page.Height);
+        Rect.SizeDelta = new(page.Width * growth, page.Height * growth);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Host.Display.OnResized += Cover;
+        Cover();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Host.Display.OnResized -= Cover;
+    }
+
+    protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
+    {
+        inCanvas.Save();
+        if (inAlpha < 1) inCanvas.SaveLayer(Host.Display.Paints.Layer(inAlpha));
+        inCanvas.Scale(inSize.Width / page.Width, inSize.Height / page.Height);
+        // The drawing's page begins 10 above its origin.
+        inCanvas.Translate(0, 10);
+        foreach (var part in parts) part.Picture!.DrawOnce(inCanvas, part.Bounds);
+        if (inAlpha < 1) inCanvas.Restore();
+        inCanvas.Restore();
+    }
+}

@@ -1,0 +1,92 @@
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Pet.Figure;
+
+/// <summary>
+/// Tumbo grows over the screen, and shrinks again when the next one is ready. Closed, it takes all taps and shows its
+/// <see cref="Content"/>.
+/// </summary>
+public sealed class Curtain : Component
+{
+    const float Seconds = 0.6f, FadeSeconds = 0.2f;
+
+    BodyShape shape = null!;
+    Box cover = null!;
+    Shine edges = null!, shade = null!;
+    CanvasGroup darkness = null!, closed = null!;
+    TweenSequence? motion;
+
+    public bool IsClosed { get; private set; }
+
+    /// <summary>What is seen while it is closed: a bar, a word.</summary>
+    public Builder Content => closed.Inside();
+
+    public int Variant
+    {
+        get => shape.Variant;
+        set
+        {
+            shape.Variant = value;
+            var colours = TumboColours.Get(value);
+            cover.Color = colours.Body;
+            shade.Color = colours.Shade;
+        }
+    }
+
+    internal static Curtain Build(Builder inInside, string inName, int inVariant)
+    {
+        // The empty face takes the taps.
+        var curtain = inInside.Box(inName, SKColors.Transparent).Fill().Hidden().Object.Add<Curtain>();
+        curtain.darkness = curtain.Inside().Group("edges").Fill();
+        curtain.edges = curtain.darkness.Inside().Vignette(Look.Scrim.WithAlpha(157));
+        curtain.shape = curtain.Inside().BodyShape("shape", inVariant);
+        curtain.closed = curtain.Inside().Group("closed").Fill();
+        curtain.cover = curtain.closed.Inside().Box("cover", SKColors.White).Fill().Untouchable();
+        curtain.shade = curtain.closed.Inside().Vignette(SKColors.White);
+        curtain.Variant = inVariant;
+        return curtain;
+    }
+
+    /// <param name="inDone">The screen is covered.</param>
+    public void Close(Action? inDone = null)
+    {
+        Object.Active = true;
+        Move(true, inDone);
+    }
+
+    /// <param name="inDone">The screen is free again.</param>
+    public void Open(Action? inDone = null) => Move(false, () =>
+    {
+        Object.Active = false;
+        inDone?.Invoke();
+    });
+
+    void Move(bool inCloses, Action? inDone)
+    {
+        motion?.Kill();
+        if (!IsClosed && inCloses) Show(0);
+        IsClosed = false;
+        shape.Object.Active = true;
+        var grow = Host.Tweens.To(this, () => shape.Rect.Scale.X, Show, inCloses ? 1 : 0, Seconds).Ease(EaseType.QuadEaseInOut);
+        var fill = closed.FadeTo(inCloses ? 1 : 0, FadeSeconds);
+        motion = Host.Tweens.Sequence(this);
+        motion.Append(inCloses ? grow : fill).Append(inCloses ? fill : grow).OnComplete(() =>
+        {
+            IsClosed = inCloses;
+            // Under the cover it would only cost time.
+            shape.Object.Active = !inCloses;
+            inDone?.Invoke();
+        });
+    }
+
+    void Show(float inScale)
+    {
+        shape.Rect.Scale = new(inScale);
+        shape.Rect.Angle = -90 * inScale;
+        darkness.Alpha = Math.Min(1, 3 * inScale);
+        if (inScale < 1) closed.Alpha = 0;
+    }
+}

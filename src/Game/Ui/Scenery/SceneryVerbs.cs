@@ -1,0 +1,40 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui.Scenery;
+
+/// <summary>Backgrounds and shows, each put in with one line.</summary>
+public static class SceneryVerbs
+{
+    /// <summary>The background of the whole parent; put it in first.</summary>
+    /// <param name="inSubject">Colours of the play background.</param>
+    public static Backdrop Scenery(this Builder inInside, SceneryKind inKind, SubjectLook? inSubject = null, bool inRightToLeft = false) =>
+        Backdrop.Build(inInside, inKind, inSubject, inRightToLeft);
+
+    /// <summary>For things made with <see cref="Backdrop.OnGround"/>: the middle of the lower edge and the size, in units of the drawing, y down.</summary>
+    public static T Standing<T>(this T inThing, float inX, float inY, float inWidth, float inHeight) where T : Component =>
+        inThing.Lay(Page.Scene, SKRect.Create(inX - inWidth / 2, inY - inHeight, inWidth, inHeight));
+
+    public static Wordmark Wordmark(this Builder inInside, float inSize = 120) => Ui.Scenery.Wordmark.Build(inInside, inSize);
+
+    /// <param name="inArch">How much higher the middle lamp hangs.</param>
+    public static BusyLamps BusyLamps(this Builder inInside, LampLook? inLook = null, float inRadius = 30, float inArch = 0) =>
+        Ui.Scenery.BusyLamps.Build(inInside, inLook ?? LampLook.Waiting, inRadius, inArch);
+
+    /// <summary>Hidden until it is shown. Put it into the form that waits, last.</summary>
+    /// <param name="inPage">The colour behind the form.</param>
+    public static BusyCover BusyCover(this Builder inInside, string inText, SKColor? inPage = null) => Ui.Scenery.BusyCover.Build(inInside, inText, inPage ?? Look.Cream);
+
+    /// <summary>Around Tumbo after a right answer; its middle is that of his belly.</summary>
+    public static Garland Garland(this Builder inInside) => Ui.Scenery.Garland.Build(inInside);
+
+    public static Confetti Confetti(this Builder inInside) => Ui.Scenery.Confetti.Build(inInside);
+
+    /// <summary>Darkens the edges of its parent.</summary>
+    public static Shine Vignette(this Builder inInside, SKColor inColour)
+    {
+        var shine = new Shine { IsVignette = true, Color = inColour };
+        inInside.Child("vignette").Add(shine);
+        return shine.Fill();
+    }
+}
