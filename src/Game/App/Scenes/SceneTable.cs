@@ -1,4 +1,5 @@
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Shell.Intro;
 using Norvel.Shell.PopUps;
@@ -39,6 +40,7 @@ static class SceneTable
         foreach (var (name, layout) in Objects) assets.AddPrefab(name.ToString(), layout);
         foreach (var (name, layout) in PoolItems) assets.AddPrefab(name, layout);
         PopUpScenes.Register(assets);
+        ExerciseAssets.Register(assets);
         // One table for all scenes: the intro fills it with the language file that it fetched.
         LanguagesDataContainer? texts = null;
         assets.AddTable("DataContainer", () => texts ??= new LanguagesDataContainer(LanguageFile.ReadLast()));

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Presentation.Tweens;
+using Norvel.Ui;
+
+namespace Norvel.Exercises;
+
+/// <summary>A piece that answers are made of. Most show one field of the question.</summary>
+public abstract class BlockBase : InGameAsset
+{
+    const float MoveSeconds = 0.5f;
+
+    bool isPulsing;
+
+    public EaseType ease = EaseType.BackEaseOut;
+    /// <summary>Seconds of one half of the pulse.</summary>
+    public float duration = 0.2f;
+    public float animScale = 1.1f;
+    public Button? audioBtn;
+    public AudioAnimation? audioAnimations;
+
+    /// <summary>How the piece looks in all its states.</summary>
+    public PieceDress Dress { get; internal set; } = null!;
+    /// <summary>Null for pieces that are no field of their own, such as the words of a paragraph.</summary>
+    public QuizFieldModel? Model { get; private set; }
+
+    public virtual void Initialize(QuizFieldModel inQuizFieldModel) => Model = inQuizFieldModel;
+
+    /// <summary>Back to the idle look, without what listened to it: the piece goes back to the pool.</summary>
+    public abstract void ResetBlock();
+    /// <summary>Whether the piece, as the pupil left it, is part of a right answer.</summary>
+    public abstract bool IsCorrect();
+    /// <summary>Colours the piece by its correctness.</summary>
+    public virtual void SetColor() { }
+
+    /// <summary>Grows and shrinks back. Further calls meanwhile are ignored, their callbacks too.</summary>
+    public virtual void PlayAnimation(Action? inCallback = null)
+    {
+        if (isPulsing && TJSystem.IsRunning(Rect, JObType.Scale)) return;
+        isPulsing = true;
+        TJSystem.Finish(Rect, JObType.Scale);
+        Rect.TweenScale(Rect.Scale * animScale, duration).SetEase(ease).OnComplete(() =>
+        {
+            isPulsing = false;
+            inCallback?.Invoke();
+        }).Play(true);
+    }
+
+    /// <summary>Moves into place with a hop.</summary>
+    /// <param name="inTarget">An anchored position.</param>
+    /// <returns>How many seconds that takes.</returns>
+    public virtual float MoveToPlace(Vector2 inTarget, Action? inCallback = null)
+    {
+        Rect.Scale = Vector2.One;
+        if (Rect.AnchoredPosition == inTarget)
+        {
+            inCallback?.Invoke();
+            return 0;
+        }
+        Rect.TweenScale(new Vector2(1.2f), MoveSeconds / 2).SetEase(EaseType.BackEaseOut).OnComplete(() => Rect.Scale = Vector2.One).Play(true);
+        TweenTo(inTarget, MoveSeconds, EaseType.BackEaseOut, inCallback);
+        return MoveSeconds;
+    }
+
+    public void TweenTo(Vector2 inTarget, float inDuration, EaseType inEase, Action? inCallback = null) =>
+        Rect.TweenAnchorPosition(inTarget, inDuration).SetEase(inEase).OnComplete(() => inCallback?.Invoke()).Play();
+
+    public virtual void PlayAudio()
+    {
+        if (Model is not { HasAudioA: true } field) return;
+        AudioSystem.ClearAudioClip();
+        if (audioAnimations != null) PlayAudioWithId(field.textAVocal);
+    }
+
+    public virtual void PlayAudioTypeB()
+    {
+        if (Model is not { HasAudioB: true } field) return;
+        AudioSystem.ClearAudioClip();
+        PlayAudioWithId(field.textBVocal);
+    }
+
+    public virtual void PlayAudioWithId(int inAudioId) => AudioSystem.PlayAudio(Application.GetAudioClip(inAudioId), audioAnimations, false);
+
+    public virtual void StopAudio()
+    {
+        if (Model is { HasAudioA: true } or { HasAudioB: true }) AudioSystem.StopAudio();
+        audioAnimations?.StopAnimationAudioButton();
+    }
+
+    /// <summary>Shows the voice button exactly when there is a voice. The tap belongs to this binding alone.</summary>
+    protected void BindVoice(bool inHasVoice, Action inPlay)
+    {
+        if (audioBtn == null) return;
+        audioBtn.ClearClicks();
+        audioBtn.Object.Active = inHasVoice;
+        if (inHasVoice) audioBtn.OnClick += inPlay;
+    }
+
+    public void RemoveBlock() => Object.Destroy();
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        audioBtn = null;
+        audioAnimations = null;
+    }
+}

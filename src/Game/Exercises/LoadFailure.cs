@@ -1,0 +1,14 @@
+using Norvel.App;
+
+namespace Norvel.Exercises;
+
+/// <summary>Tells the user that something of an exercise could not be made, for callers that don't deal with it themselves.</summary>
+static class LoadFailure
+{
+    public static void Show(string inWhat, string inError)
+    {
+        var text = EditorPopUpText.LoadAssetFailed(inWhat, inError);
+        if (Application.Section == AppSection.Editor) Application.GetSystem<EditorPopupsSystem>()?.QuickError(text);
+        else Application.GetSystem<PlayerPopUpsSystem>()?.QuickError(text);
+    }
+}

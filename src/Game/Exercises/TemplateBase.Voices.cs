@@ -1,0 +1,49 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises;
+
+// Voice clips: of the question as a whole, and those of its pieces in reading order.
+partial class TemplateBase
+{
+    protected readonly List<SoundClip?> audioClips = [];
+
+    /// <summary>The template's own voice button.</summary>
+    public AudioAnimation? audioAnimations;
+
+    /// <summary>Adds a clip to those that are heard one after the other, with the button that pulses meanwhile.</summary>
+    protected void AddVoice(int inAudioId, AudioAnimation? inButton)
+    {
+        if (inAudioId <= 0 || inButton == null) return;
+        var clip = Application.GetAudioClip(inAudioId);
+        audioClips.Add(clip);
+        AudioSystem.AddAudios(clip);
+        AudioSystem.AddAudioAnimationsBlocks(inButton);
+    }
+
+    public virtual void PlayAudioClips()
+    {
+        AudioSystem.PlayListAudioClips(false);
+        if (audioAnimations != null) AudioSystem.AddAudioAnimationsBlocks(audioAnimations);
+    }
+
+    public virtual void StopAllAudioClips() => AudioSystem.StopAllAudio();
+    /// <summary>For templates with a player of their own.</summary>
+    public virtual void StopAudioSource() { }
+    public virtual void PlayAudio(int inAudioId) => PlayAudio(inAudioId, audioAnimations);
+
+    public virtual void PlayAudio(int inAudioId, AudioAnimation? audioAnimation)
+    {
+        AudioSystem.ClearAudioClip();
+        AudioSystem.PlayAudio(Application.GetAudioClip(inAudioId), audioAnimation, false);
+        if (audioAnimations != null && audioAnimation != null) AudioSystem.AddAudioAnimationsBlocks(audioAnimation);
+    }
+
+    public virtual void ClearAudioList()
+    {
+        AudioSystem.ClearAudioClipsList();
+        audioClips.Clear();
+    }
+}

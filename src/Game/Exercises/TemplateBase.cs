@@ -1,0 +1,89 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises;
+
+/// <summary>
+/// Shows one question, takes the answer and judges it. The object is used again for every later question of its kind.
+/// A new kind says which pieces it is made of (<see cref="Build"/>), lays them out (<see cref="GenerateCompleted"/>) and judges them;
+/// waiting, hiding and locking meanwhile, voices, and giving the pieces back are done here.
+/// </summary>
+public abstract partial class TemplateBase : InGameAsset
+{
+    CanvasGroup? group;
+
+    /// <summary>The template cannot show its question. The screen is unlocked by then: the host may go on to another one.</summary>
+    public event Action<string>? OnError;
+    /// <summary>The question is seen and can be answered; corrections asked for earlier can be shown now.</summary>
+    public event Action? OnReady;
+
+    public QuestionModel Question { get; private set; } = null!;
+    public AppSection Section { get; private set; }
+    public TemplateModel Model { get; private set; } = null!;
+    public bool IsReady { get; private set; }
+    /// <summary>Whether an exam has its right answers to show.</summary>
+    public bool HasCorrection { get; protected set; }
+
+    public TemplateType TemplateType => Model.type;
+    public TemplateVerificationType TemplateVerificationType => Model.verificationType;
+    public bool Visibility { get => Object.Active; set => Object.Active = value; }
+    public CanvasGroup CanvasGroup => group ??= Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+
+    protected bool IsEditor => Section == AppSection.Editor;
+    /// <summary>The direction of the exercise's language, whatever the program speaks.</summary>
+    protected static LayoutType Direction => Application.GetSystem<MLSystem>()?.CurrentLanguage?.layout ?? LayoutType.LTR;
+
+    /// <summary>Shows another question. Overrides call this first, read what they need, and leave the rest to <see cref="Build"/>.</summary>
+    public virtual void Initialize(TemplateInfo inInfo)
+    {
+        Log("//. Initialize BaseTemplate");
+        (Question, Section, Model) = (inInfo.question, inInfo.section, inInfo.model);
+        HasCorrection = false;
+        Generate();
+    }
+
+    /// <summary>Whether the answer as it stands is right.</summary>
+    public abstract bool GetResult();
+    /// <summary>Whether there is a whole answer to judge.</summary>
+    public abstract bool IsFinished();
+    public abstract void ShowCorrectAnswer();
+    /// <summary>Takes the answer away and keeps the pieces, for another try.</summary>
+    public abstract void RestartTemplate();
+
+    /// <summary>Colours the pieces by what the pupil did with them.</summary>
+    public virtual void HighlightAnswers(bool recheckIsCorrect) { }
+
+    // For answers that pupils judge themselves.
+    public virtual string GetUserAnswer() => "";
+    public virtual List<string> GetCorrectAnswers() => [];
+    public virtual List<int> GetCorrectAudios() => [];
+
+    public virtual void NextPhase() { }
+    public virtual bool IsLastPhase() => true;
+
+    /// <summary>The question ends. The pieces are still there; <see cref="RemoveBlocks"/> follows.</summary>
+    public virtual void ResetTemplate()
+    {
+        StopBuilding();
+        StopAllRoutines();
+        StopAllAudioClips();
+        ClearAudioList();
+    }
+
+    /// <summary>Shows how it is done to a pupil who meets this kind for the first time.</summary>
+    public virtual void PlayTutorial() { }
+    /// <summary>Undoes what the tutorial did to the pieces.</summary>
+    public virtual void StopTutorial() { }
+
+    protected void SetError(string inText) => OnError?.Invoke(inText);
+
+    public override void RemoveEvents()
+    {
+        base.RemoveEvents();
+        OnError = null;
+        OnReady = null;
+    }
+}

@@ -1,0 +1,80 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Exercises;
+
+/// <summary>Knows all kinds of exercises and lends the screen that plays a question. There is one object for each kind.</summary>
+public sealed class TemplatesSystem : AppSystem
+{
+    readonly Dictionary<string, TemplateBase> pool = [];
+
+    public List<TemplateCategory> categoriesMapping = [];
+    public List<TemplateMap> templatesMapping = [];
+
+    public IReadOnlyList<TemplateCategory> Categories => categoriesMapping;
+    public IReadOnlyList<TemplateMap> Templates => templatesMapping;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        var table = TemplateTable.Read(Path.Combine(AppContext.BaseDirectory, "assets", "templates.json"));
+        (categoriesMapping, templatesMapping) = (table.categories, table.templates);
+    }
+
+    /// <param name="templateId">As questions name it.</param>
+    /// <returns>An entry without reference when nobody knows the id.</returns>
+    public TemplateMap GetTemplateMap(int templateId)
+    {
+        if (templatesMapping.Find(map => map.model.id == templateId) is { } found) return found;
+        if (Application.Parameters.enableDebug) Host.Log.Error($"//. Template with ID: {templateId} Not mapped!");
+        return new TemplateMap();
+    }
+
+    public TemplateMap GetTemplateMap(TemplateName inName) => templatesMapping.Find(map => map.name == inName) ?? new TemplateMap();
+    public string GetReference(TemplateName inName) => GetTemplateMap(inName).reference;
+    public void GetTemplate(TemplateName inName, Action<TemplateBase>? callback) => GetTemplate(GetReference(inName), callback);
+
+    /// <summary>Hands out the template of that reference: at once when the scene has used it before, else a moment later.</summary>
+    /// <param name="inFailed">Told instead of the user when there is no such template or it can't be made.</param>
+    public void GetTemplate(string inReference, Action<TemplateBase>? callback, Action<string>? inFailed = null)
+    {
+        if (pool.GetValueOrDefault(inReference).OrNull() is { } template)
+        {
+            template.Visibility = true;
+            callback?.Invoke(template);
+            return;
+        }
+        inFailed ??= LoadAssetFailed;
+        if (inReference.Length == 0)
+        {
+            inFailed(ExceptionHandler.NullReference("template reference"));
+            return;
+        }
+        var loader = new AssetLoader<TemplateBase>();
+        loader.OnFailed += inFailed;
+        loader.OnComplete += made =>
+        {
+            pool[inReference] = made;
+            callback?.Invoke(made);
+        };
+        loader.Instantiate(inReference, null);
+    }
+
+    /// <summary>The question is over: the template waits here, without pieces, for the next one of its kind.</summary>
+    public void ResetTemplate(TemplateBase inTemplate)
+    {
+        inTemplate.ResetTemplate();
+        inTemplate.RemoveBlocks();
+        inTemplate.Visibility = false;
+        inTemplate.Object.SetParent(Object);
+    }
+
+    void LoadAssetFailed(string inError) => LoadFailure.Show("Template", inError);
+
+    public override void ReleaseReferences()
+    {
+        categoriesMapping = [];
+        templatesMapping = [];
+    }
+}
