@@ -25,7 +25,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         {
             id = inId, chapterId = inChapter.ChapterId, exerciseId = inExerciseId, index = inIndex, templateId = template.id, languageId = inChapter.Language,
             mainQuestion = inChapter.Show(inSource.ask), subQuestion = inChapter.Show(inSource.then), hint = inChapter.Show(inSource.hint), successMessage = inChapter.Show(inSource.success),
-            mainQuestionVocalId = inChapter.Voice(inSource.ask), subQuestionVocalId = 0, successVocalId = inChapter.Voice(inSource.success),
+            mainQuestionVocalId = inChapter.Voice(inSource.ask), subQuestionVocalId = inChapter.Voice(inSource.then), successVocalId = inChapter.Voice(inSource.success),
             successIconId = inSource.successPicture == "" ? 0 : inChapter.Picture(inSource.successPicture),
             time = inSource.seconds, timerType = inSource.seconds switch { > 0 => 1, < 0 => 2, _ => 0 },
             useMathExpressions = inSource.mathSigns, isAutoPlay = inSource.autoPlay, difficultyLevel = inSource.difficulty,
