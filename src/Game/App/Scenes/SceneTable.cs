@@ -20,10 +20,7 @@ static class SceneTable
 
     static readonly Dictionary<EditorSceneName, Action<Builder>> EditorScenes = [];
 
-    static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = new()
-    {
-        [AddressableScenesList.PlayerPopUps] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
-    };
+    static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = [];
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
     static readonly Dictionary<AddressableObjectsList, Func<Builder, Component>> Objects = [];

@@ -1,6 +1,8 @@
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Presentation.Tweens;
+using Norvel.Ui;
 
 namespace Norvel.Shell.Intro;
 
@@ -8,6 +10,7 @@ namespace Norvel.Shell.Intro;
 public sealed partial class IntroPanel : AppPanel
 {
     Button showSkipButton = null!, skipButton = null!;
+    IntroShow introPlayer = null!;
     Text skipLabel = null!;
     CanvasGroup skipGroup = null!;
     bool skipButtonShown;
@@ -26,7 +29,11 @@ public sealed partial class IntroPanel : AppPanel
         skipButton.OnClick += OnIntroComplete;
     }
 
-    public void PlayIntro() => new Timer(autoSkipDuration, OnIntroComplete).StartTimer(this);
+    public void PlayIntro()
+    {
+        introPlayer.OnOver += () => GetSystem<IntroLoadingSystem>()?.ActivateScene();
+        new Timer(autoSkipDuration, OnIntroComplete).StartTimer(this);
+    }
 
     public void OnIntroComplete() => GetSystem<IntroLoadingSystem>()?.ActivateScene();
 
@@ -42,14 +49,14 @@ public sealed partial class IntroPanel : AppPanel
     {
         if (skipButtonShown || !CanSkip) return;
         skipButtonShown = true;
-        skipGroup.Interactable = skipGroup.BlocksPointer = true;
+        skipGroup.LetPress(true);
         skipGroup.TweenOpacity(1, fadeDuration).SetEase(fadeEase).Play();
         if (hideAfter) new Timer(hideAfterDuration, HideSkipButton).StartTimer(this);
     }
 
     public void HideSkipButton() => skipGroup.TweenOpacity(0, fadeDuration).SetEase(fadeEase).OnComplete(() =>
     {
-        skipGroup.Interactable = skipGroup.BlocksPointer = false;
+        skipGroup.LetPress(false);
         skipButtonShown = false;
     }).Play();
 }
