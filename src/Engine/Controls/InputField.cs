@@ -25,6 +25,9 @@ public partial class InputField : Control, IDragged, IPreferredSize
     /// <summary>Enter was pressed; told after <see cref="OnFinished"/>.</summary>
     public event Action<string>? OnSubmitted;
 
+    /// <summary>Backspace was pressed in an empty field.</summary>
+    public event Action? OnNothingToErase;
+
     public string Value { get => value; set => Assign(value, true); }
     public void SetSilently(string inValue) => Assign(inValue, false);
 
@@ -94,6 +97,14 @@ public partial class InputField : Control, IDragged, IPreferredSize
         if (typed.Length > 0) Replace(start, SelectionEnd, typed);
     }
 
+    /// <summary>Takes away the last letter, for keyboards on the screen.</summary>
+    public void EraseLast()
+    {
+        if (value.Length == 0) OnNothingToErase?.Invoke();
+        else Caret = value.Length;
+        Erase(LetterBefore(value.Length));
+    }
+
     char Accept(string inText, int inPlace, char inLetter)
     {
         if (char.IsControl(inLetter) && !(MultiLine && inLetter == '\n')) return '\0';
@@ -138,6 +149,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
             case Key.Up or Key.Down when MultiLine: Climb(inEvent.Key == Key.Down, isShift); return true;
             case Key.Home: Go(isCommand ? 0 : LineStart(caret), isShift); return true;
             case Key.End: Go(isCommand ? value.Length : LineEnd(caret), isShift); return true;
+            case Key.Backspace when value.Length == 0: OnNothingToErase?.Invoke(); return true;
             case Key.Backspace: Erase(isCommand ? WordBefore(caret) : LetterBefore(caret)); return true;
             case Key.Delete: Erase(isCommand ? WordAfter(caret) : ElementAfter(caret)); return true;
             case Key.A when isCommand: SelectAll(); return true;

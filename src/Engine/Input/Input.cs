@@ -104,7 +104,9 @@ public sealed class Input
     {
         if (IsPressed) return;
         var hit = host.Display.Hit(pointer.Position)?.Object;
-        if (Focused is Component focused && !IsWithin(hit, focused.Object)) Focus(null);
+        // A press on a key or tool that serves another control leaves the keyboard there.
+        var isTool = Handler<IFocusable>(hit) is Control { TakesFocus: false };
+        if (!isTool && Focused is Component focused && !IsWithin(hit, focused.Object)) Focus(null);
         if (OnPress != null) foreach (var listener in OnPress.GetInvocationList()) host.Guard((Action<SceneObject?>)listener, hit);
         IsPressed = true;
         pointer.Button = inButton;

@@ -16,6 +16,9 @@ public sealed class InputDress : Component
     public Box Frame { get; internal set; } = null!;
     internal Box Halo { get; set; } = null!;
 
+    /// <summary>Off where the frame says enough.</summary>
+    public bool ShowsTick { get; set; } = true;
+
     public EntryState State
     {
         get => state;
@@ -47,7 +50,7 @@ public sealed class InputDress : Component
             _ => focused ? Look.Lagoon : Look.Line
         };
         if (advice.IsAlive()) advice.Object.Active = state == EntryState.Wrong;
-        if (state == EntryState.Valid && !tick.IsAlive())
+        if (state == EntryState.Valid && ShowsTick && !tick.IsAlive())
             tick = Host.Build(Object, b => b.Image("Tick", b.Host.Pictures.Glyph("check", Look.Leaf)).At(Anchor.Right, -28).Size(44, 44).Untouchable());
         if (tick.IsAlive()) tick.Object.Active = state == EntryState.Valid;
     }

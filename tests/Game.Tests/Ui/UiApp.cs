@@ -62,6 +62,16 @@ sealed class UiApp : IDisposable
         Host.Step(0.01f);
     }
 
+    /// <summary>Takes the object at its lower edge, where pieces and keyboards have no buttons.</summary>
+    public void Drag(SceneObject inObject, System.Numerics.Vector2 inWay)
+    {
+        point = (inObject.Rect.ToWorld(new(0, inObject.Rect.Min.Y + 4))) * Host.Display.PixelsPerUnit;
+        Host.Post(At(InputKind.PointerDown));
+        point += inWay * Host.Display.PixelsPerUnit;
+        Host.Post(At(InputKind.PointerMove));
+        Release();
+    }
+
     System.Numerics.Vector2 point;
     InputEvent At(InputKind inKind) => new(inKind) { X = point.X, Y = Host.Display.PixelSize.Height - point.Y };
 

@@ -1,0 +1,112 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Ui.Fields;
+
+/// <summary>
+/// A code or password of four digits, one to a box, typed on the screen or on a real keyboard. A digit moves on to the next
+/// box and replaces what it finds; the delete key clears a box first and then goes back.
+/// </summary>
+public sealed partial class CodeRow : SceneBehaviour
+{
+    readonly List<string> before = [];
+
+    /// <summary>What has been typed so far.</summary>
+    public event Action<string>? OnChanged;
+    /// <summary>The last empty box was filled.</summary>
+    public event Action<string>? OnCompleted;
+    /// <summary>Enter was pressed with all digits there.</summary>
+    public event Action<string>? OnSubmitted;
+
+    public List<CustomInputFieldPassword> fields = [];
+
+    public string Value => string.Concat(fields.Select(static f => f.Text));
+    public bool IsComplete => fields.TrueForAll(static f => f.Text.Length > 0);
+
+    public bool IsHidden
+    {
+        get => fields[0].Field.Content == InputContent.Masked;
+        set { foreach (var box in fields) box.Field.Content = value ? InputContent.Masked : InputContent.Standard; }
+    }
+
+    public void Initialize(VirtualKeyboardDialog? inKeyboard)
+    {
+        foreach (var field in fields)
+        {
+            before.Add("");
+            field.Initialize(inKeyboard);
+            field.Field.Filter = static (_, _, letter) => char.IsDigit(letter) ? (char)('0' + char.GetNumericValue(letter)) : '\0';
+            field.OnValueChanged += text => Typed(field, text);
+            // Whichever was tapped: an empty row is filled from its start.
+            field.OnSelect += () => GoTo(Value.Length == 0 ? 0 : field.index);
+            field.Field.OnNothingToErase += () => GoBack(field.index);
+            field.Field.OnSubmitted += _ => { if (IsComplete) OnSubmitted?.Invoke(Value); };
+        }
+    }
+
+    /// <summary>Brings the caret to the first empty box.</summary>
+    public void Focus() => GoTo(Math.Max(0, fields.FindIndex(static f => f.Text.Length == 0)));
+
+    public void Clear()
+    {
+        for (var i = 0; i < fields.Count; i++) Write(i, "");
+        Show(EntryState.Plain);
+        OnChanged?.Invoke("");
+    }
+
+    /// <summary>The code was refused. The next digit takes the mark away.</summary>
+    public void SetAsWrong() => Show(EntryState.Wrong);
+
+    void Typed(CustomInputField inField, string inText)
+    {
+        var place = inField.index;
+        if (inText.Length <= 1) Write(place, inText);
+        // A second digit takes the place of the first.
+        else if (before[place].Length > 0) Write(place, inText[^1..]);
+        else
+        {
+            // A whole code was pasted.
+            foreach (var digit in inText.Take(fields.Count - place)) Write(place++, digit.ToString());
+            place--;
+        }
+        Show(IsComplete ? EntryState.Valid : EntryState.Plain);
+        OnChanged?.Invoke(Value);
+        if (inText.Length == 0) return;
+        if (IsComplete) OnCompleted?.Invoke(Value);
+        if (place + 1 < fields.Count) GoTo(place + 1);
+        else if (!IsComplete) Focus();
+    }
+
+    void GoBack(int inFrom)
+    {
+        if (inFrom == 0) return;
+        Write(inFrom - 1, "");
+        Show(EntryState.Plain);
+        GoTo(inFrom - 1);
+        OnChanged?.Invoke(Value);
+    }
+
+    void GoTo(int inPlace)
+    {
+        fields[inPlace].OpenKeyboard();
+        fields[inPlace].Field.Caret = fields[inPlace].Text.Length;
+    }
+
+    void Write(int inPlace, string inDigit)
+    {
+        before[inPlace] = inDigit;
+        fields[inPlace].Field.SetSilently(inDigit);
+    }
+
+    void Show(EntryState inState)
+    {
+        foreach (var field in fields) field.dress.State = inState;
+    }
+
+    public override void ReleaseReferences()
+    {
+        OnChanged = OnCompleted = OnSubmitted = null;
+        fields = [];
+    }
+}

@@ -1,0 +1,35 @@
+using Norvel.Engine;
+
+namespace Norvel.Ui.Fields;
+
+/// <summary>Entries of forms, ready to be placed. Numbers stay left to right on every screen.</summary>
+public static class FieldVerbs
+{
+    /// <summary>Four boxes for a code; 632 wide.</summary>
+    public static CodeRow Code(this Builder inInside, string inName, bool inIsHidden = true)
+    {
+        const float Width = 136, Gap = 88 / 3f;
+        var row = inInside.Add<CodeRow>(inName).Size(4 * Width + 3 * Gap, 152);
+        for (var i = 0; i < 4; i++)
+        {
+            var dress = row.Inside().Entry("Digit " + i, "", 64).At(Anchor.UpperLeft, i * (Width + Gap)).Size(Width, 152);
+            dress.ShowsTick = false;
+            dress.Frame.Corner = 36;
+            dress.Frame.Border = 5;
+            dress.Field.Text.Style = dress.Field.Text.Style with { Weight = 800, Anchor = TextAnchor.MiddleCenter };
+            dress.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(8, 4, 8, 4);
+            // The frame shows where the next digit goes.
+            dress.Field.Marks!.CaretWidth = 0;
+            row.fields.Add(dress.Object.Add(new CustomInputFieldPassword { dress = dress, index = i, isPassword = true }));
+        }
+        row.IsHidden = inIsHidden;
+        return row;
+    }
+
+    public static PhoneInputField Phone(this Builder inInside, string inName, string inPlaceholder = "")
+    {
+        var dress = inInside.Entry(inName, inPlaceholder, 40);
+        dress.Field.Text.Weight = 700;
+        return dress.Object.Add(new PhoneInputField { dress = dress });
+    }
+}

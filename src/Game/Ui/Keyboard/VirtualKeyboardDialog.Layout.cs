@@ -1,0 +1,104 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui.Keyboard;
+
+partial class VirtualKeyboardDialog
+{
+    /// <summary>Over everything of the exercise, below loading screens and pop-ups.</summary>
+    const int Order = 14;
+    const float Side = 88, Gap = 16, Margin = 32;
+
+    static readonly ButtonLook tool = new(new SKColor(0xFFE6DAC0), new SKColor(0xFFCDBE9E), Look.Ink);
+    static readonly ButtonSize keySize = new(Side, 24, 7, 40);
+
+    /// <summary>Takes presses between the keys, so that the field keeps the caret.</summary>
+    sealed class KeyGround : Control;
+
+    /// <summary>The floating keyboard: digits, signs, one key to close it and one to erase.</summary>
+    public static VirtualKeyboardDialog Build(Builder inParent)
+    {
+        var dialog = Begin(inParent, "VirtualKeyboard");
+        dialog.canvas.Order = Order;
+        var ground = dialog.Inside().Box("Keyboard", Look.Sand, 40).Size(1256, 2 * Margin + 2 * Side + Gap + 10);
+        ground.Shadow = Look.Lifted;
+        ground.Object.Add<KeyGround>().TakesFocus = false;
+        dialog.keyboard = ground.Rect;
+        // The upper half of a turned square looks out over the edge.
+        var pointer = dialog.Inside().Group("Indicator").Size(2, 2);
+        pointer.Inside().Box("Tip", Look.Sand, 8).Size(44, 44).Turned(45).Untouchable();
+        pointer.Object.SiblingIndex = 0;
+        dialog.indicator = pointer.Rect;
+
+        var left = Margin;
+        foreach (var digit in "1234567890")
+        {
+            dialog.tutorialKeys.Add(dialog.AddKey(digit.ToString(), left, Margin, Side));
+            left += Side + Gap;
+        }
+        dialog.AddTool(KeyType.Close, "Close", "down", left, Margin, 1256 - Margin - left);
+        left = Margin;
+        foreach (var sign in "+−×:=<>.,")
+        {
+            dialog.disabledKeys.Add(dialog.AddKey(sign.ToString(), left, Margin + Side + Gap, Side));
+            left += Side + Gap;
+        }
+        var delete = dialog.AddTool(KeyType.Delete, "Delete", "erase", left, Margin + Side + Gap, 1256 - Margin - left);
+        dialog.deleteLabels = UiTexts.InAllLanguages("ButtonDelete");
+        delete.button.Dress().Picture!.At(Anchor.Left, 28);
+        dialog.deleteButtonText = delete.button.Dress().Content.Inside().Text("Label", dialog.deleteLabels[0].label, 30, 700, Look.Ink, TextAnchor.MiddleLeft).Fill(88, 0, 12, 0);
+        dialog.deleteButtonText.Overflow = TextOverflow.Shrink;
+        return dialog;
+    }
+
+    /// <summary>Ten digits and a key to erase, as a fixed part of a sign-in screen. It is never mirrored.</summary>
+    public static VirtualKeyboardDialog BuildKeypad(Builder inParent, float inWidth = 632, float inKeyHeight = 92)
+    {
+        var dialog = Begin(inParent, "Keypad");
+        dialog.isPlaced = true;
+        dialog.Size(inWidth, 4 * inKeyHeight + 3 * Gap);
+        var ground = dialog.Inside().Box("Keyboard", SKColors.Transparent).Fill();
+        ground.Object.Add<KeyGround>().TakesFocus = false;
+        dialog.keyboard = ground.Rect;
+        dialog.indicator = dialog.Inside().Group("Indicator").Hidden().Rect;
+        var width = (inWidth - 2 * Gap) / 3;
+        for (var i = 0; i < 10; i++)
+        {
+            // The zero stands alone in the middle of the last row.
+            var place = i < 9 ? i : 10;
+            dialog.AddKey(((i + 1) % 10).ToString(), place % 3 * (width + Gap), place / 3 * (inKeyHeight + Gap), width, inKeyHeight);
+        }
+        var erase = dialog.AddTool(KeyType.Delete, "Delete", "erase", 2 * (width + Gap), 3 * (inKeyHeight + Gap), width, inKeyHeight);
+        erase.button.Dress().Colours = new ButtonLook(Look.Sand, Look.PaperLip, Look.Ink);
+        return dialog;
+    }
+
+    static VirtualKeyboardDialog Begin(Builder inParent, string inName)
+    {
+        var dialog = inParent.Add<VirtualKeyboardDialog>(inName);
+        dialog.canvas = dialog.Object.Add<Canvas>();
+        return dialog;
+    }
+
+    Key AddKey(string inCaption, float inLeft, float inTop, float inWidth, float inHeight = Side)
+    {
+        var key = Finish(keyboard.Object.Inside().Push("Key " + inCaption, inCaption, Look.White, keySize), KeyType.Add, inLeft, inTop, inWidth, inHeight);
+        key.text = key.button.Dress().Label!;
+        key.text.Fill();
+        return key;
+    }
+
+    Key AddTool(KeyType inType, string inName, string inGlyph, float inLeft, float inTop, float inWidth, float inHeight = Side)
+    {
+        var button = keyboard.Object.Inside().Tool("Key " + inName, inGlyph, tool);
+        button.Dress().Picture!.Size(48, 48);
+        return Finish(button, inType, inLeft, inTop, inWidth, inHeight);
+    }
+
+    static Key Finish(Button inButton, KeyType inType, float inLeft, float inTop, float inWidth, float inHeight)
+    {
+        inButton.At(Anchor.UpperLeft, inLeft, -inTop).Size(inWidth, inHeight);
+        inButton.TakesFocus = false;
+        return inButton.Object.Add(new Key { keyType = inType, button = inButton });
+    }
+}

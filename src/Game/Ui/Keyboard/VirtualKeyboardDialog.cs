@@ -1,0 +1,191 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+
+namespace Norvel.Ui.Keyboard;
+
+/// <summary>
+/// The keyboard on the screen. It floats beside the field that it serves and points at it, or is a fixed part of a screen.
+/// The real keyboard goes on typing into the same field.
+/// </summary>
+public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
+{
+    const float PasswordScale = 1.3f;
+
+    InputField? targetText;
+    Tween? currentTween;
+    Vector2 dragOffset, savedAuthKeyboardPosition;
+    bool isAuth, isDragging;
+
+    public Canvas canvas = null!;
+    public RectTransform keyboard = null!, indicator = null!;
+    public Text? deleteButtonText;
+    /// <summary>By language of the exercise; the first serves all others.</summary>
+    public LanguageBasedLabel[] deleteLabels = [];
+    public List<Key> tutorialKeys = [], disabledKeys = [];
+    /// <summary>Seconds.</summary>
+    public float tweenDuration = 0.5f;
+    /// <summary>Part of a screen: it stays where it was drawn.</summary>
+    public bool isPlaced;
+
+    public bool IsOpen => canvas.Enabled;
+    public IReadOnlyList<Key> TutorialKeys => tutorialKeys;
+    public InputField? Target => targetText.OrNull();
+
+    public void Initialize()
+    {
+        MLSystem.OnLanguageChanged += UpdateDeleteLabel;
+        Key.OnAdd += OnAdd;
+        Key.OnRemove += OnRemove;
+        Key.OnClose += CloseDialogImmediately;
+        foreach (var child in keyboard.Object.Children) child.Get<Key>()?.Initialize();
+        if (Application.GetSystem<MLSystem>()?.CurrentLanguage is { } language) UpdateDeleteLabel(language);
+        if (!isPlaced) CloseDialogImmediately();
+    }
+
+    /// <summary>Opens beside a field of an exercise, leaning towards the middle of the screen.</summary>
+    public void OpenKeyboard(InputField inTarget)
+    {
+        Serve(inTarget);
+        if (isPlaced) return;
+        SetAsAuth(false);
+        var screen = Host.Display.ScreenSize;
+        var field = inTarget.Rect.ToWorld(inTarget.Rect.Center);
+        PlaceBeside(inTarget, new Vector2(screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), field.Y), field.Y > screen.Y / 2);
+        OpenDialogImmediately();
+    }
+
+    /// <summary>Opens below a field of a form; for passwords at the lower edge of the screen, where it can be moved.</summary>
+    public void OpenKeyboardAtMiddleScreen(InputField inTarget, bool inIsPassword)
+    {
+        Serve(inTarget);
+        if (isPlaced) return;
+        SetAsAuth(inIsPassword);
+        if (inIsPassword)
+        {
+            var screen = Host.Display.ScreenSize;
+            Rect.Position = screen / 2;
+            var start = new Vector2((screen.X - keyboard.Width) * 0.5f * 0.85f, 50);
+            var place = savedAuthKeyboardPosition == Vector2.Zero ? start : savedAuthKeyboardPosition;
+            keyboard.Scale = new Vector2(PasswordScale);
+            keyboard.AnchoredPosition = place + new Vector2(0, -screen.Y / 2 + keyboard.Height * PasswordScale / 2);
+            Restrain();
+            indicator.Object.Active = false;
+        }
+        else PlaceBeside(inTarget, inTarget.Rect.ToWorld(inTarget.Rect.Center), true);
+        OpenDialogImmediately();
+    }
+
+    void Serve(InputField inTarget)
+    {
+        targetText = inTarget;
+        if (!isPlaced) Object.SetParent(inTarget.Object);
+        // The caret shows where the keys will type.
+        inTarget.Focus();
+    }
+
+    void PlaceBeside(InputField inTarget, Vector2 inPoint, bool inBelow)
+    {
+        const float Gap = 46;
+        var screen = Host.Display.ScreenSize;
+        Rect.Position = Vector2.Zero;
+        keyboard.Scale = Vector2.One;
+        var half = keyboard.Size / 2;
+        // A high field needs more room than a usual one.
+        var distance = MathF.Max(200, inTarget.Rect.Height / 2 + Gap + half.Y);
+        var place = inPoint + new Vector2(0, inBelow ? -distance : distance);
+        keyboard.Position = new Vector2(Within(place.X, half.X + 24, screen.X), Within(place.Y, half.Y + 24, screen.Y));
+        indicator.Object.Active = true;
+        indicator.Angle = inBelow ? 0 : 180;
+        var at = Math.Clamp(inTarget.Rect.ToWorld(inTarget.Rect.Center).X, keyboard.Position.X - half.X + 70, keyboard.Position.X + half.X - 70);
+        indicator.Position = new Vector2(at, keyboard.Position.Y + (inBelow ? half.Y : -half.Y));
+    }
+
+    static float Within(float inPlace, float inMargin, float inLength) =>
+        inMargin * 2 > inLength ? inLength / 2 : Math.Clamp(inPlace, inMargin, inLength - inMargin);
+
+    /// <summary>Codes and passwords need digits only.</summary>
+    public void SetAsAuth(bool inIsPassword)
+    {
+        isAuth = inIsPassword;
+        foreach (var key in disabledKeys) key.Object.Active = !inIsPassword;
+    }
+
+    void OnAdd(Key inKey)
+    {
+        if (!IsOpen || Target is not { } target) return;
+        // The comparison signs are stored the other way round: answers are compared with texts that read from the right.
+        var sign = inKey.TextValue switch { '<' => '>', '>' => '<', var other => other };
+        target.Caret = target.Value.Length;
+        target.Type(sign.ToString());
+    }
+
+    void OnRemove()
+    {
+        if (IsOpen) Target?.EraseLast();
+    }
+
+    public void UpdateDeleteLabel(Language inLanguage)
+    {
+        if (deleteButtonText == null || deleteLabels.Length == 0) return;
+        var label = deleteLabels.LabelFor((ContentLanguage)inLanguage.language);
+        deleteButtonText.Value = label.Length > 0 ? label : deleteLabels[0].label;
+    }
+
+    public void OpenDialogImmediately(Action? callBack = null)
+    {
+        currentTween?.Kill();
+        canvas.Enabled = true;
+        indicator.Scale = Vector2.Zero;
+        currentTween = indicator.ScaleTo(1, tweenDuration).Ease(EaseType.BackEaseOut).OnComplete(() => currentTween = null);
+        callBack?.Invoke();
+    }
+
+    /// <summary>A keyboard that is part of a screen stays, and forgets its field.</summary>
+    public void CloseDialogImmediately()
+    {
+        if (isPlaced) targetText = null;
+        else canvas.Enabled = false;
+    }
+
+    public void OnDragBegin(PointerEvent inEvent)
+    {
+        if (!isAuth || isPlaced) return;
+        isDragging = true;
+        dragOffset = keyboard.LocalPosition - Rect.ToLocal(inEvent.Position);
+    }
+
+    public void OnDrag(PointerEvent inEvent)
+    {
+        if (!isDragging) return;
+        keyboard.LocalPosition = Rect.ToLocal(inEvent.Position) + dragOffset;
+        Restrain();
+    }
+
+    public void OnDragEnd(PointerEvent inEvent)
+    {
+        if (!isDragging) return;
+        isDragging = false;
+        savedAuthKeyboardPosition = keyboard.AnchoredPosition + new Vector2(0, Host.Display.ScreenSize.Y / 2 - keyboard.Height * PasswordScale / 2);
+    }
+
+    // All keys stay within reach.
+    void Restrain()
+    {
+        var half = keyboard.Size * keyboard.Scale / 2 + new Vector2(24);
+        var screen = Host.Display.ScreenSize;
+        keyboard.Position = new Vector2(Within(keyboard.Position.X, half.X, screen.X), Within(keyboard.Position.Y, half.Y, screen.Y));
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        MLSystem.OnLanguageChanged -= UpdateDeleteLabel;
+        Key.OnAdd -= OnAdd;
+        Key.OnRemove -= OnRemove;
+        Key.OnClose -= CloseDialogImmediately;
+        targetText = null;
+    }
+}
