@@ -9,7 +9,7 @@ public class PopUpTests
 {
     static UiApp Open(string inLanguage = "en", string inScene = "MainApp", int inHeight = 1080) => new(inLanguage, inScene, static (plan, scene) =>
     {
-        PopUpScenes.Register(scene.Host.Assets);
+        scene.Host.Assets.AddScene("PlayerPopUps", static popUps => ScenePlan.Additive(popUps, [PlayerPopUpsView.Build]));
         plan.System<AddressableScenesSystem>();
         plan.System<PlayerPopUpsSystem>();
         scene.Box("Ground", Look.Lagoon).Fill();

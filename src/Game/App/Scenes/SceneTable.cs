@@ -3,6 +3,7 @@ using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Shell.Intro;
 using Norvel.Shell.PopUps;
+using Norvel.Ui.Keyboard;
 
 namespace Norvel.App.Scenes;
 
@@ -23,7 +24,10 @@ static class SceneTable
     static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = [];
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
-    static readonly Dictionary<AddressableObjectsList, Func<Builder, Component>> Objects = [];
+    static readonly Dictionary<AddressableObjectsList, Func<Builder, Component>> Objects = new()
+    {
+        [AddressableObjectsList.VirtualKeyboard] = VirtualKeyboardDialog.Build,
+    };
 
     /// <summary>What lists borrow from the pool.</summary>
     static readonly Dictionary<string, Func<Builder, Component>> PoolItems = [];
@@ -36,7 +40,6 @@ static class SceneTable
         foreach (var (name, layout) in AdditiveScenes) assets.AddScene(name.ToString(), layout);
         foreach (var (name, layout) in Objects) assets.AddPrefab(name.ToString(), layout);
         foreach (var (name, layout) in PoolItems) assets.AddPrefab(name, layout);
-        PopUpScenes.Register(assets);
         ExerciseAssets.Register(assets);
         // One table for all scenes: the intro fills it with the language file that it fetched.
         LanguagesDataContainer? texts = null;
