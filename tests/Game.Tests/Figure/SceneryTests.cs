@@ -1,4 +1,5 @@
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;
@@ -14,7 +15,6 @@ public class SceneryTests
     [InlineData(SceneryKind.Night)]
     [InlineData(SceneryKind.Play)]
     [InlineData(SceneryKind.Evening)]
-    [InlineData(SceneryKind.Room)]
     [InlineData(SceneryKind.Parent)]
     public void EveryWindowIsCoveredAlsoAfterItChanged(SceneryKind inKind)
     {
@@ -32,6 +32,38 @@ public class SceneryTests
                 Assert.DoesNotContain(SKColors.Magenta, new[] { picture.GetPixel(x, 0), picture.GetPixel(x, height - 1), picture.GetPixel(0, y), picture.GetPixel(width - 1, y) });
             }
         }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheRoomCoversTheWindowAlsoWhileItMakesRoomForTheShop(bool inRightToLeft)
+    {
+        using var host = new GameHost();
+        host.Display.Background = SKColors.Magenta;
+        var room = host.Build(null, scene =>
+        {
+            var room = scene.PetRoom(inRightToLeft);
+            room.Place(room.Stand.Tumbo("Tumbo"), 545, 572);
+            return room;
+        });
+        var tumbo = room.Object.Find("Tumbo")!.Rect;
+        host.Resize(1100, 700);
+        host.Step(1 / 60f);
+        Assert.Equal(host.Display.ScreenSize.X / 2, tumbo.ToWorld(tumbo.Center).X, 1f);
+        room.SlideAside(true);
+        host.Pass(0.5f);
+        using var picture = Sheet.Paint(host, $"room-{inRightToLeft}");
+        Assert.Equal(inRightToLeft, tumbo.ToWorld(tumbo.Center).X > host.Display.ScreenSize.X / 2);
+        for (var y = 0; y < 700; y += 20)
+        {
+            Assert.NotEqual(SKColors.Magenta, picture.GetPixel(0, y));
+            Assert.NotEqual(SKColors.Magenta, picture.GetPixel(1099, y));
+        }
+        room.SlideAside(false);
+        room.IsSad = true;
+        host.Pass(0.5f);
+        Sheet.Paint(host, $"room-sad-{inRightToLeft}").Dispose();
     }
 
     [Fact]

@@ -13,7 +13,8 @@ sealed class Ground : Graphic
 
     public Ground() => Hittable = false;
 
-    public required SceneryPlan Plan { get; init; }
+    /// <summary>What stands on the drawing elsewhere than it does in the file; without a plan the rectangle is the whole page.</summary>
+    public SceneryPlan? Plan { get; init; }
     public required Picture Picture { get; init; }
     public bool IsMirrored { get; init; }
 
@@ -42,14 +43,19 @@ sealed class Ground : Graphic
         using var surface = SKSurface.Create(new SKImageInfo(inSize.Width, inSize.Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         var canvas = surface.Canvas;
         if (IsMirrored) canvas.Scale(-1, 1, inSize.Width / 2f, 0);
-        var page = Backdrop.Cover(inSize.Width, inSize.Height);
+        var page = Plan == null ? SKRect.Create(inSize.Width, inSize.Height) : Backdrop.Cover(inSize.Width, inSize.Height);
         Picture.DrawOnce(canvas, page);
-        canvas.Translate(page.Left, page.Top);
-        canvas.Scale(page.Width / Page.Scene.Width);
-        if (!Plan.Clearing.IsEmpty) canvas.DrawOval(Plan.Clearing, Host.Display.Paints.Fill(grass, 1));
-        foreach (var (x, y, radius, post) in Plan.Lamps)
-            canvas.DrawRoundRect(x - 0.14f * radius, y, 0.28f * radius, post, 0.14f * radius, 0.14f * radius, Host.Display.Paints.Fill(Plan.Post, 1));
+        if (Plan != null) DrawPlaced(canvas, Plan, page);
         image = surface.Snapshot();
+    }
+
+    void DrawPlaced(SKCanvas inCanvas, SceneryPlan inPlan, SKRect inPage)
+    {
+        inCanvas.Translate(inPage.Left, inPage.Top);
+        inCanvas.Scale(inPage.Width / Page.Scene.Width);
+        if (!inPlan.Clearing.IsEmpty) inCanvas.DrawOval(inPlan.Clearing, Host.Display.Paints.Fill(grass, 1));
+        foreach (var (x, y, radius, post) in inPlan.Lamps)
+            inCanvas.DrawRoundRect(x - 0.14f * radius, y, 0.28f * radius, post, 0.14f * radius, 0.14f * radius, Host.Display.Paints.Fill(inPlan.Post, 1));
     }
 
     protected override void OnDestroyed() => image?.Dispose();

@@ -17,7 +17,6 @@ public enum SceneryKind
     Play,
     /// <summary>Results.</summary>
     Evening,
-    Room,
     Parent,
     /// <summary>Rays behind a right answer.</summary>
     Right,
@@ -54,7 +53,6 @@ sealed record SceneryPlan(string Drawing)
         },
         [SceneryKind.Play] = new("scene-play") { IsMirroredRightToLeft = true },
         [SceneryKind.Evening] = new("scene-evening") { LeftOut = halos, Halos = halos, Post = iron },
-        [SceneryKind.Room] = new("scene-room") { IsMirroredRightToLeft = true },
         [SceneryKind.Parent] = new("scene-parent"),
         [SceneryKind.Right] = new("scene-right"),
         [SceneryKind.Wrong] = new("scene-wrong"),

@@ -11,6 +11,8 @@ public static class SceneryVerbs
     public static Backdrop Scenery(this Builder inInside, SceneryKind inKind, SubjectLook? inSubject = null, bool inRightToLeft = false) =>
         Backdrop.Build(inInside, inKind, inSubject, inRightToLeft);
 
+    public static PetRoom PetRoom(this Builder inInside, bool inRightToLeft = false) => Ui.Scenery.PetRoom.Build(inInside, inRightToLeft);
+
     /// <summary>For things made with <see cref="Backdrop.OnGround"/>: the middle of the lower edge and the size, in units of the drawing, y down.</summary>
     public static T Standing<T>(this T inThing, float inX, float inY, float inWidth, float inHeight) where T : Component =>
         inThing.Lay(Page.Scene, SKRect.Create(inX - inWidth / 2, inY - inHeight, inWidth, inHeight));
