@@ -30,6 +30,7 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
         using var shape = ShapeOf(inNode);
         inCanvas.Save();
         inCanvas.Concat(Transform(inNode["transform"]));
+        if (inNode.Name == "svg") Enter(inNode);
         if (Reference(inNode["clip-path"]) is { } clip)
         {
             using var path = ClipOf(clip);
@@ -55,6 +56,17 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
             if (opacity < 1) inCanvas.Restore();
         }
         inCanvas.Restore();
+    }
+
+    /// <summary>A drawing within the drawing has units of its own.</summary>
+    void Enter(VectorNode inDrawing)
+    {
+        inCanvas.Translate(Number(inDrawing["x"]), Number(inDrawing["y"]));
+        if (inDrawing["viewBox"] is not { } text || Numbers(text) is not [var x, var y, > 0 and var width, > 0 and var height]) return;
+        float givenWidth = Number(inDrawing["width"], width), givenHeight = Number(inDrawing["height"], height), scale = Math.Min(givenWidth / width, givenHeight / height);
+        inCanvas.Translate((givenWidth - width * scale) / 2, (givenHeight - height * scale) / 2);
+        inCanvas.Scale(scale);
+        inCanvas.Translate(-x, -y);
     }
 
     void BeginLayer(float inOpacity)
