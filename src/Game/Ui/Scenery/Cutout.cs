@@ -23,6 +23,9 @@ public sealed class Cutout : Graphic
     /// <summary>What is scaled only in passing; without it the part keeps its detail at every scale.</summary>
     internal RectTransform? Owner { get; init; }
 
+    /// <summary>One plain shape is drawn anew each time: for a large one that costs less than turning its image.</summary>
+    public bool IsPlain { get; init; }
+
     public Picture? Picture { get => picture; set => Set(ref picture, value); }
 
     protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
@@ -31,6 +34,11 @@ public sealed class Cutout : Graphic
         var alpha = inAlpha * Color.Alpha / 255;
         if (alpha <= 0) return;
         var frame = new SKRect(0, 0, inSize.Width, inSize.Height).AspectFit(new SKSize(picture.Width, picture.Height));
+        if (IsPlain)
+        {
+            DrawPlain(inCanvas, picture, frame, alpha);
+            return;
+        }
         var detail = Reserve * Host.Display.PixelsPerUnit * Step((Owner ?? Rect).WorldScale.X);
         var size = new SKSizeI((int)MathF.Ceiling(frame.Width * detail), (int)MathF.Ceiling(frame.Height * detail));
         if (size.Width < 1 || size.Height < 1) return;
@@ -38,6 +46,13 @@ public sealed class Cutout : Graphic
         // One clear pixel around it makes smooth edges when it is turned.
         frame.Inflate(frame.Width / size.Width, frame.Height / size.Height);
         inCanvas.DrawImage(image, frame, smooth, alpha >= 1 ? null : Host.Display.Paints.Layer(alpha));
+    }
+
+    void DrawPlain(SKCanvas inCanvas, Picture inPicture, SKRect inFrame, float inAlpha)
+    {
+        if (inAlpha < 1) inCanvas.SaveLayer(inFrame, Host.Display.Paints.Layer(inAlpha));
+        inPicture.DrawOnce(inCanvas, inFrame);
+        if (inAlpha < 1) inCanvas.Restore();
     }
 
     /// <summary>Detail follows the scale in halves and doubles: what pops up passes through many scales.</summary>

@@ -95,7 +95,8 @@ public sealed class PetRoom : Component
         foreach (var id in inIds)
         {
             var part = Host.Pictures.Part("scene-room-lights", id);
-            inLayer.Add<Cutout>(id).Lay(drawing, part.Bounds, part.Pivot == default ? null : part.Pivot).Picture = part.Picture;
+            var cutout = new Cutout { IsPlain = id.StartsWith("beam", StringComparison.Ordinal), Picture = part.Picture };
+            inLayer.Child(id).Add(cutout).Lay(drawing, part.Bounds, part.Pivot == default ? null : part.Pivot);
         }
     }
 
