@@ -1,5 +1,5 @@
+using System.Numerics;
 using Norvel.Engine;
-using Norvel.Ui.Scenery;
 using SkiaSharp;
 
 namespace Norvel.Pet.Figure;
@@ -45,7 +45,7 @@ public sealed class BodyShape : Graphic
     void Cover()
     {
         var screen = Host.Display.ScreenSize;
-        var growth = Growth * Math.Max(1, screen.Length() / new System.Numerics.Vector2(Display.LeastWidth, Display.LeastHeight).Length());
+        var growth = Growth * Math.Max(1, screen.Length() / new Vector2(Display.LeastWidth, Display.LeastHeight).Length());
         Rect.AnchorMin = Rect.AnchorMax = new(0.5f);
         Rect.Pivot = new(middle.X / page.Width, 1 - middle.Y / page.Height);
         Rect.SizeDelta = new(page.Width * growth, page.Height * growth);

@@ -20,7 +20,7 @@ public sealed class Cutout : Graphic
 
     public Cutout() => Hittable = false;
 
-    /// <summary>What is scaled only in passing; without it the part keeps its detail at every scale.</summary>
+    /// <summary>The whole that it is a part of. Its scale decides how much detail is kept, not the small stretches of the part itself.</summary>
     internal RectTransform? Owner { get; init; }
 
     /// <summary>One plain shape is drawn anew each time: for a large one that costs less than turning its image.</summary>
