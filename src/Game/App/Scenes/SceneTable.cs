@@ -3,6 +3,7 @@ using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Shell.Intro;
 using Norvel.Shell.PopUps;
+using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 
 namespace Norvel.App.Scenes;
@@ -30,7 +31,11 @@ static class SceneTable
     };
 
     /// <summary>What lists borrow from the pool.</summary>
-    static readonly Dictionary<string, Func<Builder, Component>> PoolItems = [];
+    static readonly Dictionary<string, Func<Builder, Component>> PoolItems = new()
+    {
+        [nameof(CustomDropDownItem)] = CustomDropDownItem.Build,
+        ["CountryCustomDropDown"] = CustomDropDownItem.Build,
+    };
 
     public static void Register(GameHost inHost)
     {

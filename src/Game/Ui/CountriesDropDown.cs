@@ -1,0 +1,57 @@
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+/// <summary>Countries with their phone prefixes, and a field to search by prefix.</summary>
+public sealed class CountriesDropDown : CustomDropDown
+{
+    const float SearchHeight = 76;
+
+    /// <summary>The countries whose prefix holds what was typed; all of them once the field is empty again. The owner lists them anew.</summary>
+    public event Action<List<Country>>? OnSearch;
+
+    public InputField searchText = null!;
+    public List<Country> countries = [];
+
+    protected override bool OpensOnClick => true;
+    protected override float HeadHeight => SearchHeight + 12;
+    protected override float ListWidth => 632;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        searchText.OnChanged += OnUpdateDropDown;
+    }
+
+    public void AddCountry(Country inCountry) => countries.Add(inCountry);
+
+    /// <summary>The countries that are known stay, for the next search.</summary>
+    public void ResetDropDown()
+    {
+        Forget();
+        ClearDropList();
+    }
+
+    void OnUpdateDropDown(string inText)
+    {
+        ResetDropDown();
+        var wanted = inText.Trim();
+        OnSearch?.Invoke(wanted.Length == 0 ? [.. countries] : countries.FindAll(country => country.countryPhonePrefix.Contains(wanted, StringComparison.Ordinal)));
+        UpdateLayoutAndSize();
+    }
+
+    protected override void AddHead(Builder inList)
+    {
+        var entry = inList.Entry("Search", UiTexts.Get("CountrySearch"), 32).Edge(Anchor.Top, SearchHeight, 12, 12, 12);
+        searchText = entry.Field;
+        searchText.Filter = static (_, _, letter) => char.IsDigit(letter) || letter == '+' ? letter : '\0';
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        OnSearch = null;
+        countries = [];
+    }
+}

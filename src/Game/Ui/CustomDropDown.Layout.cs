@@ -1,0 +1,60 @@
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+partial class CustomDropDown
+{
+    const float Distance = 12, Margin = 12;
+
+    Box list = null!;
+
+    /// <summary>Above the entries.</summary>
+    protected virtual float HeadHeight => 0;
+    protected virtual float ListWidth => Rect.Width;
+
+    internal static T Build<T>(Builder inInside, string inName) where T : CustomDropDown, new()
+    {
+        var holder = inInside.Group(inName).Size(420, 88);
+        var dropDown = holder.Object.Add<T>();
+        dropDown.mainButton = CustomDropDownItem.Build(holder.Inside(), "Main").Fill();
+        dropDown.list = holder.Inside().Card("List", 28).Hidden();
+        dropDown.list.Shadow = Look.Lifted;
+        dropDown.list.Object.Add<Canvas>();
+        dropDown.scrollView = dropDown.list.Inside().Scroll("Entries", UiTexts.IsRightToLeft);
+        dropDown.AddHead(dropDown.list.Inside());
+        return dropDown;
+    }
+
+    protected virtual void AddHead(Builder inList) { }
+
+    /// <summary>Call it once all items are there.</summary>
+    public void UpdateLayoutAndSize()
+    {
+        var height = Items.Count > 0 ? Items[0].GetHeight() : CustomDropDownItem.RowHeight;
+        for (var i = 0; i < Items.Count; i++) Items[i].Edge(Anchor.Top, height, inDistance: i * height);
+        scrollView.Content.Height = height * Items.Count;
+        scrollView.Fill(Margin, Margin + HeadHeight, Margin, Margin);
+        list.Size(ListWidth, 2 * Margin + HeadHeight + height * Math.Clamp(Items.Count, 1, numberOfVisibleItems));
+        if (IsExpanded) PlaceList();
+    }
+
+    /// <summary>Below the button; above it where the screen ends.</summary>
+    void PlaceList()
+    {
+        // Above all that lies beside the form, also when the form is a pop-up.
+        list.Object.Get<Canvas>()!.Order = (Object.Parent?.GetUpwards<Canvas>()?.Order ?? 0) + 1;
+        var lowest = Rect.ToWorld(Rect.Min).Y - Distance - list.Rect.Height;
+        var fromRight = UiTexts.IsRightToLeft && ListWidth <= Rect.Width;
+        if (lowest >= 8) list.At(fromRight ? Anchor.UpperRight : Anchor.UpperLeft, 0, -Rect.Height - Distance);
+        else list.At(fromRight ? Anchor.LowerRight : Anchor.LowerLeft, 0, Rect.Height + Distance);
+    }
+}
+
+public static class DropDownVerbs
+{
+    /// <summary>One of several entries in a form.</summary>
+    public static CustomDropDown DropDown(this Builder inInside, string inName) => CustomDropDown.Build<CustomDropDown>(inInside, inName);
+
+    /// <summary>The country of a phone number; its list opens wider than the button.</summary>
+    public static CountriesDropDown Countries(this Builder inInside, string inName) => CustomDropDown.Build<CountriesDropDown>(inInside, inName).Size(212, 88);
+}

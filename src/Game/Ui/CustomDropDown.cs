@@ -1,0 +1,175 @@
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+/// <summary>A button that shows one of several entries and opens the list of them. Its owner lends it the items.</summary>
+public partial class CustomDropDown : SceneBehaviour
+{
+    /// <summary>Another entry was chosen from the list.</summary>
+    public event Action<CustomDropDownItem>? OnSelectNewElement;
+    /// <summary>The list was opened or closed by its button.</summary>
+    public event Action? OnSelectMainItem;
+
+    public CustomDropDownItem mainButton = null!;
+    public ScrollView scrollView = null!;
+    /// <summary>How many entries the list shows at once.</summary>
+    public int numberOfVisibleItems = 5;
+
+    public CustomDropDownItem MainButton => mainButton;
+    public List<CustomDropDownItem> Items { get; } = [];
+    public CustomDropDownItem? SelectedItem { get; private set; }
+    public RectTransform RectTransform => Rect;
+    public bool IsExpanded { get; private set; }
+    /// <summary>Whether there is anything to choose.</summary>
+    protected virtual bool OpensOnClick => Items.Count > 1;
+
+    public virtual void Initialize()
+    {
+        mainButton.Initialize();
+        mainButton.OnSelectItem += OnClickMainButton;
+        mainButton.ShowArrow();
+        CloseDropList();
+    }
+
+    public void AddElement(CustomDropDownItem inItemToAdd)
+    {
+        Items.Add(inItemToAdd);
+        inItemToAdd.OnSelectItem += OnSelectItem;
+        inItemToAdd.Object.SetParent(scrollView.Content.Object);
+        inItemToAdd.Rect.Scale = System.Numerics.Vector2.One;
+    }
+
+    /// <summary>Fills the list with items from the pool of the scene, in place of those it had.</summary>
+    public void SetItems(IEnumerable<(int id, string label)> inEntries)
+    {
+        var pool = Application.GetSystem<PoolSystem>()!;
+        foreach (var old in Items)
+        {
+            old.ResetItem();
+            old.Unselect();
+            pool.Despawn(old.Object);
+        }
+        ClearDropList();
+        foreach (var (id, text) in inEntries)
+        {
+            var item = pool.Spawn<CustomDropDownItem>(nameof(CustomDropDownItem));
+            item.Initialize();
+            item.BindData(id, text);
+            AddElement(item);
+        }
+        UpdateLayoutAndSize();
+    }
+
+    void OnSelectItem(CustomDropDownItem inItem)
+    {
+        SelectItem(inItem, true, true);
+        OnSelectNewElement?.Invoke(inItem);
+    }
+
+    protected virtual void OnClickMainButton(CustomDropDownItem inMainButton)
+    {
+        if (!OpensOnClick) return;
+        if (IsExpanded) CloseDropList();
+        else OpenDropList();
+        OnSelectMainItem?.Invoke();
+    }
+
+    /// <summary>An id that no item has selects the first.</summary>
+    public void SelectById(int id, bool closeList, bool skipDisableBtn)
+    {
+        if (GetItemById(id) is { } item) SelectItem(item, closeList, skipDisableBtn);
+    }
+
+    public void SelectByLabel(string inLabel)
+    {
+        if (Items.Count > 0) SelectItem(Items.Find(item => item.Label == inLabel) ?? Items[0], true, false);
+    }
+
+    public CustomDropDownItem? GetItemById(int id) => Items.Find(item => item.Id == id) ?? Items.FirstOrDefault();
+
+    public void SelectItem(CustomDropDownItem inItem, bool closeList, bool skipDisableBtn)
+    {
+        SelectedItem?.Unselect();
+        SelectedItem = inItem;
+        inItem.Select(skipDisableBtn);
+        mainButton.Show(inItem);
+        if (closeList) CloseDropList();
+    }
+
+    /// <summary>Nothing is chosen; the button shows a hint in its place.</summary>
+    public void ResetDropList(string inPlaceHolder)
+    {
+        Forget();
+        if (!string.IsNullOrEmpty(inPlaceHolder)) mainButton.BindData(0, inPlaceHolder);
+    }
+
+    protected void Forget()
+    {
+        SelectedItem?.Unselect();
+        SelectedItem = null;
+    }
+
+    /// <summary>The items themselves go back to whoever lent them.</summary>
+    public void ClearDropList()
+    {
+        Items.Clear();
+        SelectedItem = null;
+    }
+
+    public void ChangeItemsLabelsAlignment(bool isRtl)
+    {
+        mainButton.ChangeTextAlignment(isRtl);
+        foreach (var item in Items) item.ChangeTextAlignment(isRtl);
+    }
+
+    public void OpenDropList() => Expand(true);
+    public void CloseDropList() => Expand(false);
+
+    void Expand(bool inIsExpanded)
+    {
+        if (IsExpanded != inIsExpanded)
+        {
+            // A tap beside the list closes it.
+            if (inIsExpanded) { Host.Input.OnPress += Pressed; Host.Input.OnKey += KeyPressed; }
+            else Unsubscribe();
+        }
+        IsExpanded = inIsExpanded;
+        mainButton.ShowExpanded(inIsExpanded);
+        list.Object.Active = inIsExpanded;
+        if (!inIsExpanded) return;
+        PlaceList();
+        if (SelectedItem is { } chosen) scrollView.Reveal(chosen.Rect);
+    }
+
+    void Unsubscribe()
+    {
+        Host.Input.OnPress -= Pressed;
+        Host.Input.OnKey -= KeyPressed;
+    }
+
+    void Pressed(SceneObject? inHit)
+    {
+        if (inHit?.IsWithin(Object) != true) CloseDropList();
+    }
+
+    void KeyPressed(InputEvent inEvent)
+    {
+        if (inEvent.Key == Key.Escape) CloseDropList();
+        if (inEvent.Key is not (Key.Up or Key.Down) || Items.Count == 0) return;
+        var at = Items.FindIndex(static item => item.mainButton.HasFocus);
+        if (at < 0 && SelectedItem != null) at = Items.IndexOf(SelectedItem);
+        var next = Items[Math.Clamp(at + (inEvent.Key == Key.Down ? 1 : -1), 0, Items.Count - 1)];
+        Host.Input.Focus(next.mainButton, true);
+        scrollView.Reveal(next.Rect);
+    }
+
+    public override void ReleaseReferences()
+    {
+        Unsubscribe();
+        OnSelectNewElement = null;
+        OnSelectMainItem = null;
+        Items.Clear();
+        SelectedItem = null;
+    }
+}

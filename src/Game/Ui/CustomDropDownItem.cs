@@ -1,0 +1,101 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using SkiaSharp;
+
+namespace Norvel.Ui;
+
+/// <summary>An entry of a drop-down list, or the button that shows the chosen one.</summary>
+public sealed partial class CustomDropDownItem : TJBehaviour
+{
+    bool isInitialised, isSelected, isFromRight;
+
+    public event Action<CustomDropDownItem>? OnSelectItem;
+
+    public Text label = null!, code = null!, detail = null!;
+    public Image icon = null!, tick = null!;
+    public Box background = null!;
+    public Button mainButton = null!;
+    public Image? dropArrow;
+
+    public int Id { get; private set; }
+    public string Label { get; private set; } = "";
+    public Picture? Sprite { get; private set; }
+    public RectTransform RectTransform => Rect;
+
+    public void Initialize()
+    {
+        if (isInitialised) return;
+        isInitialised = true;
+        mainButton.OnClick += () => OnSelectItem?.Invoke(this);
+        mainButton.OnStateChanged += _ => Show();
+        isFromRight = UiTexts.IsRightToLeft;
+        Arrange();
+    }
+
+    public void BindData(int inId, string inLabel, Picture? inSprite = null)
+    {
+        (Id, Label, Sprite) = (inId, inLabel, inSprite);
+        label.Value = inLabel;
+        icon.Picture = inSprite;
+        Arrange();
+    }
+
+    /// <summary>The label is the phone prefix, as the form shows it once the country is chosen.</summary>
+    public void BindCountryData(int inId, string inLabel, Picture? inSprite) => BindData(inId, inLabel, inSprite);
+
+    /// <summary>A row of the list of countries: two letters, name, prefix. Numbers read from the left everywhere.</summary>
+    public void BindCountry(Country inCountry)
+    {
+        isFromRight = false;
+        code.Value = inCountry.countryCode;
+        BindData(inCountry.id, inCountry.countryPhonePrefix);
+        if (dropArrow != null) return;
+        label.Value = inCountry.name;
+        detail.Value = inCountry.countryPhonePrefix;
+        Arrange();
+    }
+
+    /// <summary>The main button shows what was chosen.</summary>
+    internal void Show(CustomDropDownItem inChosen)
+    {
+        code.Value = inChosen.code.Value;
+        if (code.Value.Length > 0) isFromRight = false;
+        BindData(inChosen.Id, inChosen.Label, inChosen.Sprite);
+    }
+
+    /// <param name="inStaysClickable">A list that can be chosen from again.</param>
+    public void Select(bool inStaysClickable = false)
+    {
+        isSelected = true;
+        mainButton.Interactable = inStaysClickable;
+        Show();
+    }
+
+    public void Unselect()
+    {
+        isSelected = false;
+        mainButton.Interactable = true;
+        Show();
+    }
+
+    public void SetId(int inId) => Id = inId;
+    public void ResetItem() => OnSelectItem = null;
+    public float GetHeight() => Rect.Height;
+
+    public void ChangeTextAlignment(bool isRtl)
+    {
+        isFromRight = isRtl;
+        Arrange();
+    }
+
+    void Show()
+    {
+        if (dropArrow != null) return;
+        var isPointedAt = (mainButton.State & (ControlState.Hovered | ControlState.Focused)) != 0;
+        background.Color = isSelected ? Look.LagoonPale : isPointedAt ? Look.Cream : SKColors.Transparent;
+        tick.Object.Active = isSelected;
+    }
+
+    public override void ReleaseReferences() => OnSelectItem = null;
+}
