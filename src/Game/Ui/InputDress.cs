@@ -9,6 +9,7 @@ public enum EntryState { Plain, Valid, Wrong }
 public sealed class InputDress : Component
 {
     EntryState state;
+    bool isFromRight;
     Image? tick;
     Text? advice;
 
@@ -18,6 +19,19 @@ public sealed class InputDress : Component
 
     /// <summary>Off where the frame says enough.</summary>
     public bool ShowsTick { get; set; } = true;
+
+    /// <summary>For forms that read from the right. Numbers and addresses stay as they are.</summary>
+    public bool IsFromRight
+    {
+        get => isFromRight;
+        set
+        {
+            isFromRight = value;
+            Field.Text.Anchor = value ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+            if (Field.Placeholder is { } hint) hint.Anchor = Field.Text.Anchor;
+            Show(Field.State);
+        }
+    }
 
     public EntryState State
     {
@@ -30,6 +44,7 @@ public sealed class InputDress : Component
     {
         if (!advice.IsAlive()) advice = Host.Build(Object, static b => b.Text("Advice", "", 28, 600, Look.CoralLip).Edge(Anchor.Bottom, 40, inDistance: -46));
         advice.Value = inAdvice;
+        advice.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
         State = EntryState.Wrong;
     }
 
@@ -51,8 +66,10 @@ public sealed class InputDress : Component
         };
         if (advice.IsAlive()) advice.Object.Active = state == EntryState.Wrong;
         if (state == EntryState.Valid && ShowsTick && !tick.IsAlive())
-            tick = Host.Build(Object, b => b.Image("Tick", b.Host.Pictures.Glyph("check", Look.Leaf)).At(Anchor.Right, -28).Size(44, 44).Untouchable());
-        if (tick.IsAlive()) tick.Object.Active = state == EntryState.Valid;
+            tick = Host.Build(Object, b => b.Image("Tick", b.Host.Pictures.Glyph("check", Look.Leaf)).Size(44, 44).Untouchable());
+        if (!tick.IsAlive()) return;
+        tick.Object.Active = state == EntryState.Valid;
+        tick.At(isFromRight ? Anchor.Left : Anchor.Right, isFromRight ? 28 : -28);
     }
 
     protected override void OnDestroyed() => Field.OnStateChanged -= Show;

@@ -35,6 +35,8 @@ static class SceneTable
     {
         [nameof(CustomDropDownItem)] = CustomDropDownItem.Build,
         ["CountryCustomDropDown"] = CustomDropDownItem.Build,
+        [nameof(StudentAccountCard)] = StudentAccountCard.Build,
+        [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
     };
 
     public static void Register(GameHost inHost)

@@ -26,6 +26,13 @@ public static class FieldVerbs
         return row;
     }
 
+    /// <summary>A text that the form judges.</summary>
+    public static StylizedInputField FormField(this Builder inInside, string inName, string inPlaceholder = "", int inMinLength = 3)
+    {
+        var dress = inInside.Entry(inName, inPlaceholder);
+        return dress.Object.Add(new StylizedInputField { dress = dress, minLength = inMinLength });
+    }
+
     public static PhoneInputField Phone(this Builder inInside, string inName, string inPlaceholder = "")
     {
         var dress = inInside.Entry(inName, inPlaceholder, 40);

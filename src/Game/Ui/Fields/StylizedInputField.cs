@@ -1,0 +1,98 @@
+using System.Text.RegularExpressions;
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Ui.Fields;
+
+/// <summary>A text of a form that judges itself when typing ends. The verdict stays in it until the form asks.</summary>
+public class StylizedInputField : SceneBehaviour
+{
+    public const string MatchEmailPattern =
+        @"^(([\w-]+\.)+[\w-]+|([a-zA-Z]{1}|[\w-]{2,}))@((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])){1}|([a-zA-Z]+[\w-]+\.)+[a-zA-Z]{2,4})$";
+
+    // Typed by anybody: the time it takes must not grow faster than the text.
+    static readonly Regex email = new(MatchEmailPattern, RegexOptions.NonBacktracking | RegexOptions.CultureInvariant);
+
+    string initString = "";
+
+    public InputDress dress = null!;
+    public int minLength = 3;
+    public bool isNumber;
+    /// <summary>What to do about a wrong entry; shown below it.</summary>
+    public string advice = "";
+
+    public InputField InputField => dress.Field;
+    public Text? PlaceHolder => InputField.Placeholder;
+    public bool IsCorrect { get; set; }
+    public bool IsEmpty => InputField.Value.Length == 0;
+
+    /// <param name="inOnEndEdit">Typing has ended and the blanks around the text are gone.</param>
+    public virtual void Initialize(Action? inOnEndEdit, Action? inOnValueChanged = null)
+    {
+        if (isNumber) InputField.Content = InputContent.WholeNumber;
+        InputField.OnFinished += text =>
+        {
+            InputField.Value = text.Trim();
+            inOnEndEdit?.Invoke();
+        };
+        if (inOnValueChanged != null) InputField.OnChanged += _ => inOnValueChanged();
+    }
+
+    /// <param name="isOptional">An empty or unchanged field counts as right.</param>
+    public void CheckMinLength(bool isOptional, bool exactLength) =>
+        Judge(isOptional, text => exactLength ? text.Length == minLength : text.Length >= minLength);
+
+    public void IsEmail(bool isOptional) => Judge(isOptional, email.IsMatch);
+
+    void Judge(bool inIsOptional, Func<string, bool> inTest)
+    {
+        var text = InputField.Value;
+        if (text.Length == 0 || text == initString) ResetToDefault(inIsOptional);
+        else if (inTest(text)) MarkAsCorrect();
+        else MarkAsWrong();
+    }
+
+    public void MarkAsCorrect()
+    {
+        IsCorrect = true;
+        dress.State = EntryState.Valid;
+    }
+
+    public void MarkAsWrong()
+    {
+        IsCorrect = false;
+        if (advice.Length > 0) dress.SayWrong(advice);
+        else dress.State = EntryState.Wrong;
+    }
+
+    public void ResetToDefault(bool isOptional)
+    {
+        IsCorrect = isOptional;
+        dress.State = EntryState.Plain;
+    }
+
+    public void ResetField(string inValue, bool isOptional)
+    {
+        InputField.Value = inValue;
+        ResetToDefault(isOptional);
+    }
+
+    public void SetPlaceHolderString(string initValue, bool inClearMainText, bool isOptional)
+    {
+        if (PlaceHolder is { } hint) hint.Value = initValue;
+        if (!inClearMainText) return;
+        InputField.Value = "";
+        ResetToDefault(isOptional);
+    }
+
+    /// <summary>A stored text. As long as it stands there unchanged, it is not judged.</summary>
+    public void SetString(string initValue)
+    {
+        initString = initValue;
+        InputField.Value = initValue;
+    }
+
+    public string GetString() => InputField.Value;
+
+    public override void ReleaseReferences() { }
+}

@@ -1,0 +1,68 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+/// <summary>One of the two answers to "girl or boy".</summary>
+public sealed class GenderButton : SceneBehaviour
+{
+    PieceDress dress = null!;
+    Image picture = null!;
+
+    public event Action<GenderButton>? OnSelectGender;
+
+    public Gender value;
+    public Button mainButton = null!;
+    public Text text = null!;
+
+    public Gender Value => value;
+    /// <summary>Other words than "girl" and "boy", for parents.</summary>
+    public string TextId { get; set; } = "";
+
+    public static GenderButton Build(Builder inInside, string inName, Gender inValue)
+    {
+        var dress = inInside.Answer(inName, "", 34).Size(299, 88);
+        dress.Margin = 92;
+        dress.Lip = 6;
+        dress.MarkSize = 44;
+        var button = dress.Object.Add(new GenderButton { value = inValue, dress = dress, text = dress.Label!, mainButton = dress.Object.Add<Button>() });
+        button.picture = dress.Inside().Image("Head").Size(56, 56).Untouchable();
+        button.TextId = inValue == Gender.Female ? "PupilGirl" : "PupilBoy";
+        return button;
+    }
+
+    public void Initialize()
+    {
+        mainButton.OnClick += () => OnSelectGender?.Invoke(this);
+        text.Value = UiTexts.Get(TextId);
+        picture.Picture = Application.GetPlayerModel()?.avatarIconHolder.GetIcon((int)value);
+        Show(PieceState.ToUse);
+    }
+
+    public void Select()
+    {
+        mainButton.Interactable = false;
+        Show(PieceState.Chosen);
+    }
+
+    public void Unselect()
+    {
+        mainButton.Interactable = true;
+        Show(PieceState.ToUse);
+    }
+
+    void Show(PieceState inState)
+    {
+        var isFromRight = UiTexts.IsRightToLeft;
+        dress.RightToLeft = isFromRight;
+        text.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+        dress.State = inState;
+        // The head stands before the word, the tick behind it.
+        var end = inState == PieceState.Chosen ? 72 : 16;
+        text.Fill(isFromRight ? end : 92, 0, isFromRight ? 92 : end, 8);
+        picture.At(isFromRight ? Anchor.Right : Anchor.Left, isFromRight ? -22 : 22, 4);
+    }
+
+    public override void ReleaseReferences() => OnSelectGender = null;
+}

@@ -1,0 +1,63 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Ui;
+
+partial class StudentDataVerificationCard
+{
+    const float Edge = 28, Plate = 132, Column = 192, Line = 614;
+
+    Box plate = null!;
+    Text saved = null!, advice = null!;
+    Image savedTick = null!;
+
+    public static StudentDataVerificationCard Build(Builder inParent)
+    {
+        var ground = inParent.Card("Child", 36, inFloats: true).Size(844, 324);
+        var card = ground.Object.Add<StudentDataVerificationCard>();
+        var inside = ground.Inside();
+        card.plate = inside.Box("Plate", Look.LagoonPale, 28).Size(Plate, Plate).Untouchable();
+        card.avatar = card.plate.Inside().Image("Avatar").Size(100, 100).Untouchable();
+        card.userLevel = inside.Text("Level", "", 28, 600, Look.InkSoft);
+        card.userLevel.Overflow = TextOverflow.Shrink;
+        card.nameField = inside.FormField("Name", "");
+        card.genderButtons = [GenderButton.Build(inside, "Girl", Gender.Female), GenderButton.Build(inside, "Boy", Gender.Male)];
+        card.saveButton = inside.Push("Save", "", Look.Adult, Look.Small);
+        card.saved = inside.Text("Saved", "", 28, 700, Look.LeafLip);
+        card.savedTick = card.saved.Inside().Image("Tick", inParent.Host.Pictures.Glyph("check", Look.LeafLip)).Untouchable();
+        card.advice = inside.Text("Advice", "", 28, 600, Look.CoralLip);
+        card.advice.Overflow = TextOverflow.Shrink;
+        return card;
+    }
+
+    void Arrange()
+    {
+        var isFromRight = UiTexts.IsRightToLeft;
+        var (start, end, way) = isFromRight ? (Anchor.UpperRight, Anchor.UpperLeft, -1) : (Anchor.UpperLeft, Anchor.UpperRight, 1);
+        plate.At(start, way * Edge, -Edge);
+        userLevel.At(start, way * Edge, -Edge - Plate - 8).Size(Plate, 44);
+        nameField.dress.IsFromRight = isFromRight;
+        nameField.At(start, way * Column, -Edge).Size(Line, 88);
+        for (var i = 0; i < 2; i++) genderButtons[i].At(start, way * (Column + i * (Line + 16) / 2), -Edge - 104).Size((Line - 16) / 2, 88);
+        saveButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
+        saveButton.At(end, -way * 38, -236).Size(180, 64);
+        saved.Value = UiTexts.Get("SavedToast");
+        saved.At(end, -way * 38, -236).Size(saved.PreferredWidth + 4, 64);
+        savedTick.At(isFromRight ? Anchor.Right : Anchor.Left, -way * 44).Size(34, 34);
+        advice.Value = UiTexts.Get("PupilNameMissing");
+        advice.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+        advice.At(start, way * Column, -236).Size(Line - 200, 64);
+    }
+
+    /// <summary>There is a button only while there is something to save.</summary>
+    void ShowChange()
+    {
+        var isChanged = IsValid(false);
+        saveButton.Object.Active = isChanged;
+        saved.Object.Active = isUpdated && !isChanged;
+        ShowAdvice();
+    }
+
+    void ShowAdvice() => advice.Object.Active = nameField.dress.State == EntryState.Wrong;
+}

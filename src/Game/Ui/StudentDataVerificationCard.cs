@@ -1,0 +1,121 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Ui;
+
+/// <summary>A child whose name and gender the parent confirms or corrects. Each card saves its own child.</summary>
+public sealed partial class StudentDataVerificationCard : TJBehaviour
+{
+    /// <summary>Avatars with the numbers of the genders are those that children begin with.</summary>
+    const int LastDefaultAvatar = 2;
+
+    GenderButton? selectedGender;
+    UserModel data = new();
+    string nameFieldValue = "";
+
+    public Image avatar = null!;
+    public StylizedInputField nameField = null!;
+    public Text userLevel = null!;
+    public Button saveButton = null!;
+    public List<GenderButton> genderButtons = [];
+
+    public RectTransform RectTransform => Rect;
+    /// <summary>This child was saved.</summary>
+    public bool isUpdated;
+    /// <summary>Sends the changed record and calls back with the stored one; not at all when that fails.</summary>
+    public Action<UserModel, Action<UserModel>>? RequestStudentEdit { get; set; }
+
+    public void Initialize()
+    {
+        void Judge()
+        {
+            nameField.CheckMinLength(true, false);
+            ShowChange();
+        }
+        nameField.Initialize(Judge, Judge);
+        foreach (var button in genderButtons)
+        {
+            button.Initialize();
+            button.OnSelectGender += OnSelectGender;
+        }
+        saveButton.OnClick += SaveButtonClicked;
+    }
+
+    public void BindData(UserModel inStudentData)
+    {
+        data = inStudentData;
+        isUpdated = false;
+        userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == data.levelId)?.name ?? "";
+        Arrange();
+        nameField.ResetField("", true);
+        if (data.fullName.Length > 0) nameField.SetPlaceHolderString(data.fullName, false, true);
+        BindGender(data.Gender);
+        ChangeAvatar();
+        ShowChange();
+    }
+
+    public void BindGender(Gender inGender)
+    {
+        selectedGender = null;
+        foreach (var button in genderButtons) button.Unselect();
+        if (genderButtons.Find(button => button.Value == inGender) is { } stored) OnSelectGender(stored);
+    }
+
+    void OnSelectGender(GenderButton inNewSelectedGender)
+    {
+        selectedGender?.Unselect();
+        selectedGender = inNewSelectedGender;
+        selectedGender.Select();
+        ChangeAvatar();
+        ShowChange();
+    }
+
+    void ChangeAvatar() => avatar.Picture = Application.GetPlayerModel()?.avatarIconHolder.GetIcon(AvatarToSave);
+
+    Gender GenderToSave => selectedGender?.Value ?? data.Gender;
+
+    /// <summary>A picture that the child chose stays; the one it began with follows the gender.</summary>
+    int AvatarToSave => data.avatarId > LastDefaultAvatar || GenderToSave == Gender.None ? data.avatarId : (int)GenderToSave;
+
+    /// <param name="isParentCheck">Before all children are confirmed: a missing name is marked. Otherwise: is there a change to save?</param>
+    public bool IsValid(bool isParentCheck)
+    {
+        nameFieldValue = nameField.IsEmpty ? data.fullName : nameField.GetString();
+        var isNamed = nameFieldValue.Length > 0 && nameField.IsCorrect;
+        if (!isParentCheck) return isNamed && (nameFieldValue != data.fullName || GenderToSave != data.Gender);
+        if (!isNamed) nameField.MarkAsWrong();
+        ShowAdvice();
+        return isNamed;
+    }
+
+    public void SaveButtonClicked()
+    {
+        // The name as it stands now, whoever asks.
+        IsValid(false);
+        var changed = new UserModel
+        {
+            id = data.id, fullName = nameFieldValue, Gender = GenderToSave, avatarId = AvatarToSave,
+            school = data.school ?? "", levelId = data.levelId, birthDate = data.birthDate ?? ""
+        };
+        RequestStudentEdit?.Invoke(changed, OnRequestCompeted);
+    }
+
+    void OnRequestCompeted(UserModel inStudent)
+    {
+        if (Object.IsDestroyed) return;
+        BindData(inStudent);
+        isUpdated = true;
+        ShowChange();
+    }
+
+    public void SetAvatar(Picture? inSprite) => avatar.Picture = inSprite;
+
+    public override void ReleaseReferences()
+    {
+        selectedGender = null;
+        RequestStudentEdit = null;
+    }
+}

@@ -1,0 +1,106 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Tests;
+
+public class PupilCardTests
+{
+    static readonly string[] heads = ["boy-medium", "girl-medium", "woman-medium", "man-medium"];
+
+    static UiApp Open(string inLanguage = "en")
+    {
+        var app = new UiApp(inLanguage, "ParentHome", static (_, scene) => scene.Box("Page", Look.Cream).Fill());
+        app.Models.avatarIconHolder.Icons = [.. heads.Select((head, i) => new IconModel(i + 1) { sprite = app.Host.Pictures.Get(head) })];
+        app.Models.levels.Add(new LevelModel(3) { name = inLanguage == "ar" ? "السنة الثالثة" : "Year 3" });
+        return app;
+    }
+
+    static UserModel Child(int inId, Gender inGender, int inAvatar = 1) =>
+        new(inId) { fullName = "Yasmine Rami", levelId = 3, Gender = inGender, avatarId = inAvatar, tumboId = inId, birthDate = "2018-03-14" };
+
+    [Theory]
+    [InlineData("en")]
+    [InlineData("ar")]
+    public void Cards(string inLanguage)
+    {
+        using var app = Open(inLanguage);
+        app.Models.currentStudent = Child(1, Gender.Female);
+        var page = app.Find("Page");
+        for (var i = 0; i < 4; i++)
+        {
+            var card = app.Host.Build(page, StudentAccountCard.Build).At(Anchor.UpperLeft, 60 + 430 * i, -40);
+            card.Initialize();
+            card.BindData(Child(i, Gender.Female, i + 1));
+        }
+        var check = app.Host.Build(page, StudentDataVerificationCard.Build).At(Anchor.UpperLeft, 60, -660);
+        check.Initialize();
+        check.BindData(Child(1, Gender.Female, 2));
+        var wrong = app.Host.Build(page, StudentDataVerificationCard.Build).At(Anchor.UpperLeft, 960, -660);
+        wrong.Initialize();
+        wrong.BindData(Child(1, Gender.None));
+        wrong.nameField.InputField.Value = "A";
+        app.Pass(0.5f);
+        app.Picture("cards-" + inLanguage);
+        Assert.Empty(app.Problems);
+    }
+
+    [Fact]
+    public void ConfirmingAChildChangesOnlyWhatTheParentChanged()
+    {
+        using var app = Open();
+        var card = app.Host.Build(app.Find("Page"), StudentDataVerificationCard.Build);
+        var sent = new List<UserModel>();
+        var answers = true;
+        card.Initialize();
+        card.RequestStudentEdit = (record, done) => { sent.Add(record); if (answers) done(record); };
+
+        // No gender chosen: the stored one stays, and so does the picture.
+        card.BindData(Child(7, Gender.None, 4));
+        Assert.False(card.IsValid(false));
+        app.Tap("Name");
+        app.Type("  Yasmine R. ");
+        app.Host.Input.Focus(null);
+        app.Tap("Save");
+        Assert.Equal((7, "Yasmine R.", Gender.None, 4, "2018-03-14"), (sent[0].id, sent[0].fullName, sent[0].Gender, sent[0].avatarId, sent[0].birthDate));
+        Assert.True(card.isUpdated);
+
+        // The picture a child begins with follows the gender, one that it chose does not.
+        card.BindData(Child(7, Gender.Male, 1));
+        app.Tap("Girl");
+        answers = false;
+        card.SaveButtonClicked();
+        Assert.Equal((Gender.Female, 2), (sent[1].Gender, sent[1].avatarId));
+        Assert.False(card.isUpdated);
+        card.BindData(Child(7, Gender.Male, 4));
+        app.Tap("Girl");
+        card.SaveButtonClicked();
+        Assert.Equal(4, sent[2].avatarId);
+        Assert.Equal("Yasmine Rami", sent[2].fullName);
+    }
+
+    [Theory]
+    [InlineData("a@ab.co", true)]
+    [InlineData("lina.rami@home.a1.net", true)]
+    [InlineData("me@192.168.0.1", true)]
+    [InlineData("1@ab.co", false)]
+    [InlineData("me@a.co", false)]
+    [InlineData("me@home", false)]
+    [InlineData("me@home.parents", false)]
+    [InlineData("me@192.168.0.256", false)]
+    public void Addresses(string inAddress, bool inIsRight)
+    {
+        using var app = Open();
+        var field = app.Host.Build(app.Find("Page"), static b => b.FormField("Mail"));
+        field.Initialize(() => field.IsEmail(true));
+        app.Tap("Mail");
+        app.Type(" " + inAddress + " ");
+        app.Key(Key.Enter);
+        Assert.Equal((inIsRight, inAddress), (field.IsCorrect, field.GetString()));
+        // A stored text that stands there unchanged is not judged.
+        field.SetString("x");
+        field.IsEmail(true);
+        Assert.True(field.IsCorrect);
+    }
+}
