@@ -26,6 +26,8 @@ catch (Exception error) when (error is IOException or UnauthorizedAccessExceptio
     return Fail($"Lumora can't keep its data in {folder}: {error.Message}");
 }
 
+// Opening the first socket takes a while: that runs beside the making of the host.
+var port = Task.Run(FreePort);
 using var host = new GameHost(new HostOptions { DataFolder = folder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
 host.Log.OnEntry += entry =>
 {
@@ -36,11 +38,10 @@ host.Log.OnEntry += entry =>
 Task<BackendServer>? own = null;
 if (server == null)
 {
-    var port = FreePort();
-    server = $"http://127.0.0.1:{port}";
+    server = $"http://127.0.0.1:{port.Result}";
     own = Task.Run(() => BackendServer.StartAsync(new BackendOptions
     {
-        Port = port,
+        Port = port.Result,
         DataFolder = Path.Combine(folder, "server"),
         Log = host.Log.Info,
         Sms = (phone, code) => Console.WriteLine($"Text message to {phone}: your code is {code}.")
