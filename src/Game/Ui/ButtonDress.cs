@@ -1,4 +1,5 @@
 using Norvel.Engine;
+using Norvel.Presentation;
 using SkiaSharp;
 
 namespace Norvel.Ui;
@@ -32,6 +33,9 @@ public sealed class ButtonDress : Component
         set { isSelected = value; Show(Control.State); }
     }
 
+    /// <summary>What a press sounds like.</summary>
+    public AudioList Sound { get; set; } = AudioList.NormalClick;
+
     public void SetGlyph(string inGlyph)
     {
         Glyph = inGlyph;
@@ -41,6 +45,7 @@ public sealed class ButtonDress : Component
     protected override void OnCreated()
     {
         Control.OnStateChanged += Show;
+        if (Control is Button button) button.OnClick += () => UiSounds.Play(Sound);
         Show(Control.State);
     }
 

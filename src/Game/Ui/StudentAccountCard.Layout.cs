@@ -33,8 +33,6 @@ partial class StudentAccountCard
         card.userName.Overflow = card.userLevel.Overflow = TextOverflow.Ellipsis;
         card.userName.Wrap = false;
         card.mainButton = inside.Push("Open", "", Look.Adult, Look.Medium).Edge(Anchor.Bottom, 92, 28, 28, 28);
-        var dress = card.mainButton.Dress();
-        dress.Picture = dress.Content.Inside().Image("Arrow").Size(44, 44).Untouchable();
         return card;
     }
 
@@ -51,9 +49,6 @@ partial class StudentAccountCard
         userLevel.At(start, way * TextEdge, -362).Size(Rect.Width - 2 * TextEdge, 44);
         var dress = mainButton.Dress();
         dress.Label!.Value = UiTexts.Get("ParentHomeOpen");
-        dress.SetGlyph(isFromRight ? "back" : "next");
-        var word = dress.Label.PreferredWidth;
-        dress.Label.At(Anchor.Center, -way * 28).Size(word + 4, 80);
-        dress.Picture!.At(Anchor.Center, way * (word / 2 + 14));
+        dress.ShowGlyph(isFromRight ? "back" : "next", inIsBehind: true);
     }
 }

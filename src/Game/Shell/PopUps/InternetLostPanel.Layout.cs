@@ -27,9 +27,6 @@ public sealed partial class InternetLostPanel
         panel.message = inside.Text("Message", "", 36, 500, Look.InkSoft).At(Anchor.Top, 0, -146).Size(904, 60);
         panel.title.Overflow = panel.message.Overflow = TextOverflow.Shrink;
         panel.retryBtn = inside.Push("Retry", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 50).Size(500, 128);
-        var dress = panel.retryBtn.Dress();
-        dress.Picture = dress.Content.Inside().Image("Glyph").Size(48, 48).Untouchable();
-        dress.SetGlyph("retry");
         return panel;
     }
 
@@ -48,9 +45,6 @@ public sealed partial class InternetLostPanel
         var dress = retryBtn.Dress();
         dress.Colours = isForChildren ? Look.Primary : Look.Adult;
         dress.Label!.Value = UiTexts.Get("ButtonTryAgain");
-        // Glyph and word stand together in the middle.
-        var shift = (48 + 20) / 2f * (UiTexts.IsRightToLeft ? -1 : 1);
-        dress.Label.Fill(24 + MathF.Max(0, 2 * shift), 0, 24 + MathF.Max(0, -2 * shift), 0);
-        dress.Picture!.At(Anchor.Center, -MathF.Sign(shift) * (MathF.Min(dress.Label.PreferredWidth, 384) / 2 + 10), 0);
+        dress.ShowGlyph("retry", inSize: 48);
     }
 }

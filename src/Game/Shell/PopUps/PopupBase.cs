@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Shell.PopUps;
@@ -48,6 +49,7 @@ public abstract class PopupBase : SceneBehaviour
         isClosing = false;
         Object.Active = true;
         CanvasGroup.LetPress(true);
+        UiSounds.Play(AudioList.PopUp);
         Show(0);
         Move(1, callback);
     }

@@ -1,0 +1,28 @@
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+
+namespace Norvel.Ui;
+
+/// <summary>Where there is nothing, or something failed: Tumbo, a sentence, and a button that leads on.</summary>
+public sealed class EmptyNote : Component
+{
+    public TumboFigure Tumbo { get; private set; } = null!;
+    public Text Title { get; private set; } = null!;
+    public Text Message { get; private set; } = null!;
+    public Button Button { get; private set; } = null!;
+
+    /// <param name="inButton">Empty where the screen has another way on.</param>
+    public static EmptyNote Build(Builder inInside, string inName, TumboState inState, string inTitle, string inMessage = "", string inButton = "")
+    {
+        var note = inInside.Add<EmptyNote>(inName).Size(1000, 860);
+        var inside = note.Inside();
+        note.Tumbo = inside.Tumbo("Tumbo").At(Anchor.Top).Size(400, 420);
+        note.Tumbo.Play(inState);
+        note.Title = inside.Text("Title", inTitle, 56, 800, Look.Ink).At(Anchor.Top, 0, -440).Size(1000, 90);
+        note.Message = inside.Text("Message", inMessage, 36, 500, Look.InkSoft).At(Anchor.Top, 0, -530).Size(1000, 60);
+        note.Title.Overflow = note.Message.Overflow = TextOverflow.Shrink;
+        note.Button = inside.Push("On", inButton, Look.Primary, Look.Huge).At(Anchor.Top, 0, -630).Size(600, 128);
+        note.Button.Object.Active = inButton.Length > 0;
+        return note;
+    }
+}

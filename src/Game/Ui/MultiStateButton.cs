@@ -1,0 +1,49 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+/// <summary>Whether a chapter can be played.</summary>
+public enum ButtonState { ComingSoon = 0, Locked = 2, Unlocked = 3 }
+
+/// <summary>Starts a chapter, or says why it can't be started, in the language of the chapter.</summary>
+public sealed class MultiStateButton : SceneBehaviour
+{
+    public event Action? OnClick;
+
+    public Button button = null!;
+    public Dictionary<ButtonState, LanguageBasedLabel[]> captions = new()
+    {
+        [ButtonState.ComingSoon] = UiTexts.InAllLanguages("SubjectsComingSoon"),
+        [ButtonState.Locked] = UiTexts.InAllLanguages("ChapterLockedShort"),
+        [ButtonState.Unlocked] = UiTexts.InAllLanguages("ChapterDetailsStart"),
+    };
+
+    public static MultiStateButton Build(Builder inInside, string inName)
+    {
+        var button = inInside.Push(inName, "", Look.Primary, Look.Huge);
+        return button.Object.Add(new MultiStateButton { button = button });
+    }
+
+    public void Initialize() => button.OnClick += TestClickMultiStateBtn;
+
+    /// <summary>What is locked can't be pressed, and says so with a lock and one word.</summary>
+    public void SetButtonState(ButtonState inState, SubjectModel inSubject, bool isEnabled, ChapterModel? inChapterModel)
+    {
+        var language = (ContentLanguage)(inChapterModel?.language ?? inSubject.language);
+        var labels = captions[inState];
+        var caption = labels.LabelFor(language);
+        var dress = button.Dress();
+        dress.Label!.Value = caption.Length > 0 ? caption : labels[0].label;
+        button.Interactable = isEnabled && inState == ButtonState.Unlocked;
+        if (inState == ButtonState.Unlocked) dress.HideGlyph();
+        else dress.ShowGlyph("lock", inSize: 52, inIsFromRight: language == ContentLanguage.Arabic);
+    }
+
+    /// <summary>As a tap would.</summary>
+    public void TestClickMultiStateBtn() => OnClick?.Invoke();
+
+    public void RemoveEvents() => OnClick = null;
+    public override void ReleaseReferences() => RemoveEvents();
+}
