@@ -23,6 +23,7 @@ sealed class GameSession : IDisposable
 
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
     readonly ManualResetEventSlim posted = new();
+    readonly AppSection section;
 
     /// <param name="inParent">The phone of a parent who is signed in already.</param>
     /// <param name="inServer">Whether the back-end is there from the start; else call <c>Server.Start()</c>.</param>
@@ -31,18 +32,38 @@ sealed class GameSession : IDisposable
     {
         Server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
         if (inServer) Server.Start();
-        Host = new GameHost(new HostOptions { DataFolder = Path.Combine(folder, "game") });
-        Host.Main.OnPosted += posted.Set;
-        Host.Log.OnEntry += entry => Lines.Add($"{entry.Kind}: {entry.Text}");
-        Host.Resize(1920, 1080);
+        section = inSection;
+        Host = Open();
         var keys = new PlayerPrefKeys();
         Host.Settings.Set(keys.languageSettingsKey, inLanguage);
         if (inParent != null) Host.Settings.SetSecret(keys.accessToken, Server.SignIn(inParent));
-        LumoraGame.Start(Host, Server.Address, null, inSection);
+        Begin();
+    }
+
+    GameHost Open()
+    {
+        var host = new GameHost(new HostOptions { DataFolder = Path.Combine(folder, "game") });
+        host.Main.OnPosted += posted.Set;
+        host.Log.OnEntry += entry => Lines.Add($"{entry.Kind}: {entry.Text}");
+        host.Resize(1920, 1080);
+        return host;
+    }
+
+    void Begin()
+    {
+        LumoraGame.Start(Host, Server.Address, null, section);
         Step();
     }
 
-    public GameHost Host { get; }
+    /// <summary>Closes the program and starts it again on the same device.</summary>
+    public void Restart()
+    {
+        Host.Dispose();
+        Host = Open();
+        Begin();
+    }
+
+    public GameHost Host { get; private set; }
     public GameServer Server { get; }
     /// <summary>The log, with the kind of each entry before it.</summary>
     public List<string> Lines { get; } = [];

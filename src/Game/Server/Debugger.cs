@@ -11,7 +11,7 @@ public interface IHelper;
 /// <summary>Writes debug lines for those kinds of callers that the parameters admit.</summary>
 public static class Debugger
 {
-    static readonly HashSet<string> secretKeys = ["password", "token", "code", "verificationCode", "accessCode"];
+    static readonly HashSet<string> secretKeys = ["password", "token", "code", "verificationCode", "accessCode", "phone", "newPhone"];
 
     /// <summary>What a log may show of a form's value.</summary>
     public static string Masked(string inKey, string? inValue) => secretKeys.Contains(inKey) ? "********" : inValue ?? "";

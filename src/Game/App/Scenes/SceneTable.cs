@@ -14,6 +14,8 @@ static class SceneTable
     static readonly Dictionary<PlayerSceneName, Action<Builder>> Scenes = new()
     {
         [PlayerSceneName.Intro] = IntroScene.Build,
+        [PlayerSceneName.Authentication] = AuthenticationScene.Build,
+        [PlayerSceneName.ParentHome] = ParentHomeScene.Build,
         [PlayerSceneName.ParentHomeLoading] = LoadingScenes.ParentHomeLoading,
         [PlayerSceneName.MainLoading] = LoadingScenes.MainLoading,
         [PlayerSceneName.NavigationScene] = LoadingScenes.Navigation,
@@ -22,7 +24,11 @@ static class SceneTable
 
     static readonly Dictionary<EditorSceneName, Action<Builder>> EditorScenes = [];
 
-    static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = [];
+    static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = new()
+    {
+        [AddressableScenesList.PlayerPopUps] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
+        [AddressableScenesList.PasswordSection] = AuthenticationScene.Password,
+    };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
     static readonly Dictionary<AddressableObjectsList, Func<Builder, Component>> Objects = new()

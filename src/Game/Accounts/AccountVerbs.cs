@@ -1,0 +1,68 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Accounts;
+
+/// <summary>What the parents' screens are put together from. They are drawn for reading from the left.</summary>
+static class AccountVerbs
+{
+    /// <summary>Width of a form of the sign-in.</summary>
+    public const float FormWidth = 632;
+
+    /// <summary>Lies on the other side where people read from the right.</summary>
+    public static T Mirrors<T>(this T inThing, AppPanel inPanel) where T : Component
+    {
+        var isStretched = inThing.Rect.AnchorMin != inThing.Rect.AnchorMax;
+        inPanel.layoutElements.Add(inThing.Object.Add(new LayoutElement { type = isStretched ? LayoutElementTypes.FullStretched : LayoutElementTypes.FreeAnchors }));
+        return inThing;
+    }
+
+    /// <summary>A line of a form, over its whole width.</summary>
+    public static Text Line(this Builder inForm, AppPanel inPanel, string inTextId, float inTop, float inSize, int inWeight, SKColor inColor, float inStart = 0)
+    {
+        var text = inForm.Text(inTextId, UiTexts.Get(inTextId), inSize, inWeight, inColor, TextAnchor.MiddleLeft).Edge(Anchor.Top, inSize * 1.5f, inStart, 0, inTop - inSize * 0.75f);
+        text.Overflow = TextOverflow.Shrink;
+        return text.Says(inPanel, inTextId);
+    }
+
+    /// <summary>One half of the screen: the second in reading order, or the first.</summary>
+    public static void TakeHalf(this RectTransform inRect, bool inIsSecond)
+    {
+        var start = inIsSecond != UiTexts.IsRightToLeft ? 0.5f : 0;
+        inRect.AnchorMin = new(start, 0);
+        inRect.AnchorMax = new(start + 0.5f, 1);
+        inRect.SizeDelta = inRect.AnchoredPosition = default;
+    }
+}
+
+/// <summary>Leads on: the arrow after the word points where reading goes.</summary>
+public sealed class OnwardButton : Component
+{
+    const float Distance = 46;
+
+    public Button Button { get; private set; } = null!;
+
+    internal static OnwardButton Build(Builder inInside, AppPanel inPanel, string inName, string inTextId)
+    {
+        var button = inInside.Push(inName, UiTexts.Get(inTextId), Look.Adult);
+        var dress = button.Dress();
+        dress.Picture = dress.Content.Inside().Image("Arrow").Size(56, 56).Untouchable();
+        dress.Label!.Says(inPanel, inTextId);
+        return button.Object.Add(new OnwardButton { Button = button });
+    }
+
+    /// <summary>Once the word or the direction has changed.</summary>
+    public void Arrange()
+    {
+        var dress = Button.Dress();
+        var way = UiTexts.IsRightToLeft ? -1 : 1;
+        dress.SetGlyph(way > 0 ? "next" : "back");
+        var word = MathF.Min(dress.Label!.PreferredWidth, Rect.Width - 48 - Distance);
+        dress.Label.Anchor = TextAnchor.MiddleCenter;
+        dress.Label.At(Anchor.Center, -way * Distance / 2).Size(word, Rect.Height - 16);
+        dress.Picture!.At(Anchor.Center, way * (word + Distance) / 2);
+    }
+}

@@ -1,0 +1,51 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Accounts;
+
+/// <summary>Covers a form while its request is out, and says so. An answer that comes at once shows nothing of it.</summary>
+public sealed class LoginLoadingScreen : SceneBehaviour
+{
+    const float Patience = 0.15f, FadeSeconds = 0.15f;
+    /// <summary>Above the other panels of its screen, below messages.</summary>
+    const int Order = 13;
+
+    CanvasGroup form = null!, group = null!;
+    BusyCover cover = null!;
+    Tween? appearing;
+
+    public bool IsOpen => cover.IsShown;
+
+    /// <param name="inForm">What can't be pressed meanwhile. The cover lies over it, in the same parent.</param>
+    public static LoginLoadingScreen Build(CanvasGroup inForm)
+    {
+        var cover = inForm.Object.Parent!.Inside().BusyCover(UiTexts.Get("BusyMoment"));
+        var screen = inForm.Object.Parent!.Add<LoginLoadingScreen>();
+        screen.form = inForm;
+        screen.cover = cover;
+        screen.group = cover.Object.Add<CanvasGroup>();
+        cover.Object.Add<Canvas>().Order = Order;
+        return screen;
+    }
+
+    public void Open()
+    {
+        if (IsOpen) return;
+        form.LetPress(false);
+        cover.Label.Value = UiTexts.Get("BusyMoment");
+        cover.IsShown = true;
+        group.Alpha = 0;
+        appearing = Host.Tweens.After(this, Patience, () => appearing = group.FadeTo(1, FadeSeconds));
+    }
+
+    public void Close()
+    {
+        appearing?.Kill();
+        cover.IsShown = false;
+        form.LetPress(true);
+    }
+
+    public override void ReleaseReferences() => appearing?.Kill();
+}

@@ -1,0 +1,45 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Accounts;
+
+/// <summary>The frame of the parent's home. The children's cards lie over it.</summary>
+public sealed class ParentHomePanel : AppPanel
+{
+    public Button closeButton = null!, disconnectButton = null!;
+    public LoginLoadingScreen loadingScreen = null!;
+
+    public static ParentHomePanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<ParentHomePanel>("Home").Fill();
+        panel.Inside().Scenery(SceneryKind.Parent);
+        var frame = panel.Inside().Group("Frame").Fill();
+        var inside = frame.Inside();
+        inside.Wordmark(70).At(Anchor.UpperLeft, 66, -42).Mirrors(panel);
+        panel.closeButton = inside.Tool("Close", "close").At(Anchor.UpperRight, -48, -40).Mirrors(panel);
+        panel.disconnectButton = inside.Tool("Sign out", "exit").At(Anchor.UpperRight, -152, -40).Mirrors(panel);
+        var words = inside.Group("Words").Edge(Anchor.Center, 1080, StudentListPanel.Edge, StudentListPanel.Edge).Inside();
+        words.Line(panel, "ParentHomeTitle", 227, 64, 800, Look.Ink);
+        words.Line(panel, "ParentHomeText", 296, 34, 500, Look.InkSoft);
+        panel.loadingScreen = LoginLoadingScreen.Build(frame);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        closeButton.OnClick += CloseApp;
+        disconnectButton.OnClick += Disconnect;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        disconnectButton.Dress().Picture!.Mirrored = UiTexts.IsRightToLeft;
+    }
+
+    public void CloseApp() => Application.GetSystem<ParentHomeSystem>()?.CloseApp();
+    public void Disconnect() => Application.GetSystem<ParentHomeSystem>()?.Disconnect();
+}

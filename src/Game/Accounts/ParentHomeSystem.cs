@@ -1,0 +1,64 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+
+namespace Norvel.Accounts;
+
+/// <summary>Opens the parent's home, and leaves it: by closing the program or by signing out.</summary>
+public sealed class ParentHomeSystem : AppSystem
+{
+    ParentHomePanel? panel;
+    StudentListSystem? studentSystem;
+    PlayerPopUpsSystem? popups;
+
+    public string quitAppMessageId = "LeaveAppQuestion", disconnectMessageId = "SignOutQuestion";
+
+    ParentHomePanel Panel => panel = panel.OrNull() ?? GetPanel<ParentHomePanel>()!;
+    StudentListSystem StudentSystem => studentSystem ??= GetSystem<StudentListSystem>()!;
+    PlayerPopUpsSystem Popups => popups ??= GetSystem<PlayerPopUpsSystem>()!;
+
+    public void OpenHome()
+    {
+        Panel.OpenPanel();
+        StudentSystem.GenerateStudents();
+    }
+
+    public void CloseApp() =>
+        Popups.QuickChoice(UiTexts.Get(quitAppMessageId), Host.Close, null, UiTexts.Get("LeaveAppYes"), UiTexts.Get("LeaveAppNo"));
+
+    public void Disconnect() =>
+        Popups.QuickChoice(UiTexts.Get(disconnectMessageId), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
+
+    void SignOut()
+    {
+        Panel.loadingScreen.Open();
+        var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
+        DataBaseManager.SendRequestGeneric<object>(request, _ => Leave(), (error, _) =>
+        {
+            Host.Log.Error($"Error Occurred while signing out: {error}\n *Going back to Auth scene...");
+            Leave();
+        });
+    }
+
+    /// <summary>Whatever the back-end said: on this device nobody is signed in any more.</summary>
+    void Leave()
+    {
+        var models = Application.GetPlayerModel()!;
+        models.ForgetStudent();
+        models.ClearUsers();
+        models.avatarIconHolder.ClearAll();
+        Host.Settings.Delete(models.playerPrefKeys.accessToken);
+        DataBaseManager.RemoveToken();
+        Application.LoadPlayerScene(PlayerSceneName.Authentication);
+    }
+
+    public override void ReleaseReferences()
+    {
+        panel = null;
+        studentSystem = null;
+        popups = null;
+    }
+}

@@ -1,0 +1,36 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Accounts;
+
+partial class PasswordSectionPanel
+{
+    CanvasGroup half = null!;
+
+    public static PasswordSectionPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<PasswordSectionPanel>("Password").Fill();
+        panel.half = panel.Inside().Group("Half");
+        var form = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
+        var inside = form.Inside();
+        panel.returnButton = inside.Tool("Back", "back", inSide: 64).At(Anchor.UpperLeft, 0, -90).Mirrors(panel);
+        inside.Line(panel, "SignInPasswordTitle", 120, 60, 800, Look.Ink, 84).Mirrors(panel);
+        inside.Line(panel, "SignInPasswordText", 184, 34, 500, Look.InkSoft);
+        panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -237);
+        panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -485);
+        panel.submitPasswordButton = inside.Push("Sign in", UiTexts.Get("SignInButton"), Look.Adult).At(Anchor.Top, 0, -934).Width(AccountVerbs.FormWidth);
+        panel.submitPasswordButton.Dress().Label!.Says(panel, "SignInButton");
+        panel.loadingScreen = LoginLoadingScreen.Build(form);
+        return panel;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        half.Rect.TakeHalf(inIsSecond: true);
+        returnButton.Dress().SetGlyph(UiTexts.IsRightToLeft ? "next" : "back");
+    }
+}

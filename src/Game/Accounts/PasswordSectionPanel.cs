@@ -1,0 +1,61 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Accounts;
+
+/// <summary>The four digits of an account whose phone number is known.</summary>
+public sealed partial class PasswordSectionPanel : AppPanel
+{
+    string phone = "";
+
+    public CodeRow passwordField = null!;
+    public Button submitPasswordButton = null!, returnButton = null!;
+    public VirtualKeyboardDialog virtualKeyboardDialog = null!;
+    public LoginLoadingScreen loadingScreen = null!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        virtualKeyboardDialog.Initialize();
+        passwordField.Initialize(virtualKeyboardDialog);
+        passwordField.OnChanged += _ => submitPasswordButton.Interactable = passwordField.IsComplete;
+        passwordField.OnSubmitted += _ => SubmitPassword();
+        submitPasswordButton.OnClick += SubmitPassword;
+        returnButton.OnClick += ReturnToPhone;
+        submitPasswordButton.Interactable = false;
+    }
+
+    public void SetPhone(string inPhone)
+    {
+        phone = inPhone;
+        passwordField.Clear();
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        base.OpenPanel(callback);
+        TypePassword();
+    }
+
+    /// <summary>The next digit replaces the first one.</summary>
+    public void TypePassword() => passwordField.fields[0].OpenKeyboard();
+
+    public void SubmitPassword()
+    {
+        if (!loadingScreen.IsOpen) Application.GetSystem<SignInSystem>()?.LoginAccount(phone, passwordField.Value);
+    }
+
+    public void ReturnToPhone()
+    {
+        if (loadingScreen.IsOpen) return;
+        virtualKeyboardDialog.CloseDialogImmediately();
+        GetPanel<PhoneSectionPanel>()?.OpenPanel();
+        ClosePanel();
+    }
+
+    public void OpenLoadingScreen() => loadingScreen.Open();
+    public void CloseLoadingScreen() => loadingScreen.Close();
+}

@@ -1,0 +1,48 @@
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Accounts;
+
+partial class PhoneSectionPanel
+{
+    CanvasGroup half = null!;
+    Text label = null!;
+    OnwardButton next = null!;
+
+    public static PhoneSectionPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<PhoneSectionPanel>("Phone").Fill();
+        panel.half = panel.Inside().Group("Half");
+        var form = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
+        var inside = form.Inside();
+        inside.Line(panel, "SignInPhoneTitle", 132, 64, 800, Look.Ink);
+        inside.Line(panel, "SignInPhoneText", 194, 34, 500, Look.InkSoft);
+        panel.label = inside.Line(panel, "SignInPhoneLabel", 274, 30, 700, Look.Ink);
+        panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -429);
+        panel.next = OnwardButton.Build(inside, panel, "Next", "ButtonNext");
+        panel.submitPhoneButton = panel.next.Button.At(Anchor.Top, 0, -882).Width(AccountVerbs.FormWidth);
+        // Numbers read from the left everywhere. The list of countries opens over the keys.
+        panel.phoneInputField = inside.Phone("Phone number").At(Anchor.UpperLeft, 228, -305).Size(404, 88);
+        panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, 0, -305).Size(212, 88);
+        panel.loadingScreen = LoginLoadingScreen.Build(form);
+        return panel;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        half.Rect.TakeHalf(inIsSecond: true);
+        next.Arrange();
+        ShowAdvice();
+    }
+
+    /// <summary>The line above the number says what is wrong with it.</summary>
+    void ShowAdvice()
+    {
+        var isWrong = phoneInputField.dress.State == EntryState.Wrong;
+        label.Value = UiTexts.Get(!isWrong ? "SignInPhoneLabel" : currentSelectedCountry?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength");
+        label.Color = isWrong ? Look.CoralLip : Look.Ink;
+    }
+}

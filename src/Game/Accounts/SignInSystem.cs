@@ -1,0 +1,131 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+
+namespace Norvel.Accounts;
+
+/// <summary>What the back-end knows about a phone number.</summary>
+public sealed class CheckPhoneResult
+{
+    /// <summary>Sent to the phone of somebody new; empty for an account that exists.</summary>
+    public string accessCode = "";
+    public int resendSmsCount;
+}
+
+/// <summary>Signs parents in: first the phone number, then the four digits. It leads from one section of the screen to the next.</summary>
+public sealed class SignInSystem : AppSystem, IAssignable
+{
+    PhoneSectionPanel? phoneSection;
+    PasswordSectionPanel? passwordSection;
+    PlayerPopUpsSystem? popUps;
+
+    // Entries of the text table.
+    public string invalidNumberMessageId = "SignInPhoneInvalid", unknownNumberMessageId = "SignInPhoneUnknown", unexpectedErrorMessageId = "SignInFailed";
+    public string verifyEnteredDataId = "SignInCheckData", spamErrorMessageId = "SignInTooMany", phoneNumberId = "SignInPhoneLabel";
+    public string correctNumberId = "SignInNumberRight", inCorrectId = "SignInNumberWrong";
+
+    // Status codes of the back-end.
+    public string errorCode = "401", spamErrorCode = "429", invalidNumberCode = "422";
+
+    /// <summary>Number and country of the last check that was answered.</summary>
+    public string Phone { get; private set; } = "";
+    public int CountryId { get; private set; }
+    public string CountryCode { get; private set; } = "";
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+    PhoneSectionPanel PhoneSection => phoneSection = phoneSection.OrNull() ?? GetPanel<PhoneSectionPanel>()!;
+    PasswordSectionPanel PasswordSection => passwordSection = passwordSection.OrNull() ?? GetPanel<PasswordSectionPanel>()!;
+    PlayerPopUpsSystem PopUps => popUps ??= GetSystem<PlayerPopUpsSystem>()!;
+
+    public void Assign() => PhoneSection.InitCountries(Models.availableCountries, true);
+
+    public void LoginPhone(string inPhone, int countryId)
+    {
+        CountryCode = Models.availableCountries.Find(c => c.id == countryId).countryCode ?? "";
+        var section = PhoneSection;
+        section.CloseDropDown();
+        var request = DataBaseManager.CreatePostRequest(ApiList.VerifyEnteredPhone());
+        request.form.Add("phone", inPhone);
+        request.form.Add("countryId", countryId);
+        request.form.Add("countryCode", CountryCode);
+        section.OpenLoadingScreen();
+        DataBaseManager.LogRequestBody(request);
+        DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
+        {
+            CountryId = countryId;
+            Phone = inPhone;
+            section.CloseLoadingScreen();
+            if (reply.status != 200) return;
+            if (string.IsNullOrEmpty(reply.data?.accessCode)) OpenPasswordSection(inPhone);
+            else PopUps.QuickError(UiTexts.Get(unknownNumberMessageId), section.TypePhone);
+        }, (error, status) =>
+        {
+            section.CloseLoadingScreen();
+            if (status != invalidNumberCode) Host.Log.Error("The phone number could not be checked: " + error);
+            PopUps.QuickError(UiTexts.Get(status == invalidNumberCode ? invalidNumberMessageId : unexpectedErrorMessageId), section.TypePhone);
+        });
+    }
+
+    void OpenPasswordSection(string inPhone) => AddressableScenesSystem.OpenScene(AddressableScenesList.PasswordSection, () =>
+    {
+        PhoneSection.ClosePanel();
+        PasswordSection.SetPhone(inPhone);
+        PasswordSection.OpenPanel();
+    });
+
+    public void LoginAccount(string inPhone, string inPassword)
+    {
+        var section = PasswordSection;
+        section.OpenLoadingScreen();
+        var request = DataBaseManager.CreatePostRequest(ApiList.Login());
+        request.form.Add("phone", inPhone);
+        request.form.Add("password", inPassword);
+        request.form.Add("countryId", CountryId);
+        request.form.Add("countryCode", CountryCode);
+        request.form.Add("language", Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey, "ar"));
+        DataBaseManager.LogRequestBody(request);
+        // The section's own cover keeps fingers off; the rest of the screen stays alive.
+        DataBaseManager.SendRequestGeneric<LoginResult>(request, reply =>
+        {
+            if (reply.data is not { token: { token.Length: > 0 } token } result)
+            {
+                SignInFailed(section, "The answer to the sign-in holds no token", "");
+                return;
+            }
+            Phone = inPhone;
+            DataBaseManager.SetToken(token);
+            Models.parentUser = result.parent;
+            SetConnectionToken(token.token);
+            Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
+        }, (error, status) => SignInFailed(section, error, status), skipLock: true);
+    }
+
+    void SignInFailed(PasswordSectionPanel inSection, string inError, string inStatus)
+    {
+        inSection.CloseLoadingScreen();
+        Host.Log.Error($"Sign-in failed: {inError} ({inStatus})");
+        if (inStatus == errorCode)
+        {
+            Log($"Error {inStatus} detected. Showing 'verify entered data' pop-up.");
+            var message = $"{UiTexts.Get(phoneNumberId)} : {Phone} \n {UiTexts.Get(verifyEnteredDataId)}";
+            PopUps.QuickChoice(message, inSection.TypePassword, inSection.ReturnToPhone, UiTexts.Get(correctNumberId), UiTexts.Get(inCorrectId), inYesIsNextStep: true);
+            return;
+        }
+        Log(inStatus == spamErrorCode ? $"Spam {inStatus} error detected. Showing 'spam error message' pop-up." : "Unexpected {inStatus} status code: " + inStatus);
+        PopUps.QuickError(UiTexts.Get(spamErrorMessageId), inSection.TypePassword);
+    }
+
+    /// <summary>Keeps the parent signed in until somebody signs out.</summary>
+    public void SetConnectionToken(string inToken) => Host.Settings.SetSecret(Models.playerPrefKeys.accessToken, inToken);
+
+    public override void ReleaseReferences()
+    {
+        phoneSection = null;
+        passwordSection = null;
+        popUps = null;
+    }
+}

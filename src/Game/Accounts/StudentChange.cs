@@ -1,0 +1,36 @@
+using Norvel.Data;
+
+namespace Norvel.Accounts;
+
+/// <summary>Who plays. Nothing of one child is left when another one comes, however late the answers are.</summary>
+public static class StudentChange
+{
+    public static void Enter(this PlayerModels inModels, UserModel inStudent)
+    {
+        if (inModels.currentStudent?.id != inStudent.id) inModels.ForgetStudent();
+        // The keys first: what is stored from now on belongs to the new child.
+        inModels.playerPrefKeys.SetKeys(inStudent.id);
+        inModels.currentStudent = inStudent;
+        inModels.selectedLevel = inModels.levels.Find(level => level.id == inStudent.levelId);
+    }
+
+    public static void ForgetStudent(this PlayerModels inModels)
+    {
+        inModels.playerPrefKeys.ClearKeys();
+        inModels.currentStudent = null;
+        inModels.selectedLevel = null;
+        inModels.selectedSubject = null;
+        inModels.selectedChapterGroup = null;
+        inModels.selectedChapter = null;
+        // Subjects carry the stars of whoever loaded them, and brothers and sisters may share a year.
+        inModels.ClearLevels();
+        inModels.tumbo = null;
+        inModels.achievements = null;
+        inModels.currentCompetition = inModels.nextCompetition = null;
+        inModels.selectedRewardCategory = null;
+        inModels.rewardCategories = [];
+        inModels.lockedRewards = [];
+        inModels.unclaimedRewards = [];
+        inModels.notifications = [];
+    }
+}

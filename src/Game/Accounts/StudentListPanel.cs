@@ -1,0 +1,75 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Accounts;
+
+/// <summary>One row with a card for every child. It scrolls when there are more than fit.</summary>
+public sealed class StudentListPanel : AppPanel
+{
+    /// <summary>From the side of the screen to title and cards.</summary>
+    public const float Edge = 120;
+    const float CardHeight = 560, Around = 48;
+
+    SceneObject emptyNote = null!;
+
+    public CustomGridLayout studentsHolder = null!;
+    public ScrollView studentsScrollRect = null!;
+
+    /// <summary>In the order of the parent's children.</summary>
+    public List<StudentAccountCard> GeneratedCards { get; } = [];
+
+    public static StudentListPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<StudentListPanel>("Children").Fill();
+        var place = panel.Inside().Group("Place").Edge(Anchor.Center, 1080).Inside();
+        panel.studentsScrollRect = place.ScrollAcross("Row", UiTexts.IsRightToLeft).Edge(Anchor.Top, CardHeight + 2 * Around, inDistance: 368 - Around);
+        var row = panel.studentsScrollRect.Content.Object.Add<CustomGridLayout>();
+        row.alignment = Alignment.MiddleLeft;
+        row.padding = new Vector2(Edge, 0);
+        row.spacing = new Vector2(32, 0);
+        panel.studentsHolder = row;
+        var note = place.Group("No children").Size(900, 560).At(Anchor.Top, 0, -368);
+        note.Inside().Tumbo("Tumbo").At(Anchor.Top).Size(400, 420).Play(TumboState.Asleep);
+        note.Inside().Text("Words", UiTexts.Get("ParentHomeEmpty"), 44, 700, Look.Ink).At(Anchor.Bottom).Size(900, 100).Says(panel, "ParentHomeEmpty");
+        panel.emptyNote = note.Hidden().Object;
+        return panel;
+    }
+
+    public void AddStudent(StudentAccountCard inNewStudent)
+    {
+        GeneratedCards.Add(inNewStudent);
+        inNewStudent.Object.SetParent(studentsHolder.Object);
+        inNewStudent.Rect.Scale = Vector2.One;
+    }
+
+    /// <summary>Gives the row the width of its cards and sets them side by side.</summary>
+    public void FixDisplay()
+    {
+        emptyNote.Active = GeneratedCards.Count == 0;
+        if (GeneratedCards.Count == 0) return;
+        var width = GeneratedCards[0].Rect.Width;
+        studentsHolder.layout = UiTexts.IsRightToLeft ? LayoutType.RTL : LayoutType.LTR;
+        studentsHolder.Rect.Width = studentsHolder.spacing.X * (GeneratedCards.Count - 1) + width * GeneratedCards.Count + studentsHolder.padding.X * 2;
+        studentsHolder.UpdateLayout();
+    }
+
+    /// <summary>To where reading begins.</summary>
+    public void ScrollToFirst() => studentsScrollRect.HorizontalPosition = UiTexts.IsRightToLeft ? 1 : 0;
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        if (GeneratedCards.Count == 0 || Application.GetPlayerModel()?.parentChildren is not { } children) return;
+        for (var i = 0; i < Math.Min(children.Count, GeneratedCards.Count); i++) GeneratedCards[i].BindData(children[i]);
+        FixDisplay();
+    }
+
+    public void UpdateCardsVisuals()
+    {
+        foreach (var card in GeneratedCards) card.SetActiveBorder();
+    }
+}

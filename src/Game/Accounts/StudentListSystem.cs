@@ -1,0 +1,51 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Accounts;
+
+/// <summary>Shows the parent's children, and opens the world of the one that is chosen.</summary>
+public sealed class StudentListSystem : AppSystem
+{
+    PoolSystem? pool;
+    StudentListPanel? panel;
+
+    public string cardName = nameof(StudentAccountCard);
+
+    static PlayerModels PlayerModel => Application.GetPlayerModel()!;
+    PoolSystem Pool => pool ??= GetSystem<PoolSystem>()!;
+    StudentListPanel Panel => panel = panel.OrNull() ?? GetPanel<StudentListPanel>()!;
+
+    public void GenerateStudents()
+    {
+        foreach (var child in PlayerModel.parentChildren ?? []) AddStudentCard(child);
+        Panel.FixDisplay();
+        Panel.ScrollToFirst();
+        Panel.OpenPanel();
+    }
+
+    public void AddStudentCard(UserModel inNewStudent)
+    {
+        var card = Pool.Spawn<StudentAccountCard>(cardName);
+        card.OnSelectStudent += LoadStudent;
+        card.Initialize();
+        card.BindData(inNewStudent);
+        card.SetAsAlert();
+        Panel.AddStudent(card);
+    }
+
+    public void LoadStudent(StudentAccountCard inStudentCard)
+    {
+        AnalyticsSystem.LogEvent(AnalyticEventNames.LoginStudent);
+        PlayerModel.Enter(inStudentCard.Data!);
+        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+    }
+
+    public override void ReleaseReferences()
+    {
+        pool = null;
+        panel = null;
+    }
+}

@@ -1,0 +1,20 @@
+using Norvel.Accounts;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Shell.EntryPoints;
+
+namespace Norvel.App.Scenes;
+
+static class ParentHomeScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<ParentHomeEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<StudentListSystem>();
+        plan.System<ParentHomeSystem>();
+        // Last: it opens the home, once everybody else is wired.
+        plan.System<AccountVerificationSystem>();
+        plan.Panel(ParentHomePanel.Build);
+        plan.Panel(StudentListPanel.Build);
+    }
+}
