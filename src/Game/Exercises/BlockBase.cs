@@ -11,7 +11,7 @@ namespace Norvel.Exercises;
 /// <summary>A piece that answers are made of. Most show one field of the question.</summary>
 public abstract class BlockBase : InGameAsset
 {
-    const float MoveSeconds = 0.5f;
+    const float MoveSeconds = 0.5f, GlideSeconds = 0.3f;
 
     bool isPulsing;
 
@@ -67,6 +67,27 @@ public abstract class BlockBase : InGameAsset
 
     public void TweenTo(Vector2 inTarget, float inDuration, EaseType inEase, Action? inCallback = null) =>
         Rect.TweenAnchorPosition(inTarget, inDuration).SetEase(inEase).OnComplete(() => inCallback?.Invoke()).Play();
+
+    /// <summary>Taken into the hand: above everything else of the question, a little larger and turned.</summary>
+    protected void Lift()
+    {
+        Host.Tweens.Kill(Rect);
+        TJSystem.Finish(Rect, JObType.Scale);
+        if (Object.GetUpwards<TemplateBase>() is { } template) Object.SetParent(template.Object, inKeepPlace: true);
+        var isWide = Rect.Width > 500;
+        Rect.Angle = isWide ? 1 : 4;
+        Rect.Scale *= isWide ? 1.02f : 1.06f;
+        Dress.State = PieceState.Held;
+    }
+
+    /// <summary>Glides to an anchored position and lies straight there.</summary>
+    internal void Settle(Vector2 inPlace)
+    {
+        Host.Tweens.Kill(Rect);
+        if (Rect.AnchoredPosition != inPlace) Rect.MoveTo(inPlace, GlideSeconds).Ease(EaseType.QuadEaseInOut);
+        if (Rect.Scale != Vector2.One) Rect.ScaleTo(1, GlideSeconds);
+        if (Rect.Angle != 0) Rect.TurnTo(0, GlideSeconds);
+    }
 
     public virtual void PlayAudio()
     {

@@ -43,7 +43,7 @@ partial class TemplateBase
         }
         catch (Exception error)
         {
-            Host.Log.Exception(error);
+            if (error is not BadQuestion) Host.Log.Exception(error);
             Fail(error.Message);
             return;
         }
@@ -90,7 +90,9 @@ partial class TemplateBase
 
     void Fail(string inError)
     {
+        Host.Log.Error($"Question {Question.id} can't be shown: {inError}");
         StopBuilding();
+        Application.Interactive = true;
         SetError(inError);
     }
 

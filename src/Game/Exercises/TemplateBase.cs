@@ -24,6 +24,8 @@ public abstract partial class TemplateBase : InGameAsset
     public AppSection Section { get; private set; }
     public TemplateModel Model { get; private set; } = null!;
     public bool IsReady { get; private set; }
+    /// <summary>Where the pieces go: the question card below its header.</summary>
+    public CanvasGroup Area { get; internal set; } = null!;
     /// <summary>Whether an exam has its right answers to show.</summary>
     public bool HasCorrection { get; protected set; }
 
@@ -42,7 +44,24 @@ public abstract partial class TemplateBase : InGameAsset
         Log("//. Initialize BaseTemplate");
         (Question, Section, Model) = (inInfo.question, inInfo.section, inInfo.model);
         HasCorrection = false;
+        // The header is lower without a second line.
+        Area.Rect.SetTop(string.IsNullOrEmpty(Question.subQuestion) ? 160 : 172);
         Generate();
+    }
+
+    /// <summary>The layout that an author stored with the question. What can't be read, or is shorter than any record, leaves the defaults.</summary>
+    protected T ReadSettings<T>(T inDefault, int inShortest = 6)
+    {
+        if (Question.additionalData is not { } stored || stored.Length < inShortest) return inDefault;
+        try
+        {
+            return Json.Read<T>(stored);
+        }
+        catch (Exception error) when (error is System.Text.Json.JsonException or FormatException or OverflowException)
+        {
+            Host.Log.Error($"The layout settings of question {Question.id} can't be read: {error.Message}");
+            return inDefault;
+        }
     }
 
     /// <summary>Whether the answer as it stands is right.</summary>
@@ -77,6 +96,10 @@ public abstract partial class TemplateBase : InGameAsset
     public virtual void PlayTutorial() { }
     /// <summary>Undoes what the tutorial did to the pieces.</summary>
     public virtual void StopTutorial() { }
+
+    /// <summary>Ends the building of a question that its content does not allow.</summary>
+    protected static BadQuestion Unplayable(string inReason) => new(inReason);
+    protected sealed class BadQuestion(string inReason) : Exception(inReason);
 
     protected void SetError(string inText) => OnError?.Invoke(inText);
 

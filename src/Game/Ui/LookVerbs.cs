@@ -37,17 +37,24 @@ public static class LookVerbs
     public static ButtonDress Dress(Control inControl, ButtonLook inLook, float inLip)
     {
         var face = inControl.Get<Box>()!;
-        var ring = inControl.Inside().Box("Focus", SKColors.Transparent, face.Corner + 10).Fill(-10, -10, -10, -10).Untouchable().Hidden();
-        ring.Border = 8;
-        ring.BorderColor = Look.LagoonPale;
-        var line = ring.Inside().Box("Line", SKColors.Transparent, face.Corner + 4).Fill(6, 6, 6, 6).Untouchable();
-        line.Border = 4;
-        line.BorderColor = Look.Lagoon;
+        var ring = FocusRing(face);
         var content = inControl.Inside().Group("Content").Fill();
         var dress = new ButtonDress { Control = inControl, Face = face, Ring = ring, Content = content.Object, Lip = inLip };
         inControl.Object.Add(dress);
         dress.Colours = inLook;
         return dress;
+    }
+
+    /// <summary>Shows who has the keyboard. Hidden until somebody activates it.</summary>
+    public static Box FocusRing(Box inFace)
+    {
+        var ring = inFace.Inside().Box("Focus", SKColors.Transparent, inFace.Corner + 10).Fill(-10, -10, -10, -10).Untouchable().Hidden();
+        ring.Border = 8;
+        ring.BorderColor = Look.LagoonPale;
+        var line = ring.Inside().Box("Line", SKColors.Transparent, inFace.Corner + 4).Fill(6, 6, 6, 6).Untouchable();
+        line.Border = 4;
+        line.BorderColor = Look.Lagoon;
+        return ring;
     }
 
     /// <summary>The dress of a button made by one of the verbs here.</summary>

@@ -43,6 +43,8 @@ public sealed class PieceDress : Component
 
     PieceState state;
     Image? mark;
+    float startRoom;
+    bool isPressed, isRightToLeft;
 
     public Box Face { get; internal set; } = null!;
     public Text? Label { get; set; }
@@ -54,9 +56,28 @@ public sealed class PieceDress : Component
     public float MarkSize { get; set; } = 50;
     /// <summary>Small pieces carry the mark over their upper end corner, large ones inside at their end.</summary>
     public bool MarkOnCorner { get; set; }
-    public bool RightToLeft { get; set; }
+    public bool RightToLeft
+    {
+        get => isRightToLeft;
+        set { isRightToLeft = value; Show(); }
+    }
     /// <summary>Between the edge and the text.</summary>
     public float Margin { get; set; } = 32;
+    /// <summary>Kept free before the text, for a voice button.</summary>
+    public float StartRoom
+    {
+        get => startRoom;
+        set { startRoom = value; Show(); }
+    }
+    /// <summary>What gives way to the mark; the label, unless there is more than that.</summary>
+    public Component? Content { get; set; }
+
+    /// <summary>Goes down under the finger, as buttons do.</summary>
+    public bool IsPressed
+    {
+        get => isPressed;
+        set { isPressed = value; Show(); }
+    }
 
     public PieceState State
     {
@@ -71,15 +92,17 @@ public sealed class PieceDress : Component
         Face.LipColor = look.Lip;
         var flat = !look.HasLip || Lip <= 0 || LiesFlatWhenJudged && state is (PieceState.Right or PieceState.Wrong);
         Face.Lip = flat ? 0 : Lip + Face.Border;
+        // Two units of the lip stay to be seen.
+        Face.Press = isPressed && !flat ? Lip - 2 : 0;
         Face.BorderColor = look.Frame;
         Face.Dash = state == PieceState.Gap ? 14 : 0;
         Face.Shadow = state == PieceState.Held ? Look.Lifted : default;
         if (Label != null) Label.Color = look.Text;
         ShowMark();
-        if (Label == null || MarkOnCorner) return;
+        if ((Content ?? Label) is not { } content || MarkOnCorner) return;
         // The mark takes its place from the text.
-        var room = mark.IsAlive() && mark.Object.Active ? Margin + MarkSize : Margin;
-        Label.Fill(RightToLeft ? room : Margin, 0, RightToLeft ? Margin : room, Face.Lip);
+        var (start, end) = (Margin + StartRoom, mark.IsAlive() && mark.Object.Active ? Margin + MarkSize : Margin);
+        content.Fill(RightToLeft ? end : start, Face.Press, RightToLeft ? start : end, Face.Lip - Face.Press);
     }
 
     void ShowMark()

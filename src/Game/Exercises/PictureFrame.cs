@@ -1,0 +1,38 @@
+using Norvel.App;
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Exercises;
+
+/// <summary>The picture of a question: scenes are shown as they are, single things on a pale plate.</summary>
+public sealed class PictureFrame : Component
+{
+    const float Corner = 28, ThingPart = 0.74f;
+
+    static readonly SKColor Plate = new(0xFFF4F6FB);
+
+    Image image = null!;
+    Box plate = null!;
+
+    public static PictureFrame Build(Builder inInside)
+    {
+        var plate = inInside.Box("Picture", Plate, Corner).Untouchable();
+        var image = plate.Inside().Image("Image").Untouchable();
+        return plate.Object.Add(new PictureFrame { plate = plate, image = image });
+    }
+
+    /// <returns>Whether there is such a picture; without one nothing is shown.</returns>
+    public bool Show(int inIconId)
+    {
+        var picture = inIconId > 0 ? Application.GetChapterIcon(inIconId) : null;
+        Object.Active = picture.IsAlive();
+        if (!picture.IsAlive()) return false;
+        var isThing = MathF.Abs(picture.Width - picture.Height) < 0.01f * picture.Width;
+        image.Picture = picture;
+        image.Corner = isThing ? 0 : Corner;
+        plate.Color = isThing ? Plate : SKColors.Transparent;
+        var size = Rect.Size * (isThing ? ThingPart : 1);
+        image.Size(size.X, size.Y).At(Anchor.Center);
+        return true;
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+partial class DraggableParagraphBlock
+{
+    const float Edge = 8;
+
+    public static DraggableParagraphBlock Build(Builder inParent)
+    {
+        var piece = inParent.Add<DraggableParagraphBlock>("Word");
+        piece.drag = piece.Object.Add<DragBlock>();
+        piece.finder = SlotFinder.AddTo(piece.Object);
+        var glow = piece.Inside().Box("Voice", VoiceVerbs.Speaking, 24).Fill(0, Edge, 0, Edge).Untouchable();
+        piece.audioAnimations = glow.Object.Add(new AudioAnimation { tweenTarget = glow.Rect });
+        // The whole word is its voice button: there is nothing small to hit.
+        piece.audioBtn = piece.Inside().Button("Face", Look.Paper, 24).Fill(0, Edge, 0, Edge);
+        var text = piece.audioBtn.Inside().Group("Above the lip").Fill(0, 0, 0, 7).Inside().Text("Text", "", 42, 700, Look.Ink).Fill();
+        text.Overflow = TextOverflow.Shrink;
+        text.Wrap = false;
+        piece.multiStyleText = text.Object.Add<MultiStyleText>();
+        piece.Dress = piece.audioBtn.Get<Box>()!.AsPiece(text, 7, 4);
+        piece.Dress.MarkOnCorner = true;
+        piece.Dress.MarkSize = 38;
+        piece.Dress.LiesFlatWhenJudged = true;
+        return piece;
+    }
+
+    void BindVoice(int inAudioId)
+    {
+        audioBtn!.ClearClicks();
+        audioAnimations!.Object.Active = inAudioId > 0;
+        if (inAudioId > 0) audioBtn.OnClick += () => PlayAudioWithId(audioId);
+    }
+
+    // The ring is equally wide on all sides.
+    void SizeVoice() => audioAnimations!.tweenValue = new Vector2(1 + 24 / Rect.Width, 1 + 24 / (Height - 2 * Edge));
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A sound to choose. It is heard when it is chosen, and from its button.</summary>
+public sealed class SelectableAudioBlock : SelectableBlock
+{
+    static readonly Vector2 defaultSize = new(220);
+
+    public event Action<SelectableAudioBlock>? OnSelectAudio;
+
+    public static SelectableAudioBlock Build(Builder inParent)
+    {
+        var button = inParent.Button("Sound", Look.Paper, 38).Size(defaultSize.X, defaultSize.Y);
+        var piece = button.Object.Add<SelectableAudioBlock>();
+        piece.Dress = button.Get<Box>()!.AsPiece();
+        piece.Dress.MarkOnCorner = true;
+        piece.Dress.MarkSize = 44;
+        piece.audioBtn = button.Inside().Voice("Voice", 120).At(Anchor.Center, 0, piece.Dress.Lip / 2);
+        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
+        return piece;
+    }
+
+    public void SelectAudio() => OnSelectAudio?.Invoke(this);
+    protected override void RaiseTap() => SelectAudio();
+    protected override void ForgetListeners() => OnSelectAudio = null;
+
+    public override void Initialize(QuizFieldModel inQuizFieldModel)
+    {
+        base.Initialize(inQuizFieldModel);
+        BindVoice(true, PlayAudio);
+        Rect.Size = defaultSize;
+    }
+
+    public override void Select()
+    {
+        base.Select();
+        PlayAudio();
+    }
+
+    public override void ResetBlock()
+    {
+        base.ResetBlock();
+        Rect.Size = defaultSize;
+    }
+}

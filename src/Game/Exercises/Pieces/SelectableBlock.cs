@@ -1,0 +1,73 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>An option to choose. A tap only tells its template, which knows what that means and calls <see cref="Select"/> or <see cref="Unselect"/>.</summary>
+public abstract class SelectableBlock : BlockBase
+{
+    Box? ring;
+
+    public bool IsSelected { get; private set; }
+    /// <summary>Whether it belongs to the right answer.</summary>
+    public virtual bool IsToggle => Model?.toggleA == true;
+    public int BlockId => Model?.id ?? 0;
+    public int ParentId => Model?.parentId ?? 0;
+
+    protected abstract void RaiseTap();
+    protected abstract void ForgetListeners();
+
+    protected override void OnCreated()
+    {
+        var button = Get<Button>()!;
+        button.OnClick += RaiseTap;
+        button.OnStateChanged += state =>
+        {
+            Dress.IsPressed = state.HasFlag(ControlState.Pressed);
+            if (state.HasFlag(ControlState.Focused)) ring ??= Host.Build(Object, _ => LookVerbs.FocusRing(Dress.Face));
+            if (ring != null) ring.Object.Active = state.HasFlag(ControlState.Focused);
+        };
+    }
+
+    public override void Initialize(QuizFieldModel inQuizFieldModel)
+    {
+        base.Initialize(inQuizFieldModel);
+        BindVoice(inQuizFieldModel.HasAudioA, PlayAudio);
+        Unselect();
+    }
+
+    public virtual void Unselect()
+    {
+        IsSelected = false;
+        Dress.State = PieceState.ToUse;
+    }
+
+    public virtual void Select()
+    {
+        IsSelected = true;
+        Dress.State = PieceState.Chosen;
+        PlayAnimation();
+        AudioSystem.Play(AudioList.MajorButtonClick);
+    }
+
+    public override bool IsCorrect() => IsSelected == IsToggle;
+    /// <summary>What the pupil did with it.</summary>
+    public override void SetColor() => Judge(IsCorrect());
+    /// <summary>What it should have been.</summary>
+    public void SetCorrectAnswer() => Judge(IsToggle);
+    protected void Judge(bool inIsRight) => Dress.State = inIsRight ? PieceState.Right : PieceState.Wrong;
+
+    public override void ResetBlock()
+    {
+        Unselect();
+        ForgetListeners();
+    }
+
+    public override void RemoveEvents()
+    {
+        base.RemoveEvents();
+        ForgetListeners();
+    }
+}

@@ -1,0 +1,49 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A number to choose. Its voice is heard when it is chosen.</summary>
+public sealed class SelectableNumberBlock : SelectableBlock
+{
+    public MultiStyleText mlText = null!;
+
+    public event Action<SelectableNumberBlock>? OnSelect;
+
+    public static SelectableNumberBlock Build(Builder inParent)
+    {
+        var button = inParent.Button("Number", Look.Paper, 38).Size(220, 220);
+        var piece = button.Object.Add<SelectableNumberBlock>();
+        var text = button.Inside().Text("Value", "", 76, 800, Look.Ink).Fill(16, 16, 16, 24);
+        text.Overflow = TextOverflow.Shrink;
+        piece.mlText = text.Object.Add<MultiStyleText>();
+        piece.Dress = button.Get<Box>()!.AsPiece(text);
+        piece.Dress.MarkOnCorner = true;
+        piece.Dress.MarkSize = 44;
+        piece.audioBtn = button.Inside().Voice("Voice").At(Anchor.Bottom, 0, 12);
+        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
+        return piece;
+    }
+
+    public void SelectNumber() => OnSelect?.Invoke(this);
+    protected override void RaiseTap() => SelectNumber();
+    protected override void ForgetListeners() => OnSelect = null;
+
+    public override void Initialize(QuizFieldModel inQuizFieldModel)
+    {
+        base.Initialize(inQuizFieldModel);
+        var layout = Application.GetSystem<MLSystem>()?.CurrentLanguage?.layout ?? LayoutType.LTR;
+        mlText.SetText(inQuizFieldModel.textA, MultiStyleText.KindFor(layout, inQuizFieldModel.textAHasFraction), layout);
+        // The voice button takes the lower part.
+        mlText.Fill(16, 16, 16, inQuizFieldModel.HasAudioA ? 92 : 24);
+    }
+
+    public override void Select()
+    {
+        base.Select();
+        PlayAudio();
+    }
+}

@@ -1,0 +1,61 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+partial class SelectablePhraseBlock
+{
+    const float VoiceRoom = 96;
+
+    public static SelectablePhraseBlock Build(Builder inParent)
+    {
+        var button = inParent.Button("Phrase", Look.Paper, 28).Size(defaultSize.X, defaultSize.Y);
+        var piece = button.Object.Add<SelectablePhraseBlock>();
+        var texts = button.Inside().Group("Texts");
+        piece.mlText = Text("Phrase text");
+        piece.fontMlText = Text("In its font");
+        piece.Dress = button.Get<Box>()!.AsPiece(piece.mlText.Renderer);
+        piece.Dress.Content = texts;
+        piece.audioBtn = button.Inside().Voice("Voice");
+        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
+        piece.ShowSecondText(false, null);
+        return piece;
+
+        MultiStyleText Text(string inName)
+        {
+            var text = texts.Inside().Text(inName, "", 50, 700, Look.Ink);
+            text.Overflow = TextOverflow.Shrink;
+            return text.Object.Add<MultiStyleText>();
+        }
+    }
+
+    void ShowSecondText(bool inShown, string? inFont)
+    {
+        fontMlText.Object.Active = inShown;
+        fontMlText.SetFont(inFont);
+        Arrange();
+    }
+
+    // Two copies share the height, the phrase above.
+    void Arrange()
+    {
+        mlText.StretchAll();
+        fontMlText.StretchAll();
+        if (!fontMlText.Object.Active) return;
+        mlText.Rect.AnchorMin = new Vector2(0, 0.5f);
+        fontMlText.Rect.AnchorMax = new Vector2(1, 0.5f);
+    }
+
+    void Turn(bool inRightToLeft)
+    {
+        var anchor = inRightToLeft ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+        mlText.SetAlignment(anchor);
+        fontMlText.SetAlignment(anchor);
+        Dress.RightToLeft = inRightToLeft;
+        Dress.StartRoom = audioBtn!.Object.Active ? VoiceRoom : 0;
+        audioBtn.TurnVoice(inRightToLeft);
+        audioBtn.At(inRightToLeft ? Anchor.Right : Anchor.Left, inRightToLeft ? -27 : 27, Dress.Lip / 2);
+    }
+}

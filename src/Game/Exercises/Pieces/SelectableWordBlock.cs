@@ -1,0 +1,60 @@
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A word of a text, to be tapped. It is no field of its own.</summary>
+public sealed class SelectableWordBlock : SelectableBlock
+{
+    sealed class Listeners { public Action<SelectableWordBlock>? OnSelectWord; }
+
+    Text wordTxt = null!;
+
+    public string Content => wordTxt.Value;
+    public bool IsAnswer { get; private set; }
+    public override bool IsToggle => IsAnswer;
+
+    /// <summary>One list for all words.</summary>
+    public static event Action<SelectableWordBlock>? OnSelectWord
+    {
+        add => GameHost.Current.Service<Listeners>().OnSelectWord += value;
+        remove => GameHost.Current.Service<Listeners>().OnSelectWord -= value;
+    }
+
+    public static SelectableWordBlock Build(Builder inParent)
+    {
+        var button = inParent.Button("Word", Look.Paper, 24).Size(180, 84);
+        var piece = button.Object.Add<SelectableWordBlock>();
+        piece.wordTxt = button.Inside().Text("Text", "", 46, 700, Look.Ink).Fill(0, 0, 0, 7);
+        piece.Dress = button.Get<Box>()!.AsPiece(piece.wordTxt, 7, 4);
+        piece.Dress.MarkOnCorner = true;
+        piece.Dress.MarkSize = 38;
+        return piece;
+    }
+
+    public void SelectWord() => Host.Service<Listeners>().OnSelectWord?.Invoke(this);
+    protected override void RaiseTap() => SelectWord();
+    // The next question of the kind listens anew.
+    protected override void ForgetListeners() { }
+
+    public void Initialize(string inContent, bool isAnswer)
+    {
+        wordTxt.Value = inContent;
+        IsAnswer = isAnswer;
+        Unselect();
+        PlayAnimation();
+    }
+
+    public void UpdateSize() => Rect.Width = wordTxt.PreferredWidth + 48;
+    public void SetAsCorrect()
+    {
+        Judge(true);
+        PlayAnimation();
+    }
+
+    public override void RemoveEvents()
+    {
+        base.RemoveEvents();
+        Host.Service<Listeners>().OnSelectWord = null;
+    }
+}

@@ -1,0 +1,86 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A gap of a paragraph. It expects one word and takes any; then it is as wide as that word.</summary>
+public sealed class SlotParagraphBlock : BlockBase
+{
+    const float TriggerPart = 0.75f;
+
+    TriggerArea triggerArea = null!;
+    int identifier;
+
+    /// <summary>All gaps look alike, so that none gives its word away.</summary>
+    public Vector2 defaultSlotSize = new(200, 100);
+
+    public event Action? OnAttach;
+
+    public string CorrectSentence { get; private set; } = "";
+    public DraggableParagraphBlock? Word { get; private set; }
+    public bool IsConnected => Word != null;
+
+    public static SlotParagraphBlock Build(Builder inParent)
+    {
+        var piece = inParent.Add<SlotParagraphBlock>("Gap").Tagged(SlotFinder.SlotTag);
+        piece.Dress = piece.Inside().Box("Face", Look.Sand, 24).Fill(0, 8, 0, 8).Untouchable().AsPiece(null, 0, 4);
+        piece.triggerArea = piece.Object.Add<TriggerArea>();
+        return piece;
+    }
+
+    public void Initialize(string inContent, int inWordId)
+    {
+        (CorrectSentence, identifier) = (inContent, inWordId);
+        ResetSize();
+    }
+
+    public void ResetSize() => Resize(defaultSlotSize);
+
+    public void Resize(Vector2 inSize)
+    {
+        Rect.Size = inSize;
+        triggerArea.Size = inSize * TriggerPart;
+    }
+
+    /// <summary>The word glides into the gap. One that lay there goes back to the others.</summary>
+    public void Attach(DraggableParagraphBlock inWord)
+    {
+        if (Word != null && Word != inWord) Word.Disconnect();
+        Word = inWord;
+        inWord.PutInto(this);
+        Resize(inWord.Rect.SizeDelta - Vector2.One);
+        Show();
+        OnAttach?.Invoke();
+    }
+
+    public void Disconnect(DraggableParagraphBlock inWord)
+    {
+        if (Word == inWord) ResetState();
+    }
+
+    /// <summary>Forgets its word, wherever that is, and keeps its size.</summary>
+    public void ResetState()
+    {
+        Word = null;
+        Show();
+    }
+
+    /// <summary>A held word would land here.</summary>
+    public void ShowTarget(bool inIsTarget)
+    {
+        Dress.State = inIsTarget ? PieceState.Target : PieceState.Gap;
+        if (Word != null) Word.Dress.State = inIsTarget ? PieceState.Target : PieceState.Placed;
+    }
+
+    void Show() => Dress.State = PieceState.Gap;
+
+    public override bool IsCorrect() => Word?.ParentID == identifier;
+
+    public override void ResetBlock()
+    {
+        OnAttach = null;
+        ResetState();
+        ResetSize();
+    }
+}

@@ -1,0 +1,17 @@
+namespace Norvel.Exercises.Settings;
+
+/// <summary>
+/// How an author laid out a question: sizes, fonts and distances. Each kind of exercise uses some of the values. A stored
+/// record replaces the defaults as a whole: what it lacks is 0.
+/// </summary>
+public struct SelectableSettingsData
+{
+    public float height, imageTextFontSize, fontSize, imageHeight, padding, spacing, verticalSpacing, verticalPadding, blockSize, width, fontSecondSize, imageBPos, imageAPos;
+    public int itemIndex;
+    public bool isActive;
+
+    public static SelectableSettingsData Default => new()
+    {
+        height = 100, fontSize = 50, spacing = 10, verticalSpacing = 10, fontSecondSize = 50, isActive = true
+    };
+}

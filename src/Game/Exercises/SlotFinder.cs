@@ -1,0 +1,80 @@
+using System.Numerics;
+using Norvel.Engine;
+
+namespace Norvel.Exercises;
+
+/// <summary>
+/// Tells a held piece where it would land: of the places tagged "Slot" that its trigger area touches, the nearest.
+/// What was scrolled out of sight doesn't count.
+/// </summary>
+public sealed class SlotFinder : Component, ITriggered
+{
+    public const string SlotTag = "Slot";
+
+    TriggerArea area = null!;
+    TriggerMover mover = null!;
+
+    public Vector2 AreaSize { set => area.Size = value; }
+    public SceneObject? Target { get; private set; }
+    /// <summary>The place before and the place now.</summary>
+    public event Action<SceneObject?, SceneObject?>? OnTargetChanged;
+
+    public static SlotFinder AddTo(SceneObject inPiece)
+    {
+        var finder = new SlotFinder { area = inPiece.Add<TriggerArea>(), mover = new TriggerMover { Enabled = false } };
+        inPiece.Add(finder.mover);
+        return inPiece.Add(finder);
+    }
+
+    public void Begin() => mover.Enabled = true;
+
+    public void Seek()
+    {
+        if (!mover.Enabled) return;
+        SceneObject? nearest = null;
+        var distance = float.MaxValue;
+        foreach (var other in area.Touching)
+        {
+            if (other.Tag != SlotTag || IsHidden(other.Rect)) continue;
+            var way = Vector2.DistanceSquared(other.Rect.Position, Rect.Position);
+            if (way >= distance) continue;
+            (nearest, distance) = (other.Object, way);
+        }
+        Change(nearest);
+    }
+
+    /// <summary>Ends the search and returns where the piece was let go.</summary>
+    public SceneObject? End()
+    {
+        Seek();
+        var target = Target;
+        Change(null);
+        mover.Enabled = false;
+        return target;
+    }
+
+    void Change(SceneObject? inTarget)
+    {
+        if (inTarget == Target) return;
+        var before = Target;
+        Target = inTarget;
+        OnTargetChanged?.Invoke(before, inTarget);
+    }
+
+    static bool IsHidden(RectTransform inSlot)
+    {
+        for (var o = inSlot.Object.Parent; o != null; o = o.Parent)
+            if (o.Get<ClipArea>() is { Enabled: true } && !o.Rect.Contains(inSlot.Position)) return true;
+        return false;
+    }
+
+    public void OnTriggerEnter(TriggerArea inOther) => Seek();
+    public void OnTriggerLeave(TriggerArea inOther) => Seek();
+
+    public void Reset()
+    {
+        OnTargetChanged = null;
+        Target = null;
+        mover.Enabled = false;
+    }
+}

@@ -1,0 +1,64 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises;
+
+/// <summary>Words and gaps in rows. A long text shrinks as far as it can be read, then it scrolls.</summary>
+public sealed class TextFlow : SceneBehaviour
+{
+    const float RowHeight = 100, SmallestText = 26;
+
+    ScrollView view = null!;
+    float scale = 1;
+
+    public CustomGridLayout words = null!;
+
+    public static TextFlow Build(Builder inInside)
+    {
+        var view = inInside.Scroll("Text");
+        var flow = view.Object.Add(new TextFlow { view = view });
+        flow.words = view.Content.Object.Inside().Add<CustomGridLayout>("Words");
+        return flow;
+    }
+
+    public void Turn(bool inRightToLeft)
+    {
+        words.layout = inRightToLeft ? LayoutType.RTL : LayoutType.LTR;
+        words.alignment = inRightToLeft ? Alignment.MiddleRight : Alignment.MiddleLeft;
+        view.VerticalBar!.Edge(inRightToLeft ? Anchor.Left : Anchor.Right, 14);
+    }
+
+    /// <summary>Finds the largest scale at which all rows are seen.</summary>
+    public void Fit(float inFontSize)
+    {
+        var smallest = MathF.Min(1, SmallestText / MathF.Max(1, inFontSize));
+        for (scale = 1; Arrange() > Rect.Height && scale > smallest;) scale = MathF.Max(smallest, scale - 0.06f);
+        Arrange();
+    }
+
+    /// <summary>Places the words anew, at the same scale.</summary>
+    public void UpdateLayout() => Arrange();
+
+    float Arrange()
+    {
+        words.Rect.Scale = new Vector2(scale);
+        words.Rect.Width = Rect.Width / scale;
+        words.UpdateLayout();
+        var needed = scale * (words.LineCount * (RowHeight + words.spacing.Y) - words.spacing.Y);
+        var isLong = needed > Rect.Height + 1;
+        // The rows count from the middle of their rectangle, so it must have its height first.
+        words.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
+        words.UpdateLayout();
+        view.Content.Height = MathF.Max(needed, Rect.Height);
+        view.Enabled = isLong;
+        // A text that is seen whole may reach over its edge, with ticks and shadows.
+        view.Get<ClipArea>()!.Enabled = isLong;
+        if (!isLong) view.VerticalPosition = 1;
+        return needed;
+    }
+
+    public override void ReleaseReferences() { }
+}

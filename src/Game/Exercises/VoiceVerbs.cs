@@ -1,0 +1,29 @@
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises;
+
+public static class VoiceVerbs
+{
+    internal static readonly SKColor Speaking = new(0xFFFFE7AE);
+
+    /// <summary>A round button that speaks. While its clip is heard a ring swells around it. The finger may miss it a little.</summary>
+    public static Button Voice(this Builder inInside, string inName, float inSide = 64)
+    {
+        var reach = MathF.Max(inSide, 88);
+        var button = inInside.Button(inName).Size(reach, reach);
+        var ring = button.Inside().Box("Ring", Speaking, inSide / 2).Size(inSide, inSide).Untouchable();
+        var face = button.Inside().Box("Face", Look.LagoonPale, inSide / 2).Size(inSide, inSide).Untouchable();
+        button.OnStateChanged += state => face.Color = state.HasFlag(ControlState.Hovered) ? Look.LagoonPaleLip : Look.LagoonPale;
+        face.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.5f, inSide * 0.5f).Untouchable();
+        button.Object.Add(new AudioAnimation { tweenTarget = ring.Rect, tweenValue = new(1 + 24 / inSide) });
+        return button;
+    }
+
+    /// <summary>The loudspeaker looks towards the text.</summary>
+    public static void TurnVoice(this Button inVoice, bool inRightToLeft)
+    {
+        foreach (var glyph in inVoice.Object.GetAll<Image>(inInactive: true)) glyph.Mirrored = inRightToLeft;
+    }
+}

@@ -1,0 +1,130 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Settings;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+// Where things stand, and what authors may change about it.
+partial class CompleteParagraphBySentences
+{
+    const float Gap = 16, PictureWidth = 340, PictureHeight = 290, LargestFont = 70;
+
+    float fontSize;
+
+    public static CompleteParagraphBySentences Build(Builder inParent)
+    {
+        var template = inParent.Template<CompleteParagraphBySentences>();
+        var area = template.Area.Inside();
+        template.paragraph = TextFlow.Build(area);
+        template.targetImage = PictureFrame.Build(area);
+        template.targetImage.Size(PictureWidth, PictureHeight);
+        // Above the paragraph, so that words come out of it in front of the text.
+        template.options = PieceTray.Build(area);
+        template.audioBtn = area.Voice("Question voice");
+        template.audioAnimations = template.audioBtn.Get<AudioAnimation>();
+        var settings = template.templatesSettings = SelectableTemplatesSettings.Build(template.Inside());
+        settings.fontSizeSlider = settings.AddSlider("SettingFontSize", 0, 100);
+        settings.spacingSlider = settings.AddSlider("SettingSpacing", 0, 100);
+        settings.verticalSlider = settings.AddSlider("SettingVerticalSpacing", 0, 100);
+        settings.isActiveToggle = settings.AddToggle("SettingMoved");
+        settings.verticalPaddingSlider = settings.AddSlider("SettingVerticalPadding", -200, 300);
+        return template;
+    }
+
+    public override void GenerateCompleted()
+    {
+        templatesSettings.Object.Active = IsEditor;
+        var settings = ReadSettings(NewDefault);
+        paragraph.words.spacing = new(settings.spacing, settings.verticalSpacing);
+        paragraph.words.padding = new(0, settings.isActive ? settings.verticalPadding : 0);
+        templatesSettings.settingsData = settings;
+        SetFontSize(settings.fontSize - 3);
+        Arrange();
+        if (!IsEditor) return;
+        ClearSettings();
+        templatesSettings.OnChangeFontSize += UpdateBlocksFontSize;
+        templatesSettings.OnChangeSpacing += UpdateBlocksSpacing;
+        templatesSettings.OnChangeVerticalSpacing += UpdateBlocksVerticalSpacing;
+        templatesSettings.OnChangeVerticalPadding += UpdateBlocksVerticalPadding;
+        templatesSettings.OnChangeIsActive += ActivatePadding;
+        templatesSettings.Initialise(Question, settings);
+    }
+
+    /// <summary>Picture at the end, text at the start, the tray below them.</summary>
+    void Arrange()
+    {
+        var isRightToLeft = Direction == LayoutType.RTL;
+        options.Edge(Anchor.Bottom, 148);
+        options.options.layout = Direction;
+        options.Shuffle();
+        options.Edge(Anchor.Bottom, options.Rect.Height);
+        targetImage.At(isRightToLeft ? Anchor.UpperLeft : Anchor.UpperRight);
+        PlaceVoice(isRightToLeft);
+        var (start, end) = (audioBtn.Object.Active ? 96 : 0, targetImage.Object.Active ? PictureWidth + 3 * Gap : 0);
+        paragraph.Fill(isRightToLeft ? end : start, 0, isRightToLeft ? start : end, options.Rect.Height + Gap);
+        paragraph.Turn(isRightToLeft);
+        // Gaps grow with their words: the text must fit then, too.
+        for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, fieldWords[i].Rect.Size));
+        paragraph.Fit(fontSize);
+        foreach (var slot in slots) slot.ResetSize();
+        paragraph.UpdateLayout();
+    }
+
+    // Words speak for themselves: the button is for a clip that is none of theirs.
+    void PlaceVoice(bool inRightToLeft)
+    {
+        audioId = WordGaps.GetAudioID(Question.GetFieldByType(QuizFieldsType.WordsGenerator)?.audioData);
+        audioBtn.Object.Active = audioId > 0 && !Words.Any(word => word.audioId == audioId);
+        audioBtn.ClearClicks();
+        audioBtn.OnClick += () => PlayAudio(audioId);
+        audioBtn.TurnVoice(inRightToLeft);
+        audioBtn.At(inRightToLeft ? Anchor.UpperRight : Anchor.UpperLeft, inRightToLeft ? 12 : -12);
+    }
+
+    void ClearSettings()
+    {
+        templatesSettings.OnChangeFontSize -= UpdateBlocksFontSize;
+        templatesSettings.OnChangeSpacing -= UpdateBlocksSpacing;
+        templatesSettings.OnChangeVerticalSpacing -= UpdateBlocksVerticalSpacing;
+        templatesSettings.OnChangeVerticalPadding -= UpdateBlocksVerticalPadding;
+        templatesSettings.OnChangeIsActive -= ActivatePadding;
+    }
+
+    void SetFontSize(float inSize)
+    {
+        fontSize = inSize > LargestFont ? 65 : inSize;
+        foreach (var word in Words) word.UpdateFontSize(fontSize);
+        foreach (var word in staticWords) word.UpdateFontSize(fontSize);
+    }
+
+    void UpdateBlocksFontSize(float newSize)
+    {
+        SetFontSize(newSize);
+        templatesSettings.settingsData.fontSize = fontSize;
+        Arrange();
+    }
+
+    void UpdateBlocksSpacing(float newSpacing)
+    {
+        templatesSettings.settingsData.spacing = paragraph.words.spacing.X = newSpacing;
+        paragraph.Fit(fontSize);
+    }
+
+    void UpdateBlocksVerticalSpacing(float newSpacing)
+    {
+        templatesSettings.settingsData.verticalSpacing = paragraph.words.spacing.Y = newSpacing;
+        paragraph.Fit(fontSize);
+    }
+
+    void UpdateBlocksVerticalPadding(float newPadding)
+    {
+        if (!templatesSettings.settingsData.isActive) return;
+        templatesSettings.settingsData.verticalPadding = paragraph.words.padding.Y = newPadding;
+        paragraph.UpdateLayout();
+    }
+
+    void ActivatePadding(bool inIsActive) => templatesSettings.settingsData.isActive = inIsActive;
+}

@@ -1,0 +1,144 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Phrases of which one is right, or several.</summary>
+public sealed partial class SelectPhrasesTemplate : TemplateBase
+{
+    /// <summary>More options than this stand in two columns and are set a little smaller.</summary>
+    const int MostInOneColumn = 5;
+    const float OneColumn = 1230, ColumnGap = 24, WidestGap = 43, NarrowestGap = 12;
+
+    readonly List<SelectablePhraseBlock> phrases = [];
+    SelectablePhraseBlock? selectedPhrase;
+    SelectableSettingsData settings = SelectableSettingsData.Default;
+    bool hasMultipleOptions;
+
+    public CustomGridLayout phrasesHolder = null!;
+    public SelectableTemplatesSettings templatesSettings = null!;
+
+    bool IsCrowded => phrases.Count > MostInOneColumn;
+
+    protected override IEnumerable<Wanted> Build()
+    {
+        phrases.Clear();
+        selectedPhrase = null;
+        hasMultipleOptions = Question.Fields.Count(static field => field.toggleA) > 1;
+        foreach (var field in Question.Fields.Where(static field => field.QFType == QuizFieldsType.ToggleText && field.HasTextA))
+        {
+            var wanted = Take<SelectablePhraseBlock>(BlockName.SelectablePhrase, phrasesHolder);
+            yield return wanted;
+            var phrase = wanted.Piece;
+            phrase.OnSelectPhrase += OnSelectPhrase;
+            phrase.Initialize(field);
+            phrase.BindData(Direction, field.HasFont ? Application.GetSystem<FontSystem>()?.GetFontByName(field.fontFamily) : null);
+            AddVoice(field.textAVocal, phrase.audioAnimations);
+            phrases.Add(phrase);
+        }
+        if (phrases.Count == 0) throw Unplayable("There is nothing to choose from");
+    }
+
+    public override void GenerateCompleted()
+    {
+        phrasesHolder.layout = Direction;
+        templatesSettings.Object.Active = IsEditor;
+        settings = ReadSettings(SelectableSettingsData.Default);
+        UpdateBlocksHeight(settings.height);
+        UpdateBlocksFontSize(settings.fontSize);
+        UpdateBlocksSecondFontSize(settings.fontSecondSize);
+        if (!IsEditor) return;
+        ClearSettings();
+        templatesSettings.OnChangeBlockHeight += UpdateBlocksHeight;
+        templatesSettings.OnChangeFontSize += UpdateBlocksFontSize;
+        templatesSettings.OnChangeFontSecondSize += UpdateBlocksSecondFontSize;
+        templatesSettings.Initialise(Question, settings);
+    }
+
+    void ClearSettings()
+    {
+        templatesSettings.OnChangeBlockHeight -= UpdateBlocksHeight;
+        templatesSettings.OnChangeFontSize -= UpdateBlocksFontSize;
+        templatesSettings.OnChangeFontSecondSize -= UpdateBlocksSecondFontSize;
+    }
+
+    void UpdateBlocksHeight(float newHeight)
+    {
+        templatesSettings.settingsData.height = newHeight;
+        foreach (var phrase in phrases) phrase.UpdateHeight(IsCrowded ? newHeight : newHeight + 10);
+        Arrange();
+    }
+
+    void UpdateBlocksFontSize(float newSize)
+    {
+        templatesSettings.settingsData.fontSize = newSize;
+        foreach (var phrase in phrases) phrase.UpdateFontSize(IsCrowded ? newSize - 8 : newSize);
+    }
+
+    void UpdateBlocksSecondFontSize(float newSize)
+    {
+        templatesSettings.settingsData.fontSecondSize = newSize;
+        foreach (var phrase in phrases) phrase.UpdateSecondFontSize(newSize);
+    }
+
+    // The rows keep their distance as long as there is room; then they move together, and at last all shrink.
+    void Arrange()
+    {
+        var room = Area.Rect.Size;
+        var width = IsCrowded ? (room.X - ColumnGap) / 2 : OneColumn;
+        foreach (var phrase in phrases) phrase.UpdateWidth(width);
+        var rows = IsCrowded ? (phrases.Count + 1) / 2 : phrases.Count;
+        var height = phrases[0].Rect.Height;
+        var gap = rows > 1 ? Math.Clamp((room.Y - rows * height) / (rows - 1), NarrowestGap, WidestGap) : 0;
+        phrasesHolder.spacing = new Vector2(ColumnGap, gap);
+        phrasesHolder.UpdateLayout();
+        phrasesHolder.Rect.Scale = new Vector2(MathF.Min(1, room.Y / (rows * height + (rows - 1) * gap)));
+    }
+
+    void OnSelectPhrase(SelectablePhraseBlock newSelected)
+    {
+        if (hasMultipleOptions)
+        {
+            if (newSelected.IsSelected) newSelected.Unselect();
+            else newSelected.Select();
+            return;
+        }
+        selectedPhrase?.Unselect();
+        selectedPhrase = newSelected;
+        newSelected.Select();
+    }
+
+    public override bool GetResult() => phrases.TrueForAll(static phrase => phrase.IsCorrect());
+    public override bool IsFinished() => phrases.Exists(static phrase => phrase.IsSelected);
+
+    public override void ShowCorrectAnswer()
+    {
+        RestartTemplate();
+        foreach (var phrase in phrases) phrase.SetCorrectAnswer();
+    }
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var phrase in phrases) phrase.SetColor();
+    }
+
+    public override void RestartTemplate()
+    {
+        foreach (var phrase in phrases) phrase.Unselect();
+    }
+
+    public override void ResetTemplate()
+    {
+        base.ResetTemplate();
+        templatesSettings.ResetPosition();
+        ClearSettings();
+        selectedPhrase = null;
+    }
+}
