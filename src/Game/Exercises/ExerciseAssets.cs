@@ -26,6 +26,7 @@ static class ExerciseAssets
         [BlockName.ParagraphStaticWord] = StaticParagraphBlock.Build,
         [BlockName.ParagraphStaticSlot] = SlotParagraphBlock.Build,
         [BlockName.ParagraphDraggableBlock] = DraggableParagraphBlock.Build,
+        [BlockName.TextImage] = TextImageBlock.Build,
         [BlockName.EmptyLine] = EmptyLine.Build,
         [BlockName.CharacterInputBlock] = CharacterInputBlock.Build,
         [BlockName.EmptyCharacterBlock] = EmptyCharacterBlock.Build,

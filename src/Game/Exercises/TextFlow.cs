@@ -9,7 +9,7 @@ namespace Norvel.Exercises;
 /// <summary>Words and gaps in rows. A long text shrinks as far as it can be read, then it scrolls.</summary>
 public sealed class TextFlow : SceneBehaviour
 {
-    const float RowHeight = 100, SmallestText = 26;
+    const float RowHeight = 100, SmallestText = 26, BarRoom = 30;
 
     ScrollView view = null!;
     float scale = 1;
@@ -20,6 +20,7 @@ public sealed class TextFlow : SceneBehaviour
     {
         var view = inInside.Scroll("Text");
         var flow = view.Object.Add(new TextFlow { view = view });
+        view.Content.SetRight(0);
         flow.words = view.Content.Object.Inside().Add<CustomGridLayout>("Words");
         return flow;
     }
@@ -44,19 +45,27 @@ public sealed class TextFlow : SceneBehaviour
 
     float Arrange()
     {
-        words.Rect.Scale = new Vector2(scale);
-        words.Rect.Width = Rect.Width / scale;
-        words.UpdateLayout();
-        var needed = scale * (words.LineCount * (RowHeight + words.spacing.Y) - words.spacing.Y);
+        var needed = Lay(Rect.Width);
         var isLong = needed > Rect.Height + 1;
-        // The rows count from the middle of their rectangle, so it must have its height first.
-        words.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
-        words.UpdateLayout();
+        if (isLong) needed = Lay(Rect.Width - BarRoom);
         view.Content.Height = MathF.Max(needed, Rect.Height);
         view.Enabled = isLong;
         // A text that is seen whole may reach over its edge, with ticks and shadows.
         view.Get<ClipArea>()!.Enabled = isLong;
         if (!isLong) view.VerticalPosition = 1;
+        return needed;
+    }
+
+    float Lay(float inWidth)
+    {
+        words.Rect.Scale = new Vector2(scale);
+        words.Rect.Width = inWidth / scale;
+        words.UpdateLayout();
+        var needed = scale * (words.LineCount * (RowHeight + words.spacing.Y) - words.spacing.Y);
+        // The rows count from the middle of their rectangle, so it must have its height first.
+        words.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
+        words.UpdateLayout();
+        words.Rect.AnchoredPosition = new Vector2((words.layout == LayoutType.RTL ? 1 : -1) * (Rect.Width - inWidth) / 2, 0);
         return needed;
     }
 

@@ -15,10 +15,15 @@ public static class VoiceVerbs
         var button = inInside.Button(inName).Size(reach, reach);
         var ring = button.Inside().Box("Ring", Speaking, inSide / 2).Size(inSide, inSide).Untouchable();
         var face = button.Inside().Box("Face", Look.LagoonPale, inSide / 2).Size(inSide, inSide).Untouchable();
-        button.OnStateChanged += state => face.Color = state.HasFlag(ControlState.Hovered) ? Look.LagoonPaleLip : Look.LagoonPale;
         face.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.5f, inSide * 0.5f).Untouchable();
         button.Object.Add(new AudioAnimation { tweenTarget = ring.Rect, tweenValue = new(1 + 24 / inSide) });
         return button;
+    }
+
+    /// <summary>White on a coloured piece.</summary>
+    public static void ShowVoiceOn(this Button inVoice, PieceState inState)
+    {
+        if (inVoice.Object.Find("Face")?.Get<Box>() is { } face) face.Color = inState == PieceState.ToUse ? Look.LagoonPale : Look.Paper;
     }
 
     /// <summary>The loudspeaker looks towards the text.</summary>

@@ -41,8 +41,14 @@ public sealed class PieceDress : Component
         [PieceState.Target] = new(Look.SunPale, Look.SunPale, Look.Sun, Look.Ink, false)
     };
 
+    const float MarkPart = 0.74f;
+
+    // Inside a frame the lip is paler than on a piece that can be taken away.
+    static readonly SKColor inFrame = new(0xFFF1E8D5);
+
     PieceState state;
-    Image? mark;
+    Box? mark;
+    Image? markGlyph;
     float startRoom;
     bool isPressed, isRightToLeft;
 
@@ -61,6 +67,8 @@ public sealed class PieceDress : Component
         get => isRightToLeft;
         set { isRightToLeft = value; Show(); }
     }
+    /// <summary>How far a mark on the corner stands over the edge. Below 0 it lies inside, and the chosen piece has one too.</summary>
+    public float MarkReach { get; set; } = 14;
     /// <summary>Between the edge and the text.</summary>
     public float Margin { get; set; } = 32;
     /// <summary>Kept free before the text, for a voice button.</summary>
@@ -89,7 +97,7 @@ public sealed class PieceDress : Component
     {
         var look = looks[state];
         Face.Color = look.Face;
-        Face.LipColor = look.Lip;
+        Face.LipColor = state == PieceState.ToUse && !LiesFlatWhenJudged ? inFrame : look.Lip;
         var flat = !look.HasLip || Lip <= 0 || LiesFlatWhenJudged && state is (PieceState.Right or PieceState.Wrong);
         Face.Lip = flat ? 0 : Lip + Face.Border;
         // Two units of the lip stay to be seen.
@@ -99,7 +107,12 @@ public sealed class PieceDress : Component
         Face.Shadow = state == PieceState.Held ? Look.Lifted : default;
         if (Label != null) Label.Color = look.Text;
         ShowMark();
-        if ((Content ?? Label) is not { } content || MarkOnCorner) return;
+        if (MarkOnCorner)
+        {
+            Content?.Fill(0, Face.Press, 0, Face.Lip - Face.Press);
+            return;
+        }
+        if ((Content ?? Label) is not { } content) return;
         // The mark takes its place from the text.
         var (start, end) = (Margin + StartRoom, mark.IsAlive() && mark.Object.Active ? Margin + MarkSize : Margin);
         content.Fill(RightToLeft ? end : start, Face.Press, RightToLeft ? start : end, Face.Lip - Face.Press);
@@ -111,7 +124,7 @@ public sealed class PieceDress : Component
         {
             PieceState.Right => "check",
             PieceState.Wrong => "close",
-            PieceState.Chosen when !MarkOnCorner => "check",
+            PieceState.Chosen when !MarkOnCorner || MarkReach < 0 => "check",
             _ => null
         };
         if (glyph == null || MarkSize <= 0)
@@ -121,14 +134,17 @@ public sealed class PieceDress : Component
         }
         if (!mark.IsAlive())
         {
-            mark = Host.Build(Object, static b => b.Image("Mark").Untouchable());
-            mark.Corner = 100;
+            mark = Host.Build(Object, static b => b.Box("Mark", default).Untouchable());
+            markGlyph = Host.Build(mark.Object, static b => b.Image("Glyph").Untouchable());
         }
         mark.Object.Active = true;
-        mark.Ground = looks[state].Frame;
+        mark.Color = looks[state].Frame;
         mark.Corner = MarkSize / 2;
-        mark.Picture = Host.Pictures.Glyph(glyph, SKColors.White);
-        if (MarkOnCorner) mark.At(RightToLeft ? Anchor.UpperLeft : Anchor.UpperRight, RightToLeft ? -14 : 14, 14).Size(MarkSize, MarkSize);
+        markGlyph!.Picture = Host.Pictures.Glyph(glyph, SKColors.White);
+        markGlyph.Size(MarkSize * MarkPart, MarkSize * MarkPart);
+        mark.Border = MarkOnCorner ? 4 : 0;
+        mark.BorderColor = SKColors.White;
+        if (MarkOnCorner) mark.At(RightToLeft ? Anchor.UpperLeft : Anchor.UpperRight, RightToLeft ? -MarkReach : MarkReach, MarkReach).Size(MarkSize, MarkSize);
         else mark.At(RightToLeft ? Anchor.Left : Anchor.Right, RightToLeft ? 24 : -24, Face.Lip / 2).Size(MarkSize, MarkSize);
     }
 

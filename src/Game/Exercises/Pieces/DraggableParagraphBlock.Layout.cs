@@ -7,22 +7,25 @@ namespace Norvel.Exercises.Pieces;
 
 partial class DraggableParagraphBlock
 {
-    const float Edge = 8;
+    /// <summary>Around the drawn face: it keeps a little distance from the text before and after it.</summary>
+    internal const float Edge = 8, Side = 4;
 
     public static DraggableParagraphBlock Build(Builder inParent)
     {
         var piece = inParent.Add<DraggableParagraphBlock>("Word");
         piece.drag = piece.Object.Add<DragBlock>();
         piece.finder = SlotFinder.AddTo(piece.Object);
-        var glow = piece.Inside().Box("Voice", VoiceVerbs.Speaking, 24).Fill(0, Edge, 0, Edge).Untouchable();
+        var glow = piece.Inside().Box("Voice", VoiceVerbs.Speaking, 24).Fill(Side, Edge, Side, Edge).Untouchable();
         piece.audioAnimations = glow.Object.Add(new AudioAnimation { tweenTarget = glow.Rect });
         // The whole word is its voice button: there is nothing small to hit.
-        piece.audioBtn = piece.Inside().Button("Face", Look.Paper, 24).Fill(0, Edge, 0, Edge);
-        var text = piece.audioBtn.Inside().Group("Above the lip").Fill(0, 0, 0, 7).Inside().Text("Text", "", 42, 700, Look.Ink).Fill();
+        piece.audioBtn = piece.Inside().Button("Face", Look.Paper, 24).Fill(Side, Edge, Side, Edge);
+        var face = piece.audioBtn.Inside().Group("Above the lip");
+        var text = face.Inside().Text("Text", "", 48, 700, Look.Ink).Fill();
         text.Overflow = TextOverflow.Shrink;
         text.Wrap = false;
         piece.multiStyleText = text.Object.Add<MultiStyleText>();
         piece.Dress = piece.audioBtn.Get<Box>()!.AsPiece(text, 7, 4);
+        piece.Dress.Content = face;
         piece.Dress.MarkOnCorner = true;
         piece.Dress.MarkSize = 38;
         piece.Dress.LiesFlatWhenJudged = true;

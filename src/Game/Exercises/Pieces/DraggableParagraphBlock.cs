@@ -11,7 +11,7 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
     /// <summary>The id of words that belong into no gap.</summary>
     public const int Decoy = -1;
 
-    const float Height = 100, Margin = 25, SmallestWidth = 75;
+    const float Height = 100, Margin = 72, SmallestWidth = 100;
 
     string wordWithoutMarks = "";
     LayoutType layout;

@@ -19,7 +19,8 @@ public sealed class SelectableAudioBlock : SelectableBlock
         var piece = button.Object.Add<SelectableAudioBlock>();
         piece.Dress = button.Get<Box>()!.AsPiece();
         piece.Dress.MarkOnCorner = true;
-        piece.Dress.MarkSize = 44;
+        piece.Dress.MarkSize = 52;
+        piece.Dress.MarkReach = -10;
         piece.audioBtn = button.Inside().Voice("Voice", 120).At(Anchor.Center, 0, piece.Dress.Lip / 2);
         piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;

@@ -41,13 +41,13 @@ public abstract class SelectableBlock : BlockBase
     public virtual void Unselect()
     {
         IsSelected = false;
-        Dress.State = PieceState.ToUse;
+        Show(PieceState.ToUse);
     }
 
     public virtual void Select()
     {
         IsSelected = true;
-        Dress.State = PieceState.Chosen;
+        Show(PieceState.Chosen);
         PlayAnimation();
         AudioSystem.Play(AudioList.MajorButtonClick);
     }
@@ -57,7 +57,13 @@ public abstract class SelectableBlock : BlockBase
     public override void SetColor() => Judge(IsCorrect());
     /// <summary>What it should have been.</summary>
     public void SetCorrectAnswer() => Judge(IsToggle);
-    protected void Judge(bool inIsRight) => Dress.State = inIsRight ? PieceState.Right : PieceState.Wrong;
+    protected void Judge(bool inIsRight) => Show(inIsRight ? PieceState.Right : PieceState.Wrong);
+
+    protected virtual void Show(PieceState inState)
+    {
+        Dress.State = inState;
+        audioBtn?.ShowVoiceOn(inState);
+    }
 
     public override void ResetBlock()
     {

@@ -32,7 +32,8 @@ public sealed class SelectableImageBlock : SelectableBlock
         piece.imageText.Overflow = TextOverflow.Shrink;
         piece.Dress = button.Get<Box>()!.AsPiece(piece.imageText);
         piece.Dress.MarkOnCorner = true;
-        piece.Dress.MarkSize = 44;
+        piece.Dress.MarkSize = 56;
+        piece.Dress.MarkReach = -10;
         return piece;
     }
 
@@ -77,15 +78,9 @@ public sealed class SelectableImageBlock : SelectableBlock
     public void UpdateIconSize(float inSide) => targetImage.Size(inSide, inSide);
     public void UpdateTextFontSize(int inSize) => imageText.Size = inSize;
 
-    public override void Select()
+    protected override void Show(PieceState inState)
     {
-        base.Select();
-        plate.Color = Look.Paper;
-    }
-
-    public override void Unselect()
-    {
-        base.Unselect();
-        plate.Color = Plate;
+        base.Show(inState);
+        plate.Color = inState == PieceState.ToUse ? Plate : Look.Paper;
     }
 }

@@ -22,7 +22,8 @@ public sealed class SelectableNumberBlock : SelectableBlock
         piece.mlText = text.Object.Add<MultiStyleText>();
         piece.Dress = button.Get<Box>()!.AsPiece(text);
         piece.Dress.MarkOnCorner = true;
-        piece.Dress.MarkSize = 44;
+        piece.Dress.MarkSize = 52;
+        piece.Dress.MarkReach = -10;
         piece.audioBtn = button.Inside().Voice("Voice").At(Anchor.Bottom, 0, 12);
         piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;

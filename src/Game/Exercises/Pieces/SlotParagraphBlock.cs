@@ -24,7 +24,7 @@ public sealed class SlotParagraphBlock : BlockBase
     public static SlotParagraphBlock Build(Builder inParent)
     {
         var piece = inParent.Add<SlotParagraphBlock>("Gap").Tagged(SlotFinder.SlotTag);
-        piece.Dress = piece.Inside().Box("Face", Look.Sand, 24).Fill(0, 8, 0, 8).Untouchable().AsPiece(null, 0, 4);
+        piece.Dress = piece.Inside().Box("Face", Look.Sand, 24).Fill(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge, DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge).Untouchable().AsPiece(null, 0, 4);
         piece.triggerArea = piece.Object.Add<TriggerArea>();
         return piece;
     }
@@ -32,6 +32,7 @@ public sealed class SlotParagraphBlock : BlockBase
     public void Initialize(string inContent, int inWordId)
     {
         (CorrectSentence, identifier) = (inContent, inWordId);
+        ResetState();
         ResetSize();
     }
 

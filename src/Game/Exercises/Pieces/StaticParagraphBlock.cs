@@ -8,7 +8,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A fixed word of a paragraph, or a whole mathematical expression.</summary>
 public sealed class StaticParagraphBlock : BlockBase
 {
-    const float Height = 100, Margin = 10;
+    const float Height = 100;
 
     string label = "", wordWithoutMarks = "";
     LayoutType layout;
@@ -19,7 +19,7 @@ public sealed class StaticParagraphBlock : BlockBase
     public static StaticParagraphBlock Build(Builder inParent)
     {
         var piece = inParent.Add<StaticParagraphBlock>("Fixed word");
-        var text = piece.Inside().Text("Text", "", 42, 600, Look.Ink);
+        var text = piece.Inside().Text("Text", "", 48, 600, Look.Ink);
         text.Overflow = TextOverflow.Shrink;
         text.Wrap = false;
         piece.multiStyleText = text.Object.Add<MultiStyleText>();
@@ -44,7 +44,7 @@ public sealed class StaticParagraphBlock : BlockBase
 
     float WidthOf(float inMeasured, bool inHasNewSize)
     {
-        if (type == MultiTypeText.Plain || ArabicWidths.IsNumber(label)) return inMeasured + Margin;
+        if (type == MultiTypeText.Plain || ArabicWidths.IsNumber(label)) return inMeasured;
         if (inHasNewSize) return inMeasured * ArabicWidths.PartKept(wordWithoutMarks.Length);
         if (label.AsSpan().IndexOfAny("()") >= 0) wordWithoutMarks += ' ';
         return ArabicWidths.Of(wordWithoutMarks);

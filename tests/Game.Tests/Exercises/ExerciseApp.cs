@@ -1,0 +1,199 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Presentation;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Tests;
+
+/// <summary>A question card with the systems that exercises need, operated with a real pointer.</summary>
+sealed class ExerciseApp : IDisposable
+{
+    sealed class Entry : AppEntry;
+
+    static readonly Lazy<CourseFile> course = new(() => Json.Read<CourseFile>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json"))));
+
+    sealed class CourseFile
+    {
+        public List<ChapterModel> chapters = [];
+        public List<CourseIcon> icons = [];
+    }
+
+    sealed class CourseIcon
+    {
+        public int id = -1, index = -1;
+        public string name = "", atlasReference = "";
+    }
+
+    Text title = null!, second = null!;
+    Vector2 pointer;
+
+    public GameHost Host { get; } = new();
+    public PlayerModels Models { get; } = new();
+    public List<string> Problems { get; } = [];
+    /// <summary>What the template said about questions that it can't show.</summary>
+    public List<string> Errors { get; } = [];
+    public TemplateBase? Template { get; private set; }
+    public SceneObject Card { get; private set; } = null!;
+    public static IEnumerable<QuestionModel> Course => course.Value.chapters.SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
+
+    public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false)
+    {
+        Host.Log.OnEntry += entry => { if (entry.Kind != LogKind.Log) Problems.Add(entry.Text); };
+        Host.Resize(inWidth, inHeight);
+        Host.Settings.Set("language", "en");
+        PresentationAssets.Register(Host.Assets);
+        PopUpScenes.Register(Host.Assets);
+        ExerciseAssets.Register(Host.Assets);
+        var name = inEditor ? nameof(EditorSceneName.InEditor) : nameof(PlayerSceneName.InGame);
+        Host.Assets.AddScene(name, scene =>
+        {
+            var plan = ScenePlan.Begin<Entry>(scene, inEditor ? AppSection.Editor : AppSection.Player);
+            plan.Permanent(inEditor ? new EditorModels() : Models, static systems =>
+            {
+                systems.AddChild("audio").Add<AudioSystem>();
+                systems.AddChild("languages").Add<MLSystem>();
+            });
+            plan.System<AddressableScenesSystem>();
+            plan.System<PlayerPopUpsSystem>();
+            plan.System<FontSystem>();
+            plan.System<BlocksSystem>();
+            plan.System<TemplatesSystem>();
+            scene.Box("Ground", Look.Subjects[0].Pale).Fill();
+            var card = scene.Card("Card", 40, inFloats: true).Size(1584, 704).At(Anchor.Center, 0, 4);
+            title = card.Inside().Text("Title", "", 52, 800, Look.Ink).Edge(Anchor.Top, 80, 152, 48, 32);
+            second = card.Inside().Text("Second", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 50, 152, 48, 92);
+            Card = card.Object;
+        });
+        Host.Assets.LoadScene(name);
+        Pass(0.2f);
+        Problems.Clear();
+    }
+
+    /// <summary>Shows a question as the play screen does, until it can be answered or has failed.</summary>
+    public TemplateBase? Open(QuestionModel inQuestion, int inLanguage = 0)
+    {
+        Close();
+        Errors.Clear();
+        if (Application.GetSystem<MLSystem>() is { } languages && (inLanguage > 0 ? inLanguage : inQuestion.languageId) is > 0 and var wanted && wanted != languages.CurrentLanguage!.language)
+            languages.ChangeLanguage(wanted);
+        (title.Value, second.Value) = (inQuestion.mainQuestion, inQuestion.subQuestion);
+        var isRightToLeft = Application.GetSystem<MLSystem>()!.CurrentLanguage!.layout == LayoutType.RTL;
+        title.Anchor = second.Anchor = isRightToLeft ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+        var system = Application.GetSystem<TemplatesSystem>()!;
+        var map = system.GetTemplateMap(inQuestion.templateId);
+        system.GetTemplate(map.reference, template =>
+        {
+            Template = template;
+            template.Object.SetParent(Card);
+            template.OnError += Errors.Add;
+            template.Initialize(new TemplateInfo(inQuestion, Application.Section, map.model));
+        }, Errors.Add);
+        for (var i = 0; i < 60 && Template?.IsReady != true && Errors.Count == 0; i++) Host.Step(0.02f);
+        return Template;
+    }
+
+    public void Close()
+    {
+        if (Template == null) return;
+        Template.OnError -= Errors.Add;
+        Application.GetSystem<TemplatesSystem>()!.ResetTemplate(Template);
+        Template = null;
+    }
+
+    public static QuestionModel Read(string inJson) => Fixed(Json.Read<QuestionModel>(inJson));
+
+    /// <summary>A question from its fields alone, each "type|text|right", in the form that is played.</summary>
+    public static QuestionModel Question(int inTemplate, int inLanguage, params string[] inFields)
+    {
+        var question = new QuestionModel(1, 1, 1, inTemplate, inLanguage) { id = 7, mainQuestion = "What is right?", subQuestion = "Have a look." };
+        foreach (var parts in inFields.Select(static f => f.Split('|')))
+        {
+            var id = question.Fields.Count + 1;
+            question.Fields.Add(new QuizFieldModel(7, inTemplate, id - 1) { id = id, type = parts[0], textA = parts[1], toggleA = parts.ElementAtOrDefault(2) == "right", isRepaired = true });
+        }
+        return question;
+    }
+
+    /// <summary>What the game does to stored questions before they are played.</summary>
+    public static QuestionModel Fixed(QuestionModel inQuestion)
+    {
+        if (inQuestion.templateId is 30 or 31) new ConvertOldDataToNew().FixCompleteParagraphsTextA(inQuestion);
+        return inQuestion;
+    }
+
+    /// <summary>Loads the pictures of the real course that a question names.</summary>
+    public void ShowPictures(QuestionModel inQuestion)
+    {
+        var folder = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "course"), "catalog*.json", SearchOption.AllDirectories).Single();
+        var cache = Directory.CreateDirectory(Path.Combine(Host.Options.DataFolder, "asset_cache")).FullName;
+        Host.Remote.LoadAsync(folder).GetAwaiter().GetResult();
+        Models.chapterIconsHolder.Icons = [.. course.Value.icons.Select(static i => new IconModel(i.index, i.name, i.atlasReference, 0) { id = i.id })];
+        foreach (var sheet in course.Value.icons.Where(i => inQuestion.Fields.Exists(f => f.iconA == i.id)).Select(static i => i.atlasReference).Distinct())
+        {
+            var file = Path.Combine(Path.GetDirectoryName(folder)!, "files", sheet + ".png");
+            File.Copy(file, Path.Combine(cache, Convert.ToHexStringLower(System.Security.Cryptography.SHA256.HashData(File.ReadAllBytes(file)))), true);
+            Models.chapterIconsHolder.RegisterAtlas(Host.Remote.LoadSpritesAsync(sheet).GetAwaiter().GetResult(), sheet);
+        }
+        Models.chapterIconsHolder.LinkIcons("chapter");
+    }
+
+    public void Pass(float inSeconds)
+    {
+        for (var left = inSeconds; left > 1e-4f; left -= 0.02f) Host.Step(MathF.Min(left, 0.02f));
+    }
+
+    public static Vector2 Middle(Component inThing) => inThing.Rect.ToWorld(inThing.Rect.Center);
+
+    public void Point(InputKind inKind, Vector2 inPlace)
+    {
+        pointer = inPlace;
+        var pixels = inPlace * Host.Display.PixelsPerUnit;
+        Host.Post(new InputEvent(inKind) { X = pixels.X, Y = Host.Display.PixelSize.Height - pixels.Y });
+        Host.Step(0.01f);
+    }
+
+    public void Tap(Component inThing)
+    {
+        Point(InputKind.PointerDown, Middle(inThing));
+        Point(InputKind.PointerUp, pointer);
+    }
+
+    /// <summary>Takes a piece in steps to a place and keeps holding it.</summary>
+    public void Hold(Component inThing, Vector2 inPlace, int inSteps = 8)
+    {
+        var from = Middle(inThing);
+        Point(InputKind.PointerDown, from);
+        for (var i = 1; i <= inSteps; i++) Point(InputKind.PointerMove, Vector2.Lerp(from, inPlace, i / (float)inSteps));
+    }
+
+    public void Drop()
+    {
+        Point(InputKind.PointerUp, pointer);
+        Pass(0.4f);
+    }
+
+    public void Drag(Component inThing, Vector2 inPlace, int inSteps = 8)
+    {
+        Hold(inThing, inPlace, inSteps);
+        Drop();
+    }
+
+    /// <summary>Writes what is on the screen when LUMORA_PICTURES names a folder.</summary>
+    public void Picture(string inName)
+    {
+        if (Environment.GetEnvironmentVariable("LUMORA_PICTURES") is not { } folder) return;
+        var size = Host.Display.PixelSize;
+        using var picture = new SKBitmap(size.Width, size.Height);
+        Host.Display.RedrawAll();
+        using (var canvas = new SKCanvas(picture)) Host.Draw(canvas);
+        File.WriteAllBytes(Path.Combine(folder, inName + ".png"), picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+    }
+
+    public void Dispose() => Host.Dispose();
+}

@@ -1,0 +1,46 @@
+using Norvel.Data;
+using Norvel.Templates;
+
+namespace Norvel.Tests;
+
+public class WordGapTests
+{
+    /// <summary>Fixed words as they are, answers in brackets with their clip, lines as "/".</summary>
+    static string Show(string inText, string inAudio) => string.Join(' ', WordGaps.Read(inText, inAudio).SelectMany(run => run.Kind switch
+    {
+        RunKind.NewLine => ["/"],
+        RunKind.Answer => [$"[{run.Text.Trim()}:{run.AudioId}]"],
+        _ => WordGaps.WordsOf(run.Text),
+    }));
+
+    [Theory]
+    [InlineData("The cat&sat@_on the&mat@", "0&12@_0&7@", "The cat [sat:12] / on the [mat:7]")]
+    [InlineData("The cat&sat@_on the&mat@", "0&12@0&7@", "The cat [sat:12] / on the [mat:7]")]
+    [InlineData("a&b@__c@", "0&5@12@", "a [b:5] / / [c:12]")]
+    [InlineData("A&&B@", "0&0&5@", "A [B:5]")]
+    [InlineData("A&B", "", "A")]
+    [InlineData("abc_def&", "", "/ def")]
+    [InlineData("  The  big cat &", "", "The big cat")]
+    [InlineData(@"\frac {1} {2}&is@", "0&x@", @"\frac {1} {2} [is:0]")]
+    [InlineData("a@b@c@", "3@", "[a:3] [b:3] [c:3]")]
+    [InlineData("a@b@", "3#4@7@", "[a:0] [b:7]")]
+    public void ReadsFixedWordsAnswersAndLines(string inText, string inAudio, string inExpected) => Assert.Equal(inExpected, Show(inText, inAudio));
+
+    [Theory]
+    [InlineData("dog%sun%", "4%0%", "dog:4 sun:0")]
+    [InlineData("50%&half&", "", "50%:9 half:9")]
+    [InlineData("a&b&c", "", "a:9 b:9 c:9")]
+    [InlineData("a&b#", "", "a:9")]
+    [InlineData("a#b#", "", "")]
+    [InlineData(" & ", "", "")]
+    public void ReadsDecoysOfAllForms(string inText, string inAudio, string inExpected) =>
+        Assert.Equal(inExpected, string.Join(' ', WordGaps.DecoysOf(new QuizFieldModel { textA = inText, audioData = inAudio, textAVocal = 9 }).Select(d => $"{d.word}:{d.audioId}")));
+
+    [Theory]
+    [InlineData("0&12@0&7@", 12)]
+    [InlineData("0&0@", 0)]
+    [InlineData("a5b", 5)]
+    [InlineData("123456789012&3@", 3)]
+    [InlineData(null, 0)]
+    public void TheQuestionsClipIsTheFirstReadableOne(string? inAudio, int inExpected) => Assert.Equal(inExpected, WordGaps.GetAudioID(inAudio));
+}

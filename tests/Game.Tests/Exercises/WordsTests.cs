@@ -1,0 +1,139 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+
+namespace Norvel.Tests;
+
+/// <summary>Dragging words into a paragraph, with a real pointer.</summary>
+public class WordsTests
+{
+    const string Sentence = "fieldMaker|The cat&sits@on the&mat@_and&sleeps@there.&", Decoys = "WrongfieldMaker|flies&";
+
+    static readonly string[] allInPlace = ["sits", "mat", "sleeps"];
+
+    static ExerciseApp Open(out TemplateBase outTemplate, params string[] inFields)
+    {
+        var app = new ExerciseApp();
+        outTemplate = app.Open(ExerciseApp.Question(31, 10, inFields.Length > 0 ? inFields : [Sentence, Decoys]))!;
+        return app;
+    }
+
+    static DraggableParagraphBlock Word(TemplateBase inTemplate, string inWord) => inTemplate.Object.GetAll<DraggableParagraphBlock>().First(w => w.Content == inWord);
+    static SlotParagraphBlock[] Gaps(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SlotParagraphBlock>()];
+    static string[] InGaps(TemplateBase inTemplate) => [.. Gaps(inTemplate).Select(g => g.Word?.Content ?? "")];
+    static string[] InTray(TemplateBase inTemplate) =>
+        [.. inTemplate.Object.GetAll<PieceTray>().Single().options.Object.GetAll<DraggableParagraphBlock>().Select(w => w.Content).Order()];
+
+    /// <summary>The word lies still, upright and unscaled in the middle of its place.</summary>
+    static void AssertAtRest(DraggableParagraphBlock inWord)
+    {
+        Assert.Equal((1f, 0f), (inWord.Rect.Scale.X, inWord.Rect.Angle));
+        if (inWord.Object.Parent!.Get<SlotParagraphBlock>() is { } gap) Assert.True(Vector2.Distance(ExerciseApp.Middle(inWord), ExerciseApp.Middle(gap)) < 1);
+    }
+
+    [Theory]
+    [InlineData("on the gap", "sits")]
+    [InlineData("in one quick move", "sits")]
+    [InlineData("near the gap", "sits")]
+    [InlineData("beside it", "")]
+    [InlineData("outside of the window", "")]
+    [InlineData("window resized meanwhile", "sits")]
+    [InlineData("window left meanwhile", "sits")]
+    public void ADroppedWordEndsWhereAChildExpectsIt(string inHow, string inExpected)
+    {
+        using var app = Open(out var template);
+        var word = Word(template, "sits");
+        var gap = Gaps(template)[0];
+        var tray = InTray(template);
+        switch (inHow)
+        {
+            case "in one quick move": app.Drag(word, ExerciseApp.Middle(gap), 1); break;
+            case "near the gap": app.Drag(word, ExerciseApp.Middle(gap) + new Vector2(60, -40)); break;
+            case "beside it": app.Drag(word, ExerciseApp.Middle(gap) + new Vector2(700, 20)); break;
+            case "outside of the window": app.Drag(word, new Vector2(-200, 3000)); break;
+            case "window resized meanwhile":
+                app.Hold(word, new Vector2(900, 500));
+                app.Host.Resize(1024, 768);
+                app.Point(InputKind.PointerMove, ExerciseApp.Middle(gap));
+                app.Drop();
+                break;
+            case "window left meanwhile":
+                app.Hold(word, ExerciseApp.Middle(gap));
+                app.Host.Post(new InputEvent(InputKind.FocusLost));
+                app.Pass(0.5f);
+                break;
+            default: app.Drag(word, ExerciseApp.Middle(gap)); break;
+        }
+        Assert.Equal([inExpected, "", ""], InGaps(template));
+        Assert.Equal(tray.Where(w => w != inExpected), InTray(template));
+        AssertAtRest(word);
+        Assert.Empty(app.Problems);
+    }
+
+    [Fact]
+    public void WordsChangePlacesAndComeBack()
+    {
+        using var app = Open(out var template);
+        var gaps = Gaps(template);
+        app.Drag(Word(template, "flies"), ExerciseApp.Middle(gaps[0]));
+        app.Drag(Word(template, "sits"), ExerciseApp.Middle(gaps[0]));
+        Assert.Equal(["sits", "", ""], InGaps(template));
+        Assert.Equal(["flies", "mat", "sleeps"], InTray(template));
+        // From gap to gap, onto itself, and out of all of them.
+        app.Drag(Word(template, "sits"), ExerciseApp.Middle(gaps[1]));
+        Assert.Equal(["", "sits", ""], InGaps(template));
+        app.Drag(Word(template, "sits"), ExerciseApp.Middle(gaps[1]) + new Vector2(15, 5));
+        Assert.Equal(["", "sits", ""], InGaps(template));
+        app.Drag(Word(template, "sits"), new Vector2(960, 100));
+        Assert.Equal(["", "", ""], InGaps(template));
+        Assert.Equal(4, InTray(template).Length);
+        foreach (var word in template.Object.GetAll<DraggableParagraphBlock>()) AssertAtRest(word);
+    }
+
+    [Theory]
+    [InlineData("sits mat sleeps", true, true)]
+    [InlineData("mat sits sleeps", true, false)]
+    [InlineData("sits flies sleeps", true, false)]
+    [InlineData("sits mat", false, false)]
+    public void JudgesWhenEveryGapIsFull(string inWords, bool inIsFinished, bool inIsRight)
+    {
+        using var app = Open(out var template);
+        var gaps = Gaps(template);
+        foreach (var (word, place) in inWords.Split(' ').Select((w, i) => (w, i))) app.Drag(Word(template, word), ExerciseApp.Middle(gaps[place]));
+        Assert.Equal((inIsFinished, inIsRight), (template.IsFinished(), template.GetResult()));
+        template.RestartTemplate();
+        app.Pass(0.5f);
+        Assert.Equal(["", "", ""], InGaps(template));
+        template.ShowCorrectAnswer();
+        app.Pass(0.5f);
+        Assert.Equal(allInPlace, InGaps(template));
+        Assert.Equal(["flies"], InTray(template));
+        Assert.True(template.GetResult());
+    }
+
+    [Fact]
+    public void EqualWordsAreInterchangeable()
+    {
+        using var app = Open(out var template, "fieldMaker|the@cat and&the@dog&");
+        var gaps = Gaps(template);
+        var words = template.Object.GetAll<DraggableParagraphBlock>().OrderByDescending(static w => w.ParentID).ToArray();
+        app.Drag(words[0], ExerciseApp.Middle(gaps[0]));
+        app.Drag(words[1], ExerciseApp.Middle(gaps[1]));
+        Assert.True(template.IsFinished() && template.GetResult());
+    }
+
+    [Fact]
+    public void AWordInTheHandDoesNotDisturbTheNextQuestion()
+    {
+        using var app = Open(out var template);
+        app.Hold(Word(template, "sits"), ExerciseApp.Middle(Gaps(template)[0]));
+        template = app.Open(ExerciseApp.Question(31, 10, "fieldMaker|A&dog@barks&"))!;
+        app.Point(InputKind.PointerMove, ExerciseApp.Middle(Gaps(template)[0]));
+        app.Drop();
+        Assert.Equal([""], InGaps(template));
+        Assert.Equal(["dog"], InTray(template));
+        Assert.Empty(app.Problems);
+    }
+}
