@@ -25,6 +25,7 @@ partial class TemplateBase
     {
         StopBuilding();
         RemoveBlocks();
+        isInTutorial = false;
         CanvasGroup.Alpha = 0;
         Application.Interactive = false;
         building = Build().GetEnumerator();
@@ -84,8 +85,9 @@ partial class TemplateBase
         CanvasGroup.Alpha = 1;
         Application.Interactive = true;
         IsReady = true;
-        if (Question.isAutoPlay) PlayAudioClips();
         OnReady?.Invoke();
+        // A tutorial has begun, or somebody has asked for another question.
+        if (IsReady && Question.isAutoPlay && !isInTutorial) PlayAudioClips();
     }
 
     void Fail(string inError)

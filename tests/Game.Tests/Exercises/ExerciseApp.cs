@@ -48,7 +48,7 @@ sealed class ExerciseApp : IDisposable
         Host.Resize(inWidth, inHeight);
         Host.Settings.Set("language", "en");
         PresentationAssets.Register(Host.Assets);
-        PopUpScenes.Register(Host.Assets);
+        Host.Assets.AddScene("PlayerPopUps", static popUps => ScenePlan.Additive(popUps, [PlayerPopUpsView.Build]));
         ExerciseAssets.Register(Host.Assets);
         var name = inEditor ? nameof(EditorSceneName.InEditor) : nameof(PlayerSceneName.InGame);
         Host.Assets.AddScene(name, scene =>

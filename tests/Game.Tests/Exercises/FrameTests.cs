@@ -1,0 +1,119 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+
+namespace Norvel.Tests;
+
+/// <summary>What all kinds of exercises have in common.</summary>
+public class FrameTests
+{
+    static readonly string manyWords = string.Join("&", Enumerable.Range(0, 400).Select(static i => i % 40 == 39 ? $"gap{i}@" : "word" + i)) + "&";
+
+    [Theory]
+    [InlineData(31, "fieldMaker|", "The paragraph is empty")]
+    [InlineData(31, "fieldMaker| & @_", "The paragraph is empty")]
+    [InlineData(31, "text|lonely&", "The paragraph is empty")]
+    [InlineData(1, "textCheckBox|", "There is nothing to choose from")]
+    [InlineData(12345, "textCheckBox|A", "template reference must be not null !")]
+    [InlineData(103, "imageCheckBox|A", "No object has the key SelectImageTemplate")]
+    [InlineData(31, "fieldMaker|a gap without a word& @end&", "")]
+    [InlineData(31, "fieldMaker|nothing to fill in&", "")]
+    [InlineData(31, "imageStaticText||", "The paragraph is empty")]
+    public void ACarelessQuestionPlaysOrSaysWhatIsWrong(int inTemplate, string inField, string inError)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(inTemplate, 10, inField);
+        question.Fields[0].iconA = 999_999;
+        var template = app.Open(question);
+        Assert.Equal(inError, string.Join('|', app.Errors));
+        Assert.True(Application.Interactive);
+        // The next question plays all the same.
+        template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B"))!;
+        app.Tap(template.Object.GetAll<SelectablePhraseBlock>().First());
+        Assert.True(template.GetResult());
+    }
+
+    [Fact]
+    public void APieceThatCannotBeMadeEndsTheQuestionNotTheGame()
+    {
+        using var app = new ExerciseApp();
+        app.Host.Assets.Fail(ExerciseAssets.KeyOf(BlockName.ParagraphStaticSlot), "no such piece");
+        app.Open(ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@"));
+        Assert.Equal(["no such piece"], app.Errors);
+        Assert.True(Application.Interactive);
+        app.Host.Assets.Fail(ExerciseAssets.KeyOf(BlockName.ParagraphStaticSlot), "");
+        Assert.True(app.Open(ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@"))!.IsReady);
+    }
+
+    [Fact]
+    public void PiecesThatComeTooLateGoBackToThePool()
+    {
+        using var app = new ExerciseApp();
+        app.Host.Assets.Delay(ExerciseAssets.KeyOf(BlockName.SelectablePhrase), 2);
+        app.Open(ExerciseApp.Question(1, 10, "textCheckBox|Late", "textCheckBox|Later"));
+        Assert.False(Application.Interactive);
+        app.Host.Assets.Delay(ExerciseAssets.KeyOf(BlockName.SelectablePhrase), 0);
+        var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A", "textCheckBox|B"))!;
+        app.Pass(3);
+        Assert.Equal(["A", "B"], template.Object.GetAll<SelectablePhraseBlock>().Select(static o => o.GetCurrentText()));
+    }
+
+    [Fact]
+    public void QuestionsLeaveNothingBehind()
+    {
+        using var app = new ExerciseApp();
+        int Objects() => app.Host.Scenes.Active.GetAll<Component>(inInactive: true).Count();
+        void Play()
+        {
+            app.Open(ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@on the&mat@_and&sleeps@there.&", "WrongfieldMaker|flies&"));
+            var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B"))!;
+            app.Tap(template.Object.GetAll<SelectablePhraseBlock>().First());
+        }
+        Play();
+        Play();
+        var before = Objects();
+        for (var i = 0; i < 20; i++) Play();
+        Assert.Equal(before, Objects());
+    }
+
+    /// <summary>Every question of the course that these kinds play: all of it is in the card, large enough to read, and can be answered.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(31)]
+    public void TheWholeCoursePlays(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        foreach (var question in ExerciseApp.Course.Where(q => q.templateId == inTemplate).Append(Long(inTemplate)))
+        {
+            var template = app.Open(ExerciseApp.Fixed(question))!;
+            Assert.True(template.IsReady, question.mainQuestion);
+            AssertReadable(app, template, question);
+            if (inTemplate == 1)
+                foreach (var option in template.Object.GetAll<SelectablePhraseBlock>().Where(static o => o.IsToggle)) app.Tap(option);
+            else template.ShowCorrectAnswer();
+            app.Pass(0.4f);
+            Assert.True(template.IsFinished() && template.GetResult(), question.mainQuestion);
+            AssertReadable(app, template, question);
+        }
+        Assert.Empty(app.Problems);
+    }
+
+    static QuestionModel Long(int inTemplate) => inTemplate == 1
+        ? ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 8).Select(static i => $"textCheckBox|A rather long phrase to choose, number {i}, with many words|{(i == 3 ? "right" : "")}")])
+        : ExerciseApp.Question(31, 10, "fieldMaker|" + manyWords);
+
+    static void AssertReadable(ExerciseApp inApp, TemplateBase inTemplate, QuestionModel inQuestion)
+    {
+        var scrolls = inTemplate.Object.GetAll<ScrollView>().Any(static v => v.IsActiveAndEnabled);
+        foreach (var text in inTemplate.Object.GetAll<Text>().Where(static t => t.Value.Length > 0))
+        {
+            var size = text.Layout.Size * text.Rect.WorldScale.X;
+            Assert.True(size >= 25.5f, $"{size} for \"{text.Value}\" in {inQuestion.mainQuestion}");
+            if (scrolls) continue;
+            foreach (var corner in new[] { text.Rect.Min, text.Rect.Max })
+                Assert.True(inTemplate.Area.Rect.Contains(text.Rect.ToWorld(corner)), $"\"{text.Value}\" lies outside in {inQuestion.mainQuestion}");
+        }
+    }
+}
