@@ -72,7 +72,11 @@ sealed class GameServer : IDisposable
 
     /// <summary>What the server was asked for: "METHOD /path?query" with the form behind a blank.</summary>
     public List<string> Requests() =>
-        [.. Send(HttpMethod.Get, "/dev/requests").EnumerateArray().Select(r => $"{r.GetProperty("method")} {r.GetProperty("path")}{r.GetProperty("query")} {r.GetProperty("form")}".Trim())];
+        [.. Send(HttpMethod.Get, "/dev/requests").EnumerateArray().Select(static r =>
+        {
+            var query = r.GetProperty("query").GetString();
+            return $"{r.GetProperty("method")} {r.GetProperty("path")}{(query == "" ? "" : "?")}{query} {r.GetProperty("form")}".Trim();
+        })];
 
     /// <summary>The code of the last text message to this phone.</summary>
     public string CodeFor(string inPhone) =>

@@ -107,6 +107,13 @@ sealed class GameSession : IDisposable
         WaitFor(() => Scene != nameof(PlayerSceneName.Intro), "the end of the intro");
     }
 
+    /// <summary>Goes to a scene without the steps in between.</summary>
+    public void Open(PlayerSceneName inScene)
+    {
+        Application.LoadPlayerScene(inScene);
+        WaitForScene(inScene);
+    }
+
     IEnumerable<Component> All =>
         new[] { Host.Scenes.Active, Host.Scenes.Permanent }.Concat(Host.Scenes.Additive).SelectMany(static s => s.GetAll<Component>());
 

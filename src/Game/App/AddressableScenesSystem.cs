@@ -53,7 +53,8 @@ public sealed class AddressableScenesSystem : AppSystem
         loader.OnFailed += error =>
         {
             Application.Interactive = true;
-            GetSystem<PlayerPopUpsSystem>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
+            // The pop-ups themselves lie in such a scene.
+            if (inName != AddressableScenesList.PlayerPopUps) GetSystem<PlayerPopUpsSystem>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
             // One missing screen must not keep the others waiting.
             ProcessNextScene();
         };

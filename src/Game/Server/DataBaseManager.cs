@@ -123,10 +123,11 @@ public static partial class DataBaseManager
         }
         Host.Log.Info($"<color=#54BAB9> {inRequest.uri} </color>");
         var gate = Application.GetSystem<InternetCheckSystem>();
-        if (gate == null) Go();
-        else gate.StartInternetCheck(Go);
+        var turn = gate?.NextTurn() ?? 0;
+        if (gate == null) Go(static () => { });
+        else gate.Pass(turn, Go);
 
-        void Go()
+        void Go(Action inEnd)
         {
             var locks = State.Settings.lockScreen;
             if (locks && !inSkipLock) Application.Interactive = false;
@@ -139,7 +140,8 @@ public static partial class DataBaseManager
             }, () =>
             {
                 if (locks) Application.Interactive = true;
-                if (waits) gate!.ConnectionLost(Go);
+                if (waits) gate!.ConnectionLost(turn, Go);
+                inEnd();
             });
         }
     }

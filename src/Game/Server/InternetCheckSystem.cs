@@ -13,36 +13,68 @@ public sealed class InternetCheckSystem : AppSystem
 {
     const float TimeOut = 10, Interval = 10, IntervalWhenLost = 5;
 
-    readonly Queue<Action> waiting = new();
-    bool probeNow;
+    // By their turn. Each gets what ends its own, so that the next can follow.
+    readonly SortedList<long, Action<Action>> waiting = [];
+    long lastTurn;
+    bool probeNow, isSendingWaiting;
 
+    /// <summary>Made when the connection is first lost.</summary>
     public InternetLostPanel? lostInternetPanel;
 
     public ConnectionStatus Status { get; private set; }
 
     public override void Initialize()
     {
-        lostInternetPanel?.Initialize(() => probeNow = true, static () => Application.LoadPlayerScene(PlayerSceneName.Intro));
         StartRoutine(KeepChecking());
     }
 
     /// <summary>Runs the action now when the back-end can be reached, else as soon as it can.</summary>
-    public void StartInternetCheck(Action? inOnCompleteCallback)
+    public void StartInternetCheck(Action? inOnCompleteCallback) => Pass(NextTurn(), end =>
     {
-        if (Status == ConnectionStatus.Connected)
-        {
-            inOnCompleteCallback?.Invoke();
-            return;
-        }
-        if (inOnCompleteCallback != null) waiting.Enqueue(inOnCompleteCallback);
+        inOnCompleteCallback?.Invoke();
+        end();
+    });
+
+    internal long NextTurn() => ++lastTurn;
+
+    /// <summary>Lets a request go out now, or at its turn when the back-end is there again.</summary>
+    internal void Pass(long inTurn, Action<Action> inSend)
+    {
+        if (Status == ConnectionStatus.Connected) inSend(static () => { });
+        else Wait(inTurn, inSend);
+    }
+
+    /// <summary>A request found nobody there. It keeps its turn among those that wait.</summary>
+    internal void ConnectionLost(long inTurn, Action<Action> inSend)
+    {
+        if (Status == ConnectionStatus.Connected) Status = ConnectionStatus.NoConnection;
+        Wait(inTurn, inSend);
+    }
+
+    void Wait(long inTurn, Action<Action> inSend)
+    {
+        waiting[inTurn] = inSend;
         probeNow = true;
     }
 
-    /// <summary>A request found nobody there. It waits with the others.</summary>
-    public void ConnectionLost(Action inRetry)
+    /// <summary>One after the other: what was done first must also arrive first.</summary>
+    void SendWaiting()
     {
-        if (Status == ConnectionStatus.Connected) Status = ConnectionStatus.NoConnection;
-        StartInternetCheck(inRetry);
+        if (isSendingWaiting || waiting.Count == 0 || Status != ConnectionStatus.Connected) return;
+        isSendingWaiting = true;
+        var send = waiting.Values[0];
+        waiting.RemoveAt(0);
+        void End()
+        {
+            isSendingWaiting = false;
+            SendWaiting();
+        }
+        try { send(End); }
+        catch (Exception error)
+        {
+            Host.Log.Exception(error);
+            End();
+        }
     }
 
     IEnumerator KeepChecking()
@@ -72,11 +104,16 @@ public sealed class InternetCheckSystem : AppSystem
     {
         if (Status != ConnectionStatus.Connected)
         {
-            lostInternetPanel?.OpenPopup();
+            if (lostInternetPanel == null)
+            {
+                lostInternetPanel = Host.Build(Object, InternetLostPanel.Build);
+                lostInternetPanel.Initialize(() => probeNow = true, static () => Application.LoadPlayerScene(PlayerSceneName.Intro));
+            }
+            lostInternetPanel.OpenPopup();
             return;
         }
         lostInternetPanel?.ClosePopup();
-        for (var count = waiting.Count; count > 0 && Status == ConnectionStatus.Connected; count--) Host.Guard(waiting.Dequeue());
+        SendWaiting();
     }
 
     public override void ReleaseReferences()

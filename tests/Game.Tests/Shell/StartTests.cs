@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Engine;
 
 namespace Norvel.Tests;
@@ -8,10 +7,11 @@ public class StartTests
 {
     sealed class EmptyEntry : AppEntry;
 
-    /// <summary>A scene without anything in it, where only the way to it matters.</summary>
+    /// <summary>Scenes without anything in them, where only the way there matters.</summary>
     internal static void Stub(GameSession inGame, params PlayerSceneName[] inScenes)
     {
-        foreach (var scene in inScenes) inGame.Host.Assets.AddScene(scene.ToString(), static builder => ScenePlan.Begin<EmptyEntry>(builder));
+        foreach (var scene in inScenes)
+            inGame.Host.Assets.AddScene(scene.ToString(), static builder => App.Scenes.PlayerScene.Begin<EmptyEntry>(builder));
     }
 
     [Fact]
@@ -21,6 +21,8 @@ public class StartTests
         Stub(game, PlayerSceneName.Authentication);
         game.Pass(2);
         Assert.Equal("Intro", game.Scene);
+        Assert.True(game.Sees("Réessayer"));
+        game.Picture("intro-without-server");
         game.Server.Start();
         game.LeaveIntro();
         Assert.Equal("Authentication", game.Scene);
@@ -29,17 +31,28 @@ public class StartTests
     }
 
     [Fact]
-    public void AParentWhoIsSignedInComesHomeWithPupilsAndTheirPictures()
+    public void AParentWhoIsSignedInComesHomeAlsoWhenTheTextsArriveCutInHalf()
     {
         using var game = new GameSession(inParent: "20000001");
-        Stub(game, PlayerSceneName.ParentHome, PlayerSceneName.MainApp);
-        game.Picture("intro");
+        Stub(game, PlayerSceneName.ParentHome);
+        game.Server.Fault("/v3/languages/*/content", "half");
         game.LeaveIntro();
         Assert.Equal("ParentHomeLoading", game.Scene);
+        Assert.Equal("Passer", game.Models.appLanguagesData!.GetTextById("SkipIntroText"));
         game.Pass(0.6f);
         game.Picture("loading");
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal(2, game.Models.parentChildren!.Count);
         Assert.All(game.Models.avatarIconHolder.Icons, icon => Assert.True(icon.sprite.IsAlive()));
+    }
+
+    [Fact]
+    public void ATokenThatIsNoLongerValidIsForgotten()
+    {
+        using var game = new GameSession();
+        Stub(game, PlayerSceneName.Authentication);
+        game.Host.Settings.SetSecret("accessToken", "old");
+        game.LeaveIntro();
+        Assert.Equal(("Authentication", ""), (game.Scene, game.Host.Settings.Get("accessToken")));
     }
 }

@@ -2,7 +2,8 @@ using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
+using Norvel.Shell;
+using Norvel.Shell.Transition;
 
 namespace Norvel.App.Scenes;
 
@@ -11,7 +12,8 @@ static class PermanentSystems
 {
     public static void Player(SceneObject inRoot)
     {
-        Connection(inRoot);
+        // First of all: whatever starts later may already send.
+        inRoot.System<InternetCheckSystem>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<MessagingServiceSystem>();
@@ -19,21 +21,16 @@ static class PermanentSystems
         inRoot.System<PushNotificationsSystem>();
         inRoot.System<AddressableObjectsSystem>();
         inRoot.System<AsyncBackgroundLoader>();
+        inRoot.System<SessionTimer>();
+        inRoot.System<MainAppTransitionSystem>();
     }
 
     public static void Editor(SceneObject inRoot)
     {
-        Connection(inRoot);
+        inRoot.System<InternetCheckSystem>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<AddressableObjectsSystem>();
-    }
-
-    // First of all: whatever starts later may already send.
-    static void Connection(SceneObject inRoot)
-    {
-        var connection = inRoot.System<InternetCheckSystem>();
-        connection.lostInternetPanel = InternetLostPanel.Build(connection.Inside());
     }
 
     static T System<T>(this SceneObject inRoot) where T : AppSystem, new() => inRoot.AddChild(typeof(T).Name).Add<T>();

@@ -4,6 +4,7 @@ using Norvel.Presentation;
 using Norvel.Shell.Intro;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
+using Norvel.Shell.Settings;
 using Norvel.Ui.Keyboard;
 
 namespace Norvel.App.Scenes;
@@ -28,6 +29,7 @@ static class SceneTable
     {
         [AddressableScenesList.PlayerPopUps] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
         [AddressableScenesList.PasswordSection] = AuthenticationScene.Password,
+        [AddressableScenesList.SettingsControls] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
     };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>

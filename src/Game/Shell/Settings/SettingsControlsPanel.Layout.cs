@@ -1,0 +1,94 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Settings;
+
+partial class SettingsControlsPanel
+{
+    const float Edge = 56, Gap = 24;
+
+    static readonly (AudioSettingsType type, string name, string text, string picture)[] rows =
+    [
+        (AudioSettingsType.Master, "Everything", "SettingsMaster", "speaker-high-volume"),
+        (AudioSettingsType.Background, "Music", "SettingsMusic", "musical-notes"),
+        (AudioSettingsType.Sfx, "Effects", "SettingsEffects", "bell"),
+        (AudioSettingsType.InGame, "Voices", "SettingsVoices", "studio-microphone"),
+    ];
+
+    Box card = null!;
+
+    public static SettingsControlsPanel Build(Builder inScene)
+    {
+        var scrim = inScene.Box("Settings", Look.Scrim).Fill();
+        var panel = scrim.Object.Add<SettingsControlsPanel>();
+        panel.Canvas.Order = 14;
+        panel.card = scrim.Inside().Card("Card", 48).Size(1168, 874);
+        panel.card.Shadow = Look.Lifted;
+        return panel;
+    }
+
+    /// <summary>Puts the card together in the language and direction of the moment.</summary>
+    void Arrange()
+    {
+        card.Object.DestroyChildren();
+        var fromRight = UiTexts.IsRightToLeft;
+        var (start, end, sign) = fromRight ? (Anchor.UpperRight, Anchor.UpperLeft, -1) : (Anchor.UpperLeft, Anchor.UpperRight, 1);
+        var (toStart, toEnd) = fromRight ? (TextAnchor.MiddleRight, TextAnchor.MiddleLeft) : (TextAnchor.MiddleLeft, TextAnchor.MiddleRight);
+        var inside = card.Inside();
+        inside.Text("Title", UiTexts.Get("SettingsTitle"), 60, 800, Look.Ink, toStart).At(start, sign * Edge, -30).Size(800, 84);
+        var close = inside.Tool("Close", "close").At(end, -sign * 43, -35);
+        close.Get<Box>()!.Border = 4;
+        close.Get<Box>()!.BorderColor = Look.Line;
+        close.OnClick += CloseView;
+
+        var top = -162f;
+        foreach (var (type, name, text, picture) in rows)
+        {
+            inside.Box("Plate", Look.Sand, 40).At(start, sign * Edge, top).Size(80, 80).Untouchable()
+                .Inside().Image("Picture", Host.Pictures.Get(picture)).Size(46, 46).Untouchable();
+            var label = inside.Text("Label", UiTexts.Get(text), 36, 700, Look.Ink, toStart).At(start, sign * 160, top).Size(224, 80);
+            label.Overflow = TextOverflow.Shrink;
+            var percent = inside.Text("Percent", "", 36, 800, Look.Ink, toEnd).At(end, -sign * Edge, top).Size(110, 80);
+            var slider = inside.Knob(name, 0, 1).At(start, sign * 394, top - 10).Size(602, 60);
+            slider.Direction = fromRight ? SliderDirection.RightToLeft : SliderDirection.LeftToRight;
+            slider.OnChanged += value =>
+            {
+                percent.Value = (int)MathF.Round(value * 100) + "%";
+                AudioSystem.SetAudioLevel(type, value);
+            };
+            volumes[type] = slider;
+            top -= 112;
+        }
+
+        inside.Box("Line", Look.Sand).Edge(Anchor.Top, 4, Edge, Edge, 620).Untouchable();
+        inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, toStart).At(start, sign * Edge, -634).Size(600, 60);
+        ArrangeLanguages(inside, start, sign);
+    }
+
+    void ArrangeLanguages(Builder inCard, Anchor inStart, int inSign)
+    {
+        var languages = Norvel.App.Application.GetPlayerModel()?.availableLanguages ?? [];
+        var width = (card.Rect.Width - 2 * Edge + Gap) / Math.Max(1, languages.Count) - Gap;
+        var isChosen = SelectedLanguageIso;
+        for (var i = 0; i < languages.Count; i++)
+        {
+            var language = languages[i];
+            var chosen = language.isoCode == isChosen;
+            var button = inCard.Push(language.isoCode, language.name, chosen ? new ButtonLook(Look.Ink, Look.Ink, Look.Paper) : Look.White, new ButtonSize(104, 32, 8, 40))
+                .At(inStart, inSign * (Edge + i * (width + Gap)), -716).Width(width);
+            var dress = button.Dress();
+            dress.IsSelected = chosen;
+            if (chosen)
+            {
+                dress.Picture = dress.Content.Inside().Image("Tick").At(Anchor.Left, 64).Size(46, 46).Untouchable();
+                dress.Label!.Fill(80, 0, 24, 0);
+                dress.SetGlyph("check");
+                continue;
+            }
+            button.Get<Box>()!.Border = 4;
+            button.Get<Box>()!.BorderColor = Look.Line;
+            button.OnClick += () => OnClickLanguageBtn(language);
+        }
+    }
+}

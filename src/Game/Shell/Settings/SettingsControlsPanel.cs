@@ -1,0 +1,98 @@
+using System.Collections;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Settings;
+
+/// <summary>Volumes and the language of the program.</summary>
+public sealed partial class SettingsControlsPanel : AppPanel
+{
+    readonly Dictionary<AudioSettingsType, Slider> volumes = [];
+
+    /// <summary>The new language is read from the right.</summary>
+    public event Action<bool>? OnLanguageChanged;
+
+    static AudioSystem? Audio => Application.GetSystem<AudioSystem>();
+    static DownloadLanguagesPopUp? Download => GetPanel<DownloadLanguagesPopUp>();
+
+    public string SelectedLanguageIso => Host.Settings.Get(new PlayerPrefKeys().languageSettingsKey, "ar");
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        OnLanguageChanged += UpdateLayout;
+        Arrange();
+    }
+
+    public void OpenView()
+    {
+        ShowVolumes();
+        OpenPanel();
+    }
+
+    void ShowVolumes()
+    {
+        if (Audio?.CurrentSettings is not { } now) return;
+        volumes[AudioSettingsType.Master].Value = now.masterVolume;
+        volumes[AudioSettingsType.Background].Value = now.backgroundVolume;
+        volumes[AudioSettingsType.Sfx].Value = now.sfxVolume;
+        // Voices carry the exercises: silenced ones speak again.
+        volumes[AudioSettingsType.InGame].Value = now.inGameVolume == 0 ? 1 : now.inGameVolume;
+    }
+
+    public void CloseView()
+    {
+        Audio?.CacheSettings();
+        ClosePanel();
+    }
+
+    void OnClickLanguageBtn(LanguageModel inLanguage) =>
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(UiTexts.Get("ChangeLanguageQuestion"), () => Change(inLanguage), null);
+
+    void Change(LanguageModel inLanguage)
+    {
+        DataBaseManager.OnDownloadProgress += UpdateDownloadProgress;
+        var change = new LanguageSwitch(inLanguage, texts =>
+        {
+            DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
+            OnLanguageChanged?.Invoke(texts.languageId == 1);
+            StartRoutine(Reopen());
+        }, () =>
+        {
+            DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
+            Download?.ClosePopUp();
+            Application.GetSystem<PlayerPopUpsSystem>()?.QuickError(UiTexts.Get("LanguageDownloadFailed"));
+        });
+        if (Download is { } popUp) popUp.OpenPopUp(change.Start, inLanguage.name);
+        else change.Start();
+    }
+
+    static void UpdateDownloadProgress(float inPart) => Download?.UpdateProgression(inPart);
+
+    void UpdateLayout(bool inIsRightToLeft)
+    {
+        foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
+        Arrange();
+        ShowVolumes();
+    }
+
+    /// <summary>Most of a screen is put together for one direction. Play is not interrupted for that.</summary>
+    IEnumerator Reopen()
+    {
+        if (Application.CurrentScene == PlayerSceneName.InGame) yield break;
+        while (Download is { IsOpen: true }) yield return null;
+        Application.ReloadScene();
+    }
+
+    public override void ReleaseReferences()
+    {
+        OnLanguageChanged = null;
+        DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
+        base.ReleaseReferences();
+    }
+}

@@ -1,0 +1,82 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Transition;
+
+/// <summary>The curtain in the look of the pupil's pet. Only its system moves it.</summary>
+public sealed partial class MainAppTransitionPanel : AppPanel
+{
+    Curtain curtain = null!;
+    Button cancelButton = null!;
+    TurningRing loadingBar = null!;
+    Text caption = null!;
+    bool isResetWanted;
+
+    public event Action? OnReadyToLoad, OnResetComplete;
+
+    /// <summary>False while somebody waits behind the curtain. Panels time their entrance by it.</summary>
+    public bool isLoadingCompleted = true;
+
+    public void PlayTransition(int inPet)
+    {
+        Application.GetSystem<AsyncBackgroundLoader>()?.ResumeLoading();
+        isLoadingCompleted = isResetWanted = false;
+        curtain.Variant = inPet;
+        caption.Value = UiTexts.Get("LoadingLessons");
+        cancelButton.At(UiTexts.IsRightToLeft ? Anchor.UpperRight : Anchor.UpperLeft, UiTexts.IsRightToLeft ? -48 : 48, -36);
+        loadingBar.Turn();
+        curtain.Close(() =>
+        {
+            var ready = OnReadyToLoad;
+            OnReadyToLoad = null;
+            ready?.Invoke();
+            if (isResetWanted) ResetTransition();
+        });
+    }
+
+    /// <summary>Uncovers the screen, at the earliest when it was covered.</summary>
+    public void ResetTransition()
+    {
+        isResetWanted = true;
+        if (!curtain.IsClosed) return;
+        isResetWanted = false;
+        curtain.Open(() =>
+        {
+            loadingBar.Rest();
+            isLoadingCompleted = true;
+            ClosePanelImmediately();
+            var done = OnResetComplete;
+            RemoveEvents();
+            done?.Invoke();
+        });
+    }
+
+    public void RemoveEvents()
+    {
+        OnReadyToLoad = null;
+        OnResetComplete = null;
+    }
+
+    void CancelLoading()
+    {
+        if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        loader.PauseLoading();
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice("هل تريد العودة إلى الصفحة السابقة", () =>
+        {
+            // Nobody waits any more, but the data still come: the hub needs them sooner or later.
+            loader.ResetEvents();
+            loader.ResumeLoading();
+            Application.GetSystem<MainAppTransitionSystem>()?.PlayResetTransition();
+        }, loader.ResumeLoading);
+    }
+
+    public override void ReleaseReferences()
+    {
+        RemoveEvents();
+        base.ReleaseReferences();
+    }
+}

@@ -1,0 +1,44 @@
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Shell.Transition;
+
+/// <summary>
+/// Covers the screen while a pupil waits for data or for another scene. It outlives scenes: what covers the old one
+/// uncovers the new one. Without a pet there is no curtain, and loading begins at once.
+/// </summary>
+public sealed class MainAppTransitionSystem : AppSystem
+{
+    MainAppTransitionPanel? panel;
+    bool inTransition;
+
+    /// <summary>Made when it is first asked for: the start of the program has no use for it.</summary>
+    public MainAppTransitionPanel transitionPanel => panel ??= Host.Build(Object, MainAppTransitionPanel.Build);
+
+    static int Pet => Application.GetPlayerModel()?.tumbo?.id ?? 0;
+
+    /// <param name="inLoadingCallback">The screen is covered. Never called when another transition is under way.</param>
+    public void PlayLoadTransition(Action? inLoadingCallback = null)
+    {
+        if (inTransition) return;
+        if (Pet == 0)
+        {
+            inLoadingCallback?.Invoke();
+            return;
+        }
+        inTransition = true;
+        transitionPanel.RemoveEvents();
+        if (inLoadingCallback != null) transitionPanel.OnReadyToLoad += inLoadingCallback;
+        transitionPanel.OpenPanelImmediately();
+        transitionPanel.PlayTransition(Pet);
+    }
+
+    public void PlayResetTransition()
+    {
+        if (!inTransition) return;
+        transitionPanel.OnResetComplete += () => inTransition = false;
+        transitionPanel.ResetTransition();
+    }
+
+    public override void ReleaseReferences() => panel = null;
+}

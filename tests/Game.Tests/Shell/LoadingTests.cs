@@ -1,0 +1,139 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+public class LoadingTests
+{
+    static GameSession AtHome()
+    {
+        var game = new GameSession(inParent: "20000001");
+        StartTests.Stub(game, PlayerSceneName.ParentHome, PlayerSceneName.MainApp, PlayerSceneName.InGame, PlayerSceneName.SubjectChapterSelection);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        return game;
+    }
+
+    static void Choose(GameSession inGame, int inPupil = 0)
+    {
+        var pupil = inGame.Models.parentChildren![inPupil];
+        inGame.Models.playerPrefKeys.SetKeys(pupil.id);
+        inGame.Models.currentStudent = pupil;
+    }
+
+    [Fact]
+    public void TheHubOpensWithItsOwnDataAndTheRestComesBehindIt()
+    {
+        using var game = AtHome();
+        Choose(game);
+        game.Server.Fault("/v2/students/*/reward-categories", "pass", inDelayMs: 300);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        var models = game.Models;
+        Assert.True(models.selectedLevel!.Subjects.Count > 2 && models.achievements != null && models.tumbo!.id > 0);
+        Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
+        Assert.Empty(models.rewardCategories);
+        game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "the rest");
+        Assert.NotEmpty(models.rewardCategories);
+        Assert.True(models.loadedModules.isAvatarSelectorDataLoaded);
+    }
+
+    [Fact]
+    public void AChapterIsLoadedBeforeWhatTheHubStillWaitsFor()
+    {
+        using var game = AtHome();
+        Choose(game);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        var models = game.Models;
+        models.selectedSubject = models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
+        var loader = Application.GetSystem<AsyncBackgroundLoader>()!;
+        Assert.True(loader.IsBusy());
+        loader.AddCommands(Shell.Loading.LoadSubjectChapters.GetCommands());
+        game.WaitFor(() => models.selectedSubject.isAtlasesLoaded, "the chapters");
+        models.selectedChapter = models.selectedSubject.ChapterTypes[0].chapters[0];
+        Application.LoadPlayerScene(PlayerSceneName.GameLoading);
+        game.WaitForScene(PlayerSceneName.GameLoading);
+        game.Pass(0.1f);
+        game.Picture("game-loading");
+        game.WaitForScene(PlayerSceneName.InGame);
+        Assert.NotEmpty(models.selectedChapter.Exercises);
+        Assert.All(models.audioModelHolder.AudioClips, clip => Assert.True(clip.audioClip.IsAlive()));
+        game.Open(PlayerSceneName.GameLoading);
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+    }
+
+    [Fact]
+    public void AnOlderCatalogueServesWhenTheNewOneArrivesCutInHalf()
+    {
+        using var game = AtHome();
+        var folder = Path.Combine(game.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted");
+        File.WriteAllText(Path.Combine(folder, "catalog_ExternalRemoteCatalog.hash"), "an older one");
+        game.Server.Fault("/resources/*/*/*/catalog_ExternalRemoteCatalog.zip", "half");
+        Choose(game);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Contains(game.Lines, static line => line.StartsWith("Error: Error downloading ZIP", StringComparison.Ordinal));
+        Assert.Equal("an older one", File.ReadAllText(Path.Combine(folder, "catalog_ExternalRemoteCatalog.hash")));
+    }
+
+    [Fact]
+    public void RequestsOfAnOutageArriveInTheirOrder()
+    {
+        using var game = AtHome();
+        game.Server.Stop();
+        var answers = new List<string>();
+        foreach (var path in (string[])["countries", "levels", "languages"])
+            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(game.Server.Address + "/v3/" + path), _ => answers.Add(path), error => answers.Add(error));
+        game.WaitFor(() => game.Sees("Réessayer"), "the message about the connection");
+        game.Picture("connection-lost");
+        Assert.Empty(answers);
+        game.Server.Start();
+        game.WaitFor(() => answers.Count == 3, "the answers");
+        Assert.Equal(["countries", "levels", "languages"], answers);
+    }
+
+    [Fact]
+    public void AnOverloadedServerGetsTheSameFormAgainWhenTheUserWants()
+    {
+        using var game = AtHome();
+        game.Server.Fault("/v2/push-notifications/subscribe");
+        var request = DataBaseManager.CreatePostRequest(ApiList.PushNotificationSubscribe());
+        request.form.Add("token", "this device");
+        request.queryParams.Add("from", "test");
+        var isDone = false;
+        DataBaseManager.SendRequest(request, _ => isDone = true, null);
+        game.Tap("Ok");
+        game.WaitFor(() => isDone, "the answer to the second try");
+        var sent = game.Server.Requests().FindAll(static r => r.Contains("subscribe", StringComparison.Ordinal));
+        Assert.Equal(2, sent.Count);
+        Assert.EndsWith("?from=test token=***", sent[1]);
+    }
+
+    [Fact]
+    public void TheProgramSpeaksAnotherLanguageOnlyWhenItsTextsAreHere()
+    {
+        using var game = AtHome();
+        void Ask()
+        {
+            AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Application.GetPanel<Shell.Settings.SettingsControlsPanel>()!.OpenView());
+            game.WaitFor(() => game.Sees("Réglages"), "the settings");
+            game.Pass(0.4f);
+            game.Picture("settings");
+            game.Tap("ar");
+            game.Tap("Yes");
+        }
+        game.Server.Fault("/v3/languages/*/content", "status", 500);
+        Ask();
+        game.WaitFor(() => game.Sees("La nouvelle langue n’est pas arrivée"), "the message");
+        Assert.Equal("fr", game.Host.Settings.Get("language"));
+        game.Tap("Ok");
+        game.Pass(1);
+        Ask();
+        game.WaitFor(() => game.Host.Settings.Get("language") == "ar", "the new language");
+        game.WaitFor(() => game.Host.Scenes.Additive.Count == 0, "the scene in the new language");
+        Assert.Equal(1, game.Models.appLanguagesData!.CurrentLanguageId);
+    }
+}
