@@ -33,8 +33,8 @@ public sealed class ButtonDress : Component
         set { isSelected = value; Show(Control.State); }
     }
 
-    /// <summary>What a press sounds like.</summary>
-    public AudioList Sound { get; set; } = AudioList.NormalClick;
+    /// <summary>What a press sounds like. The one next step sounds a little fuller than the others.</summary>
+    public AudioList? Sound { get; set; }
 
     public void SetGlyph(string inGlyph)
     {
@@ -45,7 +45,7 @@ public sealed class ButtonDress : Component
     protected override void OnCreated()
     {
         Control.OnStateChanged += Show;
-        if (Control is Button button) button.OnClick += () => UiSounds.Play(Sound);
+        if (Control is Button button) button.OnClick += () => UiSounds.Play(Sound ?? (look == Look.Primary ? AudioList.MajorButtonClick : AudioList.NormalClick));
         Show(Control.State);
     }
 

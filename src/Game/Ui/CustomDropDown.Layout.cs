@@ -4,20 +4,25 @@ namespace Norvel.Ui;
 
 partial class CustomDropDown
 {
-    const float Distance = 12, Margin = 12;
+    const float Margin = 12;
 
+    readonly DropDownStyle style = DropDownStyle.Current;
     Box list = null!;
 
     /// <summary>Above the entries.</summary>
     protected virtual float HeadHeight => 0;
-    protected virtual float ListWidth => Rect.Width;
+    protected virtual float ListWidth => MathF.Max(Rect.Width, Items.Select(static item => item.PreferredWidth).DefaultIfEmpty().Max() + 2 * Margin + BarRoom);
+    /// <summary>The bar is there only when there is more to see.</summary>
+    float BarRoom => Items.Count > numberOfVisibleItems ? 30 : 0;
 
     internal static T Build<T>(Builder inInside, string inName) where T : CustomDropDown, new()
     {
-        var holder = inInside.Group(inName).Size(420, 88);
+        var holder = inInside.Group(inName);
         var dropDown = holder.Object.Add<T>();
+        holder.Size(420, dropDown.style.Height);
+        dropDown.numberOfVisibleItems = dropDown.style.VisibleRows;
         dropDown.mainButton = CustomDropDownItem.Build(holder.Inside(), "Main").Fill();
-        dropDown.list = holder.Inside().Card("List", 28).Hidden();
+        dropDown.list = holder.Inside().Card("List", dropDown.style.ListCorner).Hidden();
         dropDown.list.Shadow = Look.Lifted;
         dropDown.list.Object.Add<Canvas>();
         dropDown.scrollView = dropDown.list.Inside().Scroll("Entries", UiTexts.IsRightToLeft);
@@ -30,9 +35,10 @@ partial class CustomDropDown
     /// <summary>Call it once all items are there.</summary>
     public void UpdateLayoutAndSize()
     {
-        var height = Items.Count > 0 ? Items[0].GetHeight() : CustomDropDownItem.RowHeight;
+        var height = Items.Count > 0 ? Items[0].GetHeight() : style.RowHeight;
         for (var i = 0; i < Items.Count; i++) Items[i].Edge(Anchor.Top, height, inDistance: i * height);
-        scrollView.Content.Height = height * Items.Count;
+        var isFromRight = UiTexts.IsRightToLeft;
+        scrollView.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, height * Items.Count, isFromRight ? BarRoom : 0, isFromRight ? 0 : BarRoom);
         scrollView.Fill(Margin, Margin + HeadHeight, Margin, Margin);
         list.Size(ListWidth, 2 * Margin + HeadHeight + height * Math.Clamp(Items.Count, 1, numberOfVisibleItems));
         if (IsExpanded) PlaceList();
@@ -43,10 +49,10 @@ partial class CustomDropDown
     {
         // Above all that lies beside the form, also when the form is a pop-up.
         list.Object.Get<Canvas>()!.Order = (Object.Parent?.GetUpwards<Canvas>()?.Order ?? 0) + 1;
-        var lowest = Rect.ToWorld(Rect.Min).Y - Distance - list.Rect.Height;
-        var fromRight = UiTexts.IsRightToLeft && ListWidth <= Rect.Width;
-        if (lowest >= 8) list.At(fromRight ? Anchor.UpperRight : Anchor.UpperLeft, 0, -Rect.Height - Distance);
-        else list.At(fromRight ? Anchor.LowerRight : Anchor.LowerLeft, 0, Rect.Height + Distance);
+        var lowest = Rect.ToWorld(Rect.Min).Y - style.Distance - list.Rect.Height;
+        var fromRight = UiTexts.IsRightToLeft && this is not CountriesDropDown;
+        if (lowest >= 8) list.At(fromRight ? Anchor.UpperRight : Anchor.UpperLeft, 0, -Rect.Height - style.Distance);
+        else list.At(fromRight ? Anchor.LowerRight : Anchor.LowerLeft, 0, Rect.Height + style.Distance);
     }
 }
 

@@ -14,7 +14,7 @@ public partial class CustomDropDown : SceneBehaviour
     public CustomDropDownItem mainButton = null!;
     public ScrollView scrollView = null!;
     /// <summary>How many entries the list shows at once.</summary>
-    public int numberOfVisibleItems = 5;
+    public int numberOfVisibleItems;
 
     public CustomDropDownItem MainButton => mainButton;
     public List<CustomDropDownItem> Items { get; } = [];

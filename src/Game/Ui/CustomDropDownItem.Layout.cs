@@ -5,26 +5,33 @@ namespace Norvel.Ui;
 
 partial class CustomDropDownItem
 {
-    public const float RowHeight = 74;
-    const float Edge = 24, Gap = 12, Picture = 44;
+    const float Gap = 12, Picture = 44;
+
+    readonly DropDownStyle style = DropDownStyle.Current;
 
     Box chip = null!;
+
+    /// <summary>With which its words keep their size.</summary>
+    internal float PreferredWidth { get; private set; }
 
     public static CustomDropDownItem Build(Builder inParent) => Build(inParent, "Item");
 
     internal static CustomDropDownItem Build(Builder inParent, string inName)
     {
-        var ground = inParent.Box(inName, SKColors.Transparent, 16).Size(400, RowHeight);
+        var ground = inParent.Box(inName, SKColors.Transparent);
         var item = ground.Object.Add<CustomDropDownItem>();
+        var style = item.style;
+        ground.Corner = style.ListCorner - Gap;
+        ground.Size(400, style.RowHeight);
         item.background = ground;
         item.mainButton = ground.Object.Add<Button>();
         var inside = ground.Inside();
         item.icon = inside.Image("Icon").Size(Picture, Picture).Untouchable();
         item.chip = inside.Box("Code", Look.Sand, 12).Size(52, 46).Untouchable();
         item.code = item.chip.Inside().Text("Letters", "", 26, 800, Look.Ink).Fill();
-        item.label = inside.Text("Label", "", 34, 600, Look.Ink);
+        item.label = inside.Text("Label", "", style.TextSize, 600, Look.Ink);
         item.label.Overflow = TextOverflow.Shrink;
-        item.detail = inside.Text("Detail", "", 32, 500, Look.InkSoft, TextAnchor.MiddleRight);
+        item.detail = inside.Text("Detail", "", style.TextSize - 2, 500, Look.InkSoft, TextAnchor.MiddleRight);
         item.tick = inside.Image("Tick", inParent.Host.Pictures.Glyph("check", Look.Lagoon)).Size(36, 36).Untouchable().Hidden();
         item.Arrange();
         return item;
@@ -35,15 +42,15 @@ partial class CustomDropDownItem
     {
         dropArrow ??= this.Inside().Image("Arrow").Size(36, 36).Untouchable();
         background.Color = Look.Paper;
-        background.Corner = 24;
-        background.Border = 4;
+        background.Corner = style.Corner;
+        background.Border = style.Border;
         ShowExpanded(false);
         Arrange();
     }
 
     internal void ShowExpanded(bool inIsExpanded)
     {
-        background.BorderColor = inIsExpanded ? Look.Lagoon : Look.Line;
+        background.BorderColor = inIsExpanded ? Look.Lagoon : style.Frame;
         dropArrow!.Picture = Host.Pictures.Glyph(inIsExpanded ? "up" : "down", Look.InkSoft);
     }
 
@@ -51,7 +58,7 @@ partial class CustomDropDownItem
     void Arrange()
     {
         var (start, end, way) = isFromRight ? (Anchor.Right, Anchor.Left, -1) : (Anchor.Left, Anchor.Right, 1);
-        var from = Edge;
+        var from = style.Edge;
         chip.Object.Active = code.Value.Length > 0;
         icon.Object.Active = icon.Picture.IsAlive();
         if (chip.Object.Active)
@@ -64,13 +71,14 @@ partial class CustomDropDownItem
             icon.At(start, way * from);
             from += Picture + Gap;
         }
-        tick.At(end, -way * Edge);
+        tick.At(end, -way * style.Edge);
         dropArrow?.At(end, -way * 18);
-        var to = dropArrow != null ? 18 + 36 + 4 : Edge + 36 + Gap;
+        var to = dropArrow != null ? 18 + 36 + 4 : style.Edge + 36 + Gap;
         var more = detail.Value.Length > 0 ? detail.PreferredWidth + Gap : 0;
-        detail.At(end, -way * to).Size(more, RowHeight);
+        detail.At(end, -way * to).Size(more, Rect.Height);
         detail.Anchor = isFromRight ? TextAnchor.MiddleLeft : TextAnchor.MiddleRight;
         to += more;
+        PreferredWidth = from + label.PreferredWidth + to + 2;
         label.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
         label.Fill(isFromRight ? to : from, 0, isFromRight ? from : to, 0);
     }

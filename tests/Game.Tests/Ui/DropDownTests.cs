@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -9,17 +10,16 @@ public class DropDownTests
 {
     static UiApp Open(out CustomDropDown outMonths, out CountriesDropDown outCountries, string inLanguage = "en", float inTop = 200)
     {
-        CustomDropDown months = null!;
-        CountriesDropDown countries = null!;
         var app = new UiApp(inLanguage, "ParentHome", (plan, scene) =>
         {
             scene.Host.Assets.AddPrefab(nameof(CustomDropDownItem), CustomDropDownItem.Build);
             plan.System<PoolSystem>();
-            var page = scene.Box("Page", Look.Cream).Fill().Inside();
-            countries = page.Countries("Country").At(Anchor.UpperLeft, 1000, -200);
-            months = page.DropDown("Month").At(Anchor.UpperLeft, 300, -inTop);
-            page.Entry("Later", "").At(Anchor.UpperLeft, 300, -inTop - 120);
+            scene.Box("Page", Look.Cream).Fill();
         });
+        var page = app.Find("Page");
+        var countries = app.Host.Build(page, static b => b.Countries("Country")).At(Anchor.UpperLeft, 1000, -200);
+        var months = app.Host.Build(page, static b => b.DropDown("Month")).At(Anchor.UpperLeft, 300, -inTop);
+        app.Host.Build(page, static b => b.Entry("Later", "")).At(Anchor.UpperLeft, 300, -inTop - 120);
         months.Initialize();
         countries.Initialize();
         (outMonths, outCountries) = (months, countries);
@@ -99,5 +99,33 @@ public class DropDownTests
         app.Tap(countries.Items[2].Object);
         app.Picture("countries-chosen");
         Assert.Equal("+213", countries.mainButton.Label);
+    }
+
+    [Fact]
+    public void TheLanguageOfAQuestionIsChosenByStaff()
+    {
+        MLDropDown languages = null!;
+        using var app = new UiApp("en", "InEditor", (plan, scene) =>
+        {
+            scene.Host.Assets.AddPrefab(nameof(CustomDropDownItem), CustomDropDownItem.Build);
+            plan.System<PoolSystem>();
+            plan.System<MLSystem>();
+            scene.Box("Page", Look.Paper).Fill();
+        });
+        var system = Application.GetSystem<MLSystem>()!;
+        languages = app.Host.Build(app.Find("Page"), static b => MLDropDown.Build(b, "Language").At(Anchor.Center, 0, 200).Width(200));
+        var stored = new List<int>();
+        languages.OnUpdateQuestionLanguage += stored.Add;
+        languages.Initialize(system.CurrentLanguage!);
+        app.Tap("Main");
+        app.Picture("dropdown-staff");
+        app.Tap(languages.list.GetItemById(14)!.Object);
+        Assert.Equal([14], stored);
+        Assert.Equal(14, system.CurrentLanguage!.language);
+        // Opening another question changes the language, not that question.
+        languages.SelectLanguage(10);
+        Assert.Equal((10, "English"), (system.CurrentLanguage.language, languages.list.mainButton.Label));
+        Assert.Equal([14], stored);
+        Assert.Empty(app.Problems);
     }
 }

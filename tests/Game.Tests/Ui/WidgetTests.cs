@@ -52,6 +52,8 @@ public class WidgetTests
         rays.PlayAnimation();
         app.Host.Build(page, static b => EmptyNote.Build(b, "Empty", TumboState.Asleep, UiTexts.Get("ChaptersEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("ChaptersEmptyButton")))
             .At(Anchor.UpperLeft, 800, -330).Scaled(0.8f);
+        var ring = app.Host.Build(page, static b => b.Add<CustomRoundedFillImage>("Ring")).At(Anchor.UpperLeft, 760, -500).Size(200, 200);
+        ring.UpdateProgression(0.7f);
         app.Pass(1);
         Assert.Equal(0.5f, bar.background.Value, 3);
         app.Press(app.Find("Volume"));

@@ -43,6 +43,7 @@ static class SceneTable
     {
         [nameof(CustomDropDownItem)] = CustomDropDownItem.Build,
         ["CountryCustomDropDown"] = CustomDropDownItem.Build,
+        ["LevelDropDown"] = CustomDropDownItem.Build,
         ["LanguageBtn"] = LanguageButton.Build,
         [nameof(StudentAccountCard)] = StudentAccountCard.Build,
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,

@@ -1,0 +1,51 @@
+using System.Numerics;
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui;
+
+/// <summary>A ring that fills from the top, with round ends, around a picture.</summary>
+public sealed class CustomRoundedFillImage : Graphic
+{
+    float value, thickness = 14;
+    SKColor track = Look.Sand;
+    Tween? filling;
+
+    public CustomRoundedFillImage()
+    {
+        Hittable = false;
+        Color = Look.Leaf;
+    }
+
+    /// <summary>Seconds.</summary>
+    public float duration = 0.75f;
+
+    public float ProgressValue { get => value; set => Set(ref this.value, Math.Clamp(value, 0, 1)); }
+    public float Thickness { get => thickness; set => Set(ref thickness, value); }
+    public SKColor Track { get => track; set => Set(ref track, value); }
+
+    public void UpdateUi(float inProgress)
+    {
+        filling?.Kill();
+        ProgressValue = inProgress;
+    }
+
+    /// <param name="onStartAnimation">Told where the end of the ring will be, from its middle.</param>
+    public void UpdateProgression(float inProgress, Action<Vector2>? onStartAnimation = null)
+    {
+        filling?.Kill();
+        var (sine, cosine) = MathF.SinCos(Math.Clamp(inProgress, 0, 1) * 2 * MathF.PI);
+        onStartAnimation?.Invoke(new Vector2(sine, cosine) * (MathF.Min(Rect.Width, Rect.Height) - thickness) / 2);
+        filling = Host.Tweens.To(this, () => ProgressValue, part => ProgressValue = part, inProgress, duration).Ease(EaseType.CubicEaseIn);
+    }
+
+    protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
+    {
+        var side = MathF.Min(inSize.Width, inSize.Height) - thickness;
+        if (side <= 0) return;
+        var frame = SKRect.Create((inSize.Width - side) / 2, (inSize.Height - side) / 2, side, side);
+        var paints = Host.Display.Paints;
+        inCanvas.DrawOval(frame, paints.Stroke(track, inAlpha, thickness));
+        if (value > 0) inCanvas.DrawArc(frame, -90, 360 * value, false, paints.Stroke(Color, inAlpha, thickness));
+    }
+}

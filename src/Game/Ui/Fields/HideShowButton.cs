@@ -1,0 +1,53 @@
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Ui.Fields;
+
+/// <summary>An eye beside a password: dark while the password is to be seen.</summary>
+public sealed class HideShowButton : SceneBehaviour
+{
+    static readonly ButtonLook open = new(Look.LagoonPale, Look.LagoonPaleLip, Look.LagoonLip);
+
+    public event Action? OnCLick;
+
+    public Button btn = null!;
+    public bool startHidden = true;
+
+    public bool IsHidden { get; private set; } = true;
+
+    public static HideShowButton Build(Builder inInside, string inName)
+    {
+        var button = inInside.Tool(inName, "eye").Framed();
+        return button.Object.Add(new HideShowButton { btn = button });
+    }
+
+    /// <summary>Shows and hides the digits of a code by itself.</summary>
+    public void Initialize(CodeRow inCode)
+    {
+        Initialize();
+        OnCLick += () => inCode.IsHidden = IsHidden;
+    }
+
+    public void Initialize()
+    {
+        RemoveEvents();
+        btn.ClearClicks();
+        btn.OnClick += OnClickButton;
+        Show(startHidden);
+    }
+
+    public void OnClickButton()
+    {
+        Show(!IsHidden);
+        OnCLick?.Invoke();
+    }
+
+    void Show(bool inIsHidden)
+    {
+        IsHidden = inIsHidden;
+        btn.Dress().Colours = inIsHidden ? Look.White : open;
+    }
+
+    public void RemoveEvents() => OnCLick = null;
+    public override void ReleaseReferences() => RemoveEvents();
+}

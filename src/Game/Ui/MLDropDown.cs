@@ -1,0 +1,56 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation;
+
+namespace Norvel.Ui;
+
+/// <summary>The language that the open question is written in. Choosing one changes the direction of all its fields.</summary>
+public sealed class MLDropDown : SceneBehaviour
+{
+    MLSystem? system;
+
+    /// <summary>A language was chosen for the question, also when it is the present one.</summary>
+    public event Action<int>? OnUpdateQuestionLanguage;
+
+    public CustomDropDown list = null!;
+
+    MLSystem System => system ??= Application.GetSystem<MLSystem>()!;
+
+    public static MLDropDown Build(Builder inInside, string inName)
+    {
+        var list = inInside.DropDown(inName);
+        return list.Object.Add(new MLDropDown { list = list });
+    }
+
+    public void Initialize(Language inCurrentLang)
+    {
+        list.Initialize();
+        list.SetItems(System.AvailableLanguages.Select(static language => (language.language, language.label)));
+        list.SelectById(inCurrentLang.language, true, true);
+        list.OnSelectNewElement += item =>
+        {
+            Change(item.Id);
+            OnUpdateQuestionLanguage?.Invoke(item.Id);
+        };
+    }
+
+    /// <summary>Another question was opened.</summary>
+    public void SelectLanguage(int inLanguageId)
+    {
+        if (!System.AvailableLanguages.Any(language => language.language == inLanguageId))
+            throw new KeyNotFoundException(ExceptionHandler.NotFound($"LanguageId:[{inLanguageId}]", "language", "availableLanguages"));
+        list.SelectById(inLanguageId, true, true);
+        Change(inLanguageId);
+    }
+
+    void Change(int inLanguage)
+    {
+        if (System.CurrentLanguage?.language != inLanguage) System.ChangeLanguage(inLanguage);
+    }
+
+    public override void ReleaseReferences()
+    {
+        OnUpdateQuestionLanguage = null;
+        system = null;
+    }
+}
