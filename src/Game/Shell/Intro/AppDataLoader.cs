@@ -31,12 +31,17 @@ public sealed class AppDataLoader : AppSystem
     {
         GetPanel<IntroPanel>()?.PlayIntro();
         commands = GetSystem<CommandSystem>()!;
-        Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country>? list) => Models.availableCountries = list ?? []));
-        Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? record) => Models.remoteConfig = record, inGeneric: false));
-        Add(new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? list) => Models.levels = list ?? []));
+        AddNames();
         Add(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), (List<LanguageModel>? list) => Models.availableLanguages = [.. list ?? []]));
         commands.OnComplete += CompleteLoading;
         commands.StartInvoker("Load Game Global Data", false);
+    }
+
+    void AddNames()
+    {
+        Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country>? list) => Models.availableCountries = list ?? []));
+        Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? record) => Models.remoteConfig = record, inGeneric: false));
+        Add(new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? list) => Models.levels = list ?? []));
     }
 
     void Add<T>(LoadingCommand<T> inCommand) where T : notnull
@@ -70,13 +75,27 @@ public sealed class AppDataLoader : AppSystem
         DataBaseManager.DownloadLanguage(ApiList.GetStaticData(chosen.id), LanguageFile.PathOfNew, path =>
         {
             Install(LanguageFile.Accept(path) ?? LastFor(chosen.isoCode));
-            SignIn();
+            GoOn();
         }, error =>
         {
             OnError(error);
             Install(LastFor(chosen.isoCode));
-            SignIn();
+            GoOn();
         });
+
+        void GoOn()
+        {
+            if (stored == chosen.isoCode) SignIn();
+            else LoadNamesAgain();
+        }
+    }
+
+    // Nobody had chosen a language yet: countries and years came in the back-end's own.
+    void LoadNamesAgain()
+    {
+        AddNames();
+        commands!.OnComplete += SignIn;
+        commands.StartInvoker("Load Names", false);
     }
 
     // The stored file may still be in another language than the chosen one.
