@@ -17,12 +17,12 @@ public sealed class ParentHomePanel : AppPanel
         panel.Inside().Scenery(SceneryKind.Parent);
         var frame = panel.Inside().Group("Frame").Fill();
         var inside = frame.Inside();
-        inside.Wordmark(70).At(Anchor.UpperLeft, 66, -42).Mirrors(panel);
+        inside.Wordmark(68).At(Anchor.UpperLeft, 66, -50).Mirrors(panel);
         panel.closeButton = inside.Tool("Close", "close").At(Anchor.UpperRight, -48, -40).Mirrors(panel);
         panel.disconnectButton = inside.Tool("Sign out", "exit").At(Anchor.UpperRight, -152, -40).Mirrors(panel);
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, StudentListPanel.Edge, StudentListPanel.Edge).Inside();
-        words.Line(panel, "ParentHomeTitle", 227, 64, 800, Look.Ink);
-        words.Line(panel, "ParentHomeText", 296, 34, 500, Look.InkSoft);
+        words.Line(panel, "ParentHomeTitle", 227, 68, 800, Look.Ink);
+        words.Line(panel, "ParentHomeText", 296, 36, 500, Look.InkSoft);
         panel.loadingScreen = LoginLoadingScreen.Build(frame);
         return panel;
     }

@@ -45,12 +45,12 @@ public sealed partial class PasswordSectionPanel : AppPanel
 
     public void SubmitPassword()
     {
-        if (!loadingScreen.IsOpen) Application.GetSystem<SignInSystem>()?.LoginAccount(phone, passwordField.Value);
+        if (IsOpen && !loadingScreen.IsOpen) Application.GetSystem<SignInSystem>()?.LoginAccount(phone, passwordField.Value);
     }
 
     public void ReturnToPhone()
     {
-        if (loadingScreen.IsOpen) return;
+        if (!IsOpen || loadingScreen.IsOpen) return;
         virtualKeyboardDialog.CloseDialogImmediately();
         GetPanel<PhoneSectionPanel>()?.OpenPanel();
         ClosePanel();

@@ -17,7 +17,7 @@ partial class PhoneSectionPanel
         panel.half = panel.Inside().Group("Half");
         var form = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
         var inside = form.Inside();
-        inside.Line(panel, "SignInPhoneTitle", 132, 64, 800, Look.Ink);
+        inside.Line(panel, "SignInPhoneTitle", 132, 60, 800, Look.Ink);
         inside.Line(panel, "SignInPhoneText", 194, 34, 500, Look.InkSoft);
         panel.label = inside.Line(panel, "SignInPhoneLabel", 274, 30, 700, Look.Ink);
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -429);

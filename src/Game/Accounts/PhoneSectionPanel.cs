@@ -59,7 +59,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
 
     public void SubmitPhone()
     {
-        if (!submitPhoneButton.IsInteractable || loadingScreen.IsOpen || currentSelectedCountry is not { } country) return;
+        if (!IsOpen || loadingScreen.IsOpen || !submitPhoneButton.IsInteractable || currentSelectedCountry is not { } country) return;
         Application.GetSystem<SignInSystem>()?.LoginPhone(phoneInputField.Text, country.Id);
     }
 
@@ -93,7 +93,8 @@ public sealed partial class PhoneSectionPanel : AppPanel
         }
         items.Clear();
         if (newCountries != null) InitCountries(newCountries, closeList);
-        // Nothing found: there is no country to send.
+        // Nothing found: there is no country to send, and none to show.
+        if (items.Count == 0) countriesDropDown.MainButton.BindCountry(new Country { countryPhonePrefix = "+" });
         VerifyPhoneField(phoneInputField.Text);
     }
 

@@ -20,7 +20,7 @@ public sealed class SignInPicture : AppPanel
         panel.half.TakeHalf(inIsSecond: false);
         var valley = side.Inside().Scenery(SceneryKind.SignIn);
         valley.OnGround.Tumbo("Tumbo").Standing(960, 904, 460, 483).Play(TumboState.Happy);
-        side.Inside().Wordmark(124).At(Anchor.Top, 0, -72);
+        side.Inside().Wordmark(119).At(Anchor.Top, 0, -88);
         side.Inside().Text("Slogan", UiTexts.Get("AppSlogan"), 38, 600, Look.Ink).At(Anchor.Top, 0, -214).Size(800, 60).Says(panel, "AppSlogan");
         return panel;
     }

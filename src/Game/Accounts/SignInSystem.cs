@@ -5,6 +5,7 @@ using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
+using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts;
 
@@ -110,8 +111,9 @@ public sealed class SignInSystem : AppSystem, IAssignable
         Host.Log.Error($"Sign-in failed: {inError} ({inStatus})");
         if (inStatus == errorCode)
         {
+            inSection.passwordField.SetAsWrong();
             Log($"Error {inStatus} detected. Showing 'verify entered data' pop-up.");
-            var message = $"{UiTexts.Get(phoneNumberId)} : {Phone} \n {UiTexts.Get(verifyEnteredDataId)}";
+            var message = $"{UiTexts.Get(phoneNumberId)} : {PhoneInputField.Group(Phone)} \n {UiTexts.Get(verifyEnteredDataId)}";
             PopUps.QuickChoice(message, inSection.TypePassword, inSection.ReturnToPhone, UiTexts.Get(correctNumberId), UiTexts.Get(inCorrectId), inYesIsNextStep: true);
             return;
         }

@@ -12,9 +12,9 @@ public sealed class StudentListPanel : AppPanel
 {
     /// <summary>From the side of the screen to title and cards.</summary>
     public const float Edge = 120;
-    const float CardHeight = 560, Around = 48;
+    const float CardHeight = 560, Around = 48, BarRoom = 30;
 
-    SceneObject emptyNote = null!;
+    EmptyNote emptyNote = null!;
 
     public CustomGridLayout studentsHolder = null!;
     public ScrollView studentsScrollRect = null!;
@@ -26,17 +26,22 @@ public sealed class StudentListPanel : AppPanel
     {
         var panel = inScene.Add<StudentListPanel>("Children").Fill();
         var place = panel.Inside().Group("Place").Edge(Anchor.Center, 1080).Inside();
-        panel.studentsScrollRect = place.ScrollAcross("Row", UiTexts.IsRightToLeft).Edge(Anchor.Top, CardHeight + 2 * Around, inDistance: 368 - Around);
+        panel.studentsScrollRect = place.ScrollAcross("Row", UiTexts.IsRightToLeft).Edge(Anchor.Top, CardHeight + 2 * Around + BarRoom, inDistance: 368 - Around);
         var row = panel.studentsScrollRect.Content.Object.Add<CustomGridLayout>();
         row.alignment = Alignment.MiddleLeft;
         row.padding = new Vector2(Edge, 0);
         row.spacing = new Vector2(32, 0);
         panel.studentsHolder = row;
-        var note = place.Group("No children").Size(900, 560).At(Anchor.Top, 0, -368);
-        note.Inside().Tumbo("Tumbo").At(Anchor.Top).Size(400, 420).Play(TumboState.Asleep);
-        note.Inside().Text("Words", UiTexts.Get("ParentHomeEmpty"), 44, 700, Look.Ink).At(Anchor.Bottom).Size(900, 100).Says(panel, "ParentHomeEmpty");
-        panel.emptyNote = note.Hidden().Object;
+        panel.emptyNote = EmptyNote.Build(place, "No children", TumboState.Asleep, "", "", " ").At(Anchor.Bottom, 0, -60).Scaled(0.85f).Hidden();
+        panel.emptyNote.Button.Dress().Colours = Look.Adult;
         return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        // The children may only have failed to arrive.
+        emptyNote.Button.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
     }
 
     public void AddStudent(StudentAccountCard inNewStudent)
@@ -49,8 +54,13 @@ public sealed class StudentListPanel : AppPanel
     /// <summary>Gives the row the width of its cards and sets them side by side.</summary>
     public void FixDisplay()
     {
-        emptyNote.Active = GeneratedCards.Count == 0;
-        if (GeneratedCards.Count == 0) return;
+        emptyNote.Object.Active = GeneratedCards.Count == 0;
+        if (GeneratedCards.Count == 0)
+        {
+            emptyNote.Title.Value = UiTexts.Get("ParentHomeEmpty");
+            emptyNote.Button.Dress().Label!.Value = UiTexts.Get("ButtonTryAgain");
+            return;
+        }
         var width = GeneratedCards[0].Rect.Width;
         studentsHolder.layout = UiTexts.IsRightToLeft ? LayoutType.RTL : LayoutType.LTR;
         studentsHolder.Rect.Width = studentsHolder.spacing.X * (GeneratedCards.Count - 1) + width * GeneratedCards.Count + studentsHolder.padding.X * 2;

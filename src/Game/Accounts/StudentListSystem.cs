@@ -33,6 +33,7 @@ public sealed class StudentListSystem : AppSystem
         card.Initialize();
         card.BindData(inNewStudent);
         card.SetAsAlert();
+        if (inNewStudent.fullName.Length > 0) card.Object.Name = inNewStudent.fullName;
         Panel.AddStudent(card);
     }
 

@@ -7,7 +7,7 @@ public class SignInTests
 {
     const string Known = "20000001";
 
-    static GameSession AtSignIn(string inLanguage = "fr")
+    internal static GameSession AtSignIn(string inLanguage = "fr")
     {
         var game = new GameSession(inLanguage: inLanguage);
         StartTests.Stub(game, PlayerSceneName.MainApp);
@@ -17,7 +17,7 @@ public class SignInTests
         return game;
     }
 
-    static void EnterPhone(GameSession inGame, string inPhone = Known)
+    internal static void EnterPhone(GameSession inGame, string inPhone = Known)
     {
         inGame.Type(inPhone);
         inGame.Press(Key.Enter);
@@ -49,6 +49,14 @@ public class SignInTests
         game.LeaveIntro();
         Assert.Equal("Authentication", game.Scene);
         Assert.DoesNotContain(game.Lines, static line => line.Contains(Known, StringComparison.Ordinal) || line.Contains("1234", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void TheFirstStartSpeaksOneLanguage()
+    {
+        using var game = AtSignIn("");
+        game.Tap("Country");
+        Assert.True(game.Sees("Phone number") && game.Sees("Tunisia"));
     }
 
     [Theory]

@@ -27,7 +27,14 @@ public sealed partial class CodeRow : SceneBehaviour
     public bool IsHidden
     {
         get => fields[0].Field.Content == InputContent.Masked;
-        set { foreach (var box in fields) box.Field.Content = value ? InputContent.Masked : InputContent.Standard; }
+        set
+        {
+            foreach (var box in fields)
+            {
+                box.Field.Content = value ? InputContent.Masked : InputContent.Standard;
+                box.Field.Text.Size = value ? 44 : 64;
+            }
+        }
     }
 
     public void Initialize(VirtualKeyboardDialog? inKeyboard)

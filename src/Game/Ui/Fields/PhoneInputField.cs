@@ -35,7 +35,7 @@ public sealed class PhoneInputField : SceneBehaviour
     static string Digits(string inText) => string.Concat(inText.Where(char.IsAsciiDigit));
 
     /// <summary>20 123 456.</summary>
-    static string Group(string inDigits) =>
+    public static string Group(string inDigits) =>
         string.Concat(inDigits.Select(static (digit, i) => i >= 2 && (i - 2) % 3 == 0 ? " " + digit : digit.ToString()));
 
     public void ActivateInputField() => Field.Focus();

@@ -118,6 +118,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         if (!IsOpen || Target is not { } target) return;
         // The comparison signs are stored the other way round: answers are compared with texts that read from the right.
         var sign = inKey.TextValue switch { '<' => '>', '>' => '<', var other => other };
+        if (!target.HasFocus) target.Focus();
         target.Caret = target.Value.Length;
         target.Type(sign.ToString());
     }

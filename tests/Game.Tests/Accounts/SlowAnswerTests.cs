@@ -1,0 +1,91 @@
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Tests;
+
+public class SlowAnswerTests
+{
+    /// <summary>On the wall. Game time runs eight times as fast: this is more than three seconds of it.</summary>
+    const int Slow = 450;
+
+    [Fact]
+    public void EveryWaitSaysSoAndNothingCountsTwice()
+    {
+        using var game = SignInTests.AtSignIn();
+        game.Server.Fault("/v3/**", "pass", inTimes: -1, inDelayMs: Slow);
+        game.Type("20000001");
+        game.Press(Key.Enter);
+        Wait(game, "Next");
+        game.WaitFor(() => game.Find("Digits") != null, "the four digits");
+        game.Pass(0.5f);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        Wait(game, "Sign in");
+        game.WaitForScene(PlayerSceneName.ParentHome, 60);
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        Wait(game, "Sign out");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        game.Server.EndFaults();
+        foreach (var path in new[] { "check-phone", "auth/login", "auth/logout" })
+            Assert.Single(game.Server.Requests(), request => request.Contains(path, StringComparison.Ordinal));
+    }
+
+    /// <summary>An impatient person meanwhile.</summary>
+    static void Wait(GameSession inGame, string inButton)
+    {
+        inGame.WaitFor(() => inGame.Sees("Un instant"), "the three lamps", 2);
+        var rect = inGame.Find(inButton)!.Rect;
+        var point = rect.ToWorld(rect.Center);
+        for (var i = 0; i < 3; i++)
+        {
+            foreach (var kind in new[] { InputKind.PointerDown, InputKind.PointerUp })
+                inGame.Host.Post(new InputEvent(kind) { X = point.X, Y = 1080 - point.Y });
+            inGame.Press(Key.Tab);
+            inGame.Press(Key.Enter);
+        }
+        Assert.True(inGame.Sees("Un instant"));
+    }
+
+    [Fact]
+    public void AfterABreakTheRoadGoesOnWhereItWas()
+    {
+        using var game = SignInTests.AtSignIn();
+        SignInTests.EnterPhone(game);
+        game.Type("1234");
+        game.Server.Stop();
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("La connexion est coupée"), "the message about the connection", 40);
+        game.Server.Start();
+        game.WaitForScene(PlayerSceneName.ParentHome, 60);
+        game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
+    }
+
+    [Fact]
+    public void NothingOfOneChildIsLeftWhenTheOtherComesIn()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        StartTests.Stub(game, PlayerSceneName.MainApp);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Open(game, "Adam Haddad");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Equal(45, game.Models.achievements!.coins);
+        Application.LoadPlayerScene(PlayerSceneName.ParentHome);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Server.Fault("/v3/students/*/**", "status", 500, inTimes: -1);
+        game.Server.Fault("/v2/students/*/**", "status", 500, inTimes: -1);
+        Open(game, "Lina Haddad");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Equal("Lina Haddad", game.Models.currentStudent!.fullName);
+        Assert.Null(game.Models.achievements);
+        Assert.Null(game.Models.tumbo);
+        Assert.Empty(game.Models.selectedLevel!.subjects);
+    }
+
+    static void Open(GameSession inGame, string inChild)
+    {
+        inGame.WaitFor(() => inGame.Find("Adam Haddad") != null, "the children");
+        inGame.Tap(inChild);
+    }
+}
