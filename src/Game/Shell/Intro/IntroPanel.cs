@@ -29,6 +29,13 @@ public sealed partial class IntroPanel : AppPanel
         skipButton.OnClick += OnIntroComplete;
     }
 
+    /// <summary>At once: fading in, the scene would begin with an empty screen.</summary>
+    public override void OpenPanel(Action? callback = null)
+    {
+        OpenPanelImmediately();
+        callback?.Invoke();
+    }
+
     public void PlayIntro()
     {
         introPlayer.OnOver += () => GetSystem<IntroLoadingSystem>()?.ActivateScene();

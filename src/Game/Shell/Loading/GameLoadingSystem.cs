@@ -1,5 +1,7 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Pet.Figure;
 
 namespace Norvel.Shell.Loading;
 
@@ -15,10 +17,20 @@ public sealed class GameLoadingSystem : AppSystem, IAssignable
         // A pet that the screen doesn't know gets the first look.
         if ((loadScreenData.Find(data => data.tumboId == pet?.id) ?? loadScreenData.FirstOrDefault()) is { } look)
         {
+            Dress(look.tumbo, pet);
             screen.BindData(look);
             ClearLoadScreenData(look.tumboId);
         }
         if (GetSystem<CommandSystem>() is { } commands) commands.InProgress += (part, _) => screen.UpdateProgression(part);
+    }
+
+    static void Dress(TumboFigure inFigure, TumboModel? inPet)
+    {
+        var icons = Application.GetPlayerModel()!.tumboItemsIconsHolder;
+        foreach (var item in inPet?.equippedItems ?? [])
+            if (item.equipments.Find(part => icons.HasIcon(part.icon?.id ?? 0))?.icon is { } icon)
+                inFigure.Wear(item.ItemCategory switch { ItemCategory.Hats => ClothesSlot.Hat, ItemCategory.Glasses => ClothesSlot.Mask, _ => ClothesSlot.Outfit }, icons.GetIcon(icon.id));
+        inFigure.Play(TumboState.Happy);
     }
 
     public void ClearLoadScreenData(int inTumboId)

@@ -31,6 +31,13 @@ public sealed partial class LoadingScreenPanel : AppPanel
         if (cancelButton != null) cancelButton.OnClick += OnCancelLoading;
     }
 
+    /// <summary>At once: fading in, the scene would begin with an empty screen.</summary>
+    public override void OpenPanel(Action? callback = null)
+    {
+        OpenPanelImmediately();
+        callback?.Invoke();
+    }
+
     public void UpdateProgression(float inProgressAmount)
     {
         filling?.Kill();

@@ -31,6 +31,13 @@ public sealed partial class MainLoadingView : AppPanel
         StartLettersAnimation();
     }
 
+    /// <summary>At once: fading in, the scene would begin with an empty screen.</summary>
+    public override void OpenPanel(Action? callback = null)
+    {
+        OpenPanelImmediately();
+        callback?.Invoke();
+    }
+
     public override void OpenPanelImmediately()
     {
         StartLettersAnimation();

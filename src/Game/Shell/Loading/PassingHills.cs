@@ -25,7 +25,7 @@ public sealed class PassingHills : Graphic
         near ??= Hills(945, 1020);
         lights ??= Lamps();
         var paints = Host.Display.Paints;
-        for (var copy = 0; copy < Copies; copy++)
+        for (var copy = -1; copy < Copies; copy++)
         {
             var saved = inCanvas.Save();
             inCanvas.Translate(copy * Apart, inSize.Height - Height);

@@ -50,7 +50,7 @@ partial class SettingsControlsPanel
             var label = inside.Text("Label", UiTexts.Get(text), 36, 700, Look.Ink, toStart).At(start, sign * 160, top).Size(224, 80);
             label.Overflow = TextOverflow.Shrink;
             var percent = inside.Text("Percent", "", 36, 800, Look.Ink, toEnd).At(end, -sign * Edge, top).Size(110, 80);
-            var slider = inside.Knob(name, 0, 1).At(start, sign * 394, top - 10).Size(602, 60);
+            var slider = inside.Knob(name, 0, 1).At(start, sign * 400, top - 10).Size(570, 60);
             slider.Direction = fromRight ? SliderDirection.RightToLeft : SliderDirection.LeftToRight;
             slider.OnChanged += value =>
             {
