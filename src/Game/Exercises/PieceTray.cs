@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>The tray that pieces are taken from. A held piece leaves a hole; once it lies elsewhere the tray closes up. Each piece has its own place to come back to.</summary>
+/// <summary>The tray that pieces are taken from, at the lower edge of the card. A held piece leaves a hole; once it lies elsewhere the tray closes up. Each piece has its own place to come back to.</summary>
 public sealed class PieceTray : SceneBehaviour
 {
     const float Inner = 24, RowHeight = 100, LargestHeight = 232, SmallestScale = 0.62f;
@@ -18,7 +18,7 @@ public sealed class PieceTray : SceneBehaviour
 
     public static PieceTray Build(Builder inInside)
     {
-        var ground = inInside.Box("Tray", Look.Sand, 28).Untouchable();
+        var ground = inInside.Box("Tray", Look.Sand, 28).Edge(Anchor.Bottom, RowHeight + 2 * Inner).Untouchable();
         var tray = ground.Object.Add<PieceTray>();
         tray.hole = ground.Inside().Box("Hole", new SKColor(0xFFE6DAC3), 24).Untouchable().Hidden();
         tray.options = ground.Inside().Add<CustomGridLayout>("Options");
@@ -27,12 +27,18 @@ public sealed class PieceTray : SceneBehaviour
         return tray;
     }
 
-    /// <summary>Mixes the pieces and makes the tray as high as they need: one row if they can be read then, else several.</summary>
+    /// <summary>Mixes the pieces. All of them lie in the tray now.</summary>
     public void Shuffle()
     {
         options.Rect.ShuffleSiblingIndexes();
         order.Clear();
         order.AddRange(options.Object.Children.Select(static child => child.Get<BlockBase>()!));
+        Fit();
+    }
+
+    /// <summary>Makes the tray as high as the pieces need: one row if they can be read then, else several.</summary>
+    public void Fit()
+    {
         for (var scale = 1f; ; scale -= 0.06f)
         {
             options.Rect.Scale = new Vector2(scale);
@@ -41,7 +47,7 @@ public sealed class PieceTray : SceneBehaviour
             var rows = options.LineCount;
             var height = scale * (rows * RowHeight + (rows - 1) * options.spacing.Y) + 2 * Inner;
             if (rows > 1 && height > LargestHeight && scale > SmallestScale) continue;
-            Rect.Height = MathF.Max(height, RowHeight + 2 * Inner);
+            this.Edge(Anchor.Bottom, MathF.Max(height, RowHeight + 2 * Inner));
             return;
         }
     }

@@ -8,6 +8,8 @@ partial class TemplateBase
 {
     readonly List<(BlockName name, BlockBase piece)> pieces = [];
     IEnumerator<Wanted>? building;
+    // From the first piece until the question is seen; the screen is locked that long.
+    bool isAppearing;
 
     /// <summary>Asks for the pieces one after another and prepares each when it has come.</summary>
     protected abstract IEnumerable<Wanted> Build();
@@ -26,6 +28,7 @@ partial class TemplateBase
         StopBuilding();
         RemoveBlocks();
         isInTutorial = false;
+        isAppearing = true;
         CanvasGroup.Alpha = 0;
         Application.Interactive = false;
         building = Build().GetEnumerator();
@@ -83,6 +86,7 @@ partial class TemplateBase
     void Ready()
     {
         CanvasGroup.Alpha = 1;
+        isAppearing = false;
         Application.Interactive = true;
         IsReady = true;
         OnReady?.Invoke();
@@ -94,18 +98,26 @@ partial class TemplateBase
     {
         Host.Log.Error($"Question {Question.id} can't be shown: {inError}");
         StopBuilding();
-        Application.Interactive = true;
         SetError(inError);
     }
 
     void StopBuilding()
     {
         IsReady = false;
-        Host.Tweens.Kill(CanvasGroup);
-        if (building == null) return;
-        building.Dispose();
+        if (!isAppearing) return;
+        isAppearing = false;
+        building?.Dispose();
         building = null;
+        Host.Tweens.Kill(CanvasGroup);
         Application.Interactive = true;
+    }
+
+    // The next scene has a lock of its own.
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        isAppearing = false;
+        building = null;
     }
 
     /// <summary>Gives every piece back to the pool.</summary>

@@ -9,7 +9,7 @@ namespace Norvel.Exercises;
 /// <summary>Words and gaps in rows. A long text shrinks as far as it can be read, then it scrolls.</summary>
 public sealed class TextFlow : SceneBehaviour
 {
-    const float RowHeight = 100, SmallestText = 26, BarRoom = 30;
+    const float RowHeight = 100, SmallestText = 26, BarRoom = 30, Blank = 10;
 
     ScrollView view = null!;
     float scale = 1;
@@ -31,6 +31,9 @@ public sealed class TextFlow : SceneBehaviour
         words.alignment = inRightToLeft ? Alignment.MiddleRight : Alignment.MiddleLeft;
         view.VerticalBar!.Edge(inRightToLeft ? Anchor.Left : Anchor.Right, 14);
     }
+
+    /// <summary>Whatever a record says, there is a blank between words.</summary>
+    public void Spread(float inBetweenWords, float inBetweenRows) => words.spacing = new Vector2(MathF.Max(inBetweenWords, Blank), inBetweenRows);
 
     /// <summary>Finds the largest scale at which all rows are seen.</summary>
     public void Fit(float inFontSize)

@@ -10,7 +10,7 @@ namespace Norvel.Templates;
 // Where things stand, and what authors may change about it.
 partial class CompleteParagraphBySentences
 {
-    const float Gap = 16, PictureWidth = 340, PictureHeight = 290, LargestFont = 70;
+    const float Gap = 16, PictureWidth = 340, PictureHeight = 290, SmallestFont = 26, LargestFont = 70;
 
     float fontSize;
 
@@ -38,10 +38,11 @@ partial class CompleteParagraphBySentences
     {
         templatesSettings.Object.Active = IsEditor;
         var settings = ReadSettings(NewDefault);
-        paragraph.words.spacing = new(settings.spacing, settings.verticalSpacing);
+        paragraph.Spread(settings.spacing, settings.verticalSpacing);
         paragraph.words.padding = new(0, settings.isActive ? settings.verticalPadding : 0);
         templatesSettings.settingsData = settings;
-        SetFontSize(settings.fontSize - 3);
+        SetFontSize(settings.fontSize);
+        options.Shuffle();
         Arrange();
         if (!IsEditor) return;
         ClearSettings();
@@ -57,10 +58,8 @@ partial class CompleteParagraphBySentences
     void Arrange()
     {
         var isRightToLeft = Direction == LayoutType.RTL;
-        options.Edge(Anchor.Bottom, 148);
         options.options.layout = Direction;
-        options.Shuffle();
-        options.Edge(Anchor.Bottom, options.Rect.Height);
+        options.Fit();
         targetImage.At(isRightToLeft ? Anchor.UpperLeft : Anchor.UpperRight);
         PlaceVoice(isRightToLeft);
         var (start, end) = (audioBtn.Object.Active ? 96 : 0, targetImage.Object.Active ? PictureWidth + 3 * Gap : 0);
@@ -69,7 +68,7 @@ partial class CompleteParagraphBySentences
         // Gaps grow with their words: the text must fit then, too.
         for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, fieldWords[i].Rect.Size));
         paragraph.Fit(fontSize);
-        foreach (var slot in slots) slot.ResetSize();
+        foreach (var slot in slots) slot.UpdateSize();
         paragraph.UpdateLayout();
     }
 
@@ -93,9 +92,10 @@ partial class CompleteParagraphBySentences
         templatesSettings.OnChangeIsActive -= ActivatePadding;
     }
 
+    // Words are set a little smaller than the record says.
     void SetFontSize(float inSize)
     {
-        fontSize = inSize > LargestFont ? 65 : inSize;
+        fontSize = inSize - 3 > LargestFont ? 65 : MathF.Max(inSize - 3, SmallestFont);
         foreach (var word in Words) word.UpdateFontSize(fontSize);
         foreach (var word in staticWords) word.UpdateFontSize(fontSize);
     }
@@ -103,19 +103,25 @@ partial class CompleteParagraphBySentences
     void UpdateBlocksFontSize(float newSize)
     {
         SetFontSize(newSize);
-        templatesSettings.settingsData.fontSize = fontSize;
+        templatesSettings.settingsData.fontSize = newSize;
         Arrange();
     }
 
     void UpdateBlocksSpacing(float newSpacing)
     {
-        templatesSettings.settingsData.spacing = paragraph.words.spacing.X = newSpacing;
-        paragraph.Fit(fontSize);
+        templatesSettings.settingsData.spacing = newSpacing;
+        Spread();
     }
 
     void UpdateBlocksVerticalSpacing(float newSpacing)
     {
-        templatesSettings.settingsData.verticalSpacing = paragraph.words.spacing.Y = newSpacing;
+        templatesSettings.settingsData.verticalSpacing = newSpacing;
+        Spread();
+    }
+
+    void Spread()
+    {
+        paragraph.Spread(templatesSettings.settingsData.spacing, templatesSettings.settingsData.verticalSpacing);
         paragraph.Fit(fontSize);
     }
 

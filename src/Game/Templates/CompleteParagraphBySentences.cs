@@ -11,7 +11,6 @@ namespace Norvel.Templates;
 /// <summary>A paragraph with gaps, and a tray with the words that belong there and some that don't.</summary>
 public sealed partial class CompleteParagraphBySentences : TemplateBase
 {
-    /// <summary>Words are set three units smaller than the record says.</summary>
     static SelectableSettingsData NewDefault => new() { fontSize = 51, spacing = 10, verticalSpacing = 10, verticalPadding = 10 };
 
     readonly List<SlotParagraphBlock> slots = [];

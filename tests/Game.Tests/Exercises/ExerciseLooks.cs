@@ -58,4 +58,57 @@ public class ExerciseLooks
         app.Picture(name + "correction");
         Assert.Empty(app.Problems);
     }
+
+    /// <summary>As full as authors may make them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Crowded(bool inEditor)
+    {
+        using var app = new ExerciseApp(inEditor: inEditor);
+        var name = inEditor ? "editor-" : "crowded-";
+        app.Open(ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 7).Select(static i => $"textCheckBox|A phrase that is long enough for two lines or so, number {i}")]));
+        OpenSettings(app, inEditor);
+        app.Picture(name + "phrases");
+        var text = string.Concat(Enumerable.Range(0, 60).Select(static i => i % 6 == 5 ? $"gap{i}@" : "word&"));
+        app.Open(ExerciseApp.Question(31, 10, "fieldMaker|" + text, "WrongfieldMaker|decoy&"));
+        OpenSettings(app, inEditor);
+        app.Picture(name + "words");
+        var template = app.Open(ExerciseApp.Question(31, 1, "fieldMaker|" + string.Concat(Enumerable.Range(0, 400).Select(static i => i % 40 == 39 ? "كَلِمَةٌ@" : "وَجْهَهُ&")), "WrongfieldMaker|decoy&"))!;
+        app.Drag(template.Object.GetAll<DraggableParagraphBlock>().First(), ExerciseApp.Middle(template.Object.GetAll<SlotParagraphBlock>().First()));
+        app.Picture(name + "text");
+        Assert.Empty(app.Problems);
+    }
+
+    static void OpenSettings(ExerciseApp inApp, bool inEditor)
+    {
+        if (!inEditor) return;
+        // The authoring tool keeps a column free beside the pupil's screen.
+        inApp.Card.Rect.Scale = new(0.733f);
+        inApp.Card.Rect.Position = new(732, 575);
+        inApp.Card.GetAll<Norvel.Exercises.Settings.SelectableTemplatesSettings>().Single().Open();
+        inApp.Pass(1);
+    }
+
+    [Fact]
+    public void OtherOptions()
+    {
+        using var app = new ExerciseApp();
+        app.ShowPictures(FromCourse(31, 10, 1));
+        var field = new QuizFieldModel { textA = "12", textAVocal = 1, iconA = FromCourse(31, 10, 1).Fields[^1].iconA };
+        Func<Builder, SelectableBlock>[] kinds = [SelectableNumberBlock.Build, SelectableImageBlock.Build, SelectableAudioBlock.Build, SelectableWordBlock.Build];
+        for (var row = 0; row < 2; row++)
+            for (var i = 0; i < kinds.Length; i++)
+            {
+                var piece = app.Host.Build(app.Card, kinds[i]).At(Anchor.Center, -520 + i * 340, 160 - row * 360).Scaled(0.9f);
+                if (piece is SelectableWordBlock word) word.Initialize("ouvre", false);
+                else piece.Initialize(field);
+                app.Pass(1);
+                if (row == 0 && i < 3) piece.Select();
+                else if (row == 1) piece.SetCorrectAnswer();
+            }
+        app.Pass(1);
+        app.Picture("options");
+        Assert.DoesNotContain(app.Problems, static p => p.Contains("rror", StringComparison.Ordinal));
+    }
 }

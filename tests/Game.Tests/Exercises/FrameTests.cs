@@ -47,6 +47,23 @@ public class FrameTests
         Assert.True(app.Open(ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@"))!.IsReady);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void AQuestionLeftWhileItAppearsUnlocksTheScreen(int inFrames)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@"))!;
+        template.Initialize(new TemplateInfo(ExerciseApp.Question(31, 10, "fieldMaker|The dog&barks@"), AppSection.Player, template.Model));
+        for (var i = 0; i < inFrames; i++) app.Host.Step(0.02f);
+        Assert.False(Application.Interactive);
+        app.Close();
+        Assert.True(Application.Interactive);
+        app.Pass(1);
+        Assert.True(app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A"))!.IsReady);
+    }
+
     [Fact]
     public void PiecesThatComeTooLateGoBackToThePool()
     {

@@ -37,6 +37,7 @@ public class PhrasesTests
     [InlineData(5, "", 110, 50)]
     [InlineData(6, "", 100, 42)]
     [InlineData(3, "{\"height\":50,\"fontSize\":80}", 100, 70)]
+    [InlineData(3, "{\"height\":1000000,\"fontSize\":0}", 300, 26)]
     [InlineData(3, "{}", 110, 50)]
     [InlineData(3, "{\"height\":\"tall\"}", 110, 50)]
     [InlineData(3, "not a record", 110, 50)]

@@ -9,7 +9,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A phrase to choose, with a second copy in another font when its field names one.</summary>
 public sealed partial class SelectablePhraseBlock : SelectableBlock
 {
-    const float SmallestHeight = 100, LargestFont = 70;
+    const float SmallestHeight = 100, LargestHeight = 300, SmallestFont = 26, LargestFont = 70;
 
     static readonly Vector2 defaultSize = new(1230, 100);
 
@@ -75,8 +75,8 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     }
 
     public void UpdateWidth(float inWidth) => Rect.Width = inWidth;
-    public void UpdateHeight(float inHeight) => Rect.Height = MathF.Truncate(MathF.Max(inHeight, SmallestHeight));
-    public void UpdateFontSize(float inSize) => mlText.SetFontSize(MathF.Truncate(MathF.Min(inSize, LargestFont)));
+    public void UpdateHeight(float inHeight) => Rect.Height = MathF.Truncate(Math.Clamp(inHeight, SmallestHeight, LargestHeight));
+    public void UpdateFontSize(float inSize) => mlText.SetFontSize(MathF.Truncate(Math.Clamp(inSize, SmallestFont, LargestFont)));
     public void UpdateSecondFontSize(float inSize) => fontMlText.SetFontSize(MathF.Truncate(inSize));
     public void UpdateFontSpacing(float inSpacing) => mlText.SetLineSpacingSize(inSpacing);
     public void UpdateSecondFontSpacing(float inSpacing) => fontMlText.SetLineSpacingSize(inSpacing);

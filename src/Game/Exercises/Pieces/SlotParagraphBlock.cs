@@ -37,6 +37,8 @@ public sealed class SlotParagraphBlock : BlockBase
     }
 
     public void ResetSize() => Resize(defaultSlotSize);
+    /// <summary>Its word has changed its size.</summary>
+    public void UpdateSize() => Resize(Word != null ? Word.Rect.SizeDelta - Vector2.One : defaultSlotSize);
 
     public void Resize(Vector2 inSize)
     {
@@ -50,7 +52,7 @@ public sealed class SlotParagraphBlock : BlockBase
         if (Word != null && Word != inWord) Word.Disconnect();
         Word = inWord;
         inWord.PutInto(this);
-        Resize(inWord.Rect.SizeDelta - Vector2.One);
+        UpdateSize();
         Show();
         OnAttach?.Invoke();
     }
