@@ -59,6 +59,13 @@ public class PopUpTests
         app.Key(Key.Enter);
         app.Pass(1);
         Assert.False(View.IsOpen);
+        var refused = 0;
+        System.QuickChoice("three", null, () => refused++);
+        app.Pass(1);
+        app.Key(Key.Escape);
+        app.Key(Key.Escape);
+        app.Pass(1);
+        Assert.Equal(1, refused);
     }
 
     [Fact]

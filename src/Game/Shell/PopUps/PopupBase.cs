@@ -17,13 +17,15 @@ public abstract class PopupBase : SceneBehaviour
     // 0 away, 1 at home.
     float shown;
     float homeOpacity = 1;
-    bool skipClose, isClosing;
+    bool skipClose;
 
     public TweenConfig? tweenConfig;
     /// <summary>Texts that follow the language of the program, with their ids.</summary>
     public List<(Text text, string textId)> languageSetters = [];
 
     public bool IsOpen { get; private set; }
+    /// <summary>Answered, and on its way out.</summary>
+    protected bool IsClosing { get; private set; }
     protected CanvasGroup CanvasGroup => group ??= Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
 
     public virtual void Initialize(Action? inCloseAction)
@@ -46,7 +48,7 @@ public abstract class PopupBase : SceneBehaviour
         if (IsInLanguageExercise) SetBtnsTexts();
         whenClosed.Clear();
         IsOpen = true;
-        isClosing = false;
+        IsClosing = false;
         Object.Active = true;
         CanvasGroup.LetPress(true);
         UiSounds.Play(AudioList.PopUp);
@@ -67,8 +69,8 @@ public abstract class PopupBase : SceneBehaviour
             return;
         }
         if (callback != null) whenClosed.Add(callback);
-        if (isClosing) return;
-        isClosing = true;
+        if (IsClosing) return;
+        IsClosing = true;
         // A second press on the way out would count twice.
         CanvasGroup.LetPress(false);
         Move(0, Leave);
@@ -88,7 +90,7 @@ public abstract class PopupBase : SceneBehaviour
     void Leave()
     {
         moving = null;
-        IsOpen = isClosing = false;
+        IsOpen = IsClosing = false;
         Object.Active = false;
         var isTold = !skipClose;
         skipClose = false;

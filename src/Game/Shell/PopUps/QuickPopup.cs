@@ -14,6 +14,7 @@ public sealed partial class QuickPopup : CardPopup
     public Button btn = null!;
     public MultiStyleText confirmationText = null!;
     public MultiStyleText ConfirmationText => confirmationText;
+    protected override Button WayOut => btn;
 
     public override void Initialize(Action? inCloseAction)
     {

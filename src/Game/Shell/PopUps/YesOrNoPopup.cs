@@ -18,6 +18,7 @@ public sealed partial class YesOrNoPopup : CardPopup
     /// <summary>What the answers are called in exercises of a language.</summary>
     public LanguageBasedLabel[] confirmMsgLabels = [], disagreeMsgLabels = [];
 
+    protected override Button WayOut => noBtn;
     Text YesLabel => yesLabel ??= yesBtn.Object.GetAll<Text>(true).First();
     Text NoLabel => noLabel ??= noBtn.Object.GetAll<Text>(true).First();
 
