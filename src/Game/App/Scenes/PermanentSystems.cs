@@ -1,5 +1,6 @@
 using Norvel.App.Loading;
 using Norvel.Engine;
+using Norvel.Pet;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell;
@@ -22,6 +23,7 @@ static class PermanentSystems
         inRoot.System<AddressableObjectsSystem>();
         inRoot.System<AsyncBackgroundLoader>();
         inRoot.System<SessionTimer>();
+        inRoot.System<TumboManager>();
         inRoot.System<MainAppTransitionSystem>();
     }
 
@@ -31,6 +33,7 @@ static class PermanentSystems
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<AddressableObjectsSystem>();
+        inRoot.System<TumboManager>();
     }
 
     static T System<T>(this SceneObject inRoot) where T : AppSystem, new() => inRoot.AddChild(typeof(T).Name).Add<T>();

@@ -1,6 +1,10 @@
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
 using Norvel.Presentation;
+using Norvel.Shell.Browser;
+using Norvel.Shell.Hub;
 using Norvel.Shell.Intro;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
@@ -21,6 +25,8 @@ static class SceneTable
         [PlayerSceneName.MainLoading] = LoadingScenes.MainLoading,
         [PlayerSceneName.NavigationScene] = LoadingScenes.Navigation,
         [PlayerSceneName.GameLoading] = LoadingScenes.GameLoading,
+        [PlayerSceneName.MainApp] = MainAppScene.Build,
+        [PlayerSceneName.SubjectChapterSelection] = SubjectChapterScene.Build,
     };
 
     static readonly Dictionary<EditorSceneName, Action<Builder>> EditorScenes = [];
@@ -30,6 +36,9 @@ static class SceneTable
         [AddressableScenesList.PlayerPopUps] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
         [AddressableScenesList.PasswordSection] = AuthenticationScene.Password,
         [AddressableScenesList.SettingsControls] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
+        [AddressableScenesList.SubjectMenuSelection] = SubjectChapterScene.Subjects,
+        [AddressableScenesList.ChaptersMenuSelection] = SubjectChapterScene.Chapters,
+        [AddressableScenesList.SubjectChapterDetails] = SubjectChapterScene.Details,
     };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
@@ -47,6 +56,10 @@ static class SceneTable
         ["LanguageBtn"] = LanguageButton.Build,
         [nameof(StudentAccountCard)] = StudentAccountCard.Build,
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
+        [nameof(ChildButton)] = ChildButton.Build,
+        [nameof(SubjectButton)] = SubjectButton.Build,
+        [nameof(ChapterButton)] = ChapterButton.Build,
+        [nameof(ChapterGroupButton)] = ChapterGroupButton.Build,
     };
 
     public static void Register(GameHost inHost)
@@ -57,6 +70,11 @@ static class SceneTable
         foreach (var (name, layout) in AdditiveScenes) assets.AddScene(name.ToString(), layout);
         foreach (var (name, layout) in Objects) assets.AddPrefab(name.ToString(), layout);
         foreach (var (name, layout) in PoolItems) assets.AddPrefab(name, layout);
+        for (var pet = 1; pet <= TumboColours.Count; pet++)
+        {
+            var variant = pet;
+            assets.AddPrefab(TumboManager.tumboReference + pet, place => Tumbo.Build(place, variant));
+        }
         ExerciseAssets.Register(assets);
         // One table for all scenes: the intro fills it with the language file that it fetched.
         LanguagesDataContainer? texts = null;

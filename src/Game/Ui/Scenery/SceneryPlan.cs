@@ -7,6 +7,8 @@ public enum SceneryKind
 {
     /// <summary>Morning valley: hub, subjects.</summary>
     Valley,
+    /// <summary>The same without lamps, behind rows of tiles.</summary>
+    Hills,
     /// <summary>The same with two lamps that fit half a screen.</summary>
     SignIn,
     /// <summary>The same with a row of lamps.</summary>
@@ -36,6 +38,7 @@ sealed record SceneryPlan(string Drawing)
     static readonly Dictionary<SceneryKind, SceneryPlan> plans = new()
     {
         [SceneryKind.Valley] = new("scene-valley") { LeftOut = [.. clouds, .. halos], Clouds = clouds, Halos = halos },
+        [SceneryKind.Hills] = new("scene-valley") { LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds },
         [SceneryKind.SignIn] = new("scene-valley")
         {
             LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 848, 600, 84),

@@ -1,0 +1,21 @@
+using Norvel.App.Loading;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Shell.Hub;
+
+namespace Norvel.App.Scenes;
+
+static class MainAppScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<MainAppEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<CommandSystem>();
+        plan.System<AtlasLoadingSystem>();
+        plan.System<LobbyAnimationSystem>();
+        plan.Panel(HomePanel.Build);
+        plan.Panel(LobbyHUDPanel.Build);
+        plan.Panel(MyProfilePanel.Build);
+        plan.Panel(RightSideButtonPanel.Build, inOpens: true);
+    }
+}

@@ -1,0 +1,72 @@
+using System.Text.Json;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Server;
+
+namespace Norvel.Pet;
+
+// How the pet is, on this device and at the back-end. A stored state is one that the back-end doesn't know yet.
+partial class TumboManager
+{
+    string pendingKey = "";
+
+    /// <summary>What the time since the last call has done to the pet.</summary>
+    public void UpdateTumboStatsByTime()
+    {
+        if (timer is not { } clock || Tumbo.Model is not { } record) return;
+        record.DecreaseStatsByTime(clock.NonTreatedTime);
+        OnStatsUpdate?.Invoke();
+        UpdateTumboLocalData();
+        if (updateState) Pet?.SetTumboState();
+        clock.ResetCounter();
+    }
+
+    public void UpdateTumboLocalData()
+    {
+        if (isEditor || pendingKey.Length == 0 || Application.GetPlayerModel() is not { tumbo: { } record } models) return;
+        if (models.achievements is { } counts) record.SetConsumables(counts);
+        Host.Settings.Set(pendingKey, record.ToJson());
+    }
+
+    public void UpdateTumboServerData()
+    {
+        if (isEditor || pendingKey.Length == 0 || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
+        var (key, stored) = (pendingKey, Host.Settings.Get(pendingKey));
+        if (string.IsNullOrEmpty(stored) || Read(stored) is not { } pending) return;
+        Adopt(models, pending);
+        if (models.achievements is { } counts) pending.SetConsumables(counts);
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(pupil.id));
+        request.form = pending.ToUpdateForm();
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            // What changed meanwhile still has to be sent.
+            if (Host.Settings.Get(key) == stored) Host.Settings.Delete(key);
+            // Another pupil may play by now, with another pet.
+            if (models.currentStudent?.id != pupil.id) return;
+            Adopt(models, Json.Read<TumboModel>(reply));
+            OnStatsUpdate?.Invoke();
+        }, null);
+    }
+
+    TumboModel? Read(string inStored)
+    {
+        try { return Json.Read<TumboModel>(inStored); }
+        catch (JsonException error)
+        {
+            Host.Log.Error("The pet's stored state can't be read: " + error.Message);
+            Host.Settings.Delete(pendingKey);
+            return null;
+        }
+    }
+
+    /// <summary>What is worn, and how fast the pet grows hungry, only the older record knows.</summary>
+    static void Adopt(PlayerModels inModels, TumboModel inRecord)
+    {
+        if (inModels.tumbo is { } old)
+        {
+            inRecord.TumboItemMap = old.TumboItemMap;
+            if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
+        }
+        inModels.tumbo = inRecord;
+    }
+}

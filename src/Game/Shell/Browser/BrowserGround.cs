@@ -1,0 +1,43 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Shell.Browser;
+
+/// <summary>What lies behind the subjects and, in a subject's colours, behind its chapters. It belongs to the scene: panels come and go over it.</summary>
+public sealed class BrowserGround : Component
+{
+    const float FadeSeconds = 0.3f;
+
+    SubjectLook? look;
+    Backdrop shown = null!;
+
+    internal static BrowserGround Build(Builder inScene, SubjectLook? inLook)
+    {
+        var ground = inScene.Add<BrowserGround>("Ground").Fill();
+        ground.look = inLook;
+        ground.shown = ground.Make();
+        return ground;
+    }
+
+    Backdrop Make() => this.Inside().Scenery(look == null ? SceneryKind.Hills : SceneryKind.Play, look, Sides.AreSwapped);
+
+    /// <param name="inLook">None: the valley.</param>
+    public void Show(SubjectLook? inLook)
+    {
+        if (look == inLook) return;
+        look = inLook;
+        var old = shown;
+        shown = Make();
+        var group = shown.Object.Add<CanvasGroup>();
+        group.Alpha = 0;
+        group.FadeTo(1, FadeSeconds).OnComplete(old.Object.Destroy);
+    }
+
+    public static SubjectLook LookOf(SubjectModel inSubject) => Look.Subject(inSubject.id, NameOf(inSubject.iconId));
+
+    static string? NameOf(int inIcon) => Application.GetPlayerModel()!.levelIconsHolder.Icons.Find(icon => icon.id == inIcon)?.name;
+}

@@ -1,0 +1,56 @@
+using Norvel.Engine;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Browser;
+
+/// <summary>The way back, where one is, and what one has.</summary>
+sealed class BrowserHeader : Component
+{
+    const float Edge = 48;
+
+    Box plate = null!;
+    Image icon = null!;
+    PupilCounters counters = null!;
+
+    public Button Back { get; private set; } = null!;
+    public Text Title { get; private set; } = null!;
+
+    public static BrowserHeader Build(Builder inInside)
+    {
+        var header = inInside.Add<BrowserHeader>("Header").Edge(Anchor.Top, 176);
+        var inside = header.Inside();
+        header.Back = inside.Tool("Back", Sides.AreSwapped ? "next" : "back").Put(Anchor.UpperLeft, Edge, -40);
+        header.plate = inside.Card("Plate", 28).Size(104, 104).Put(Anchor.UpperLeft, 161, -34).Untouchable().Hidden();
+        header.icon = header.plate.Inside().Image("Icon").Size(76, 76).Untouchable();
+        header.Title = inside.Text("Title", "", 60, 800, Look.Ink, Sides.Start);
+        header.Title.Overflow = TextOverflow.Shrink;
+        header.counters = PupilCounters.Build(inside, Edge, 48);
+        return header;
+    }
+
+    /// <param name="inIcon">Stands before the title.</param>
+    public void Show(string inTitle, Picture? inIcon = null)
+    {
+        Title.Value = inTitle;
+        icon.Picture = inIcon;
+        plate.Object.Active = inIcon != null;
+        counters.Refresh();
+        Fit();
+    }
+
+    // The title takes what the counters leave.
+    void Fit()
+    {
+        var start = plate.Object.Active ? 290 : 165;
+        Title.Size(Rect.Width - start - Edge - 24 - counters.Get<RowGroup>()!.PreferredWidth, 96).Put(Anchor.UpperLeft, start, -38);
+    }
+
+    protected override void OnEnabled()
+    {
+        Host.Display.OnResized += Fit;
+        Fit();
+    }
+
+    protected override void OnDisabled() => Host.Display.OnResized -= Fit;
+}

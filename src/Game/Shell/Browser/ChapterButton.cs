@@ -1,0 +1,66 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Shell.Browser;
+
+/// <summary>A chapter by its picture and name.</summary>
+public sealed class ChapterButton : SceneBehaviour
+{
+    const int English = 10, French = 15;
+    static readonly ButtonLook lockedLook = new(new SKColor(0xFFF0F1F6), new SKColor(0xFFF0F1F6), Look.Locked);
+
+    Button button = null!;
+    Box plate = null!;
+    Image icon = null!;
+    MultiStyleText title = null!;
+    SoonLabel lockedMask = null!;
+
+    public event Action<ChapterButton>? OnSelectChapterButton;
+
+    public ChapterModel Data { get; private set; } = null!;
+    public RectTransform RectTransform => Rect;
+
+    internal static ChapterButton Build(Builder inInside)
+    {
+        var button = inInside.Button("Chapter", Look.Paper, 48).Size(372, 336);
+        var inside = LookVerbs.Dress(button, Look.White, 8).Content.Inside();
+        var plate = inside.Box("Plate", Look.Sand, 34).Edge(Anchor.Top, 200, 16, 16, 16).Untouchable();
+        var name = inside.Text("Title", "", 36, 800, Look.Ink).Edge(Anchor.Bottom, 108, 20, 20, 2);
+        name.Overflow = TextOverflow.Shrink;
+        var tile = button.Object.Add(new ChapterButton
+        {
+            button = button, plate = plate, title = name.Object.Add<MultiStyleText>(),
+            icon = plate.Inside().Image("Icon").Size(124, 124).Untouchable(),
+            lockedMask = SoonLabel.Build(plate.Inside(), 206)
+        });
+        button.OnClick += () => tile.OnSelectChapterButton?.Invoke(tile);
+        return tile;
+    }
+
+    /// <param name="inPlate">The subject's pale colour.</param>
+    public void BindData(ChapterModel inChapter, SKColor inPlate)
+    {
+        Data = inChapter;
+        Object.Name = inChapter.title;
+        icon.Picture = Application.GetLevelIcon(inChapter.iconId);
+        var layout = inChapter.subjectId is English or French || inChapter.title.Any(char.IsAsciiLetter) ? LayoutType.LTR : LayoutType.RTL;
+        title.SetText(inChapter.title, MultiStyleText.KindFor(layout), layout);
+        title.Renderer.PreferLines();
+        var isClosed = inChapter.isComingSoon || !inChapter.isUnlocked;
+        lockedMask.Object.Active = isClosed;
+        lockedMask.SaysSoon = inChapter.isComingSoon;
+        icon.Color = SKColors.White.WithAlpha((byte)(isClosed ? 89 : 255));
+        button.Dress().Colours = isClosed ? lockedLook : Look.White;
+        title.SetTextColor(button.Dress().Colours.Text);
+        plate.Color = isClosed ? Look.LockedGround : inPlate;
+    }
+
+    public void RemoveEvents() => OnSelectChapterButton = null;
+
+    public override void ReleaseReferences() => RemoveEvents();
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Presentation;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Browser;
+
+partial class ChaptersPanel
+{
+    const float TabsTop = 182, TabGap = 20, TilesTop = 308;
+
+    BrowserHeader header = null!;
+    CustomGridLayout groupsHolder = null!;
+    PopIn groupsEntrance = null!;
+    TileField field = null!;
+    EmptyNote? note;
+
+    public static ChaptersPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<ChaptersPanel>("Chapters").Fill();
+        var inside = panel.Inside();
+        panel.field = TileField.Build(inside, "Chapters", TilesTop);
+        panel.groupsHolder = inside.Add<CustomGridLayout>("Groups").Edge(Anchor.Top, ChapterGroupButton.Height, TileField.Side, TileField.Side, TabsTop);
+        panel.groupsEntrance = panel.groupsHolder.Object.Add<PopIn>();
+        panel.groupsHolder.spacing = new Vector2(TabGap);
+        panel.header = BrowserHeader.Build(inside);
+        panel.header.Back.OnClick += panel.BackToSubjects;
+        return panel;
+    }
+
+    /// <summary>Many groups take several rows; the chapters move down for them.</summary>
+    void ArrangeGroups()
+    {
+        groupsHolder.layout = Direction;
+        groupsHolder.alignment = Direction == LayoutType.RTL ? Alignment.UpperRight : Alignment.UpperLeft;
+        groupsHolder.UpdateLayout();
+        field.Top = TilesTop + (groupsHolder.LineCount - 1) * (ChapterGroupButton.Height + TabGap);
+    }
+
+    /// <param name="inIsEmpty">Nothing was written yet; else the chapters didn't arrive.</param>
+    void ShowNote(bool inIsEmpty)
+    {
+        note = inIsEmpty
+            ? EmptyNote.Build(this.Inside(), "Note", TumboState.Asleep, UiTexts.Get("ChaptersEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("ChaptersEmptyButton"))
+            : EmptyNote.Build(this.Inside(), "Note", TumboState.WrongAnswer, UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain"));
+        note.At(Anchor.Center, 0, -110).Tumbo.Variant = Tumbo.Model?.id ?? 1;
+        note.Button.OnClick += inIsEmpty ? BackToSubjects : TryAgain;
+    }
+}

@@ -1,0 +1,195 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Server;
+using Norvel.Shell.Transition;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Browser;
+
+/// <summary>The chapters of the chosen subject, group by group.</summary>
+public sealed partial class ChaptersPanel : AppPanel
+{
+    readonly List<ChapterGroupButton> groupButtons = [];
+    readonly List<ChapterButton> chapterButtons = [];
+    ChapterGroupButton? selectedGroupButton;
+    SubjectLook look = Look.Subjects[0];
+    bool isReturning = true;
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PoolSystem Pool => App.Application.GetSystem<PoolSystem>()!;
+    static SubjectModel Subject => Models.selectedSubject!;
+    static LayoutType Direction => Subject.Language == ContentLanguage.Arabic ? LayoutType.RTL : LayoutType.LTR;
+
+    /// <summary>The tiles of a group are there.</summary>
+    public event Action? OnGenerateComplete;
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        GetPanel<SubjectsPanel>()?.ClosePanel();
+        Show();
+        base.OpenPanel(callback);
+    }
+
+    public override void OpenPanelImmediately()
+    {
+        GetPanel<SubjectsPanel>()?.ClosePanelImmediately();
+        Show();
+        base.OpenPanelImmediately();
+    }
+
+    public override void ClosePanel(Action? callback = null)
+    {
+        CanvasGroup.LetPress(false);
+        base.ClosePanel(callback);
+    }
+
+    void Show()
+    {
+        look = BrowserGround.LookOf(Subject);
+        ((SubjectChapterEP)Application.entryPoint).ground.Show(look);
+        CanvasGroup.LetPress(true);
+        if (isReturning) TakeResults();
+        header.Show(Subject.title, App.Application.GetLevelIcon(Subject.iconId));
+        GenerateChapterGroups();
+    }
+
+    /// <summary>The list was made before the chapter was played: it learns what the pupil has won there.</summary>
+    static void TakeResults()
+    {
+        if (Models.selectedChapter is not { Exercises.Count: > 0 } played) return;
+        if (Subject.ChapterTypes.SelectMany(static group => group.chapters).FirstOrDefault(chapter => chapter.id == played.id) is not { } listed || listed == played) return;
+        var scores = played.Exercises.ConvertAll(static exercise => exercise.score);
+        listed.collectedStars = Math.Max(listed.collectedStars, scores.Sum(static score => score?.stars ?? 0));
+        listed.progress = Math.Max(listed.progress, 100f * scores.Count(static score => score?.isDone == true) / scores.Count);
+    }
+
+    public void GenerateChapterGroups()
+    {
+        ClearGroups();
+        Subject.ChapterTypes = Subject.ChapterTypes.FindAll(static group => group.chapters.Count > 0);
+        foreach (var group in Subject.ChapterTypes)
+        {
+            var tab = Pool.Spawn<ChapterGroupButton>(nameof(ChapterGroupButton), groupsHolder.Object);
+            tab.RemoveEvents();
+            tab.OnSelectChapterGroup += SelectChapterGroup;
+            tab.BindData(group);
+            tab.Unselect();
+            groupButtons.Add(tab);
+        }
+        note?.Object.Destroy();
+        note = null;
+        if (groupButtons.Count == 0)
+        {
+            ClearChapters();
+            ShowNote(Subject.isLoaded);
+            return;
+        }
+        ArrangeGroups();
+        SelectChapterGroup(FirstTab());
+        groupsEntrance.Play(groupButtons.ConvertAll(static tab => tab.RectTransform), IsUncovered);
+    }
+
+    /// <summary>Back from play it is the group that was played, once.</summary>
+    ChapterGroupButton FirstTab()
+    {
+        var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons[0];
+        if (!isReturning || App.Application.PreviousScene != PlayerSceneName.GameLoading) return first;
+        isReturning = false;
+        return groupButtons.Find(static tab => tab.Data.id == Models.selectedChapterGroup?.id) ?? first;
+    }
+
+    // Nothing pops in behind a curtain.
+    static bool IsUncovered() => App.Application.GetSystem<MainAppTransitionSystem>()?.transitionPanel.isLoadingCompleted != false;
+
+    public void SelectChapterGroup(ChapterGroupButton inNewGroupButton)
+    {
+        selectedGroupButton?.Unselect();
+        selectedGroupButton = inNewGroupButton;
+        selectedGroupButton.Select(look.Face);
+        Models.selectedChapterGroup = inNewGroupButton.Data;
+        GenerateChapters();
+    }
+
+    public void GenerateChapters()
+    {
+        ClearChapters();
+        if (selectedGroupButton?.Data.chapters is not { Count: > 0 } chapters) return;
+        foreach (var chapter in chapters)
+        {
+            var tile = Pool.Spawn<ChapterButton>(nameof(ChapterButton), field.Holder);
+            tile.RemoveEvents();
+            tile.OnSelectChapterButton += SelectChapterButton;
+            tile.BindData(chapter, look.Pale);
+            chapterButtons.Add(tile);
+        }
+        field.Arrange(Direction);
+        OnGenerateComplete?.Invoke();
+        field.Entrance.Play(chapterButtons.ConvertAll(static tile => tile.RectTransform), IsUncovered);
+    }
+
+    static void SelectChapterButton(ChapterButton inChapter)
+    {
+        AnalyticsSystem.LogEvent(AnalyticEventNames.OpenChapter, EventParameter.StringParameter("ChapterName", inChapter.Data.title));
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectChapterDetails,
+            () => App.Application.GetSystem<SubjectChapterDetailsSystem>()?.SetDetails(inChapter.Data));
+    }
+
+    public void BackToSubjects()
+    {
+        var loader = App.Application.GetSystem<AsyncBackgroundLoader>();
+        if (loader?.IsBusy(AddressableScenesList.SubjectMenuSelection) != true)
+        {
+            OpenSubjects();
+            return;
+        }
+        var curtain = App.Application.GetSystem<MainAppTransitionSystem>();
+        void Open()
+        {
+            OpenSubjects();
+            curtain?.PlayResetTransition();
+        }
+        void Await()
+        {
+            // The last of them may have come while the curtain closed.
+            if (loader.IsBusy()) loader.OnAllCommandsCompleted += Open;
+            else Open();
+        }
+        if (curtain == null) Await();
+        else curtain.PlayLoadTransition(Await);
+    }
+
+    void OpenSubjects()
+    {
+        ClosePanel();
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, static () => GetPanel<SubjectsPanel>()?.OpenPanel());
+    }
+
+    void TryAgain()
+    {
+        CanvasGroup.LetPress(false);
+        GetPanel<SubjectChapterDetailsView>()?.LoadSubject();
+    }
+
+    void ClearGroups()
+    {
+        foreach (var tab in groupButtons) Pool.Despawn(tab.Object);
+        groupButtons.Clear();
+        selectedGroupButton = null;
+    }
+
+    void ClearChapters()
+    {
+        foreach (var tile in chapterButtons) Pool.Despawn(tile.Object);
+        chapterButtons.Clear();
+    }
+
+    public override void ReleaseReferences()
+    {
+        OnGenerateComplete = null;
+        base.ReleaseReferences();
+    }
+}

@@ -1,0 +1,39 @@
+using System.Collections;
+using System.Numerics;
+using Norvel.Engine;
+
+namespace Norvel.Shell.Browser;
+
+/// <summary>Lets tiles pop in one after the other.</summary>
+public sealed class PopIn : Component
+{
+    const float Seconds = 0.2f;
+
+    Routine? running;
+
+    /// <param name="inWhen">They wait for this.</param>
+    public void Play(IReadOnlyList<RectTransform> inTiles, Func<bool>? inWhen = null)
+    {
+        running?.Stop();
+        foreach (var tile in inTiles)
+        {
+            Host.Tweens.Kill(tile);
+            tile.Scale = Vector2.Zero;
+        }
+        running = StartRoutine(Steps(inTiles, inWhen));
+    }
+
+    static IEnumerator Steps(IReadOnlyList<RectTransform> inTiles, Func<bool>? inWhen)
+    {
+        if (inWhen != null)
+        {
+            while (!inWhen()) yield return null;
+            yield return Wait.Seconds(Seconds / 2);
+        }
+        foreach (var tile in inTiles)
+        {
+            tile.ScaleTo(1, Seconds).Ease(EaseType.BackEaseOut);
+            yield return Wait.Seconds(Seconds / 2);
+        }
+    }
+}

@@ -1,0 +1,29 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Shell.Browser;
+
+/// <summary>Opens the card of what was tapped.</summary>
+public sealed class SubjectChapterDetailsSystem : AppSystem
+{
+    SubjectChapterDetailsView? detailsPanel;
+
+    SubjectChapterDetailsView? DetailsPanel => detailsPanel = detailsPanel.OrNull() ?? GetPanel<SubjectChapterDetailsView>();
+
+    public void SetDetails(SubjectButton inSubject)
+    {
+        if (DetailsPanel is not { IsOpen: false } card) return;
+        card.BindData(inSubject);
+        card.OpenPanelTransition();
+    }
+
+    public void SetDetails(ChapterModel inChapter)
+    {
+        if (DetailsPanel is not { IsOpen: false } card) return;
+        card.BindData(inChapter);
+        card.OpenPanelTransition();
+    }
+
+    public override void ReleaseReferences() => detailsPanel = null;
+}

@@ -1,0 +1,128 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Presentation.Tweens;
+using Norvel.Shell.Loading;
+using Norvel.Shell.Transition;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Browser;
+
+/// <summary>The card that drops in for a subject or a chapter, with the one button that leads on.</summary>
+public sealed partial class SubjectChapterDetailsView : AppPanel
+{
+    Action? confirm;
+    Vector2 offScreenPosition;
+    bool isLeaving;
+
+    public float backgroundFadeDuration = 0.15f, dropRiseDuration = 0.35f;
+    public EaseType dropEase = EaseType.BackEaseOut, riseEase = EaseType.BackEaseIn;
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static MainAppTransitionSystem? Curtain => App.Application.GetSystem<MainAppTransitionSystem>();
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        closeButton.OnClick += ClosePanelTransition;
+        backgroundCloseButton.OnClick += ClosePanelTransition;
+        confirmButton.Initialize();
+        confirmButton.OnClick += () => confirm?.Invoke();
+        offScreenPosition = detailsHolder.AnchoredPosition;
+    }
+
+    public void BindData(SubjectButton inSubject)
+    {
+        var subject = inSubject.Data;
+        var look = BrowserGround.LookOf(subject);
+        Dress(subject.iconId, look.Pale, subject.isSpecial);
+        Describe(subject.title, subject.description, subject.Language);
+        ShowProgress(subject.collectedStars, subject.totalStars, subject.progress);
+        confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, subject, !subject.isComingSoon, null);
+        confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
+    }
+
+    public void BindData(ChapterModel inChapter)
+    {
+        Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!).Pale, false);
+        Describe(inChapter.title, inChapter.description, inChapter.Language);
+        ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress);
+        var state = inChapter.isComingSoon ? ButtonState.ComingSoon : inChapter.isUnlocked ? ButtonState.Unlocked : ButtonState.Locked;
+        confirmButton.SetButtonState(state, Models.selectedSubject!, state == ButtonState.Unlocked, inChapter);
+        confirm = state == ButtonState.Unlocked ? () => StartChapter(inChapter) : null;
+    }
+
+    void EnterSubject(SubjectModel inSubject)
+    {
+        CanvasGroup.LetPress(false);
+        ClosePanel();
+        shineEffect.StopAnimation();
+        App.Application.GetSystem<AsyncBackgroundLoader>()?.ResumeLoading();
+        Models.selectedSubject = inSubject;
+        if (inSubject is { isLoaded: true, isAtlasesLoaded: true }) OpenChapters();
+        else LoadSubject();
+    }
+
+    /// <summary>Fetches the chapters of the selected subject behind the curtain, then opens them.</summary>
+    public void LoadSubject()
+    {
+        Curtain?.PlayLoadTransition();
+        CallBackgroundLoader();
+    }
+
+    void CallBackgroundLoader()
+    {
+        if (App.Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        var commands = LoadSubjectChapters.GetCommands();
+        if (loader.IsBusy())
+        {
+            loader.AddCommands(commands);
+            loader.OnAllCommandsCompleted += OpenSelectChapterScene;
+        }
+        else loader.LoadCommands(commands, AddressableScenesList.SubjectChapterSelection, OpenSelectChapterScene, null);
+    }
+
+    void OpenSelectChapterScene()
+    {
+        Curtain?.PlayResetTransition();
+        OpenChapters();
+    }
+
+    static void OpenChapters() => AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, static () => GetPanel<ChaptersPanel>()?.OpenPanel());
+
+    void StartChapter(ChapterModel inChapter)
+    {
+        Models.selectedChapter = inChapter;
+        ClosePanelTransition();
+        App.Application.LoadPlayerScene(PlayerSceneName.GameLoading);
+    }
+
+    public void OpenPanelTransition()
+    {
+        if (IsOpen) return;
+        background.SetAlpha(0);
+        detailsHolder.AnchoredPosition = offScreenPosition;
+        OpenPanelImmediately();
+        CanvasGroup.LetPress(true);
+        isLeaving = false;
+        shineEffect.PlayAnimation();
+        background.TweenOpacity(ScrimOpacity, backgroundFadeDuration).OnComplete(() =>
+            detailsHolder.TweenAnchorPosition(Vector2.Zero, dropRiseDuration).SetEase(dropEase).Play()).Play();
+    }
+
+    public void ClosePanelTransition()
+    {
+        if (isLeaving) return;
+        isLeaving = true;
+        // It may still be on its way down.
+        TJSystem.KillTree(Object);
+        shineEffect.StopAnimation();
+        // Nothing on the card has an effect any more.
+        confirm = null;
+        detailsHolder.TweenAnchorPosition(offScreenPosition, dropRiseDuration).SetEase(riseEase).OnComplete(() =>
+            background.TweenOpacity(0, backgroundFadeDuration).OnComplete(ClosePanelImmediately).Play()).Play();
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Browser;
+
+/// <summary>Tiles in rows, four next to each other on the usual screen. They scroll when there are too many.</summary>
+public sealed class TileField : Component
+{
+    /// <summary>From the sides of the screen to the tiles.</summary>
+    public const float Side = 168;
+    /// <summary>Kept free around the tiles inside the window onto them: frames and stars reach over their edges.</summary>
+    const float Around = 48, Below = 87, BarRoom = 30;
+
+    ScrollView view = null!;
+    CustomGridLayout grid = null!;
+    float top;
+
+    /// <summary>Few tiles stand in the middle of a high screen.</summary>
+    public bool IsCentred { get; init; }
+    public SceneObject Holder => grid.Object;
+    public PopIn Entrance { get; private set; } = null!;
+
+    /// <summary>Where the first row begins, from the top of the screen.</summary>
+    public float Top
+    {
+        get => top;
+        set
+        {
+            top = value;
+            var (left, right) = Sides.AreSwapped ? (Side - Around - BarRoom, Side - Around) : (Side - Around, Side - Around - BarRoom);
+            view.Fill(left, top - Around, right);
+        }
+    }
+
+    internal static TileField Build(Builder inInside, string inName, float inTop, bool inIsCentred = false)
+    {
+        var view = inInside.Scroll(inName, Sides.AreSwapped);
+        var field = view.Object.Add(new TileField { view = view, IsCentred = inIsCentred });
+        field.grid = view.Content.Object.Inside().Add<CustomGridLayout>("Tiles");
+        field.Entrance = field.Holder.Add<PopIn>();
+        field.grid.spacing = new Vector2(32, 36);
+        field.Top = inTop;
+        return field;
+    }
+
+    /// <summary>Puts the tiles in their places, in the reading direction of what is on them.</summary>
+    public void Arrange(LayoutType inLayout)
+    {
+        grid.layout = inLayout;
+        grid.alignment = IsCentred ? Alignment.UpperCenter : inLayout == LayoutType.RTL ? Alignment.UpperRight : Alignment.UpperLeft;
+        Arrange();
+        view.VerticalPosition = 1;
+    }
+
+    void Arrange()
+    {
+        if (Holder.Children.Count == 0) return;
+        var tile = Holder.Children[0].Rect.Size;
+        var width = view.Rect.Width - BarRoom - 2 * Around;
+        var inRow = Math.Max(1, (int)((width + grid.spacing.X) / (tile.X + grid.spacing.X)));
+        var height = grid.CalculateScrollHeight((Holder.Children.Count + inRow - 1) / inRow, tile.Y);
+        var free = IsCentred ? Math.Max(0, (view.Rect.Height - height - Around - Below) / 2) : 0;
+        view.Content.Height = height + 2 * (Around + free);
+        grid.Edge(Anchor.Top, height, Around, Around, Around + free);
+        grid.UpdateLayout();
+    }
+
+    protected override void OnEnabled() => Host.Display.OnResized += Arrange;
+    protected override void OnDisabled() => Host.Display.OnResized -= Arrange;
+}

@@ -1,0 +1,52 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Shell.Hub;
+
+partial class HomePanel
+{
+    /// <param name="Picture">Empty for that of the pupil.</param>
+    sealed record Door(PlayerSceneName Scene, string Text, string Picture, SKColor Plate, Anchor Side, float Top);
+
+    static readonly Door[] doors =
+    [
+        new(PlayerSceneName.Achievements, "HubTrophies", "trophy", new SKColor(0xFFFFEFC4), Anchor.UpperRight, 316),
+        new(PlayerSceneName.PlayerProfile, "HubProfile", "", new SKColor(0xFFFFE7C6), Anchor.UpperLeft, 604),
+        new(PlayerSceneName.Tumbo, "HubPetHome", "house", Look.LagoonPale, Anchor.UpperLeft, 316),
+    ];
+
+    public static HomePanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<HomePanel>("Hub").Fill();
+        var ground = panel.Inside().Scenery(SceneryKind.Valley);
+        panel.pet = ground.OnGround.Pet("Tumbo").Standing(960, 878, 552, 580);
+        panel.pet.Figure.TakesTaps = true;
+        foreach (var door in doors)
+            if (inScene.Host.Assets.Has(door.Scene.ToString())) panel.Add(door);
+        var learn = panel.Inside().Push("Learn", UiTexts.Get("HubLearn"), Look.Primary, new ButtonSize(148, 48, 12, 72), "open-book").At(Anchor.Bottom, 0, 40).Width(560);
+        learn.Centred(96, 28).Get<Box>()!.Shadow = Look.Floating;
+        learn.OnClick += () => panel.LoadSubMainAppScene(PlayerSceneName.SubjectChapterSelection);
+        panel.animationButtons.Add(learn.Rect);
+        return panel;
+    }
+
+    static Picture? Avatar => App.Application.GetPlayerModel() is { currentStudent: { } pupil } models ? models.avatarIconHolder.GetIcon(pupil.avatarId) : null;
+
+    void Add(Door inDoor)
+    {
+        var tile = this.Inside().Button(inDoor.Scene.ToString(), Look.Paper, 40).Size(264, 252);
+        tile.Put(inDoor.Side, inDoor.Side == Anchor.UpperLeft ? 96 : -96, -inDoor.Top);
+        var inside = LookVerbs.Dress(tile, Look.White, 8).Content.Inside();
+        inside.Box("Plate", inDoor.Plate, 28).At(Anchor.Top, 0, -14).Size(236, 156).Untouchable()
+            .Inside().Image("Picture", inDoor.Picture.Length > 0 ? Host.Pictures.Get(inDoor.Picture) : Avatar).Size(112, 112).Untouchable();
+        var name = inside.Text("Name", UiTexts.Get(inDoor.Text), 34, 800, Look.Ink).At(Anchor.Bottom, 0, 8).Size(236, 64);
+        name.Overflow = TextOverflow.Shrink;
+        tile.OnClick += () => LoadSubMainAppScene(inDoor.Scene);
+        if (inDoor.Scene == PlayerSceneName.Achievements) rewardsBadge = tile.Badge();
+        animationButtons.Add(tile.Rect);
+    }
+}

@@ -1,0 +1,85 @@
+using System.Collections;
+using System.Numerics;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Presentation.Tweens;
+using Norvel.Shell.Transition;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Hub;
+
+/// <summary>Where a pupil arrives: the pet, the one way to the lessons, and the doors to everything else.</summary>
+public sealed partial class HomePanel : AppPanel
+{
+    // What a screen needs may still be on its way behind the open hub.
+    static readonly Dictionary<PlayerSceneName, AddressableScenesList> loadGroups = new()
+    {
+        [PlayerSceneName.PlayerProfile] = AddressableScenesList.PlayerProfile,
+        [PlayerSceneName.Tumbo] = AddressableScenesList.Tumbo,
+        [PlayerSceneName.Achievements] = AddressableScenesList.Achievements
+    };
+
+    Badge? rewardsBadge;
+    PetView pet = null!;
+    Action? leave;
+
+    /// <summary>They pop in when the hub opens; the main one is the last.</summary>
+    public List<RectTransform> animationButtons = [];
+
+    public override void OpenPanelImmediately()
+    {
+        CheckRewards();
+        base.OpenPanelImmediately();
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        CheckRewards();
+        base.OpenPanel(callback);
+    }
+
+    /// <summary>Counts the rewards that wait to be collected.</summary>
+    public void CheckRewards()
+    {
+        if (rewardsBadge == null) return;
+        rewardsBadge.Count = App.Application.GetPlayerModel()?.rewardCategories.Sum(static category => category.rewards.Count(static reward => reward is { isUnlocked: true, isCollected: false })) ?? 0;
+    }
+
+    public void LoadSubMainAppScene(PlayerSceneName inTarget)
+    {
+        if (inTarget == PlayerSceneName.None) return;
+        var loader = App.Application.GetSystem<AsyncBackgroundLoader>();
+        if (loader?.IsBusy(loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp)) != true)
+        {
+            App.Application.LoadPlayerScene(inTarget);
+            return;
+        }
+        var curtain = App.Application.GetSystem<MainAppTransitionSystem>();
+        curtain?.PlayLoadTransition();
+        // Pressed again meanwhile, the last press counts.
+        loader.OnAllCommandsCompleted -= leave;
+        leave = () => App.Application.LoadPlayerScene(inTarget, () => curtain?.PlayResetTransition());
+        loader.OnAllCommandsCompleted += leave;
+    }
+
+    public void AnimateMainButton(Action inOnCompleteCallback)
+    {
+        foreach (var button in animationButtons) button.Scale = Vector2.Zero;
+        animationButtons[^1].TweenScale(Vector2.One, 0.25f).SetEase(EaseType.BackEaseOut).OnComplete(inOnCompleteCallback).Play();
+    }
+
+    /// <summary>The others follow, from this one down to the first.</summary>
+    public void AnimateSubButtons(int inCounter) => StartRoutine(PopIn(Math.Min(inCounter, animationButtons.Count - 2)));
+
+    IEnumerator PopIn(int inCounter)
+    {
+        for (var i = inCounter; i >= 0; i--)
+        {
+            animationButtons[i].TweenScale(Vector2.One, 0.2f).SetEase(EaseType.BackEaseOut).Play();
+            yield return Wait.Seconds(0.1f);
+        }
+    }
+}

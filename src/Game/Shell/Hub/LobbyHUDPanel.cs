@@ -1,0 +1,58 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation.Tweens;
+
+namespace Norvel.Shell.Hub;
+
+/// <summary>The counters at the top of the pupil's screens. Whoever changes them calls <see cref="UpdateVisuals"/>.</summary>
+public sealed class LobbyHUDPanel : AppPanel
+{
+    const float PopSeconds = 0.2f;
+
+    PupilCounters counters = null!;
+
+    public static LobbyHUDPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<LobbyHUDPanel>("Counters").Fill();
+        panel.counters = PupilCounters.Build(panel.Inside(), 164, 56);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        UpdateVisuals();
+    }
+
+    public void UpdateVisuals() => counters.Refresh();
+
+    /// <summary>They pop in one after the other.</summary>
+    public void PickUpsAnimation()
+    {
+        foreach (var counter in counters.All) counter.Rect.Scale = Vector2.Zero;
+        OpenPanelImmediately();
+        ButtonTweenAnimation(0);
+    }
+
+    void ButtonTweenAnimation(int inCounter)
+    {
+        if (inCounter < counters.All.Count) Pop(inCounter, Vector2.One, () => ButtonTweenAnimation(inCounter + 1));
+    }
+
+    /// <summary>They leave from the last to the first, which goes with the panel.</summary>
+    public void PickUpCloseAnimation()
+    {
+        foreach (var counter in counters.All) counter.Rect.Scale = Vector2.One;
+        ButtonCloseTweenAnimation(counters.All.Count - 1);
+    }
+
+    void ButtonCloseTweenAnimation(int inCounter)
+    {
+        if (inCounter < 1) ClosePanelImmediately();
+        else Pop(inCounter, Vector2.Zero, () => ButtonCloseTweenAnimation(inCounter - 1));
+    }
+
+    void Pop(int inCounter, Vector2 inScale, Action inThen) =>
+        counters.All[inCounter].Rect.TweenScale(inScale, PopSeconds).SetEase(EaseType.BackEaseOut).OnComplete(inThen).Play();
+}

@@ -1,0 +1,87 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Shell.Hub;
+
+partial class MyProfilePanel
+{
+    const float Edge = 32, Inner = 512;
+    static readonly SKColor plateColour = new(0xFFFFE7AE);
+
+    readonly List<Image> avatars = [];
+    Button myProfileSettingsBtn = null!, closeSettingsBtn = null!, blur = null!;
+    Button? profileBtn, parentHomeButton;
+    Box settingProfileHolder = null!;
+    Box? profileNotification;
+    ColumnGroup childHolder = null!;
+    Text othersTitle = null!;
+
+    public static MyProfilePanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<MyProfilePanel>("Pupil").Fill();
+        // Opened, it lies over all other parts of the hub.
+        panel.Canvas.Order = 5;
+        panel.BuildCard();
+        panel.blur = panel.Inside().Button("Outside", Look.Scrim).Fill();
+        panel.settingProfileHolder = panel.Inside().Card("Side", 48).Size(576, 1024).Put(Anchor.UpperLeft, 40, -28);
+        panel.settingProfileHolder.Shadow = Look.Lifted;
+        panel.BuildSide(panel.settingProfileHolder.Inside());
+        return panel;
+    }
+
+    static string PupilName => Models.currentStudent?.fullName ?? "";
+
+    /// <summary>The name of the pupil's year, in the language of the moment.</summary>
+    internal static string YearOf(UserModel? inPupil) =>
+        Models.levels.Find(level => level.id == inPupil?.levelId)?.name ?? inPupil?.level?.name ?? "";
+
+    void BuildCard()
+    {
+        myProfileSettingsBtn = this.Inside().Button("My card", Look.Paper, 36).Size(344, 111);
+        var inside = LookVerbs.Dress(myProfileSettingsBtn, Look.White, 7).Content.Inside();
+        Avatar(inside, 84).Put(Anchor.UpperLeft, 14, -10);
+        var name = inside.Text("Name", PupilName, 36, 800, Look.Ink, Sides.Start);
+        var year = inside.Text("Year", YearOf(Models.currentStudent), 26, 600, Look.InkSoft, Sides.Start);
+        var width = Math.Clamp(Math.Max(name.PreferredWidth, year.PreferredWidth) + 2, 140, 400);
+        name.Size(width, 52).Put(Anchor.UpperLeft, 116, -8);
+        year.Size(width, 38).Put(Anchor.UpperLeft, 116, -54);
+        name.Overflow = year.Overflow = TextOverflow.Shrink;
+        inside.Image("Open", Host.Pictures.Glyph("down", Look.InkSoft)).Size(36, 36).Put(Anchor.Right, -34).Untouchable();
+        myProfileSettingsBtn.Width(width + 204).Put(Anchor.UpperLeft, 48, -36);
+    }
+
+    Box Avatar(Builder inInside, float inSide)
+    {
+        var plate = inInside.Box("Plate", plateColour, inSide * 0.25f).Size(inSide, inSide).Untouchable();
+        avatars.Add(plate.Inside().Image("Avatar").Size(inSide * 0.8f, inSide * 0.8f).Untouchable());
+        return plate;
+    }
+
+    void BuildSide(Builder inSide)
+    {
+        Avatar(inSide, 112).Put(Anchor.UpperLeft, Edge, -Edge);
+        var name = inSide.Text("Name", PupilName, 44, 800, Look.Ink, Sides.Start).Size(290, 64).Put(Anchor.UpperLeft, 166, -34);
+        var year = inSide.Text("Year", YearOf(Models.currentStudent), 28, 600, Look.InkSoft, Sides.Start).Size(290, 44).Put(Anchor.UpperLeft, 166, -88);
+        name.Overflow = year.Overflow = TextOverflow.Shrink;
+        closeSettingsBtn = inSide.Tool("Close card", "up", inSide: 64).Framed().Put(Anchor.UpperRight, -Edge, -56);
+        if (Host.Assets.Has(nameof(PlayerSceneName.PlayerProfile)))
+        {
+            profileBtn = inSide.Push("My profile", UiTexts.Get("HubProfile"), Look.White, Look.Medium).Framed().Width(Inner).Put(Anchor.UpperLeft, Edge, -168);
+            profileBtn.Dress().ShowGlyph("user");
+            profileNotification = profileBtn.Badge(1).Get<Box>()!;
+            profileNotification.Inside().Object!.Find("Number")!.Get<Text>()!.Value = "!";
+        }
+        othersTitle = inSide.Text("Others", UiTexts.Get("HubOthersTitle"), 32, 700, Look.Ink, Sides.Start).Size(Inner, 56).Put(Anchor.UpperLeft, Edge, -284);
+        childHolder = inSide.Column("Children", 16, Anchor.Top).Size(Inner, 400).Put(Anchor.UpperLeft, Edge, -348);
+        if (!Host.Assets.Has(nameof(PlayerSceneName.ParentHome))) return;
+        var foot = inSide.Image("Foot").Edge(Anchor.Bottom, 144).Untouchable();
+        foot.Ground = Look.LagoonPale;
+        foot.SetCorners(0, 0, 48, 48);
+        parentHomeButton = inSide.Push("All children", UiTexts.Get("HubAllChildren"), Look.White, new ButtonSize(80, 28, 7, 34)).Width(Inner).Put(Anchor.LowerLeft, Edge, 36);
+        parentHomeButton.Dress().ShowGlyph("exit");
+        parentHomeButton.Dress().Picture!.Mirrored = Sides.AreSwapped;
+    }
+}

@@ -1,0 +1,84 @@
+using Norvel.Accounts;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Hub;
+
+/// <summary>Who plays, and who else could.</summary>
+public sealed partial class MyProfilePanel : AppPanel
+{
+    const int OtherChildren = 3;
+
+    bool isSettingsOpen;
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        SetAvatar();
+        blur.Object.Active = settingProfileHolder.Object.Active = false;
+        myProfileSettingsBtn.OnClick += OpenProfileSettings;
+        closeSettingsBtn.OnClick += OpenProfileSettings;
+        blur.OnClick += OpenProfileSettings;
+        if (parentHomeButton != null) parentHomeButton.OnClick += GoToStudentList;
+        if (profileBtn != null) profileBtn.OnClick += GoToProfileScene;
+    }
+
+    public void SetAvatar()
+    {
+        if (Models.currentStudent is not { } pupil) return;
+        foreach (var picture in avatars) picture.Picture = Models.avatarIconHolder.GetIcon(pupil.avatarId);
+    }
+
+    // The pool is a system of this scene: it is there by the time somebody wants to see the others.
+    void CreateStudentButtons()
+    {
+        if (childHolder.Object.Children.Count > 0) return;
+        var others = Models.parentChildren?.Where(static child => child.id != Models.currentStudent?.id).Take(OtherChildren).ToList() ?? [];
+        othersTitle.Object.Active = others.Count > 0;
+        foreach (var child in others)
+        {
+            var button = App.Application.GetSystem<PoolSystem>()!.Spawn<ChildButton>(nameof(ChildButton), childHolder.Object);
+            button.OnSelectChildButton += OnSelectStudentButton;
+            button.Initialize(child);
+            button.Object.SiblingIndex = 0;
+        }
+        childHolder.Layout();
+    }
+
+    public void OpenProfileSettings()
+    {
+        isSettingsOpen = !isSettingsOpen;
+        if (isSettingsOpen) CreateStudentButtons();
+        settingProfileHolder.Object.Active = blur.Object.Active = isSettingsOpen;
+        CheckProfile();
+    }
+
+    /// <summary>Says where the pupil's own data are incomplete.</summary>
+    public void CheckProfile()
+    {
+        if (profileNotification != null) profileNotification.Object.Active = Models.currentStudent?.HasValidData != true;
+    }
+
+    void GoToProfileScene() => App.Application.LoadPlayerScene(PlayerSceneName.PlayerProfile);
+
+    void GoToStudentList()
+    {
+        App.Application.LoadPlayerScene(PlayerSceneName.ParentHome);
+        App.Application.GetSystem<TumboManager>()?.StopSystem(true);
+    }
+
+    void OnSelectStudentButton(ChildButton inChosen)
+    {
+        AnalyticsSystem.LogEvent(AnalyticEventNames.LoginStudent);
+        // First of all the old pet: what it sends and stores belongs to the old pupil.
+        App.Application.GetSystem<TumboManager>()?.StopSystem(true);
+        Models.Enter(inChosen.UserModel!);
+        App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+    }
+}

@@ -1,0 +1,38 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Hub;
+
+/// <summary>What the pupil has earned. It changes sides with the language, but never its order.</summary>
+public sealed class PupilCounters : Component
+{
+    Counter donuts = null!, cakes = null!, coins = null!, stars = null!;
+
+    /// <summary>In the order in which they are shown.</summary>
+    public IReadOnlyList<Counter> All => [donuts, cakes, coins, stars];
+
+    /// <param name="inEdge">From the side of the screen.</param>
+    internal static PupilCounters Build(Builder inInside, float inEdge, float inTop)
+    {
+        var row = inInside.Row("Counters", 16).Height(68).Fitted(inHeight: false);
+        var inside = row.Inside();
+        var counters = row.Object.Add(new PupilCounters
+        {
+            donuts = inside.Counter("Donuts", "doughnut"), cakes = inside.Counter("Cakes", "shortcake"),
+            coins = inside.Counter("Coins", "coin"), stars = inside.Counter("Stars", "star")
+        });
+        // It grows away from the edge.
+        row.Rect.Pivot = new(Sides.AreSwapped ? 0 : 1, 0.5f);
+        return counters.Put(Anchor.UpperRight, -inEdge, -inTop);
+    }
+
+    public void Refresh()
+    {
+        if (Application.GetPlayerModel()?.achievements is not { } earned) return;
+        donuts.Amount = earned.donuts;
+        cakes.Amount = earned.cakes;
+        coins.Amount = earned.coins;
+        stars.Amount = earned.stars;
+    }
+}

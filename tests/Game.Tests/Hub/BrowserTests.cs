@@ -1,0 +1,82 @@
+using Norvel.App;
+using Norvel.Shell.Browser;
+
+namespace Norvel.Tests.Hub;
+
+public class BrowserTests
+{
+    static GameSession AtSubjects(int inChild = 1)
+    {
+        var game = HubGame.Open(inChild: inChild);
+        game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        return game;
+    }
+
+    [Fact]
+    public void FromTheHubIntoAChapterAndBackToWhereItWas()
+    {
+        using var game = AtSubjects();
+        game.Tap("Sciences");
+        game.Tap("Go");
+        game.Tap("La matière");
+        var chapter = game.Models.selectedSubject!.ChapterTypes[1].chapters[0];
+        game.Tap(chapter.title);
+        game.Tap("Go");
+        game.WaitForScene(PlayerSceneName.GameLoading);
+        game.WaitForScene(PlayerSceneName.InGame);
+        var played = game.Models.selectedChapter!;
+        Assert.Equal(chapter.id, played.id);
+        foreach (var exercise in played.Exercises) (exercise.score!.stars, exercise.score.isDone) = (3, true);
+
+        Application.LoadPlayerScene(PlayerSceneName.GameLoading);
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        game.Tap(chapter.title);
+        game.WaitFor(() => game.Sees($"{chapter.totalStars}/{chapter.totalStars}"), "the new stars");
+        game.Tap("Close");
+        game.Tap("Back");
+        game.WaitFor(() => game.Find("Maths") != null, "the subjects");
+        game.Tap("Back");
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    [Theory]
+    [InlineData("pass", 400)]
+    [InlineData("status", 0)]
+    public void WhoWaitsIsToldSoAndWhatFailedCanBeTriedAgain(string inFault, int inDelayMs)
+    {
+        using var game = AtSubjects();
+        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", inFault, inStatus: 500, inDelayMs: inDelayMs);
+        game.Tap("Maths");
+        game.Tap("Go");
+        if (inFault == "pass")
+        {
+            game.WaitFor(() => game.Sees("leçons"), "a word about the wait");
+            Assert.Null(Application.GetPanel<ChaptersPanel>());
+        }
+        else game.Tap("On");
+        game.WaitFor(() => game.Find("Nombres") != null, "the chapters");
+        game.Tap("Calcul");
+        Assert.Equal(inFault == "pass" ? 1 : 2, game.Server.Requests().Count(static r => r.Contains("chapter-types", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void WhatIsClosedSaysSoAndLeadsNowhere()
+    {
+        using var game = AtSubjects();
+        game.Tap("Arts");
+        game.WaitFor(() => game.Sees("Couleurs"), "the card");
+        game.Pass(1);
+        game.Tap("Go");
+        game.Tap("Close");
+        game.Tap("Sciences");
+        game.Tap("Go");
+        game.Tap("La vie de la mare");
+        game.WaitFor(() => game.Sees("Fermé"), "the lock");
+        game.Pass(1);
+        game.Tap("Go");
+        game.Pass(1);
+        Assert.Equal("SubjectChapterSelection", game.Scene);
+        Assert.Null(game.Models.selectedChapter);
+    }
+}

@@ -1,0 +1,92 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Server;
+
+namespace Norvel.Tests.Hub;
+
+public class HubTests
+{
+    [Fact]
+    public void TheHubShowsWhatTheBackEndCountsAndTumboLikesToBeTouched()
+    {
+        using var game = HubGame.Open();
+        AchievementsModel? counted = null;
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(game.Models.currentStudent!.id)), reply => counted = reply.data, null);
+        game.WaitFor(() => counted != null, "the back-end's counters");
+        game.Pass(2);
+        string Shown(string inCounter) => game.Find(inCounter)!.Find("Number")!.Get<Engine.Text>()!.Value;
+        Assert.Equal($"{counted!.donuts} {counted.cakes} {counted.coins} {counted.stars}", $"{Shown("Donuts")} {Shown("Cakes")} {Shown("Coins")} {Shown("Stars")}");
+
+        var tumbo = game.Find("Tumbo")!.Get<TumboFigure>()!;
+        Assert.Equal((TumboState.Idle, game.Models.tumbo!.id), (tumbo.State, tumbo.Variant));
+        game.Tap("body");
+        game.Pass(1);
+        Assert.Equal(TumboState.Happy, tumbo.State);
+        game.WaitFor(() => tumbo.State == TumboState.Idle, "a calm Tumbo");
+    }
+
+    [Fact]
+    public void ABrotherOrSisterFindsAnotherHubAndEveryPetKeepsItsState()
+    {
+        using var game = HubGame.Open();
+        var (first, other) = (game.Models.currentStudent!.id, game.Models.parentChildren![1]);
+        game.Models.tumbo!.happiness = 61.9f;
+        // The answer about the old pet comes when the new pupil is there.
+        game.Server.Fault($"/v2/students/{first}/tumbo", "pass", inDelayMs: 1500);
+        game.Tap("My card");
+        game.Tap(other.fullName);
+        game.WaitForScene(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet?.Variant == other.tumboId, "the pet of " + other.fullName);
+        Assert.True(game.Sees(other.fullName));
+        game.WaitFor(() => game.Host.Settings.Get("tumbo" + first).Length == 0, "the end of the upload", 60);
+        Assert.Equal(other.tumboId, game.Models.tumbo!.id);
+        Assert.Contains(game.Server.Requests(), r => r.StartsWith($"POST /v2/students/{first}/tumbo", StringComparison.Ordinal) && r.Contains("happiness=61", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void AStateThatDidNotArriveIsSentAgain()
+    {
+        using var game = HubGame.Open();
+        var pets = Application.GetSystem<TumboManager>()!;
+        var key = game.Models.playerPrefKeys.tumboKey;
+        game.WaitFor(() => pets.IsLoaded, "the pet");
+        game.Server.Fault("/v2/students/*/tumbo", inStatus: 500, inMethod: "POST");
+        pets.UpdateTumboLocalData();
+        pets.UpdateTumboServerData();
+        game.WaitFor(() => game.Lines.Exists(static line => line.Contains("500", StringComparison.Ordinal)) || game.Server.Requests().Exists(static r => r.StartsWith("POST", StringComparison.Ordinal) && r.Contains("/tumbo", StringComparison.Ordinal)), "the refusal");
+        game.Pass(1);
+        Assert.NotEqual("", game.Host.Settings.Get(key));
+        pets.UpdateTumboServerData();
+        game.WaitFor(() => game.Host.Settings.Get(key).Length == 0, "the upload");
+    }
+
+    [Fact]
+    public void APetEatsInBitesAndASadOneIsLeftAlone()
+    {
+        using var game = HubGame.Open();
+        var pets = Application.GetSystem<TumboManager>()!;
+        game.WaitFor(() => pets.IsLoaded, "the pet");
+        game.Pass(0.1f);
+        var (pet, record, played) = (pets.Pet!, game.Models.tumbo!, new List<TumboAnimationKey>());
+        pet.OnAnimationStarted += () => played.Add(pet.CurrentKey);
+
+        record.happiness = 95;
+        pet.IncreaseHappiness(10, null);
+        game.Pass(0.5f);
+        record.energy = 20;
+        pet.IncreaseEnergy(10, null);
+        pet.Interact();
+        game.Pass(6);
+        Assert.Equal((100, 30), (record.happiness, record.energy));
+        Assert.Equal([TumboAnimationKey.Bite, TumboAnimationKey.Chew, TumboAnimationKey.Chew, TumboAnimationKey.Idle], played);
+
+        record.happiness = record.sadnessLevel;
+        pet.SetTumboState();
+        pet.Interact();
+        game.Pass(1);
+        Assert.Equal(TumboAnimationKey.SadIdle, pet.CurrentKey);
+    }
+}
