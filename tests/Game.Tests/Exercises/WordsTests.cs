@@ -136,4 +136,16 @@ public class WordsTests
         Assert.Equal(["dog"], InTray(template));
         Assert.Empty(app.Problems);
     }
+
+    [Fact]
+    public void TheAnswerIsShownEvenWhileAWordIsHeld()
+    {
+        using var app = Open(out var template);
+        app.Hold(Word(template, "flies"), ExerciseApp.Middle(Gaps(template)[1]));
+        template.ShowCorrectAnswer();
+        app.Point(InputKind.PointerMove, new Vector2(300, 300));
+        app.Drop();
+        Assert.Equal(allInPlace, InGaps(template));
+        Assert.Equal(["flies"], InTray(template));
+    }
 }

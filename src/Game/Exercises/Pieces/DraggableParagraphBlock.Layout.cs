@@ -29,6 +29,8 @@ partial class DraggableParagraphBlock
         piece.Dress.MarkOnCorner = true;
         piece.Dress.MarkSize = 38;
         piece.Dress.LiesFlatWhenJudged = true;
+        piece.audioBtn.TakesFocus = false;
+        piece.audioBtn.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
         return piece;
     }
 

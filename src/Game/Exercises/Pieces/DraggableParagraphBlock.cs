@@ -89,9 +89,16 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
         AudioSystem.Play(AudioList.MajorButtonClick);
     }
 
-    internal void PutInto(SlotParagraphBlock inSlot)
+    /// <summary>Out of the hand, should it still be there.</summary>
+    void LetGo()
     {
         drag.Cancel();
+        finder.End();
+    }
+
+    internal void PutInto(SlotParagraphBlock inSlot)
+    {
+        LetGo();
         if (slot != inSlot) slot?.Disconnect(this);
         slot = inSlot;
         Object.SetParent(inSlot.Object, inKeepPlace: true);
@@ -114,7 +121,7 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
 
     public void Disconnect()
     {
-        drag.Cancel();
+        LetGo();
         slot?.Disconnect(this);
         slot = null;
         RemoveHighlight();

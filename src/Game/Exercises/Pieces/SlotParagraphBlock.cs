@@ -53,7 +53,6 @@ public sealed class SlotParagraphBlock : BlockBase
         Word = inWord;
         inWord.PutInto(this);
         UpdateSize();
-        Show();
         OnAttach?.Invoke();
     }
 
@@ -66,7 +65,7 @@ public sealed class SlotParagraphBlock : BlockBase
     public void ResetState()
     {
         Word = null;
-        Show();
+        Dress.State = PieceState.Gap;
     }
 
     /// <summary>A held word would land here.</summary>
@@ -75,8 +74,6 @@ public sealed class SlotParagraphBlock : BlockBase
         Dress.State = inIsTarget ? PieceState.Target : PieceState.Gap;
         if (Word != null) Word.Dress.State = inIsTarget ? PieceState.Target : PieceState.Placed;
     }
-
-    void Show() => Dress.State = PieceState.Gap;
 
     public override bool IsCorrect() => Word?.ParentID == identifier;
 
