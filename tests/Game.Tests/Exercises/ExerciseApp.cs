@@ -148,6 +148,21 @@ sealed class ExerciseApp : IDisposable
         for (var left = inSeconds; left > 1e-4f; left -= 0.02f) Host.Step(MathF.Min(left, 0.02f));
     }
 
+    /// <summary>Lets the game run until an answer from elsewhere has had its effect.</summary>
+    public void WaitFor(Func<bool> inCondition)
+    {
+        using var posted = new ManualResetEventSlim();
+        Host.Main.OnPosted += posted.Set;
+        for (var i = 0; i < 500 && !inCondition(); i++)
+        {
+            posted.Wait(10);
+            posted.Reset();
+            Host.Step(0.01f);
+        }
+        Host.Main.OnPosted -= posted.Set;
+        Assert.True(inCondition());
+    }
+
     public static Vector2 Middle(Component inThing) => inThing.Rect.ToWorld(inThing.Rect.Center);
 
     public void Point(InputKind inKind, Vector2 inPlace)

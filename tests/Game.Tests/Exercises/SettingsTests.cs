@@ -1,0 +1,55 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+public sealed class SettingsTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("lumora-settings-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void AnAuthorLaysAQuestionOutAndSavesIt()
+    {
+        using var server = GameServer.InFolder(folder);
+        server.Start();
+        using var app = new ExerciseApp(inEditor: true);
+        app.Card.Rect.Scale = new Vector2(0.733f);
+        app.Card.Rect.Position = new Vector2(732, 575);
+        Application.Parameters.database._baseUrl = server.Address;
+        using var form = new FormUrlEncodedContent([new("username", "editor"), new("password", "1234")]);
+        DataBaseManager.SetToken(server.Send(HttpMethod.Post, "/v2/auth/login/EDITOR", form).GetProperty("token").GetProperty("token").GetString()!, "Bearer");
+
+        var question = ExerciseApp.Course.First(static q => q.templateId == 1);
+        var option = app.Open(question)!.Object.GetAll<SelectablePhraseBlock>().First();
+        var panel = app.Card.GetAll<SelectableTemplatesSettings>().Single();
+        app.Tap(panel.settingsButton);
+        app.Pass(0.6f);
+        var slider = panel.fontSizeSlider!.slider;
+        app.Drag(slider.Handle!.Object.Get<Box>()!, slider.Rect.ToWorld(slider.Rect.Min + new Vector2(0.6f, 0.5f) * slider.Rect.Size));
+        Assert.Equal(60, option.mlText.GetFontSize(), 1f);
+
+        Save("Saved");
+        Assert.Contains(server.Requests(), r => r.StartsWith($"PUT /v2/questions/{question.id}", StringComparison.Ordinal) && r.Contains("additionalData", StringComparison.Ordinal));
+        server.Fault("/v2/questions/*", inStatus: 500);
+        Save("Not saved");
+
+        // The next look at the question shows what was stored.
+        option = app.Open(question)!.Object.GetAll<SelectablePhraseBlock>().First();
+        Assert.Equal(60, option.mlText.GetFontSize(), 1f);
+
+        void Save(string inMessage)
+        {
+            app.Tap(panel.saveButton);
+            app.WaitFor(() => panel.saveMessage.Object.Active);
+            Assert.Equal(inMessage, panel.saveMessage.Value);
+            app.Pass(1);
+            Assert.False(panel.saveMessage.Object.Active);
+        }
+    }
+}
