@@ -26,7 +26,8 @@ public sealed class StudentListPanel : AppPanel
     {
         var panel = inScene.Add<StudentListPanel>("Children").Fill();
         var place = panel.Inside().Group("Place").Edge(Anchor.Center, 1080).Inside();
-        panel.studentsScrollRect = place.ScrollAcross("Row", UiTexts.IsRightToLeft).Edge(Anchor.Top, CardHeight + 2 * Around + BarRoom, inDistance: 368 - Around);
+        panel.studentsScrollRect = place.ScrollAcross("Row").Edge(Anchor.Top, CardHeight + 2 * Around + BarRoom, inDistance: 368 - Around);
+        panel.studentsScrollRect.HorizontalBar!.Edge(Anchor.Bottom, 14, Edge, Edge);
         var row = panel.studentsScrollRect.Content.Object.Add<CustomGridLayout>();
         row.alignment = Alignment.MiddleLeft;
         row.padding = new Vector2(Edge, 0);
@@ -62,6 +63,10 @@ public sealed class StudentListPanel : AppPanel
             return;
         }
         var width = GeneratedCards[0].Rect.Width;
+        // A short row lies where reading begins.
+        var start = UiTexts.IsRightToLeft ? 1 : 0;
+        studentsHolder.Rect.AnchorMin = new Vector2(start, 0);
+        studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(start, 1);
         studentsHolder.layout = UiTexts.IsRightToLeft ? LayoutType.RTL : LayoutType.LTR;
         studentsHolder.Rect.Width = studentsHolder.spacing.X * (GeneratedCards.Count - 1) + width * GeneratedCards.Count + studentsHolder.padding.X * 2;
         studentsHolder.UpdateLayout();
@@ -76,6 +81,7 @@ public sealed class StudentListPanel : AppPanel
         if (GeneratedCards.Count == 0 || Application.GetPlayerModel()?.parentChildren is not { } children) return;
         for (var i = 0; i < Math.Min(children.Count, GeneratedCards.Count); i++) GeneratedCards[i].BindData(children[i]);
         FixDisplay();
+        ScrollToFirst();
     }
 
     public void UpdateCardsVisuals()

@@ -63,6 +63,7 @@ public class SignInTests
     [InlineData("2000000", "", "8 chiffres", null)]
     [InlineData("29999999", "", "Aucun compte", "Ok")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "Yes")]
+    [InlineData(Known, "4321", "Le numéro est-il juste", "No")]
     [InlineData(Known, "4321 4321 4321 4321 4321 1234", "La connexion fait une pause", "Ok")]
     public void AWrongEntrySaysWhatToDoAndCanBeMended(string inPhone, string inPasswords, string inAdvice, string? inButton)
     {
