@@ -77,6 +77,9 @@ public sealed class TemplateModel
             : found;
     }
 
+    public void GenerateId() => id = (int)templateName;
+    public void GetCurrentId() => DataLog.Error($"This Template id is {id} Name : {templateName}");
+
     static TemplateQuizField At(List<TemplateQuizField> inTypes, int index, string inEmpty) =>
         inTypes.Count == 0 ? throw new InvalidOperationException(inEmpty) : inTypes[Math.Min(index, inTypes.Count - 1)];
 }
