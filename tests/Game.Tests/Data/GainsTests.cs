@@ -7,11 +7,13 @@ public class GainsTests
 {
     static void Report(GameSession inGame)
     {
+        var before = Reports(inGame).Count;
         inGame.Models.UpdateAchievements();
-        inGame.Pass(3);
+        inGame.WaitFor(() => Reports(inGame).Count > before, "the report");
+        inGame.Pass(1);
     }
 
-    static List<string> Reports(GameSession inGame) => inGame.Server.Requests().FindAll(static r => r.Contains("/achievements ", StringComparison.Ordinal));
+    static List<string> Reports(GameSession inGame) => inGame.Server.Requests().FindAll(static r => r.Contains("/achievements", StringComparison.Ordinal));
 
     /// <summary>A pupil's cakes must reach the back-end once: not never, not twice.</summary>
     [Theory]
@@ -36,6 +38,6 @@ public class GainsTests
         counters.AddCollectables(RewardTypes.Cakes, 2);
         Report(game);
         Assert.Equal((5, 0), (counters.cakes, counters.gainedCakes));
-        Assert.Contains($"\"cakes\":\"{inLeft + 2}\"", Reports(game)[^1]);
+        Assert.EndsWith($"cakes={inLeft + 2}", Reports(game)[^1]);
     }
 }
