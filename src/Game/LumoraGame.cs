@@ -18,11 +18,16 @@ public static class LumoraGame
         var settings = inHost.Service<ProgramSettings>();
         settings.Parameters.database._baseUrl = inServer;
         settings.ServerStart = inServerStart;
-        inServerStart?.ContinueWith(start => inHost.Main.Post(() =>
+        var web = inHost.Web;
+        inServerStart?.ContinueWith(start =>
         {
             if (start.Exception is { } error) inHost.Log.Exception(error.GetBaseException());
-        }), TaskScheduler.Default);
+            // The first answer takes by far the longest. It comes while the first picture is still being drawn.
+            else web.Send(new WebCall { Address = inServer + "/connectivity" }, null, null);
+        }, TaskScheduler.Default);
         SceneTable.Register(inHost);
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
+        // The window's first picture then shows the scene, not an empty page.
+        inHost.Step(0);
     }
 }
