@@ -1,0 +1,13 @@
+using Norvel.App;
+
+namespace Norvel.Shell.EntryPoints;
+
+/// <summary>The pupil's hub.</summary>
+public sealed class MainAppEP : AppEntry
+{
+    public override void Execute()
+    {
+        Host.Log.Info("Execute Main App EP");
+        base.Execute();
+    }
+}

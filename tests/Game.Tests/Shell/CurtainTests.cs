@@ -1,0 +1,29 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Shell.Transition;
+
+namespace Norvel.Tests;
+
+public class CurtainTests
+{
+    [Fact]
+    public void TheCurtainCoversTheChangeOfScenesAndOpensWhenItIsAskedToEarly()
+    {
+        using var game = new GameSession();
+        StartTests.Stub(game, PlayerSceneName.Authentication, PlayerSceneName.MainApp);
+        game.LeaveIntro();
+        game.Models.tumbo = new TumboModel { id = 3 };
+        var curtain = Application.GetSystem<MainAppTransitionSystem>()!;
+        var isCovered = false;
+        curtain.PlayLoadTransition(() => isCovered = true);
+        game.Pass(0.3f);
+        game.Picture("curtain-closing");
+        Assert.False(isCovered || curtain.transitionPanel.isLoadingCompleted);
+        curtain.PlayResetTransition();
+        game.WaitFor(() => isCovered, "the covered screen", 2);
+        game.Picture("curtain-closed");
+        game.Open(PlayerSceneName.MainApp);
+        game.WaitFor(() => curtain.transitionPanel.isLoadingCompleted, "the free screen", 2);
+        Assert.False(curtain.transitionPanel.IsOpen);
+    }
+}
