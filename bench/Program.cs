@@ -7,6 +7,7 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
 (string name, Action<Report> run)[] benches =
 [
     ("screen", BusyScreen.Run),
+    ("server", ServerBench.Run),
 ];
 var report = new Report();
 foreach (var (name, run) in benches)
