@@ -135,15 +135,20 @@ sealed class GameSession : IDisposable
     public List<string> Texts => [.. All.OfType<Text>().Where(static t => IsShown(t) && t.Value.Length > 0).Select(static t => t.Value)];
 
     /// <summary>Taps the middle of a named object, as soon as it is there and nothing lies over it.</summary>
-    public void Tap(string inName)
+    public void Tap(string inName) => Tap(inName, () => Find(inName));
+
+    /// <summary>For things of which there are several.</summary>
+    public void Tap(Component inThing) => Tap(inThing.Name, () => inThing.Object);
+
+    void Tap(string inName, Func<SceneObject?> inFind)
     {
         var point = Vector2.Zero;
         WaitFor(() =>
         {
-            if (Find(inName)?.Rect is not { } rect) return false;
+            if (inFind()?.Rect is not { } rect) return false;
             point = rect.ToWorld(rect.Center);
             return Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
-        }, $"a chance to tap \"{inName}\" (now on top: {(Find(inName) is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown")})", 10);
+        }, $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown")})", 10);
         Post(InputKind.PointerDown, point);
         Post(InputKind.PointerUp, point);
     }
