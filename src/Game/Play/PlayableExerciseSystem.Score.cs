@@ -39,6 +39,11 @@ partial class PlayableExerciseSystem
             && (questions.Count == 0 || questions.Exists(q => !brokenQuestions.Contains(q)));
     }
 
+    /// <summary>The place of the first question that still waits for its right answer; -1 when nothing is left to earn.</summary>
+    public int FirstOpenQuestion => currentScore?.canUpdate == true
+        ? currentExercise!.questions.FindIndex(q => q.state != QuestionState.Correct && !brokenQuestions.Contains(q))
+        : -1;
+
     public void UpdateCurrentExerciseScore()
     {
         if (currentScore is not { } score || currentExercise is not { } exercise) return;

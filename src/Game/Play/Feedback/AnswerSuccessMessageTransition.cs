@@ -32,14 +32,14 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         screen.celebration = Celebration.Build(inside);
         var group = inside.Group("Message").Fill();
         screen.successObjects = group.Rect;
-        screen.tumbo = group.Inside().Tumbo("Tumbo").Size(380, 399).From(Anchor.LowerRight, -36, 182);
-        var card = group.Inside().Card("Card", 48, inFloats: true).Size(1345, 723).From(Anchor.UpperLeft, 151, -95).Inside();
+        screen.tumbo = group.Inside().Tumbo("Tumbo").Size(380, 399).From(Anchor.LowerLeft, 36, 182);
+        var card = group.Inside().Card("Card", 48, inFloats: true).Size(1345, 723).From(Anchor.UpperRight, -151, -95).Inside();
         screen.voice = card.Button("Voice", Look.Leaf, 44).Size(88, 88).From(Anchor.UpperLeft, 0, 0);
         screen.voice.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Paper)).Size(50, 50).Untouchable().Mirrored = PlayLanguage.IsRightToLeft;
         screen.voiceAnimation = screen.voice.Object.Add<AudioAnimation>();
         screen.voice.OnClick += screen.Speak;
         screen.resultTitle = card.Text("Title", PlayLanguage.Text("FeedbackGreat"), 60, 800, Look.LeafLip, PlayLanguage.Start);
-        screen.successImage = card.Image("Picture").Size(500, 624).From(Anchor.Left, 48).Untouchable();
+        screen.successImage = card.Image("Picture").Size(500, 624).From(Anchor.Right, -48).Untouchable();
         screen.successImage.Corner = 32;
         var message = card.Text("Text", "", 50, 600, Look.Ink, PlayLanguage.IsRightToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft);
         message.Overflow = TextOverflow.Shrink;
@@ -55,8 +55,8 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         var picture = inQuestion.HasSuccessIcon ? Application.GetChapterIcon(inQuestion.successIconId) : null;
         successImage.Object.Active = picture.IsAlive();
         successImage.Picture = picture;
-        var start = picture.IsAlive() ? 48 + 500 + 48 : 64f;
-        var width = 1345 - 64 - start;
+        const float start = 64;
+        var width = 1345 - 2 * start - (picture.IsAlive() ? 500 + 32 : 0);
         var hasVoice = inQuestion.successVocalId != 0;
         voice.Object.Active = hasVoice;
         voice.From(Anchor.UpperLeft, start, -48);

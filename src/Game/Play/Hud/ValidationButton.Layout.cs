@@ -52,11 +52,13 @@ partial class ValidationButton
     internal static void AddArrow(Button inButton, string? inGlyph = null, bool inBefore = false)
     {
         var dress = inButton.Dress();
-        var arrow = dress.Content.Inside().Image("Arrow", inButton.Host.Pictures.Glyph(inGlyph ?? PlayLanguage.Arrow(true), dress.Colours.Text)).Size(ArrowSide, ArrowSide).Untouchable();
+        var size = inButton.Rect.SizeDelta;
+        float side = 0.41f * size.Y, gap = 0.2f * size.Y;
+        var arrow = dress.Content.Inside().Image("Arrow", inButton.Host.Pictures.Glyph(inGlyph ?? PlayLanguage.Arrow(true), dress.Colours.Text)).Size(side, side).Untouchable();
         var label = dress.Label!;
-        var width = MathF.Min(label.PreferredWidth + 2, inButton.Rect.SizeDelta.X - 64 - ArrowSide - Gap);
-        var whole = width + Gap + ArrowSide;
+        var width = MathF.Min(label.PreferredWidth + 2, size.X - 40 - side - gap);
+        var whole = width + gap + side;
         label.Size(width, 100).From(Anchor.Center, inBefore ? (whole - width) / 2 : (width - whole) / 2);
-        arrow.From(Anchor.Center, inBefore ? (ArrowSide - whole) / 2 : (whole - ArrowSide) / 2);
+        arrow.From(Anchor.Center, inBefore ? (side - whole) / 2 : (whole - side) / 2);
     }
 }
