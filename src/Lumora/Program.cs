@@ -51,7 +51,7 @@ if (server == null)
 try
 {
     LumoraGame.Start(host, server, own, section);
-    SdlWindow.Run(host, new WindowOptions("Lumora") { Icon = host.Pictures.Get("tumbo") });
+    SdlWindow.Run(host, new WindowOptions("Lumora"));
     return 0;
 }
 catch (NoScreenException error) { return Fail(error.Message); }

@@ -61,6 +61,33 @@ public class BrowserTests
     }
 
     [Fact]
+    public void WhoDoesNotWantToWaitIsBackAmongTheSubjects()
+    {
+        using var game = AtSubjects();
+        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", "pass", inDelayMs: 1000);
+        game.Tap("Maths");
+        game.Tap("Go");
+        game.Tap("Cancel");
+        game.Tap("Yes");
+        game.Tap("Sciences");
+        game.Tap("Go");
+        game.WaitFor(() => game.Find("Le vivant") != null, "the chapters", 90);
+        Assert.Null(game.Find("Nombres"));
+    }
+
+    [Fact]
+    public void SubjectsThatDidNotComeCanBeAskedForAgain()
+    {
+        using var game = HubGame.Open(inFault: "/v3/students/*/subjects");
+        game.Tap("Learn");
+        game.Tap("On");
+        game.WaitForScene(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Tap("Learn");
+        game.Tap("Maths");
+    }
+
+    [Fact]
     public void WhatIsClosedSaysSoAndLeadsNowhere()
     {
         using var game = AtSubjects();

@@ -43,6 +43,9 @@ public class HubTests
         Assert.True(game.Sees(other.fullName));
         game.WaitFor(() => game.Host.Settings.Get("tumbo" + first).Length == 0, "the end of the upload", 60);
         Assert.Equal(other.tumboId, game.Models.tumbo!.id);
+        game.Tap("My card");
+        game.Tap("All children");
+        game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Contains(game.Server.Requests(), r => r.StartsWith($"POST /v2/students/{first}/tumbo", StringComparison.Ordinal) && r.Contains("happiness=61", StringComparison.Ordinal));
     }
 

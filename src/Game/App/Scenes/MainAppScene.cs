@@ -1,6 +1,7 @@
 using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Presentation;
+using Norvel.Shell.EntryPoints;
 using Norvel.Shell.Hub;
 
 namespace Norvel.App.Scenes;

@@ -1,6 +1,7 @@
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Shell.Browser;
+using Norvel.Shell.EntryPoints;
 
 namespace Norvel.App.Scenes;
 

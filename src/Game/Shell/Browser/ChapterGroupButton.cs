@@ -24,7 +24,10 @@ public sealed class ChapterGroupButton : SceneBehaviour
     {
         var button = inInside.Push("Group", "", unselected, new ButtonSize(Height, 28, 7, 36));
         var tab = button.Object.Add(new ChapterGroupButton { mainButton = button });
-        button.OnClick += () => tab.OnSelectChapterGroup?.Invoke(tab);
+        button.OnClick += () =>
+        {
+            if (!button.Dress().IsSelected) tab.OnSelectChapterGroup?.Invoke(tab);
+        };
         return tab;
     }
 
@@ -36,7 +39,7 @@ public sealed class ChapterGroupButton : SceneBehaviour
         Rect.Width = label.PreferredWidth + 82;
     }
 
-    /// <summary>The chosen one can't be pressed again, but doesn't look switched off.</summary>
+    /// <summary>The chosen one takes no more taps, but doesn't look switched off.</summary>
     public void Select(SKColor inColour)
     {
         mainButton.Dress().Colours = new ButtonLook(inColour, inColour, Look.Paper);

@@ -5,6 +5,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
+using Norvel.Shell.EntryPoints;
 using Norvel.Shell.Transition;
 using Norvel.Ui;
 
@@ -168,11 +169,7 @@ public sealed partial class ChaptersPanel : AppPanel
         AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, static () => GetPanel<SubjectsPanel>()?.OpenPanel());
     }
 
-    void TryAgain()
-    {
-        CanvasGroup.LetPress(false);
-        GetPanel<SubjectChapterDetailsView>()?.LoadSubject();
-    }
+    static void TryAgain() => GetPanel<SubjectChapterDetailsView>()?.LoadSubject();
 
     void ClearGroups()
     {

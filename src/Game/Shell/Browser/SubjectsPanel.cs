@@ -1,8 +1,10 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Server;
+using Norvel.Shell.EntryPoints;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 
@@ -14,6 +16,7 @@ public sealed class SubjectsPanel : AppPanel
     readonly List<SubjectButton> buttons = [];
     BrowserHeader header = null!;
     TileField field = null!;
+    EmptyNote note = null!;
 
     static PoolSystem Pool => App.Application.GetSystem<PoolSystem>()!;
 
@@ -21,6 +24,9 @@ public sealed class SubjectsPanel : AppPanel
     {
         var panel = inScene.Add<SubjectsPanel>("Subjects").Fill();
         panel.field = TileField.Build(panel.Inside(), "Subjects", 214, inIsCentred: true);
+        // The hub opens also when its data didn't come.
+        panel.note = EmptyNote.Build(panel.Inside(), "Note", TumboState.WrongAnswer, UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain")).At(Anchor.Center, 0, -110);
+        panel.note.Button.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         panel.header = BrowserHeader.Build(panel.Inside());
         panel.header.Back.OnClick += ReturnHome;
         return panel;
@@ -48,7 +54,9 @@ public sealed class SubjectsPanel : AppPanel
     public void GenerateSubjects()
     {
         ClearSubjects();
-        if (App.Application.GetPlayerModel()!.selectedLevel?.Subjects is not { Count: > 0 } subjects) return;
+        var subjects = App.Application.GetPlayerModel()!.selectedLevel?.Subjects ?? [];
+        note.Object.Active = subjects.Count == 0;
+        if (subjects.Count == 0) return;
         var order = new RectTransform[subjects.Count];
         for (var i = 0; i < subjects.Count; i++)
         {

@@ -1,13 +1,25 @@
 using Norvel.App;
+using Norvel.Pet;
+using Norvel.Shell.Hub;
 
 namespace Norvel.Shell.EntryPoints;
 
-/// <summary>The pupil's hub.</summary>
+/// <summary>The pupil's hub. The pet is there before it opens.</summary>
 public sealed class MainAppEP : AppEntry
 {
     public override void Execute()
     {
         Host.Log.Info("Execute Main App EP");
         base.Execute();
+        WakePet();
+        GetSystem<LobbyAnimationSystem>()?.StartAnimation();
+    }
+
+    void WakePet()
+    {
+        var chosen = Tumbo.Model?.id ?? 0;
+        if (GetSystem<TumboManager>() is not { } pets || pets.Pet?.Variant == chosen) return;
+        pets.StopSystem(false);
+        if (chosen > 0) pets.GetTumbo(chosen, null);
     }
 }

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Pet;
 
 namespace Norvel.Shell.Loading;
 
@@ -9,12 +8,6 @@ public sealed class MainLoadingEP : LoadingEntry
     public override void Execute()
     {
         base.Execute();
-        if (GetSystem<UserProgressTracker>() is { } tracker)
-        {
-            tracker.InitializeSystem();
-            tracker.CheckForLocalData();
-            tracker.StartChecker();
-        }
         TrackUserLogin();
     }
 

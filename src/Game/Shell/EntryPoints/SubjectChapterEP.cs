@@ -1,6 +1,7 @@
 using Norvel.App;
+using Norvel.Shell.Browser;
 
-namespace Norvel.Shell.Browser;
+namespace Norvel.Shell.EntryPoints;
 
 /// <summary>Opens the subjects, or after play the chapters that the pupil came from.</summary>
 public sealed class SubjectChapterEP : AppEntry
