@@ -28,7 +28,6 @@ public sealed class TextFlow : SceneBehaviour
     public void Turn(bool inRightToLeft)
     {
         words.layout = inRightToLeft ? LayoutType.RTL : LayoutType.LTR;
-        words.alignment = inRightToLeft ? Alignment.MiddleRight : Alignment.MiddleLeft;
         view.VerticalBar!.Edge(inRightToLeft ? Anchor.Left : Anchor.Right, 14);
     }
 
@@ -65,6 +64,8 @@ public sealed class TextFlow : SceneBehaviour
         words.Rect.Width = inWidth / scale;
         words.UpdateLayout();
         var needed = scale * (words.LineCount * (RowHeight + words.spacing.Y) - words.spacing.Y);
+        // A single row stands in the middle, a text begins at its side.
+        words.alignment = words.LineCount == 1 ? Alignment.MiddleCenter : words.layout == LayoutType.RTL ? Alignment.MiddleRight : Alignment.MiddleLeft;
         // The rows count from the middle of their rectangle, so it must have its height first.
         words.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
         words.UpdateLayout();
