@@ -18,7 +18,7 @@ partial class CompleteParagraphBySentences
     {
         var template = inParent.Template<CompleteParagraphBySentences>();
         var area = template.Area.Inside();
-        template.paragraph = TextFlow.Build(area);
+        template.paragraph = PieceFlow.Build(area, "Paragraph");
         template.targetImage = PictureFrame.Build(area);
         template.targetImage.Size(PictureWidth, PictureHeight);
         // Above the paragraph, so that words come out of it in front of the text.
@@ -39,7 +39,7 @@ partial class CompleteParagraphBySentences
         templatesSettings.Object.Active = IsEditor;
         var settings = ReadSettings(NewDefault);
         paragraph.Spread(settings.spacing, settings.verticalSpacing);
-        paragraph.words.padding = new(0, settings.isActive ? settings.verticalPadding : 0);
+        paragraph.pieces.padding = new(0, settings.isActive ? settings.verticalPadding : 0);
         templatesSettings.settingsData = settings;
         SetFontSize(settings.fontSize);
         options.Shuffle();
@@ -58,7 +58,7 @@ partial class CompleteParagraphBySentences
     void Arrange()
     {
         var isRightToLeft = Direction == LayoutType.RTL;
-        options.options.layout = Direction;
+        options.Turn(isRightToLeft);
         options.Fit();
         targetImage.At(isRightToLeft ? Anchor.UpperLeft : Anchor.UpperRight);
         PlaceVoice(isRightToLeft);
@@ -67,7 +67,7 @@ partial class CompleteParagraphBySentences
         paragraph.Turn(isRightToLeft);
         // Gaps grow with their words: the text must fit then, too.
         for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, fieldWords[i].Rect.Size));
-        paragraph.Fit(fontSize);
+        paragraph.Fit(SmallestFont / fontSize);
         foreach (var slot in slots) slot.UpdateSize();
         paragraph.UpdateLayout();
     }
@@ -122,13 +122,13 @@ partial class CompleteParagraphBySentences
     void Spread()
     {
         paragraph.Spread(templatesSettings.settingsData.spacing, templatesSettings.settingsData.verticalSpacing);
-        paragraph.Fit(fontSize);
+        paragraph.Fit(SmallestFont / fontSize);
     }
 
     void UpdateBlocksVerticalPadding(float newPadding)
     {
         if (!templatesSettings.settingsData.isActive) return;
-        templatesSettings.settingsData.verticalPadding = paragraph.words.padding.Y = newPadding;
+        templatesSettings.settingsData.verticalPadding = paragraph.pieces.padding.Y = newPadding;
         paragraph.UpdateLayout();
     }
 

@@ -21,7 +21,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
     int lines, audioId;
 
     public SelectableTemplatesSettings templatesSettings = null!;
-    public TextFlow paragraph = null!;
+    public PieceFlow paragraph = null!;
     public PieceTray options = null!;
     public PictureFrame targetImage = null!;
     public Button audioBtn = null!;
@@ -62,7 +62,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
     {
         foreach (var word in WordGaps.WordsOf(inRun))
         {
-            var wanted = Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, paragraph.words);
+            var wanted = Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, paragraph.pieces);
             yield return wanted;
             wanted.Piece.BindData(word, Direction, Question.useMathExpressions);
             wanted.Piece.SetAutoSize(false);
@@ -72,7 +72,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
 
     IEnumerable<Wanted> BuildNewLine()
     {
-        var wanted = Take<EmptyLine>(BlockName.EmptyLine, paragraph.words);
+        var wanted = Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces);
         yield return wanted;
         wanted.Piece.Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
     }
@@ -83,7 +83,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         if (inWord.Length == 0) yield break;
         var id = fieldWords.Count;
         foreach (var wanted in BuildWord(inWord, inAudioId, id, fieldWords)) yield return wanted;
-        var gap = Take<SlotParagraphBlock>(BlockName.ParagraphStaticSlot, paragraph.words);
+        var gap = Take<SlotParagraphBlock>(BlockName.ParagraphStaticSlot, paragraph.pieces);
         yield return gap;
         gap.Piece.Initialize(inWord, id);
         gap.Piece.OnAttach += UpdateHolders;
@@ -95,7 +95,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
 
     IEnumerable<Wanted> BuildWord(string inWord, int inAudioId, int inId, List<DraggableParagraphBlock> inList)
     {
-        var wanted = Take<DraggableParagraphBlock>(BlockName.ParagraphDraggableBlock, options.options);
+        var wanted = Take<DraggableParagraphBlock>(BlockName.ParagraphDraggableBlock, options.Options);
         yield return wanted;
         var word = wanted.Piece;
         word.Initialize(inWord, inAudioId, inId, Direction, Question.useMathExpressions);

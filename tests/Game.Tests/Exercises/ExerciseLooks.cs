@@ -74,7 +74,7 @@ public class ExerciseLooks
         app.Open(ExerciseApp.Question(31, 10, "fieldMaker|" + text, "WrongfieldMaker|decoy&"));
         OpenSettings(app, inEditor);
         app.Picture(name + "words");
-        var template = app.Open(ExerciseApp.Question(31, 1, "fieldMaker|" + string.Concat(Enumerable.Range(0, 400).Select(static i => i % 40 == 39 ? "كَلِمَةٌ@" : "وَجْهَهُ&")), "WrongfieldMaker|decoy&"))!;
+        var template = app.Open(ExerciseApp.Question(31, 1, "fieldMaker|" + string.Concat(Enumerable.Range(0, 400).Select(static i => i % 8 == 7 ? "كَلِمَةٌ@" : "وَجْهَهُ&")), "WrongfieldMaker|decoy&"))!;
         app.Drag(template.Object.GetAll<DraggableParagraphBlock>().First(), ExerciseApp.Middle(template.Object.GetAll<SlotParagraphBlock>().First()));
         app.Picture(name + "text");
         Assert.Empty(app.Problems);

@@ -9,7 +9,7 @@ namespace Norvel.Tests;
 /// <summary>What all kinds of exercises have in common.</summary>
 public class FrameTests
 {
-    static readonly string manyWords = string.Join("&", Enumerable.Range(0, 400).Select(static i => i % 40 == 39 ? $"gap{i}@" : "word" + i)) + "&";
+    static readonly string manyWords = string.Join("&", Enumerable.Range(0, 400).Select(static i => i % 8 == 7 ? $"gap{i}@" : "word" + i)) + "&";
 
     [Theory]
     [InlineData(31, "fieldMaker|", "The paragraph is empty")]

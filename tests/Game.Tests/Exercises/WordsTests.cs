@@ -24,7 +24,7 @@ public class WordsTests
     static SlotParagraphBlock[] Gaps(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SlotParagraphBlock>()];
     static string[] InGaps(TemplateBase inTemplate) => [.. Gaps(inTemplate).Select(g => g.Word?.Content ?? "")];
     static string[] InTray(TemplateBase inTemplate) =>
-        [.. inTemplate.Object.GetAll<PieceTray>().Single().options.Object.GetAll<DraggableParagraphBlock>().Select(w => w.Content).Order()];
+        [.. inTemplate.Object.GetAll<PieceTray>().Single().Options.Object.GetAll<DraggableParagraphBlock>().Select(w => w.Content).Order()];
 
     /// <summary>The word lies still, upright and unscaled in the middle of its place.</summary>
     static void AssertAtRest(DraggableParagraphBlock inWord)

@@ -1,0 +1,83 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises;
+
+/// <summary>Pieces in rows, such as the words and gaps of a text. Many of them shrink together as far as they can be read, then they scroll.</summary>
+public sealed class PieceFlow : SceneBehaviour
+{
+    const float RowHeight = 100, BarRoom = 30, Blank = 10, Step = 0.06f;
+
+    ScrollView view = null!;
+    float scale = 1;
+
+    public CustomGridLayout pieces = null!;
+    /// <summary>Else only a single row stands in the middle; a text begins at its side.</summary>
+    public bool isCentred;
+
+    public float Scale => scale;
+
+    public static PieceFlow Build(Builder inInside, string inName)
+    {
+        var view = inInside.Scroll(inName);
+        view.Content.SetRight(0);
+        var flow = view.Object.Add(new PieceFlow { view = view });
+        flow.pieces = view.Content.Object.Inside().Add<CustomGridLayout>("Rows");
+        return flow;
+    }
+
+    public void Turn(bool inRightToLeft)
+    {
+        pieces.layout = inRightToLeft ? LayoutType.RTL : LayoutType.LTR;
+        view.VerticalBar!.Edge(inRightToLeft ? Anchor.Left : Anchor.Right, 14);
+    }
+
+    /// <summary>Whatever a record says, there is a blank between words.</summary>
+    public void Spread(float inBetweenPieces, float inBetweenRows) => pieces.spacing = new Vector2(MathF.Max(inBetweenPieces, Blank), inBetweenRows);
+
+    /// <summary>Finds the largest scale at which all rows are seen.</summary>
+    /// <returns>Whether there is one.</returns>
+    public bool Fit(float inSmallest)
+    {
+        for (scale = 1; Arrange() > Rect.Height + 1; scale = MathF.Max(inSmallest, scale - Step))
+            if (scale <= inSmallest) return false;
+        return true;
+    }
+
+    /// <summary>Places the pieces anew, at the same scale.</summary>
+    public void UpdateLayout() => Arrange();
+
+    float Arrange()
+    {
+        var needed = Place(Rect.Width);
+        var isLong = needed > Rect.Height + 1;
+        if (isLong) needed = Place(Rect.Width - BarRoom);
+        view.Content.Height = MathF.Max(needed, Rect.Height);
+        view.Enabled = isLong;
+        // What is seen whole may reach over its edge, with ticks and shadows.
+        view.Get<ClipArea>()!.Enabled = isLong;
+        if (!isLong) view.VerticalPosition = 1;
+        return needed;
+    }
+
+    /// <returns>The height of all rows.</returns>
+    float Place(float inWidth)
+    {
+        pieces.Rect.Scale = new Vector2(scale);
+        pieces.Rect.Width = inWidth / scale;
+        pieces.UpdateLayout();
+        var needed = scale * (pieces.LineCount * (RowHeight + pieces.spacing.Y) - pieces.spacing.Y);
+        var isRightToLeft = pieces.layout == LayoutType.RTL;
+        pieces.alignment = isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : isRightToLeft ? Alignment.MiddleRight : Alignment.MiddleLeft;
+        // The rows count from the middle of their rectangle, so it must have its height first.
+        pieces.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
+        pieces.UpdateLayout();
+        pieces.Rect.AnchoredPosition = new Vector2((isRightToLeft ? 1 : -1) * (Rect.Width - inWidth) / 2, 0);
+        return needed;
+    }
+
+    public override void ReleaseReferences() { }
+}
