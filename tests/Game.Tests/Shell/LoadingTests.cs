@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
 
@@ -63,6 +64,26 @@ public class LoadingTests
         Assert.All(models.audioModelHolder.AudioClips, clip => Assert.True(clip.audioClip.IsAlive()));
         game.Open(PlayerSceneName.GameLoading);
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+    }
+
+    [Fact]
+    public void WhoCancelsOnTheWayIntoPlayIsBackAmongTheChapters()
+    {
+        using var game = AtHome();
+        Choose(game);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        var models = game.Models;
+        models.selectedSubject = models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
+        models.selectedChapter = new ChapterModel(301);
+        game.Open(PlayerSceneName.SubjectChapterSelection);
+        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: 1500);
+        game.Open(PlayerSceneName.GameLoading);
+        game.Tap("Cancel");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        game.Pass(3);
+        Assert.Equal("SubjectChapterSelection", game.Scene);
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Norvel.Presentation;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
 using Norvel.Shell.Intro;
+using Norvel.Shell.Loading;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Shell.Settings;
@@ -35,6 +36,7 @@ static class SceneTable
     {
         [AddressableScenesList.PlayerPopUps] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
         [AddressableScenesList.PasswordSection] = AuthenticationScene.Password,
+        [AddressableScenesList.LumoraLoadingScreen] = static scene => ScenePlan.Additive(scene, [MainLoadingView.Build], null, AddressableScenesList.TumboSelector),
         [AddressableScenesList.SettingsControls] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
         [AddressableScenesList.SubjectMenuSelection] = SubjectChapterScene.Subjects,
         [AddressableScenesList.ChaptersMenuSelection] = SubjectChapterScene.Chapters,

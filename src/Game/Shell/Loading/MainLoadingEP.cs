@@ -14,7 +14,8 @@ public sealed class MainLoadingEP : LoadingEntry
     void TrackUserLogin()
     {
         if (Application.Parameters.enableDebug) Host.Log.Info("--- ENTERED MAIN APP");
-        PupilReport.Send(Application.GetPlayerModel()!.currentStudent!.id, StartLoader);
+        if (Application.GetPlayerModel()?.currentStudent is { } pupil) PupilReport.Send(pupil.id, StartLoader);
+        else Host.Log.Error("No pupil was chosen");
     }
 
     void StartLoader()
