@@ -51,7 +51,7 @@ if (server == null)
 try
 {
     LumoraGame.Start(host, server, own, section);
-    SdlWindow.Run(host, new WindowOptions("Lumora"));
+    SdlWindow.Run(host, new WindowOptions("Lumora") { Icon = host.Pictures.Get("tumbo") });
     return 0;
 }
 catch (NoScreenException error) { return Fail(error.Message); }

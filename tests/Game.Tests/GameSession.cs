@@ -23,6 +23,7 @@ sealed class GameSession : IDisposable
 
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
     readonly ManualResetEventSlim posted = new();
+    readonly List<GameHost> killed = [];
     readonly AppSection section;
 
     /// <param name="inParent">The phone of a parent who is signed in already.</param>
@@ -56,9 +57,11 @@ sealed class GameSession : IDisposable
     }
 
     /// <summary>Closes the program and starts it again on the same device.</summary>
-    public void Restart()
+    /// <param name="inIsKilled">The program ends where it stands and saves nothing more.</param>
+    public void Restart(bool inIsKilled = false)
     {
-        Host.Dispose();
+        if (inIsKilled) killed.Add(Host);
+        else Host.Dispose();
         Host = Open();
         Begin();
     }
@@ -135,34 +138,43 @@ sealed class GameSession : IDisposable
     public List<string> Texts => [.. All.OfType<Text>().Where(static t => IsShown(t) && t.Value.Length > 0).Select(static t => t.Value)];
 
     /// <summary>Taps the middle of a named object, as soon as it is there and nothing lies over it.</summary>
-    public void Tap(string inName)
+    /// <param name="inTimes">More than once for impatient fingers: the later taps go to whatever lies there by then.</param>
+    public void Tap(string inName, int inTimes = 1) => Tap(inName, () => Find(inName), inTimes);
+
+    /// <summary>For things of which there are several.</summary>
+    public void Tap(Component inThing) => Tap(inThing.Name, () => inThing.Object, 1);
+
+    void Tap(string inName, Func<SceneObject?> inFind, int inTimes)
     {
         var point = Vector2.Zero;
         WaitFor(() =>
         {
-            if (Find(inName)?.Rect is not { } rect) return false;
+            if (inFind()?.Rect is not { } rect) return false;
             point = rect.ToWorld(rect.Center);
             return Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
-        }, $"a chance to tap \"{inName}\" (now on top: {(Find(inName) is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown")})", 10);
-        Post(InputKind.PointerDown, point);
-        Post(InputKind.PointerUp, point);
+        }, $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown")})", 10);
+        for (; inTimes > 0; inTimes--)
+        {
+            Post(InputKind.PointerDown, point);
+            Post(InputKind.PointerUp, point);
+        }
     }
 
     /// <summary>Holds a named object and lets it go over another.</summary>
     public void Drag(string inName, string inTarget)
     {
         WaitFor(() => Find(inName) != null && Find(inTarget) != null, $"\"{inName}\" and \"{inTarget}\"", 10);
-        Rect(inName, out var from);
-        Rect(inTarget, out var to);
+        Drag(Find(inName)!.Rect, Find(inTarget)!.Rect);
+    }
+
+    public void Drag(Component inThing, Component inTarget) => Drag(inThing.Rect, inTarget.Rect);
+
+    void Drag(RectTransform inThing, RectTransform inTarget)
+    {
+        Vector2 from = inThing.ToWorld(inThing.Center), to = inTarget.ToWorld(inTarget.Center);
         Post(InputKind.PointerDown, from);
         for (var part = 0.1f; part <= 1.01f; part += 0.1f) Post(InputKind.PointerMove, Vector2.Lerp(from, to, part));
         Post(InputKind.PointerUp, to);
-    }
-
-    void Rect(string inName, out Vector2 inMiddle)
-    {
-        var rect = Find(inName)!.Rect;
-        inMiddle = rect.ToWorld(rect.Center);
     }
 
     void Post(InputKind inKind, Vector2 inPoint)
@@ -202,6 +214,7 @@ sealed class GameSession : IDisposable
     public void Dispose()
     {
         Host.Dispose();
+        foreach (var host in killed) host.Dispose();
         Server.Dispose();
         posted.Dispose();
         Directory.Delete(folder, recursive: true);

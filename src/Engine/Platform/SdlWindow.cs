@@ -46,7 +46,7 @@ public sealed unsafe class SdlWindow : IDisposable
             using var window = new SdlWindow(inHost, inOptions);
             using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInstead);
             using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInstead);
-            window.Run();
+            window.Run(inOptions.Icon);
         }
         finally { SDL_Quit(); }
     }
@@ -70,12 +70,13 @@ public sealed unsafe class SdlWindow : IDisposable
         Push(SDL_EventType.SDL_EVENT_QUIT);
     }
 
-    void Run()
+    void Run(Picture? inIcon)
     {
         FollowSize();
         SDL_ShowWindow(screen.Window);
         host.Step(0);
         audio.Connect();
+        if (inIcon != null) Task.Run(() => ShowIcon(inIcon));
         while (!host.CloseRequested)
         {
             Receive();
@@ -87,6 +88,23 @@ public sealed unsafe class SdlWindow : IDisposable
             FollowTextField();
             audio.Update();
         }
+    }
+
+    void ShowIcon(Picture inIcon)
+    {
+        const int side = 128;
+        var scale = side / Math.Max(inIcon.Width, inIcon.Height);
+        using var drawn = SKSurface.Create(new SKImageInfo(side, side, SKColorType.Bgra8888, SKAlphaType.Premul));
+        inIcon.DrawOnce(drawn.Canvas, SKRect.Create((side - inIcon.Width * scale) / 2, (side - inIcon.Height * scale) / 2, inIcon.Width * scale, inIcon.Height * scale));
+        var pixels = new SKBitmap(new SKImageInfo(side, side, SKColorType.Bgra8888, SKAlphaType.Unpremul));
+        drawn.ReadPixels(pixels.Info, pixels.GetPixels(), pixels.RowBytes, 0, 0);
+        host.Main.Post(() =>
+        {
+            var surface = SDL_CreateSurfaceFrom(side, side, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, pixels.GetPixels(), pixels.RowBytes);
+            SDL_SetWindowIcon(screen.Window, surface);
+            SDL_DestroySurface(surface);
+            pixels.Dispose();
+        });
     }
 
     bool IsSeen => (SDL_GetWindowFlags(screen.Window) & Unseen) == 0;

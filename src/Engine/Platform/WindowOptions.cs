@@ -5,4 +5,7 @@ public sealed record WindowOptions(string Title)
     /// <summary>In the units of the desktop; made smaller where the screen is.</summary>
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
+
+    /// <summary>Stands for the program in task bars and window lists.</summary>
+    public Picture? Icon { get; init; }
 }

@@ -14,7 +14,6 @@ namespace Norvel.Exercises;
 public abstract partial class TemplateBase : InGameAsset
 {
     CanvasGroup? group;
-    bool isInTutorial;
 
     /// <summary>The template cannot show its question. The screen is unlocked by then: the host may go on to another one.</summary>
     public event Action<string>? OnError;
@@ -92,11 +91,6 @@ public abstract partial class TemplateBase : InGameAsset
         StopAllAudioClips();
         ClearAudioList();
     }
-
-    /// <summary>Shows how it is done to a pupil who meets this kind for the first time.</summary>
-    public virtual void PlayTutorial() => isInTutorial = true;
-    /// <summary>Undoes what the tutorial did to the pieces.</summary>
-    public virtual void StopTutorial() => isInTutorial = false;
 
     /// <summary>Ends the building of a question that its content does not allow.</summary>
     protected static BadQuestion Unplayable(string inReason) => new(inReason);

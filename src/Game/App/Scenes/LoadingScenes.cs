@@ -1,5 +1,6 @@
 using Norvel.App.Loading;
 using Norvel.Engine;
+using Norvel.Play;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 
@@ -9,14 +10,16 @@ namespace Norvel.App.Scenes;
 static class LoadingScenes
 {
     public static void ParentHomeLoading(Builder inScene) => Main<HomeLoadingEP>(inScene);
-    public static void MainLoading(Builder inScene) => Main<MainLoadingEP>(inScene);
+    /// <summary>Results left over from an earlier start go up first: the subjects' progress is read right after.</summary>
+    public static void MainLoading(Builder inScene) => Main<MainLoadingEP>(inScene).System<DataUpdateSystem>();
     public static void Navigation(Builder inScene) => Main<NavigationSceneEp>(inScene);
 
-    static void Main<TEntry>(Builder inScene) where TEntry : AppEntry, new()
+    static ScenePlan Main<TEntry>(Builder inScene) where TEntry : AppEntry, new()
     {
         var plan = PlayerScene.Begin<TEntry>(inScene);
         plan.System<CatalogLoaderSystem>();
         plan.Panel(MainLoadingView.Build, inOpens: true);
+        return plan;
     }
 
     public static void GameLoading(Builder inScene)

@@ -25,6 +25,7 @@ static class PermanentSystems
         inRoot.System<SessionTimer>();
         inRoot.System<TumboManager>();
         inRoot.System<MainAppTransitionSystem>();
+        inRoot.System<UserProgressTracker>();
     }
 
     public static void Editor(SceneObject inRoot)

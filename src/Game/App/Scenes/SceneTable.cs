@@ -2,6 +2,8 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
+using Norvel.Play.Hud;
+using Norvel.Play.List;
 using Norvel.Presentation;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
@@ -28,6 +30,7 @@ static class SceneTable
         [PlayerSceneName.GameLoading] = LoadingScenes.GameLoading,
         [PlayerSceneName.MainApp] = MainAppScene.Build,
         [PlayerSceneName.SubjectChapterSelection] = SubjectChapterScene.Build,
+        [PlayerSceneName.InGame] = InGameScene.Build,
     };
 
     static readonly Dictionary<EditorSceneName, Action<Builder>> EditorScenes = [];
@@ -41,6 +44,8 @@ static class SceneTable
         [AddressableScenesList.SubjectMenuSelection] = SubjectChapterScene.Subjects,
         [AddressableScenesList.ChaptersMenuSelection] = SubjectChapterScene.Chapters,
         [AddressableScenesList.SubjectChapterDetails] = SubjectChapterScene.Details,
+        [AddressableScenesList.PlayableExercise] = InGameScene.PlayableExercise,
+        [AddressableScenesList.AnswersTransition] = InGameScene.AnswersTransition,
     };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
@@ -62,6 +67,8 @@ static class SceneTable
         [nameof(SubjectButton)] = SubjectButton.Build,
         [nameof(ChapterButton)] = ChapterButton.Build,
         [nameof(ChapterGroupButton)] = ChapterGroupButton.Build,
+        [nameof(ExerciseButton)] = ExerciseButton.Build,
+        [nameof(BubbleItem)] = BubbleItem.Build,
     };
 
     public static void Register(GameHost inHost)

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Pet;
 
 namespace Norvel.Shell.Loading;
 
@@ -8,6 +9,12 @@ public sealed class MainLoadingEP : LoadingEntry
     public override void Execute()
     {
         base.Execute();
+        if (GetSystem<UserProgressTracker>() is { } tracker)
+        {
+            tracker.InitializeSystem();
+            tracker.CheckForLocalData();
+            tracker.StartChecker();
+        }
         TrackUserLogin();
     }
 

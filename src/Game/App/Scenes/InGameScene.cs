@@ -1,0 +1,57 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play;
+using Norvel.Play.Feedback;
+using Norvel.Play.Hud;
+using Norvel.Play.List;
+using Norvel.Ui.Keyboard;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.App.Scenes;
+
+/// <summary>The scene in which a chapter is played.</summary>
+static class InGameScene
+{
+    public static void Build(Builder inScene)
+    {
+        inScene.Scenery(SceneryKind.Play, PlayLanguage.Subject, PlayLanguage.IsRightToLeft);
+        var plan = PlayerScene.Begin<InGameEP>(inScene);
+        plan.System<FontSystem>();
+        plan.System<BlocksSystem>();
+        plan.System<TemplatesSystem>();
+        plan.System<VirtualKeyboardSystem>();
+        plan.System<TemplatesTutorialSystem>();
+        plan.System<GameplaySystem>();
+        plan.System<ScoreSubmitSystem>();
+        // Questions change in this order: first what plays them, then what stands around.
+        plan.System<PlayableExerciseSystem>();
+        plan.System<InGameHUDSystem>();
+        plan.System<QuestionBubblesSystem>();
+        plan.System<SelectExerciseSystem>();
+        plan.Panel(SelectExercisePanel.Build);
+        plan.Panel(InGameControlPanel.Build);
+        plan.Panel(InGameHUDPanel.Build);
+        plan.Panel(QuestionBubblesPanel.Build);
+    }
+
+    public static void PlayableExercise(Builder inScene) => ScenePlan.Additive(inScene, [PlayableExercisePanel.Build], null, AddressableScenesList.AnswersTransition);
+
+    public static void AnswersTransition(Builder inScene) =>
+        ScenePlan.Additive(inScene, [AnswersTransitionPanel.Build], [static () => new AnswersTransitionSystem()], AddressableScenesList.PlayableExercise);
+}
+
+/// <summary>Starts the chapter that was chosen.</summary>
+public sealed class InGameEP : AppEntry
+{
+    bool isExecuted;
+
+    public override void Execute()
+    {
+        if (isExecuted) return;
+        isExecuted = true;
+        if (Application.GetPlayerModel()?.selectedChapter is { } chapter) GetSystem<Presentation.MLSystem>()?.ChangeLanguage(chapter.language);
+        base.Execute();
+        GetSystem<SelectExerciseSystem>()?.Execute();
+    }
+}

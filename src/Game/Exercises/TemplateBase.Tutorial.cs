@@ -1,0 +1,37 @@
+using Norvel.App;
+using Norvel.Play;
+using Norvel.Ui;
+
+namespace Norvel.Exercises;
+
+// The hand that shows a new kind of exercise.
+partial class TemplateBase
+{
+    bool isInTutorial;
+
+    static TemplatesTutorialSystem? Tutorials => Application.GetSystem<TemplatesTutorialSystem>();
+
+    /// <summary>
+    /// Where the hand goes on the screen, and what it does there, from the first place to the last and then from the start
+    /// again. A kind that names no place is never shown.
+    /// </summary>
+    protected virtual List<HandPosition> ShowHow() => [];
+
+    /// <summary>Shows how it is done to a pupil who meets this kind for the first time.</summary>
+    public virtual void PlayTutorial()
+    {
+        if (Tutorials is not { } tutorials || ShowHow() is not { Count: > 0 } path) return;
+        isInTutorial = true;
+        tutorials.StartTutorial(Question);
+        tutorials.SetIndicatorParent(this);
+        tutorials.MoveAnimation(path);
+    }
+
+    /// <summary>Undoes what the tutorial did to the pieces.</summary>
+    public virtual void StopTutorial()
+    {
+        isInTutorial = false;
+        Tutorials?.ResetIndicator();
+        RestartTemplate();
+    }
+}

@@ -1,0 +1,43 @@
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Play.Feedback;
+
+partial class AnswerFullTransition
+{
+    static readonly ButtonSize buttons = new(120, 40, 9, 52);
+
+    public static AnswerFullTransition Build(Builder inInside)
+    {
+        var screen = inInside.Add<AnswerFullTransition>("Result").Fill().Hidden();
+        var inside = screen.Inside();
+        inside.Confetti();
+        // He stands between the lamps of the drawing, in every language.
+        screen.tumbo = inside.Tumbo("Tumbo").Size(400, 420).At(Anchor.LowerLeft, 86, 208);
+
+        var window = inside.Group("Window").Fill();
+        screen.popupWindow = window.Rect;
+        var card = window.Inside().Card("Card", 48, inFloats: true).Size(900, 640).At(Anchor.Top, 0, -232).Inside();
+        // Their middles lie on the card's upper edge; the one in the middle is the largest.
+        screen.stars.Add(ResultStar.Build(card, 228, -274, -16, PlayLanguage.IsRightToLeft ? -14 : 14));
+        screen.stars.Add(ResultStar.Build(card, 298, 0, 24, 0));
+        screen.stars.Add(ResultStar.Build(card, 228, 274, -16, PlayLanguage.IsRightToLeft ? 14 : -14));
+        screen.resultText = card.Text("Title", "", 92, 800, Look.Ink).Size(800, 110).At(Anchor.Top, 0, -126);
+        screen.detailText = card.Text("Details", "", 36, 600, Look.InkSoft).Size(820, 52).At(Anchor.Top, 0, -236);
+        screen.detailText.Overflow = TextOverflow.Shrink;
+        screen.rewardBox = RewardBox.Build(card).At(Anchor.Top, 0, -320);
+        card.Image("Star", inInside.Host.Pictures.Get("star")).Size(46, 46).From(Anchor.LowerLeft, 80, 45).Untouchable();
+        screen.collectedStars = card.Progress("Stars").Size(574, 28).From(Anchor.LowerLeft, 146, 54);
+        screen.collectedStars.FromRight = PlayLanguage.IsRightToLeft;
+        screen.starsLabel = card.Text("StarsCount", "", 34, 800, Look.Ink, PlayLanguage.End).Size(110, 50).From(Anchor.LowerRight, -78, 43);
+
+        screen.restartButton = ResultButton.Build(inside, "Replay", "FeedbackReplay", Look.White, "retry", 316, true, buttons with { TextSize = 44 }).From(Anchor.Bottom, -234, 54);
+        screen.nextButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, PlayLanguage.Arrow(true), 440, inSize: buttons).From(Anchor.Bottom, 172, 54);
+        screen.restartButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.RestartExercise);
+        screen.nextButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.NextExercise);
+        screen.rewardBox.BuildCounters(inside);
+        return screen;
+    }
+}

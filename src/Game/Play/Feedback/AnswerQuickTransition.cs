@@ -1,0 +1,65 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Play.Feedback;
+
+/// <summary>After a question: right or not yet, and on.</summary>
+public sealed class AnswerQuickTransition : AnswerTransitionBase
+{
+    const float LeaveSeconds = 0.65f;
+
+    TransitionAction transitionType;
+
+    public Celebration celebration = null!;
+    public ResultButton continueButton = null!, againButton = null!;
+    public ResetCountdown remainingTime = null!;
+
+    public static AnswerQuickTransition Build(Builder inInside)
+    {
+        var screen = inInside.Add<AnswerQuickTransition>("Quick").Fill().Hidden();
+        var inside = screen.Inside();
+        screen.celebration = Celebration.Build(inside);
+        screen.continueButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, PlayLanguage.Arrow(true), 540, inSize: Look.Huge).At(Anchor.Bottom, 0, 36);
+        screen.againButton = ResultButton.Build(inside, "TryAgain", "FeedbackTryAgain", Look.Primary, "retry", 540, true, Look.Huge).At(Anchor.Bottom, 0, 36);
+        screen.remainingTime = ResetCountdown.Build(inside).From(Anchor.LowerRight, -124, 44);
+        screen.continueButton.InnerButton.OnClick += screen.CloseTransition;
+        screen.againButton.InnerButton.OnClick += screen.CloseTransition;
+        return screen;
+    }
+
+    /// <param name="nextTimeResetAt">When the exercise may be played for stars again; empty when it may.</param>
+    public void PlayTransition(bool isCorrect, string? nextTimeResetAt, bool isLastQuestion)
+    {
+        transitionType = !isCorrect ? TransitionAction.RestartQuestion : isLastQuestion ? TransitionAction.NextExercise : TransitionAction.NextQuestion;
+        Play(isCorrect);
+        remainingTime.Play(isCorrect ? nextTimeResetAt : null);
+    }
+
+    public void PlayPhaseTransition()
+    {
+        transitionType = TransitionAction.NextPhase;
+        Play(true);
+        remainingTime.Play(null);
+    }
+
+    void Play(bool inIsRight)
+    {
+        AudioSystem.Play(inIsRight ? AudioList.CorrectAnswerQuick : AudioList.WrongAnswerQuick);
+        celebration.Play(inIsRight);
+        var (button, other) = inIsRight ? (continueButton, againButton) : (againButton, continueButton);
+        other.Object.Active = false;
+        button.Object.Active = true;
+        button.ResetState();
+        button.PlayAnimation(true);
+    }
+
+    void CloseTransition()
+    {
+        if (!Panel.Choose()) return;
+        continueButton.ResetState();
+        againButton.ResetState();
+        remainingTime.Play(null);
+        celebration.Leave(LeaveSeconds, () => Panel.Finish(transitionType));
+    }
+}

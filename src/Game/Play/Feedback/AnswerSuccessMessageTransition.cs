@@ -1,0 +1,104 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Play.Feedback;
+
+/// <summary>A right answer to a question that has something to say about it: first the joy, then the message with its picture and voice.</summary>
+public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
+{
+    const float JoySeconds = 1.5f, ComeSeconds = 0.6f, ReadSeconds = 0.5f, LeaveSeconds = 0.65f;
+
+    QuestionModel? model;
+
+    public Celebration celebration = null!;
+    public RectTransform successObjects = null!;
+    public MultiStyleText successMessage = null!;
+    public Text resultTitle = null!;
+    public Image successImage = null!;
+    public Button voice = null!;
+    public AudioAnimation voiceAnimation = null!;
+    public TumboFigure tumbo = null!;
+    public ResultButton skipButton = null!;
+
+    public static AnswerSuccessMessageTransition Build(Builder inInside)
+    {
+        var screen = inInside.Add<AnswerSuccessMessageTransition>("Success").Fill().Hidden();
+        var inside = screen.Inside();
+        screen.celebration = Celebration.Build(inside);
+        var group = inside.Group("Message").Fill();
+        screen.successObjects = group.Rect;
+        screen.tumbo = group.Inside().Tumbo("Tumbo").Size(380, 399).From(Anchor.LowerLeft, 36, 182);
+        var card = group.Inside().Card("Card", 48, inFloats: true).Size(1345, 723).From(Anchor.UpperRight, -151, -95).Inside();
+        screen.voice = card.Button("Voice", Look.Leaf, 44).Size(88, 88).From(Anchor.UpperLeft, 0, 0);
+        screen.voice.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Paper)).Size(50, 50).Untouchable().Mirrored = PlayLanguage.IsRightToLeft;
+        screen.voiceAnimation = screen.voice.Object.Add<AudioAnimation>();
+        screen.voice.OnClick += screen.Speak;
+        screen.resultTitle = card.Text("Title", PlayLanguage.Text("FeedbackGreat"), 60, 800, Look.LeafLip, PlayLanguage.Start);
+        screen.successImage = card.Image("Picture").Size(500, 624).From(Anchor.Right, -48).Untouchable();
+        screen.successImage.Corner = 32;
+        var message = card.Text("Text", "", 50, 600, Look.Ink, PlayLanguage.IsRightToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft);
+        message.Overflow = TextOverflow.Shrink;
+        screen.successMessage = message.Object.Add<MultiStyleText>();
+        screen.skipButton = ResultButton.Build(inside, "Continue", "PlayNext", Look.Primary, PlayLanguage.Arrow(true), 540, inSize: Look.Huge).At(Anchor.Bottom, 0, 36);
+        screen.skipButton.InnerButton.OnClick += screen.CloseTransition;
+        return screen;
+    }
+
+    public void BindData(QuestionModel inQuestion)
+    {
+        model = inQuestion;
+        var picture = inQuestion.HasSuccessIcon ? Application.GetChapterIcon(inQuestion.successIconId) : null;
+        successImage.Object.Active = picture.IsAlive();
+        successImage.Picture = picture;
+        const float start = 64;
+        var width = 1345 - 2 * start - (picture.IsAlive() ? 500 + 32 : 0);
+        var hasVoice = inQuestion.successVocalId != 0;
+        voice.Object.Active = hasVoice;
+        voice.From(Anchor.UpperLeft, start, -48);
+        var room = hasVoice ? 88 + 28 : 0;
+        resultTitle.Size(width - room, 88).From(Anchor.UpperLeft, start + room, -48);
+        successMessage.Size(width, 500).From(Anchor.UpperLeft, start, -172);
+        successMessage.SetText(inQuestion.successMessage, MultiStyleText.KindFor(PlayLanguage.Layout, inQuestion.useMathExpressions), PlayLanguage.Layout);
+        successMessage.SetFont(inQuestion.HasFontFamily ? Application.GetSystem<FontSystem>()?.GetFontByName(inQuestion.fontFamily) : null);
+    }
+
+    public void PlayTransition()
+    {
+        AudioSystem.Play(AudioList.CorrectAnswerQuick);
+        skipButton.ResetState();
+        Host.Tweens.Kill(successObjects);
+        successObjects.Scale = Vector2.Zero;
+        celebration.Play(true);
+        CallLater(nameof(PlaySuccess), PlaySuccess, JoySeconds);
+    }
+
+    void PlaySuccess()
+    {
+        celebration.Leave(ComeSeconds);
+        tumbo.Play(TumboState.Happy);
+        successObjects.ScaleTo(1, ComeSeconds).Ease(EaseType.BackEaseOut);
+        // The picture and the first words are seen before anybody can press them away.
+        CallLater(nameof(ReadSeconds), () => skipButton.PlayAnimation(true), ComeSeconds + ReadSeconds - 0.35f);
+        Speak();
+    }
+
+    void Speak()
+    {
+        if (model is not { successVocalId: not 0 } question) return;
+        AudioSystem.ClearAudioClip();
+        AudioSystem.PlayAudio(Application.GetAudioClip(question.successVocalId), voiceAnimation, false);
+    }
+
+    void CloseTransition()
+    {
+        if (!Panel.Choose()) return;
+        AudioSystem.StopAudio();
+        skipButton.ResetState();
+        successObjects.ScaleTo(0, LeaveSeconds).Ease(EaseType.BackEaseIn).OnComplete(Panel.CloseSuccessTransition);
+    }
+}

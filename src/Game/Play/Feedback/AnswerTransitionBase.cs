@@ -1,0 +1,19 @@
+using Norvel.App;
+
+namespace Norvel.Play.Feedback;
+
+/// <summary>One of the screens that answer an answer.</summary>
+public abstract class AnswerTransitionBase : SceneBehaviour
+{
+    protected AnswersTransitionPanel Panel => Object.GetUpwards<AnswersTransitionPanel>()!;
+
+    public virtual void Hide()
+    {
+        StopAllRoutines();
+        Object.Active = false;
+    }
+
+    public virtual void Show() => Object.Active = true;
+
+    public override void ReleaseReferences() { }
+}

@@ -1,0 +1,114 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Play.Feedback;
+
+/// <summary>The stage of the screens that answer an answer. One is seen at a time, and one press ends it.</summary>
+public sealed class AnswersTransitionPanel : AppPanel
+{
+    bool isChosen;
+
+    public AnswerFullTransition fullTransition = null!;
+    public AnswerQuickTransition quickTransition = null!;
+    public AnswerSuccessMessageTransition successMessageTransition = null!;
+    public AnswerCorrectionTransition correctionTransition = null!;
+    public Backdrop rightGround = null!, wrongGround = null!, eveningGround = null!;
+    public Box scrim = null!;
+
+    static GameplaySystem Gameplay => Application.GetSystem<GameplaySystem>()!;
+    static PlayableExerciseSystem Play => Application.GetSystem<PlayableExerciseSystem>()!;
+
+    public static AnswersTransitionPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<AnswersTransitionPanel>("AnswersTransition").Fill();
+        panel.Canvas.Order = 8;
+        var inside = panel.Inside();
+        panel.scrim = inside.Box("Scrim", Ui.Look.Scrim).Fill();
+        panel.rightGround = inside.Scenery(SceneryKind.Right).Hidden();
+        panel.wrongGround = inside.Scenery(SceneryKind.Wrong).Hidden();
+        panel.eveningGround = inside.Scenery(SceneryKind.Evening).Hidden();
+        panel.quickTransition = AnswerQuickTransition.Build(inside);
+        panel.successMessageTransition = AnswerSuccessMessageTransition.Build(inside);
+        panel.correctionTransition = AnswerCorrectionTransition.Build(inside);
+        panel.fullTransition = AnswerFullTransition.Build(inside);
+        return panel;
+    }
+
+    /// <summary>Everybody who answers is the pupil's own pet.</summary>
+    public void AssignPanelData()
+    {
+        var pet = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
+        foreach (var tumbo in Object.GetAll<Pet.Figure.TumboFigure>(true)) tumbo.Variant = pet is >= 1 and <= Pet.Figure.TumboColours.Count ? pet : 1;
+    }
+
+    public void PlayExerciseTransition()
+    {
+        Begin(fullTransition, eveningGround);
+        fullTransition.ResetStates();
+        OpenPanel(fullTransition.PlayCorrectAnimation);
+    }
+
+    public void PlayQuestionTransition(bool isCorrect)
+    {
+        Begin(quickTransition, isCorrect ? rightGround : wrongGround);
+        quickTransition.PlayTransition(isCorrect, Gameplay.CurrentExercise?.score?.nextTimeResetAt, Gameplay.IsLastQuestion);
+        OpenPanel();
+    }
+
+    public void PlayPhaseTransition()
+    {
+        Begin(quickTransition, rightGround);
+        quickTransition.PlayPhaseTransition();
+        OpenPanel();
+    }
+
+    public void PlaySuccessTransition()
+    {
+        Begin(successMessageTransition, rightGround);
+        successMessageTransition.BindData(Gameplay.CurrentQuestion!);
+        successMessageTransition.PlayTransition();
+        OpenPanel();
+    }
+
+    public void PlayCorrectionTransition()
+    {
+        Begin(correctionTransition, null);
+        correctionTransition.PlayCorrectionTransition(false, true);
+        OpenPanel();
+    }
+
+    public void PlayExamTransition(bool hasCorrection)
+    {
+        Begin(correctionTransition, null);
+        correctionTransition.PlayCorrectionTransition(true, hasCorrection);
+        OpenPanel();
+    }
+
+    void Begin(AnswerTransitionBase inScreen, Backdrop? inGround)
+    {
+        isChosen = false;
+        foreach (var screen in (AnswerTransitionBase[])[fullTransition, quickTransition, successMessageTransition, correctionTransition])
+            if (screen != inScreen) screen.Hide();
+        foreach (var ground in (Backdrop[])[rightGround, wrongGround, eveningGround]) ground.Object.Active = ground == inGround;
+        // The grounds take no taps: this does, seen or not.
+        scrim.Color = inGround == null ? Ui.Look.Scrim : Ui.Look.Scrim.WithAlpha(0);
+        inScreen.Show();
+    }
+
+    /// <summary>Whether this is the first press on the screen that is shown; only that one counts.</summary>
+    internal bool Choose()
+    {
+        if (isChosen) return false;
+        return isChosen = true;
+    }
+
+    internal void Finish(TransitionAction inAction) => Application.GetSystem<AnswersTransitionSystem>()?.OnFinishTransition(inAction);
+
+    /// <summary>The message of the last question is followed by the result, where there is one.</summary>
+    internal void CloseSuccessTransition()
+    {
+        if (Play.CompletesExercise) PlayExerciseTransition();
+        else Finish(Gameplay.IsLastQuestion ? TransitionAction.NextExercise : TransitionAction.NextQuestion);
+    }
+}

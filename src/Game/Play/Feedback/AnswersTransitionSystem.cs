@@ -1,0 +1,51 @@
+using Norvel.App;
+using Norvel.Pet;
+
+namespace Norvel.Play.Feedback;
+
+/// <summary>What the pupil's press on a feedback screen leads to.</summary>
+public enum TransitionAction { RestartQuestion = 0, NextExercise = 1, NextQuestion = 2, NextPhase = 3, RestartExercise = 4, ShowCorrection = 5 }
+
+/// <summary>Chooses the screen that answers an answer, and does what its buttons say.</summary>
+public sealed class AnswersTransitionSystem : AppSystem, IAssignable
+{
+    static AnswersTransitionPanel Panel => GetPanel<AnswersTransitionPanel>()!;
+    static GameplaySystem Gameplay => GetSystem<GameplaySystem>()!;
+    static PlayableExerciseSystem Play => GetSystem<PlayableExerciseSystem>()!;
+
+    public void Assign() => Panel.AssignPanelData();
+
+    public void PlayAnswerTransition(GameResultTransitionType inType, bool inResult)
+    {
+        switch (inType)
+        {
+            case GameResultTransitionType.Exercise when inResult: Panel.PlayExerciseTransition(); break;
+            case GameResultTransitionType.Exercise or GameResultTransitionType.Question: Panel.PlayQuestionTransition(inResult); break;
+            case GameResultTransitionType.Phase: Panel.PlayPhaseTransition(); break;
+            case GameResultTransitionType.Correction: Panel.PlayCorrectionTransition(); break;
+            case GameResultTransitionType.Exam: Panel.PlayExamTransition(Play.CurrentPlayableTemplate?.HasCorrection == true); break;
+            case GameResultTransitionType.SuccessMessageTransition: Panel.PlaySuccessTransition(); break;
+        }
+    }
+
+    public void OnFinishTransition(TransitionAction inAction)
+    {
+        switch (inAction)
+        {
+            // At the end, the questions come again whose answer was only looked at.
+            case TransitionAction.NextExercise when Play.FirstOpenQuestion is >= 0 and var open: Gameplay.GoTo(open); break;
+            case TransitionAction.NextExercise:
+                if (GetSystem<UserProgressTracker>() is { } tracker) tracker.CheckProgress(Gameplay.NextExercise);
+                else Gameplay.NextExercise();
+                break;
+            case TransitionAction.NextQuestion: Gameplay.NextQuestion(); break;
+            case TransitionAction.NextPhase: Play.NextPhase(); break;
+            case TransitionAction.RestartExercise: Gameplay.RestartExercise(); break;
+            case TransitionAction.ShowCorrection: Gameplay.ShowCorrection(true); break;
+            default: Gameplay.RestartQuestion(); break;
+        }
+        Panel.ClosePanel();
+    }
+
+    public override void ReleaseReferences() { }
+}

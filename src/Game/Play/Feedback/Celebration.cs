@@ -1,0 +1,56 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Play.Feedback;
+
+/// <summary>Tumbo under the answer's large word: glad among lamps, or thinking along.</summary>
+public sealed class Celebration : Component
+{
+    static readonly SKColor wrongInk = new(0xFF7F2A1C);
+
+    Text title = null!, second = null!;
+    TumboFigure tumbo = null!;
+    Garland garland = null!;
+
+    public static Celebration Build(Builder inInside)
+    {
+        var celebration = inInside.Add<Celebration>("Celebration").Fill();
+        var inside = celebration.Inside();
+        celebration.garland = inside.Garland().At(Anchor.Center, 0, 62);
+        celebration.tumbo = inside.Tumbo("Tumbo").Size(436, 458).At(Anchor.Bottom, 0, 292);
+        celebration.title = inside.Text("Title", "", 160, 800, Look.Paper).Size(1700, 200).At(Anchor.Top, 0, -8);
+        celebration.title.Overflow = TextOverflow.Shrink;
+        celebration.second = inside.Text("Second", "", 56, 700, wrongInk).Size(1500, 90).At(Anchor.Top, 0, -174);
+        celebration.second.Overflow = TextOverflow.Shrink;
+        return celebration;
+    }
+
+    public void Play(bool inIsRight)
+    {
+        title.Value = PlayLanguage.Text(inIsRight ? Random.Shared.Next(2) == 0 ? "FeedbackRight" : "FeedbackGreat" : "FeedbackWrong");
+        title.Color = inIsRight ? Look.Paper : wrongInk;
+        second.Object.Active = !inIsRight;
+        second.Value = inIsRight ? "" : PlayLanguage.Text("FeedbackWrongText");
+        garland.Object.Active = false;
+        garland.Object.Active = inIsRight;
+        tumbo.Play(inIsRight ? TumboState.RightAnswer : TumboState.WrongAnswer);
+        foreach (var text in (Text[])[title, second])
+        {
+            Host.Tweens.Kill(text.Rect);
+            text.Rect.Scale = new Vector2(0.8f);
+            text.Rect.ScaleTo(1, text == title ? 0.6f : 0.85f).Ease(EaseType.BackEaseOut);
+        }
+        Rect.Scale = Vector2.One;
+    }
+
+    public void Leave(float inSeconds, Action? inThen = null)
+    {
+        Host.Tweens.Kill(Rect);
+        var leaving = Rect.ScaleTo(0, inSeconds).Ease(EaseType.BackEaseIn);
+        if (inThen != null) leaving.OnComplete(inThen);
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Play.Hud;
+using Norvel.Ui;
+
+namespace Norvel.Play.Feedback;
+
+/// <summary>A button that pops in and can be pressed only then.</summary>
+public sealed class ResultButton : Component
+{
+    const float Pop = 0.35f;
+
+    public Button InnerButton { get; private set; } = null!;
+
+    public static ResultButton Build(Builder inInside, string inName, string inTextId, ButtonLook inLook, string? inGlyph, float inWidth, bool inGlyphFirst = false, ButtonSize? inSize = null)
+    {
+        var size = inSize ?? Look.Large;
+        var button = inInside.Push(inName, PlayLanguage.Text(inTextId), inLook, size).Size(inWidth, size.Height);
+        if (inGlyph != null) ValidationButton.AddArrow(button, inGlyph, inGlyphFirst);
+        return button.Object.Add(new ResultButton { InnerButton = button });
+    }
+
+    /// <summary>Gone, and deaf until it has come again.</summary>
+    public void ResetState()
+    {
+        Host.Tweens.Kill(Rect);
+        InnerButton.TakesFocus = false;
+        Group.LetPress(false);
+        Rect.Scale = Vector2.Zero;
+    }
+
+    /// <param name="inIsNext">The one that Enter presses.</param>
+    public void PlayAnimation(bool inIsNext = false) => Rect.ScaleTo(1, Pop).Ease(EaseType.BackEaseOut).OnComplete(() =>
+    {
+        Group.LetPress(true);
+        InnerButton.TakesFocus = true;
+        if (inIsNext) InnerButton.Focus();
+    });
+
+    CanvasGroup Group => Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+}

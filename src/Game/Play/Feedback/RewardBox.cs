@@ -1,0 +1,126 @@
+using System.Globalization;
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Play.Feedback;
+
+/// <summary>What the exercise pays, to be collected: it flies to its counter.</summary>
+public sealed class RewardBox : SceneBehaviour
+{
+    const int FlyingRewards = 5;
+    const float PopSeconds = 0.5f, FlySeconds = 0.6f, FlyApart = 0.08f;
+
+    static readonly SKColor ground = new(0xFFFFF2D3);
+    static readonly Dictionary<RewardTypes, string> pictures = new() { [RewardTypes.Donuts] = "doughnut", [RewardTypes.Cakes] = "shortcake", [RewardTypes.Coins] = "coin" };
+
+    readonly Dictionary<RewardTypes, Counter> counters = [];
+    readonly List<Image> flying = [];
+    RewardTypes rewardType;
+
+    public Button collectButton = null!;
+    public Image rewardIcon = null!;
+    public Text rewardAmount = null!;
+
+    public static RewardBox Build(Builder inCard)
+    {
+        var box = inCard.Box("Reward", ground, 36).Size(742, 192).Untouchable();
+        var reward = box.Object.Add<RewardBox>();
+        var inside = box.Inside();
+        var plate = inside.Box("Plate", Look.Paper, 68).Size(136, 136).From(Anchor.Left, 36).Untouchable();
+        reward.rewardIcon = plate.Inside().Image("Picture").Size(92, 92).Untouchable();
+        reward.rewardAmount = inside.Text("Amount", "", 64, 800, Look.Ink, PlayLanguage.Start).Size(180, 90).From(Anchor.Left, 196);
+        reward.collectButton = inside.Push("Collect", PlayLanguage.Text("FeedbackCollect"), Look.Right, Look.Large).Size(280, 104).From(Anchor.Right, -40);
+        reward.collectButton.OnClick += reward.CollectReward;
+        return reward;
+    }
+
+    /// <summary>The counters in the corner, and above them whatever flies there.</summary>
+    public void BuildCounters(Builder inScreen)
+    {
+        foreach (var (type, picture) in pictures) counters[type] = inScreen.Counter(type.ToString(), picture);
+        for (var i = 0; i < FlyingRewards; i++) flying.Add(inScreen.Image("Flying").Size(80, 80).Untouchable().Hidden());
+    }
+
+    void ShowCounters()
+    {
+        if (Application.GetPlayerModel()?.achievements is not { } owned) return;
+        counters[RewardTypes.Donuts].Amount = owned.donuts;
+        counters[RewardTypes.Cakes].Amount = owned.cakes;
+        counters[RewardTypes.Coins].Amount = owned.coins;
+        // Their order stays, whatever the side.
+        var isRightToLeft = PlayLanguage.IsRightToLeft;
+        var place = 48f;
+        foreach (var counter in isRightToLeft ? counters.Values : counters.Values.Reverse())
+        {
+            counter.At(isRightToLeft ? Anchor.UpperLeft : Anchor.UpperRight, isRightToLeft ? place : -place, -40);
+            place += counter.Rect.Width + 16;
+        }
+    }
+
+    public void SetReward(RewardTypes inType, int inAmount, bool inActive)
+    {
+        rewardType = inType;
+        rewardIcon.Picture = Host.Pictures.Get(pictures[inType]);
+        rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inAmount}");
+        collectButton.Interactable = inActive;
+        ShowCounters();
+        Rect.ScaleTo(1, PopSeconds).Ease(EaseType.BackEaseOut);
+    }
+
+    public void ResetState()
+    {
+        Host.Tweens.Kill(Rect);
+        Rect.Scale = Vector2.Zero;
+        foreach (var picture in flying)
+        {
+            Host.Tweens.Kill(picture);
+            picture.Object.Active = false;
+        }
+        ShowCounters();
+    }
+
+    public void CollectReward()
+    {
+        collectButton.Interactable = false;
+        AudioSystem.Play(AudioList.MajorButtonClick);
+        var target = counters[rewardType];
+        var from = rewardIcon.Rect.Position;
+        for (var i = 0; i < flying.Count; i++)
+        {
+            var picture = flying[i];
+            picture.Picture = rewardIcon.Picture;
+            picture.Rect.Position = from;
+            picture.Object.Active = true;
+            var isFirst = i == 0;
+            Host.Tweens.To(picture, static () => 0, part => Fly(picture.Rect, from, target.Picture.Rect.Position, part), 1, FlySeconds)
+                .Delay(i * FlyApart).Ease(EaseType.SineEaseInOut).OnComplete(() =>
+                {
+                    picture.Object.Active = false;
+                    if (isFirst) Land(target);
+                });
+        }
+    }
+
+    // In an arc, growing smaller.
+    static void Fly(RectTransform inPicture, Vector2 inFrom, Vector2 inTo, float inPart)
+    {
+        inPicture.Position = Vector2.Lerp(inFrom, inTo, inPart) + new Vector2(0, 160 * 4 * inPart * (1 - inPart));
+        inPicture.Scale = new Vector2(1.1f - 0.5f * inPart);
+    }
+
+    void Land(Counter inCounter)
+    {
+        Application.GetSystem<UserProgressTracker>()?.GrantReward();
+        AudioSystem.Play(AudioList.MoneyPayment);
+        ShowCounters();
+        inCounter.Rect.ScaleTo(1.25f, 0.25f).Loop(2, true);
+    }
+
+    public override void ReleaseReferences() => counters.Clear();
+}

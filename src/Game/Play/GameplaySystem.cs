@@ -1,0 +1,191 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Play.Feedback;
+using Norvel.Play.Hud;
+
+namespace Norvel.Play;
+
+/// <summary>The order of play in a chapter: which exercise and which question is on, and what comes next.</summary>
+public sealed class GameplaySystem : AppSystem
+{
+    readonly Dictionary<int, ExerciseModel> availableExercises = [];
+    ChapterModel? currentChapter;
+    int currentExerciseIndex, finalExerciseIndex = -1, currentQuestionIndex, finalQuestionIndex;
+
+    /// <summary>The exercise and the place of its question that is shown now.</summary>
+    public event Action<ExerciseModel, int>? OnQuestionChange;
+    public event Action? OnCorrection;
+    public event Action? OnRestartQuestion;
+    public event Action<int>? OnExerciseSelected;
+
+    /// <summary>The buttons for the exercises beside this one are off at the ends of the chapter.</summary>
+    public bool disableExerciseButtons = true;
+
+    public bool IsEditor => Application.Section == AppSection.Editor;
+    public bool IsFirstQuestion => currentQuestionIndex == 0;
+    public bool IsLastQuestion => currentQuestionIndex == finalQuestionIndex;
+    public bool IsFirstExercise => currentExerciseIndex == 0;
+    public bool IsLastExercise => currentExerciseIndex == finalExerciseIndex;
+    public ExerciseModel? CurrentExercise { get; private set; }
+
+    public QuestionModel? CurrentQuestion
+    {
+        get
+        {
+            if (CurrentExercise is not { questions.Count: > 0 } exercise) return null;
+            currentQuestionIndex = Math.Clamp(currentQuestionIndex, 0, exercise.questions.Count - 1);
+            return exercise.questions[currentQuestionIndex];
+        }
+    }
+
+    PlayableExerciseSystem? Play => GetSystem<PlayableExerciseSystem>();
+    ScoreSubmitSystem? Scores => GetSystem<ScoreSubmitSystem>();
+
+    /// <summary>Numbers the exercises that have questions. The same chapter keeps its numbers, and with them the state of play.</summary>
+    public void SetAvailableExercises(ChapterModel selectedChapter)
+    {
+        if (!IsEditor && selectedChapter == currentChapter) return;
+        availableExercises.Clear();
+        currentChapter = selectedChapter;
+        foreach (var exercise in selectedChapter.exercises) exercise.questions = [.. exercise.questions.OrderBy(static q => q.index)];
+        var kept = selectedChapter.exercises.Where(static e => e.questions.Count > 0);
+        selectedChapter.exercises = [.. IsEditor ? kept.OrderBy(static e => e.index) : kept];
+        for (var i = 0; i < selectedChapter.exercises.Count; i++)
+        {
+            selectedChapter.exercises[i].index = i;
+            availableExercises[i] = selectedChapter.exercises[i];
+        }
+        finalExerciseIndex = selectedChapter.exercises.Count - 1;
+    }
+
+    public void ClearAvailableExercises() => availableExercises.Clear();
+
+    /// <summary>Opens an exercise at the first question that is not solved; staff choose the question themselves.</summary>
+    public void ExerciseSelected(ExerciseModel inExercise, int questionIndex)
+    {
+        CurrentExercise = inExercise;
+        currentQuestionIndex = IsEditor ? questionIndex : Math.Max(0, inExercise.questions.FindIndex(static q => q.state != QuestionState.Correct));
+        finalQuestionIndex = inExercise.questions.Count - 1;
+        currentExerciseIndex = inExercise.index;
+        AddressableScenesSystem.OpenScene(AddressableScenesList.PlayableExercise, () =>
+        {
+            // Another one was chosen while the screen was loading.
+            if (CurrentExercise != inExercise) return;
+            RaiseQuestionChange();
+            OnExerciseSelected?.Invoke(inExercise.id);
+            CallLater(nameof(SetExerciseNavigationButtons), SetExerciseNavigationButtons, 0.5f);
+        });
+    }
+
+    // One listener that fails must not keep the others from the new question.
+    void RaiseQuestionChange()
+    {
+        if (CurrentExercise is not { } exercise || OnQuestionChange is not { } listeners) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Host.Guard(() => listener(exercise, currentQuestionIndex));
+    }
+
+    public void NextExercise()
+    {
+        if (!IsEditor) Play?.UpdateCurrentExerciseScore();
+        if (IsLastExercise)
+        {
+            if (Application.Parameters.enableDebug) Host.Log.Info("//. Final Exercise Reached");
+            if (!IsEditor) Report();
+            GetSystem<InGameHUDSystem>()?.OpenExerciseList();
+            return;
+        }
+        if (!IsEditor) Report();
+        ExerciseSelected(availableExercises[currentExerciseIndex + 1], 0);
+    }
+
+    /// <summary>Earned cakes and doughnuts go first, then the results.</summary>
+    void Report()
+    {
+        if (Application.GetPlayerModel() is { achievements: { } gains } && (gains.gainedCakes > 0 || gains.gainedDonuts > 0))
+            GetSystem<Pet.UserProgressTracker>()?.ReportGains();
+        Scores?.UpdateScore();
+    }
+
+    public void PreviousExercise()
+    {
+        if (!IsEditor) Play?.UpdateCurrentExerciseScore();
+        if (IsFirstExercise)
+        {
+            if (Application.Parameters.enableDebug) Host.Log.Info("//. First Exercise Reached");
+            GetSystem<InGameHUDSystem>()?.OpenExerciseList();
+            return;
+        }
+        if (!IsEditor) Scores?.UpdateScore();
+        ExerciseSelected(availableExercises[currentExerciseIndex - 1], 0);
+    }
+
+    public void NextQuestion()
+    {
+        if (!IsLastQuestion) GoTo(currentQuestionIndex + 1);
+    }
+
+    public void PreviousQuestion()
+    {
+        if (!IsFirstQuestion) GoTo(currentQuestionIndex - 1);
+    }
+
+    /// <summary>Any question up to the first one that is not solved yet.</summary>
+    public bool CanGoTo(int inQuestionIndex) =>
+        CurrentExercise is { } exercise && inQuestionIndex >= 0 && inQuestionIndex < exercise.questions.Count
+        && (IsEditor || exercise.questions.Take(inQuestionIndex).All(static q => q.state == QuestionState.Correct) || inQuestionIndex < currentQuestionIndex);
+
+    public void GoTo(int inQuestionIndex)
+    {
+        currentQuestionIndex = inQuestionIndex;
+        RaiseQuestionChange();
+    }
+
+    public void SetQuestionIndex(int inQuestionIndex) => currentQuestionIndex = inQuestionIndex;
+
+    /// <summary>From the first question on, all of them open again. What was earned stays.</summary>
+    public void RestartExercise()
+    {
+        if (CurrentExercise is not { } exercise) return;
+        foreach (var question in exercise.questions) question.state = QuestionState.InProgress;
+        ExerciseSelected(exercise, 0);
+    }
+
+    public void RestartQuestion()
+    {
+        GetPanel<InGameHUDPanel>()?.UpdateVisuals(false);
+        if (IsEditor) return;
+        Play?.RestartQuestion();
+        OnRestartQuestion?.Invoke();
+        Scores?.ContinueTimer();
+        if (Scores is { } scores) scores.AutoSave = true;
+    }
+
+    /// <param name="updateHud">The large button then leads on.</param>
+    public void ShowCorrection(bool updateHud)
+    {
+        if (updateHud) GetPanel<InGameHUDPanel>()?.UpdateVisuals(true);
+        Play?.ShowCorrectAnswer(() => OnCorrection?.Invoke());
+    }
+
+    /// <summary>An answer was judged: the screen for it opens.</summary>
+    public void OnGetResult(GameResultTransitionType inResultType, bool inResult) =>
+        AddressableScenesSystem.OpenScene(AddressableScenesList.AnswersTransition, () => GetSystem<AnswersTransitionSystem>()?.PlayAnswerTransition(inResultType, inResult));
+
+    public void SetExerciseNavigationButtons()
+    {
+        if (!disableExerciseButtons || GetPanel<PlayableExercisePanel>() is not { } panel) return;
+        panel.UpdatePreviousButtonState(!IsFirstExercise);
+        panel.UpdateNextButtonState(!IsLastExercise);
+    }
+
+    public override void ReleaseReferences()
+    {
+        OnQuestionChange = null;
+        OnCorrection = null;
+        OnRestartQuestion = null;
+        OnExerciseSelected = null;
+        availableExercises.Clear();
+        CurrentExercise = null;
+        currentChapter = null;
+    }
+}

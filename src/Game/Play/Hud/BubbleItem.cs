@@ -1,0 +1,52 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Play.Hud;
+
+/// <summary>The lantern of one question. A tap goes there, as far as the pupil has come.</summary>
+public sealed class BubbleItem : SceneBehaviour, IPointerClick
+{
+    Lantern lantern = null!;
+
+    public event Action<BubbleItem>? OnTapped;
+
+    public QuestionModel? Question { get; private set; }
+    public int Place { get; private set; }
+
+    public static BubbleItem Build(Builder inInside)
+    {
+        var lantern = Lantern.Build(inInside, nameof(BubbleItem), 1);
+        lantern.Inside().Box("Touch", SKColors.Transparent).Fill();
+        return lantern.Object.Add(new BubbleItem { lantern = lantern });
+    }
+
+    public void BindData(QuestionModel inQuestion, int inPlace)
+    {
+        (Question, Place) = (inQuestion, inPlace);
+        lantern.Number = inPlace + 1;
+        Unselect();
+    }
+
+    public void Select() => lantern.State = LanternState.Now;
+
+    public void Unselect() => lantern.State = Question?.state switch
+    {
+        QuestionState.Correct => LanternState.Right,
+        QuestionState.Wrong => LanternState.Wrong,
+        _ => LanternState.ToCome
+    };
+
+    void IPointerClick.OnPointerClick(PointerEvent inEvent) => OnTapped?.Invoke(this);
+
+    /// <summary>Back to the pool, it serves another question.</summary>
+    public void Release()
+    {
+        OnTapped = null;
+        Question = null;
+    }
+
+    public override void ReleaseReferences() => Release();
+}

@@ -1,0 +1,91 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Presentation;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+
+namespace Norvel.Play.Hud;
+
+/// <summary>The way out of a chapter. On it, the figures of chapter and subject are brought up to date and the results go up.</summary>
+public sealed class InGameControlPanel : AppPanel
+{
+    bool isLeaving;
+
+    public Button returnButton = null!;
+
+    public static InGameControlPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<InGameControlPanel>("Control").Fill();
+        panel.Canvas.Order = 6;
+        panel.returnButton = panel.Inside().Tool("Back", PlayLanguage.Arrow(false)).From(Anchor.UpperLeft, 48, -40);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        returnButton.OnClick += ReturnToSubjects;
+    }
+
+    public void ReturnToSubjects() => ReturnToSubjects(false);
+
+    /// <param name="skip">Leaves without asking.</param>
+    public void ReturnToSubjects(bool skip)
+    {
+        if (isLeaving) return;
+        if (skip) Leave();
+        else
+            Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(PlayLanguage.Text(IsOpen ? "ChapterLeaveQuestion" : "PlayLeaveQuestion"), Leave, null,
+                PlayLanguage.Text("PlayLeaveYes"), PlayLanguage.Text("PlayLeaveNo"));
+    }
+
+    void Leave()
+    {
+        if (isLeaving) return;
+        isLeaving = true;
+        AudioSystem.StopAudio();
+        AudioSystem.ResumeBgMusic();
+        // The exercise that is left half way keeps its time and mistakes.
+        Application.GetSystem<ScoreSubmitSystem>()?.StopTimer();
+        if (!IsOpen) Application.GetSystem<PlayableExerciseSystem>()?.UpdateCurrentExerciseScore();
+        UpdateChapterProgress();
+        UpdateSelectedChapter();
+        UpdateSubjectProgress();
+        var tracker = Application.GetSystem<UserProgressTracker>();
+        tracker?.SaveLocalData();
+        tracker?.ReportGains();
+        // What does not arrive now stays on the device and goes up later: nobody is kept in a chapter.
+        PendingScores.Current.Upload(_ => Application.LoadPlayerScene(PlayerSceneName.GameLoading), inSkipLock: false);
+    }
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public static void UpdateChapterProgress()
+    {
+        if (Models.selectedChapter is not { } chapter) return;
+        var scores = chapter.exercises.ConvertAll(static e => e.score);
+        chapter.collectedStars = scores.Sum(static s => s?.stars ?? 0);
+        var done = scores.Count(static s => s is { isDone: true });
+        chapter.doneExercises = done;
+        chapter.progress = scores.Count == 0 ? 0 : 100f * done / scores.Count;
+        chapter.isDone = scores.Count > 0 && done == scores.Count;
+    }
+
+    /// <summary>The browser has a record of its own.</summary>
+    public static void UpdateSelectedChapter()
+    {
+        if (Models.selectedChapter is not { } chapter || Models.selectedChapterGroup?.chapters.Find(c => c.id == chapter.id) is not { } listed) return;
+        (listed.collectedStars, listed.progress, listed.isDone, listed.doneExercises) = (chapter.collectedStars, chapter.progress, chapter.isDone, chapter.doneExercises);
+    }
+
+    public static void UpdateSubjectProgress()
+    {
+        if (Models.selectedSubject is not { } subject) return;
+        var chapters = subject.ChapterTypes.SelectMany(static group => group.chapters).ToList();
+        if (chapters.Count == 0) return;
+        subject.collectedStars = chapters.Sum(static c => c.collectedStars);
+        subject.progress = 100f * chapters.Count(static c => c.isDone) / chapters.Count;
+    }
+}

@@ -1,0 +1,103 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Play.List;
+using Norvel.Presentation;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Play.Hud;
+
+/// <summary>What stands around the question card: the way out, the list, the exercise's badge and the large button.</summary>
+public sealed partial class InGameHUDPanel : AppPanel
+{
+    // While a question comes, its buttons wait.
+    bool isInputOff;
+
+    public ValidationButton validate = null!;
+    public ExerciseBanner exerciseBanner = null!;
+    public Button exercisesList = null!, returnButton = null!;
+
+    static GameplaySystem? Gameplay => Application.GetSystem<GameplaySystem>();
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        exercisesList.OnClick += OpenExercisesList;
+        returnButton.OnClick += () => GetPanel<InGameControlPanel>()?.ReturnToSubjects();
+        validate.Initialize();
+        validate.OnValidateClick += ValidateAnswer;
+    }
+
+    public void Assign() => validate.Assign();
+
+    /// <param name="forceSkipBtn">The large button leads on, whatever the question asks.</param>
+    public void UpdateVisuals(bool forceSkipBtn)
+    {
+        if (Gameplay is not { CurrentExercise: { } exercise }) return;
+        exerciseBanner.BindData(exercise, Application.Section == AppSection.Editor);
+        UpdateValidationButton(forceSkipBtn);
+        if (!IsOpen) OpenPanel();
+    }
+
+    public void UpdateValidationButton(bool forceSkipBtn)
+    {
+        if (Gameplay is not { CurrentQuestion: { } question } gameplay) return;
+        validate.Forget();
+        var kind = Application.GetSystem<Exercises.TemplatesSystem>()?.GetTemplateMap(question.templateId).model;
+        var isSolved = question.state == QuestionState.Correct;
+        if (isSolved) gameplay.ShowCorrection(false);
+        var isPaper = question.templateId == PlayableExerciseSystem.ExamPaper;
+        var isBroken = Application.GetSystem<PlayableExerciseSystem>()?.IsBroken == true;
+        if (isBroken || forceSkipBtn || isSolved || kind?.verificationType == TemplateVerificationType.Skip)
+        {
+            if (isPaper && !isBroken) validate.SetButtonAsExam();
+            else validate.SetButtonAsSkip();
+        }
+        else if (isPaper) validate.SetDefaultExamText();
+        else validate.SetValidationType(question);
+    }
+
+    public void ValidateAnswer(bool isTimer)
+    {
+        if (isInputOff || Gameplay is not { } gameplay) return;
+        Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
+        var play = Application.GetSystem<PlayableExerciseSystem>();
+        if (validate.IsSkip)
+        {
+            // One press, one step: the next question frees the button again.
+            DisableInput();
+            if (play?.ShowsResultInstead() == true) return;
+            if (gameplay.IsLastQuestion) gameplay.NextExercise();
+            else gameplay.NextQuestion();
+            return;
+        }
+        if (validate.IsPdf)
+        {
+            gameplay.RestartQuestion();
+            validate.SetButtonAsCorrectionExam();
+            return;
+        }
+        play?.VerifyAnswer(isTimer);
+    }
+
+    public void OpenExercisesList()
+    {
+        if (!IsOpen) return;
+        Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
+        var scores = Application.GetSystem<ScoreSubmitSystem>();
+        scores?.StopTimer();
+        if (scores != null) scores.AutoSave = false;
+        if (Application.GetSystem<PlayableExerciseSystem>() is { } play)
+        {
+            play.StopTemplateAudio();
+            play.UpdateCurrentExerciseScore();
+        }
+        scores?.UpdateScore();
+        Application.GetSystem<InGameHUDSystem>()?.PauseTimer();
+        Application.GetSystem<InGameHUDSystem>()?.OpenExerciseList();
+        AudioSystem.StopAudio();
+    }
+
+    public void EnableInput() => isInputOff = false;
+    public void DisableInput() => isInputOff = true;
+}

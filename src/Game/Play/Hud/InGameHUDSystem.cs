@@ -1,0 +1,49 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Play.List;
+
+namespace Norvel.Play.Hud;
+
+/// <summary>The countdown of a question, and what surrounds the question when another one comes.</summary>
+public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
+{
+    bool isRunning;
+    float startValue, elapsedTime;
+
+    public event Action? OnTimerEnded;
+    /// <summary>The whole seconds that are left, in every frame.</summary>
+    public event Action<int>? OnTimeElapsed;
+
+    public void Assign()
+    {
+        GetPanel<InGameHUDPanel>()?.Assign();
+        if (GetSystem<GameplaySystem>() is { } gameplay) gameplay.OnQuestionChange += UpdateHUD;
+    }
+
+    public void UpdateHUD(ExerciseModel inExercise, int inQuestionIndex) => GetPanel<InGameHUDPanel>()?.UpdateVisuals(false);
+
+    public void OpenExerciseList() => GetSystem<SelectExerciseSystem>()?.ShowExerciseList();
+
+    public void StartTimer(float inStartValue) => (startValue, elapsedTime, isRunning) = (inStartValue, 0, true);
+    public void StopTimer() => (startValue, elapsedTime, isRunning) = (0, 0, false);
+    public void PauseTimer() => isRunning = false;
+    public void ContinueTimer() => isRunning = startValue > 0;
+
+    public void Tick()
+    {
+        // Whoever watches the hand loses no time.
+        if (!isRunning || GetSystem<TemplatesTutorialSystem>()?.IsPlaying == true) return;
+        elapsedTime += Host.Clock.Delta;
+        var left = startValue - elapsedTime;
+        OnTimeElapsed?.Invoke((int)MathF.Round(left, MidpointRounding.ToEven));
+        if (left > 0) return;
+        StopTimer();
+        OnTimerEnded?.Invoke();
+    }
+
+    public override void ReleaseReferences()
+    {
+        OnTimerEnded = null;
+        OnTimeElapsed = null;
+    }
+}

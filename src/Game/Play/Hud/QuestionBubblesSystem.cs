@@ -1,0 +1,51 @@
+using Norvel.App;
+using Norvel.Data;
+
+namespace Norvel.Play.Hud;
+
+/// <summary>Hangs up a lantern for each question of the exercise.</summary>
+public sealed class QuestionBubblesSystem : AppSystem, IAssignable
+{
+    /// <summary>More would not fit between the buttons: then those around the present question hang there.</summary>
+    const int Most = 9;
+
+    readonly List<BubbleItem> questionBubbles = [];
+
+    public string bubbleAsset = nameof(BubbleItem);
+
+    public void Assign()
+    {
+        if (GetSystem<GameplaySystem>() is { } gameplay) gameplay.OnQuestionChange += QuestionChanged;
+    }
+
+    public void QuestionChanged(ExerciseModel inExercise, int inQuestionIndex)
+    {
+        if (GetPanel<QuestionBubblesPanel>() is not { } panel || GetSystem<PoolSystem>() is not { } pool) return;
+        foreach (var old in questionBubbles)
+        {
+            old.Release();
+            pool.Despawn(old.Object);
+        }
+        questionBubbles.Clear();
+        panel.ClearList();
+        var questions = inExercise.questions;
+        var first = Math.Clamp(inQuestionIndex - Most / 2, 0, Math.Max(0, questions.Count - Most));
+        for (var i = first; i < Math.Min(questions.Count, first + Most); i++)
+        {
+            var bubble = pool.Spawn<BubbleItem>(bubbleAsset);
+            bubble.BindData(questions[i], i);
+            bubble.OnTapped += GoTo;
+            if (i == inQuestionIndex) bubble.Select();
+            panel.AddChild(bubble);
+            questionBubbles.Add(bubble);
+        }
+        panel.SetupLayout(questions.Count < 2);
+    }
+
+    static void GoTo(BubbleItem inBubble)
+    {
+        if (GetSystem<GameplaySystem>() is { } gameplay && gameplay.CurrentQuestion != inBubble.Question && gameplay.CanGoTo(inBubble.Place)) gameplay.GoTo(inBubble.Place);
+    }
+
+    public override void ReleaseReferences() => questionBubbles.Clear();
+}

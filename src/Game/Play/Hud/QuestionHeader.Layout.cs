@@ -1,0 +1,64 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Play.Hud;
+
+partial class QuestionHeader
+{
+    const float Edge = 48, Voice = 80, SmallVoice = 48, Gap = 24;
+
+    public static QuestionHeader Build(Builder inCard)
+    {
+        var header = inCard.Add<QuestionHeader>("Header").Edge(Anchor.Top, 160);
+        var inside = header.Inside();
+        header.mainQuestionTxt = Line(inside, "Question", 52, 800, Look.Ink);
+        header.subQuestionTxt = Line(inside, "Second", 34, 500, Look.InkSoft);
+        (header.mainQuestionAudioBtn, header.audioAnimationQuestion) = VoiceButton(inside, "Voice", Voice);
+        (header.subQuestionAudioBtn, header.audioAnimationSubQuestion) = VoiceButton(inside, "SecondVoice", SmallVoice);
+        header.mainQuestionAudioBtn.OnClick += () => header.PlayAudio(true);
+        header.subQuestionAudioBtn.OnClick += () => header.PlayAudio(false);
+        return header;
+    }
+
+    static MultiStyleText Line(Builder inInside, string inName, float inSize, int inWeight, SkiaSharp.SKColor inColour)
+    {
+        var text = inInside.Text(inName, "", inSize, inWeight, inColour, PlayLanguage.Start);
+        text.Overflow = TextOverflow.Shrink;
+        return text.Object.Add<MultiStyleText>();
+    }
+
+    static (Button, AudioAnimation) VoiceButton(Builder inInside, string inName, float inSide)
+    {
+        var button = inInside.Button(inName, Look.LagoonPale, inSide / 2).Size(inSide, inSide);
+        var glyph = button.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.55f, inSide * 0.55f).Untouchable();
+        glyph.Mirrored = PlayLanguage.IsRightToLeft;
+        return (button, button.Object.Add<AudioAnimation>());
+    }
+
+    // Whatever is missing leaves its room to the others.
+    void Arrange()
+    {
+        var hasSecond = subQuestionTxt.Object.Active;
+        var start = Edge;
+        if (mainQuestionAudioBtn.Object.Active)
+        {
+            mainQuestionAudioBtn.From(Anchor.UpperLeft, Edge, -(hasSecond ? 49 : 40));
+            start += Voice + Gap;
+        }
+        var second = start;
+        if (subQuestionAudioBtn.Object.Active)
+        {
+            subQuestionAudioBtn.From(Anchor.UpperLeft, start, -92);
+            second += SmallVoice + 12;
+        }
+        Place(mainQuestionTxt, start, hasSecond ? 24 : 32, hasSecond ? 72 : 96);
+        Place(subQuestionTxt, second, 92, 52);
+    }
+
+    static void Place(MultiStyleText inText, float inStart, float inTop, float inHeight)
+    {
+        var isRightToLeft = PlayLanguage.IsRightToLeft;
+        inText.Edge(Anchor.Top, inHeight, isRightToLeft ? Edge : inStart, isRightToLeft ? inStart : Edge, inTop);
+    }
+}

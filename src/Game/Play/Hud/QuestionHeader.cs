@@ -1,0 +1,81 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Play.Hud;
+
+/// <summary>The texts of a question with their voices, in the upper part of its card.</summary>
+public sealed partial class QuestionHeader : SceneBehaviour
+{
+    SoundClip? mainQuestionAudioClip, subQuestionAudioClip;
+
+    public MultiStyleText mainQuestionTxt = null!, subQuestionTxt = null!;
+    public Button mainQuestionAudioBtn = null!, subQuestionAudioBtn = null!;
+    public AudioAnimation audioAnimationQuestion = null!, audioAnimationSubQuestion = null!;
+    public QuestionModel? questionModel;
+
+    public MultiStyleText MainQuestion => mainQuestionTxt;
+
+    public void Initialize(QuestionModel inQuestion)
+    {
+        questionModel = inQuestion;
+        var layout = PlayLanguage.Layout;
+        var kind = inQuestion.mainQuestion?.Contains("<sprite=", StringComparison.Ordinal) == true ? MultiTypeText.Rich
+            : MultiStyleText.KindFor(layout, inQuestion.useMathExpressions);
+        // A paper shows its texts itself.
+        var isPaper = inQuestion.templateId == PlayableExerciseSystem.ExamPaper;
+        Show(mainQuestionTxt, isPaper ? "" : inQuestion.mainQuestion, kind, layout);
+        Show(subQuestionTxt, isPaper ? "" : inQuestion.subQuestion, kind, layout);
+        mainQuestionAudioClip = Prepare(inQuestion.mainQuestionVocalId, mainQuestionAudioBtn, audioAnimationQuestion);
+        subQuestionAudioClip = Prepare(inQuestion.subQuestionVocalId, subQuestionAudioBtn, audioAnimationSubQuestion);
+        Arrange();
+    }
+
+    static void Show(MultiStyleText inText, string? inValue, MultiTypeText inKind, LayoutType inLayout)
+    {
+        inText.Object.Active = !string.IsNullOrEmpty(inValue);
+        inText.SetText(TurnParentheses(inValue ?? ""), inKind, inLayout);
+    }
+
+    /// <summary>Some older texts were stored with their parentheses the wrong way round.</summary>
+    internal static string TurnParentheses(string inText)
+    {
+        if (inText.IndexOf(')') >= inText.IndexOf('(')) return inText;
+        return string.Create(inText.Length, inText, static (turned, text) =>
+        {
+            for (var i = 0; i < text.Length; i++) turned[i] = text[i] switch { '(' => ')', ')' => '(', var other => other };
+        });
+    }
+
+    static SoundClip? Prepare(int inVocalId, Button inButton, AudioAnimation inAnimation)
+    {
+        inButton.Object.Active = inVocalId != 0;
+        if (inVocalId == 0) return null;
+        AudioSystem.ClearAudioClip();
+        inAnimation.StopAnimationAudioButton();
+        var clip = Application.GetAudioClip(inVocalId);
+        AudioSystem.AddAudios(clip);
+        AudioSystem.AddAudioAnimationsBlocks(inAnimation);
+        return clip;
+    }
+
+    /// <param name="isQuestion">The main text, else the second one.</param>
+    public void PlayAudio(bool isQuestion)
+    {
+        Host.Log.Info(isQuestion ? "Play Audio Clip Main Question " : "Play Audio Clip SubQuestion");
+        AudioSystem.PlayAudio(isQuestion ? mainQuestionAudioClip : subQuestionAudioClip, isQuestion ? audioAnimationQuestion : audioAnimationSubQuestion, false);
+    }
+
+    public void StopAudio()
+    {
+        if (questionModel is { mainQuestionVocalId: not 0 } or { subQuestionVocalId: not 0 }) AudioSystem.StopAudio();
+    }
+
+    public override void ReleaseReferences()
+    {
+        questionModel = null;
+        mainQuestionAudioClip = subQuestionAudioClip = null;
+    }
+}

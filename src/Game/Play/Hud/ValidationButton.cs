@@ -1,0 +1,132 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Play.Hud;
+
+/// <summary>The one large button under a question: it checks, or leads on where there is nothing to check, and shows the time.</summary>
+public sealed partial class ValidationButton : SceneBehaviour
+{
+    const int LastSeconds = 10;
+
+    QuestionTimerType validationType;
+    int time, remainingTime = -1;
+
+    /// <summary>Told whether the end of the time pressed it.</summary>
+    public event Action<bool>? OnValidateClick;
+
+    public Button mainButton = null!;
+    public Text timerText = null!;
+    public Image timerIcon = null!, arrow = null!;
+    public Box timerPill = null!;
+
+    /// <summary>A press moves on instead of checking.</summary>
+    public bool IsSkip { get; private set; }
+    /// <summary>A press begins the paper again.</summary>
+    public bool IsPdf { get; set; }
+
+    static InGameHUDSystem? Countdown => Application.GetSystem<InGameHUDSystem>();
+
+    public void Initialize() => mainButton.OnClick += () => OnValidateClick?.Invoke(false);
+
+    public void Assign()
+    {
+        if (Countdown is not { } countdown) return;
+        countdown.OnTimeElapsed += UpdateTimer;
+        countdown.OnTimerEnded += EndTimer;
+    }
+
+    public void EnableButton() => mainButton.Interactable = true;
+    public void DisableButton() => mainButton.Interactable = false;
+
+    void UpdateTimer(int inSeconds)
+    {
+        if (inSeconds == remainingTime) return;
+        remainingTime = inSeconds;
+        timerText.Value = string.Create(CultureInfo.InvariantCulture, $"{Math.Max(0, inSeconds) / 60}:{Math.Max(0, inSeconds) % 60:00}");
+        ShowPill();
+    }
+
+    void EndTimer()
+    {
+        if (validationType == QuestionTimerType.WaitForCountdown) ResetToDefault();
+        else if (validationType == QuestionTimerType.TimedAnswer) OnValidateClick?.Invoke(true);
+    }
+
+    void ShowTimer()
+    {
+        timerPill.Object.Active = true;
+        remainingTime = -1;
+        UpdateTimer(time);
+        Countdown?.StartTimer(time);
+        Arrange();
+    }
+
+    public void HideTimer()
+    {
+        timerPill.Object.Active = false;
+        Countdown?.StopTimer();
+        Arrange();
+    }
+
+    public void SetValidationType(QuestionModel inQuestion)
+    {
+        IsSkip = false;
+        time = inQuestion.time;
+        // Without seconds there is nothing to count.
+        validationType = time > 0 ? inQuestion.TimerType : QuestionTimerType.None;
+        ResetToDefault();
+        if (validationType == QuestionTimerType.None) return;
+        if (validationType == QuestionTimerType.WaitForCountdown) DisableButton();
+        ShowTimer();
+    }
+
+    public void ResetToDefault()
+    {
+        HideTimer();
+        SetToDefault();
+    }
+
+    public void SetToDefault()
+    {
+        EnableButton();
+        Say("PlayCheck", null);
+    }
+
+    /// <summary>A press leads on; nothing is checked.</summary>
+    public void SetButtonAsSkip()
+    {
+        IsSkip = true;
+        EnableButton();
+        HideTimer();
+        Say("PlayNext", PlayLanguage.Arrow(true));
+    }
+
+    public void SetDefaultExamText() => Leave("PlayExamDone", "check");
+
+    public void SetButtonAsExam()
+    {
+        IsPdf = true;
+        Leave("PlayExamAgain", "retry");
+    }
+
+    public void SetButtonAsCorrectionExam()
+    {
+        IsPdf = false;
+        Say("PlayExamDone", "check");
+    }
+
+    void Leave(string inTextId, string inGlyph)
+    {
+        EnableButton();
+        HideTimer();
+        Say(inTextId, inGlyph);
+    }
+
+    /// <summary>What an earlier question made of the button ends here.</summary>
+    public void Forget() => IsSkip = IsPdf = false;
+
+    public override void ReleaseReferences() => OnValidateClick = null;
+}

@@ -1,0 +1,35 @@
+using System.Globalization;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Play.List;
+
+/// <summary>The badge of the exercise that is played.</summary>
+public sealed class ExerciseBanner : Component
+{
+    const float Height = 88;
+
+    public Box bannerImage = null!;
+    public Text exerciseIndex = null!;
+    public StarRow stars = null!;
+
+    public static ExerciseBanner Build(Builder inInside)
+    {
+        var subject = PlayLanguage.Subject;
+        var ground = inInside.Box("Exercise", subject.Face, 28).Size(212, Height).Untouchable();
+        var banner = ground.Object.Add(new ExerciseBanner { bannerImage = ground });
+        banner.exerciseIndex = ground.Inside().Text("Number", "", 42, 800, Look.Paper).Size(44, Height).From(Anchor.Left, 16);
+        banner.stars = StarRow.Build(ground.Inside(), 42, 45, Look.Mix(subject.Face, SKColors.White, 0.35f)).From(Anchor.Right, -14);
+        return banner;
+    }
+
+    public void BindData(ExerciseModel inExercise, bool isEditor)
+    {
+        // Only numbered exercises have something to say here.
+        Object.Active = inExercise.buttonType == ExerciseButtonType.Index;
+        exerciseIndex.Value = inExercise.displayIndex.ToString(CultureInfo.InvariantCulture);
+        stars.LightStars(isEditor ? 0 : inExercise.score?.stars ?? 0);
+    }
+}

@@ -1,0 +1,91 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Play.List;
+
+/// <summary>An exercise in the list of its chapter: its number and stars, or a picture of what it is.</summary>
+public sealed class ExerciseButton : SceneBehaviour
+{
+    const float FaceHeight = 208;
+
+    static readonly Dictionary<ExerciseButtonType, string> pictures = new()
+    {
+        [ExerciseButtonType.Image] = "framed-picture",
+        [ExerciseButtonType.Text] = "open-book",
+        [ExerciseButtonType.Story] = "scroll",
+        [ExerciseButtonType.Exam] = "memo",
+    };
+
+    public event Action<ExerciseButton>? OnSelectExercise;
+
+    public Button mainButton = null!;
+    public Text displayedIndex = null!;
+    public Image displayIcon = null!;
+    public Box plate = null!, selectionOutline = null!;
+    public StarRow stars = null!;
+
+    public ExerciseModel? Model { get; private set; }
+
+    public static ExerciseButton Build(Builder inInside)
+    {
+        var button = inInside.Push(nameof(ExerciseButton), "", Look.White, new ButtonSize(FaceHeight + 8, 40, 9, 76)).Size(222, FaceHeight + 8);
+        var tile = button.Object.Add(new ExerciseButton { mainButton = button });
+        button.OnClick += () => tile.OnSelectExercise?.Invoke(tile);
+        var content = button.Dress().Content.Inside();
+        tile.displayedIndex = button.Dress().Label!.Fill(0, 0, 0, 60);
+        tile.stars = StarRow.Build(content, 46, 54, Look.UnlitStar).At(Anchor.Bottom, 0, 36);
+        tile.plate = content.Box("Plate", Look.Paper, 66).Size(132, 132).Untouchable();
+        tile.displayIcon = tile.plate.Inside().Image("Picture").Size(80, 80).Untouchable();
+        tile.selectionOutline = button.Inside().Box("Now", SKColors.Transparent, 49).Fill(-9, -9, -9, -9).Untouchable().Hidden();
+        tile.selectionOutline.Border = 9;
+        tile.selectionOutline.BorderColor = Look.Sun;
+        return tile;
+    }
+
+    public void BindData(ExerciseModel inExercise, int inNumber)
+    {
+        Model = inExercise;
+        inExercise.displayIndex = inNumber;
+        mainButton.Object.Name = $"Exercise{inExercise.index + 1}";
+        UpdateVisuals();
+    }
+
+    public void UpdateVisuals()
+    {
+        if (Model is not { } exercise) return;
+        var subject = PlayLanguage.Subject;
+        var isDone = exercise.IsDone;
+        mainButton.Dress().Colours = isDone ? new ButtonLook(subject.Face, subject.Lip, Look.Paper) : Look.White;
+        var face = mainButton.Get<Box>()!;
+        face.Border = isDone ? 0 : 4;
+        face.BorderColor = Look.Line;
+        var isNumbered = exercise.buttonType == ExerciseButtonType.Index;
+        displayedIndex.Object.Active = stars.Object.Active = isNumbered;
+        plate.Object.Active = !isNumbered;
+        if (isNumbered)
+        {
+            displayedIndex.Value = exercise.displayIndex.ToString(CultureInfo.InvariantCulture);
+            stars.Unlit = isDone ? Look.Mix(subject.Face, SKColors.White, 0.35f) : Look.UnlitStar;
+            stars.LightStars(isDone ? exercise.score?.stars ?? 0 : 0);
+            return;
+        }
+        plate.Color = isDone ? Look.Mix(subject.Pale, SKColors.White, 0.4f) : subject.Pale;
+        displayIcon.Picture = Host.Pictures.Get(pictures[exercise.buttonType]);
+    }
+
+    /// <summary>The exercise being played.</summary>
+    public void SetOutline(bool inState) => selectionOutline.Object.Active = inState;
+
+    /// <summary>Back to the pool.</summary>
+    public void Release()
+    {
+        OnSelectExercise = null;
+        Model = null;
+    }
+
+    public override void ReleaseReferences() => Release();
+}

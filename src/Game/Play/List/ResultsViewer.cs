@@ -1,0 +1,55 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Play.List;
+
+/// <summary>What the pupil has reached in the chapter: exercises, mistakes, stars, time.</summary>
+public sealed class ResultsViewer : SceneBehaviour
+{
+    public ChapterModel? selectedChapter;
+    public Text doneExercisesField = null!, nbMistakesField = null!, collectedStarsField = null!, timeField = null!;
+
+    public static ResultsViewer Build(Builder inInside)
+    {
+        var card = inInside.Card("Results", 40, inFloats: true).Size(480, 472);
+        var viewer = card.Object.Add<ResultsViewer>();
+        var pictures = inInside.Host.Pictures;
+        viewer.doneExercisesField = viewer.Row(0, null, "ExerciseListExercises");
+        viewer.nbMistakesField = viewer.Row(1, pictures.Get("pencil"), "ExerciseListMistakes");
+        viewer.collectedStarsField = viewer.Row(2, pictures.Get("star"), "ExerciseListStars");
+        viewer.timeField = viewer.Row(3, pictures.Get("stopwatch"), "ExerciseListTime");
+        return viewer;
+    }
+
+    Text Row(int inPlace, Picture? inPicture, string inTextId)
+    {
+        var row = this.Inside().Group("Row" + inPlace).Edge(Anchor.Top, 98, 36, 36, 40 + 98 * inPlace).Inside();
+        var icon = row.Image("Picture", inPicture).Size(54, 54).From(Anchor.Left).Untouchable();
+        if (inPicture == null)
+        {
+            icon.Ground = Look.Leaf;
+            icon.Corner = 27;
+            row.Image("Tick", Host.Pictures.Glyph("check", Look.Paper)).Size(38, 38).From(Anchor.Left, 8).Untouchable();
+        }
+        row.Text("Title", PlayLanguage.Text(inTextId), 32, 600, Look.InkSoft, PlayLanguage.Start).Size(220, 60).From(Anchor.Left, 72).Overflow = TextOverflow.Shrink;
+        return row.Text("Value", "", 38, 800, Look.Ink, PlayLanguage.End).Size(180, 60).From(Anchor.Right);
+    }
+
+    public void UpdateChapterResult()
+    {
+        if (selectedChapter is not { } chapter) return;
+        var exercises = chapter.exercises;
+        doneExercisesField.Value = Text($"{exercises.Count(static e => e.IsDone)}/{exercises.Count}");
+        nbMistakesField.Value = Text($"{exercises.Sum(static e => e.score?.totalMistakes ?? 0)}");
+        collectedStarsField.Value = Text($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{chapter.totalStars}");
+        var spent = TimeSpan.FromSeconds(Application.GetSystem<ScoreSubmitSystem>()?.TotalChapterTime ?? chapter.totalTime);
+        timeField.Value = spent.TotalHours >= 1 ? Text($"{(int)spent.TotalHours}:{spent.Minutes:00}:{spent.Seconds:00}") : Text($"{spent.Minutes}:{spent.Seconds:00}");
+    }
+
+    static string Text(FormattableString inText) => inText.ToString(CultureInfo.InvariantCulture);
+
+    public override void ReleaseReferences() => selectedChapter = null;
+}

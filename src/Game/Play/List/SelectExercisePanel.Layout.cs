@@ -1,0 +1,41 @@
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Play.List;
+
+partial class SelectExercisePanel
+{
+    public static SelectExercisePanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<SelectExercisePanel>("ExerciseList").Fill();
+        panel.Canvas.Order = 5;
+        var inside = panel.Inside();
+        inside.Scenery(SceneryKind.Play, PlayLanguage.Subject, PlayLanguage.IsRightToLeft);
+        // Nothing behind the list can be reached.
+        inside.Box("Ground", SkiaSharp.SKColors.Transparent).Fill();
+        panel.chapterTitle = inside.Text("Title", "", 56, 800, Look.Ink, PlayLanguage.Start).Size(1500, 80).From(Anchor.UpperLeft, 165, PlayLanguage.IsRightToLeft ? -10 : -20);
+        panel.chapterTitle.Overflow = TextOverflow.Shrink;
+        panel.subjectTitle = inside.Text("Subject", "", 32, 600, Look.InkSoft, PlayLanguage.Start).Size(1500, 48).From(Anchor.UpperLeft, 165, PlayLanguage.IsRightToLeft ? -98 : -88);
+
+        panel.resultsViewer = ResultsViewer.Build(inside).From(Anchor.LowerLeft, 48, 48);
+        panel.tumbo = inside.Tumbo("Tumbo").Size(340, 357).From(Anchor.LowerLeft, 118, 524);
+
+        var card = inside.Card("Card", 40, inFloats: true).Size(1304, 860).From(Anchor.LowerRight, -48, 48).Inside();
+        panel.chapterProgress = card.Progress("Progress").Size(1102, 28).From(Anchor.UpperLeft, 48, -50);
+        panel.chapterProgress.FromRight = PlayLanguage.IsRightToLeft;
+        panel.progressPercentage = card.Text("Percent", "", 40, 800, Look.Ink, PlayLanguage.End).Size(110, 60).From(Anchor.UpperRight, -48, -34);
+        panel.emptyChapterText = card.Text("Empty", PlayLanguage.Text("ExerciseListEmpty"), 40, 600, Look.InkSoft).Size(1000, 200).Hidden();
+
+        panel.scroll = card.Scroll("Exercises", PlayLanguage.IsRightToLeft).Fill(18, 108, 18, 24);
+        panel.scroll.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, 0).Pivot(0.5f, 1);
+        var list = panel.scroll.Content.Object.Inside().Add<CustomGridLayout>("List");
+        list.alignment = PlayLanguage.IsRightToLeft ? Alignment.UpperRight : Alignment.UpperLeft;
+        list.layout = PlayLanguage.Layout;
+        list.spacing = new(Gap, Gap);
+        panel.exerciseList = list;
+        return panel;
+    }
+}

@@ -1,0 +1,73 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Play.List;
+
+/// <summary>All exercises of the chapter, beside what was reached in it.</summary>
+public sealed partial class SelectExercisePanel : AppPanel
+{
+    const float Gap = 24, TileWidth = 222, TileHeight = 216;
+    const int Columns = 5;
+
+    public CustomGridLayout exerciseList = null!;
+    public ScrollView scroll = null!;
+    public Progress chapterProgress = null!;
+    public ResultsViewer resultsViewer = null!;
+    public Text chapterTitle = null!, subjectTitle = null!, progressPercentage = null!, emptyChapterText = null!;
+    public TumboFigure tumbo = null!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        var models = Application.GetPlayerModel()!;
+        resultsViewer.selectedChapter = models.selectedChapter;
+        tumbo.Variant = models.currentStudent?.tumboId ?? 1;
+        subjectTitle.Value = string.Join(PlayLanguage.IsRightToLeft ? "، " : ", ",
+            new[] { models.selectedSubject?.title, LowerFirst(models.selectedChapterGroup?.name) }.Where(static part => !string.IsNullOrEmpty(part)));
+    }
+
+    // The group follows the subject in one line.
+    static string? LowerFirst(string? inText) => string.IsNullOrEmpty(inText) ? inText : char.ToLower(inText[0], CultureInfo.InvariantCulture) + inText[1..];
+
+    public void AddChild(ExerciseButton inTile)
+    {
+        inTile.Object.SetParent(exerciseList.Object);
+        inTile.Rect.Scale = System.Numerics.Vector2.One;
+    }
+
+    public void UpdateVisuals(float inProgress, string inTitle, bool isEmpty)
+    {
+        chapterTitle.Value = inTitle;
+        UpdateProgress(inProgress, isEmpty);
+    }
+
+    public void UpdateProgress(float inProgress, bool isEmpty)
+    {
+        progressPercentage.Value = string.Create(CultureInfo.InvariantCulture, $"{(int)(inProgress * 100 + 1e-3f)}%");
+        emptyChapterText.Object.Active = isEmpty;
+        Host.Tweens.Kill(chapterProgress);
+        if (isEmpty || !IsOpen) chapterProgress.Value = inProgress;
+        else Host.Tweens.To(chapterProgress, () => chapterProgress.Value, value => chapterProgress.Value = value, inProgress, 0.6f);
+    }
+
+    public void UpdateGeneralLayout(int inTiles)
+    {
+        var rows = (inTiles + Columns - 1) / Columns;
+        // Room for the frame of the exercise being played.
+        var height = rows * (TileHeight + Gap);
+        scroll.Content.Object.Get<CanvasGroup>()!.Height(height);
+        exerciseList.Size(Columns * (TileWidth + Gap) - Gap, height - Gap).At(Anchor.Top, 0, -Gap / 2);
+        exerciseList.UpdateLayout();
+        scroll.VerticalPosition = 1;
+    }
+
+    public void SetVisual() => resultsViewer.UpdateChapterResult();
+
+    /// <summary>In a chapter that is one story or one exam, the list has the screen for itself.</summary>
+    public void DisableResult() => resultsViewer.Object.Active = false;
+}

@@ -1,0 +1,140 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Play.Hud;
+
+namespace Norvel.Play.List;
+
+/// <summary>The way into a chapter: its exercises to choose from, or the first one at once when the chapter is a story or an exam paper.</summary>
+public sealed class SelectExerciseSystem : AppSystem
+{
+    readonly List<ExerciseButton> generatedExercises = [];
+    ChapterModel? selectedChapter;
+    ExerciseButton? selectedButton;
+    bool isGenerated, isExecuted;
+
+    public string exerciseAsset = nameof(ExerciseButton);
+    public bool singleQuestion = true;
+
+    static GameplaySystem Gameplay => GetSystem<GameplaySystem>()!;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        selectedChapter = Application.GetPlayerModel()?.selectedChapter;
+    }
+
+    public void Execute()
+    {
+        if (isExecuted || selectedChapter is not { } chapter) return;
+        isExecuted = true;
+        Gameplay.SetAvailableExercises(chapter);
+        Gameplay.OnExerciseSelected += HighlightExercise;
+        if (GetSystem<ScoreSubmitSystem>() is { } scores) scores.OnExamEnd += EndExam;
+        if (!chapter.exercises.Exists(static e => e.questions.Exists(static q => q.templateId is PlayableExerciseSystem.ExamPaper or 70)))
+        {
+            ShowExerciseList();
+            return;
+        }
+        GeneratePanelData();
+        GetPanel<SelectExercisePanel>()?.DisableResult();
+        Gameplay.ExerciseSelected(chapter.exercises[0], 0);
+    }
+
+    public void ShowExerciseList()
+    {
+        GeneratePanelData();
+        // The frame shows where to go on.
+        if (selectedButton?.Model?.IsDone != false && generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model is { } next) HighlightExercise(next.id);
+        if (GetPanel<SelectExercisePanel>() is not { IsOpen: false } panel) return;
+        // What lies behind the list needs no drawing, and no key reaches it.
+        panel.OpenPanel(() =>
+        {
+            GetPanel<InGameHUDPanel>()?.ClosePanelImmediately();
+            GetPanel<QuestionBubblesPanel>()?.ClosePanelImmediately();
+            if (Gameplay.CurrentExercise != null) GetPanel<PlayableExercisePanel>()?.ClosePanelImmediately();
+        });
+        GetPanel<InGameControlPanel>()?.OpenPanel();
+    }
+
+    public void GeneratePanelData()
+    {
+        if (GetPanel<SelectExercisePanel>() is not { } panel || selectedChapter is not { } chapter) return;
+        var all = chapter.exercises.Count;
+        var progress = all == 0 ? 0 : (float)chapter.exercises.Count(static e => e.IsDone) / all;
+        if (isGenerated)
+        {
+            panel.UpdateProgress(progress, all == 0);
+            panel.SetVisual();
+            foreach (var tile in generatedExercises) tile.UpdateVisuals();
+            return;
+        }
+        isGenerated = true;
+        BuildTiles(panel, chapter);
+        panel.UpdateVisuals(progress, string.IsNullOrEmpty(chapter.longTitle) ? chapter.title : chapter.longTitle, all == 0);
+        panel.UpdateGeneralLayout(all);
+        GetSystem<ScoreSubmitSystem>()?.Assign();
+        panel.SetVisual();
+    }
+
+    void BuildTiles(SelectExercisePanel inPanel, ChapterModel inChapter)
+    {
+        var pool = GetSystem<PoolSystem>()!;
+        var number = 0;
+        foreach (var exercise in inChapter.exercises)
+        {
+            // Only these are counted: the number on a tile is the one that pupils talk about.
+            if (exercise.SetType(singleQuestion) == ExerciseButtonType.Index) number++;
+            var tile = pool.Spawn<ExerciseButton>(exerciseAsset);
+            tile.OnSelectExercise += ExerciseSelected;
+            tile.BindData(exercise, number);
+            tile.SetOutline(false);
+            inPanel.AddChild(tile);
+            generatedExercises.Add(tile);
+            exercise.score ??= new ScoreModel { exerciseId = exercise.id };
+            exercise.score.initialStatus = exercise.IsDone;
+            for (var i = 0; i < exercise.questions.Count; i++) exercise.questions[i].index = i;
+        }
+    }
+
+    public void ExerciseSelected(ExerciseButton inTile)
+    {
+        // A second finger on another tile comes too late.
+        if (inTile.Model is not { } exercise || GetPanel<SelectExercisePanel>() is not { IsOpen: true } panel) return;
+        panel.ClosePanel();
+        GetPanel<InGameControlPanel>()?.ClosePanel();
+        Gameplay.ExerciseSelected(exercise, 0);
+    }
+
+    public void HighlightExercise(int inExerciseId)
+    {
+        selectedButton?.SetOutline(false);
+        selectedButton = generatedExercises.Find(tile => tile.Model?.id == inExerciseId);
+        selectedButton?.SetOutline(true);
+    }
+
+    /// <summary>The time of an exam is over: nothing of the question goes on.</summary>
+    public void EndExam()
+    {
+        GetSystem<ScoreSubmitSystem>()?.StopTimer();
+        GetSystem<InGameHUDSystem>()?.StopTimer();
+        GetSystem<TemplatesTutorialSystem>()?.EndTutorial();
+        ShowExerciseList();
+    }
+
+    public void DespawnExercises()
+    {
+        foreach (var tile in generatedExercises)
+        {
+            tile.Release();
+            GetSystem<PoolSystem>()?.Despawn(tile.Object);
+        }
+        generatedExercises.Clear();
+    }
+
+    public override void ReleaseReferences()
+    {
+        generatedExercises.Clear();
+        selectedChapter = null;
+        selectedButton = null;
+    }
+}

@@ -1,0 +1,39 @@
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Play.List;
+
+/// <summary>Three small stars; those that were earned shine.</summary>
+public sealed class StarRow : Component
+{
+    const int Count = 3;
+
+    readonly List<Image> stars = [];
+    Picture lit = null!;
+
+    /// <summary>Shape and colour of a star that is still to earn.</summary>
+    public SKColor Unlit { get; set; }
+
+    public static StarRow Build(Builder inInside, float inSide, float inApart, SKColor inUnlit)
+    {
+        var row = inInside.Add<StarRow>("Stars").Size(inApart * (Count - 1) + inSide, inSide);
+        row.Unlit = inUnlit;
+        row.lit = inInside.Host.Pictures.Get("star");
+        for (var i = 0; i < Count; i++)
+            row.stars.Add(row.Inside().Image("Star" + i).Size(inSide, inSide).From(Anchor.Left, i * inApart).Untouchable());
+        row.LightStars(0);
+        return row;
+    }
+
+    public void LightStars(int inNumber)
+    {
+        for (var i = 0; i < stars.Count; i++) stars[i].Picture = i < inNumber ? lit : Shape(Host, Unlit);
+    }
+
+    /// <summary>A star in one plain colour.</summary>
+    public static Picture Shape(GameHost inHost, SKColor inColour) => inHost.Pictures.Get("star", [.. Colours.Select(c => (c, inColour))]);
+
+    // Those of the drawing.
+    static readonly SKColor[] Colours = [new(0xFFFCD53F), new(0xFFF9C23C)];
+}

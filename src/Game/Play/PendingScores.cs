@@ -1,0 +1,105 @@
+using System.Text.Json;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Play;
+
+/// <summary>
+/// Results that the back-end has not confirmed yet. They lie on the device from the moment they are earned until a reply says
+/// that they arrived, however many scenes or starts of the program that takes.
+/// </summary>
+public sealed class PendingScores
+{
+    readonly Queue<Action> waiting = new();
+    bool isSending;
+
+    public static PendingScores Current => GameHost.Current.Service<PendingScores>();
+
+    static GameHost Host => GameHost.Current;
+
+    /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.scoreKey"/>.</param>
+    public static List<ScoreModel> Read(string inKey)
+    {
+        var stored = inKey.Length == 0 ? "" : Host.Settings.Get(inKey);
+        if (stored.Length == 0) return [];
+        try
+        {
+            return Json.ReadList<ScoreModel>(stored);
+        }
+        catch (JsonException error)
+        {
+            Host.Log.Error($"Stored scores can't be read: {error.Message}");
+            return [];
+        }
+    }
+
+    public static void Write(string inKey, IReadOnlyCollection<ScoreModel> inScores)
+    {
+        if (inKey.Length == 0) return;
+        if (inScores.Count == 0) Host.Settings.Delete(inKey);
+        else Host.Settings.Set(inKey, Json.WriteList(inScores));
+        // Whoever sees that an answer was right may switch off the next moment.
+        Host.Settings.Flush();
+    }
+
+    /// <summary>
+    /// Sends what is stored for the present pupil. One request goes at a time, so that no older state arrives after a newer one.
+    /// </summary>
+    /// <param name="inDone">Told whether everything arrived; a failed upload is repeated with the next one.</param>
+    public void Upload(Action<bool>? inDone = null, bool inSkipLock = true)
+    {
+        if (isSending)
+        {
+            waiting.Enqueue(() => Upload(inDone, inSkipLock));
+            return;
+        }
+        var store = App.Application.GetPlayerModel()!;
+        var key = store.playerPrefKeys.scoreKey;
+        var records = store.currentStudent == null ? [] : Read(key).ConvertAll(Json.Write);
+        if (records.Count == 0)
+        {
+            inDone?.Invoke(true);
+            return;
+        }
+        Host.Log.Info($"Submit User Scores[{records.Count}]");
+        var request = DataBaseManager.CreatePostRequest(ApiList.Score(store.currentStudent!.id));
+        request.form.AddList("scores", records);
+        DataBaseManager.LogRequestBody(request);
+        isSending = true;
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            var problem = ProblemIn(reply);
+            if (problem == null) Forget(key, records);
+            else Host.Log.Error("fail : " + problem);
+            End(problem == null, inDone);
+        }, error =>
+        {
+            Host.Log.Error("fail : " + error);
+            End(false, inDone);
+        }, inSkipLock);
+    }
+
+    void End(bool inArrived, Action<bool>? inDone)
+    {
+        isSending = false;
+        if (inDone != null) Host.Guard(inDone, inArrived);
+        while (!isSending && waiting.TryDequeue(out var next)) Host.Guard(next);
+    }
+
+    /// <summary>A record that the pupil has improved meanwhile is not what was sent and stays.</summary>
+    static void Forget(string inKey, List<string> inRecords) => Write(inKey, Read(inKey).FindAll(score => !inRecords.Contains(Json.Write(score))));
+
+    static string? ProblemIn(string inReply)
+    {
+        try
+        {
+            var (isNew, envelope) = DataBaseManager.IsNewResponseFormat<object>(inReply);
+            return isNew && envelope!.status >= 400 ? $"{envelope.status} {envelope.message}" : null;
+        }
+        catch (JsonException error)
+        {
+            return error.Message;
+        }
+    }
+}

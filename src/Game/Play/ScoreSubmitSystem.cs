@@ -1,0 +1,102 @@
+using Norvel.App;
+using Norvel.Data;
+
+namespace Norvel.Play;
+
+/// <summary>The clocks of an exercise, an attempt and a chapter, and the way of the results to the back-end.</summary>
+public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
+{
+    bool canAutoSave, isTiming, isExam;
+    float saveTimer, timer, attemptTimer, totalTime, savedTotalTime;
+    int chapterTime;
+
+    /// <summary>The present record is wanted up to date.</summary>
+    public event Action? OnAutoSave;
+    /// <summary>The time allowed for an exam chapter is over.</summary>
+    public event Action? OnExamEnd;
+    /// <summary>An upload has arrived.</summary>
+    public event Action? OnSaveDataBase;
+
+    /// <summary>Seconds.</summary>
+    public float autoSaveDuration = 10;
+
+    public int CurrentTime => Whole(timer);
+    public int AttemptTime => Whole(attemptTimer);
+    public int TotalChapterTime => Whole(totalTime);
+
+    static int Whole(float inSeconds) => (int)MathF.Round(inSeconds, MidpointRounding.ToEven);
+
+    /// <summary>On while a question is open: only then can an exam end.</summary>
+    public bool AutoSave
+    {
+        set => (saveTimer, canAutoSave) = (0, value);
+    }
+
+    /// <summary>Takes the times of the chapter; called again when its list is built anew.</summary>
+    public void Assign()
+    {
+        if (Application.Section != AppSection.Player || Application.GetPlayerModel()?.selectedChapter is not { } chapter) return;
+        totalTime = savedTotalTime = chapter.totalTime;
+        isExam = chapter.ChapterCategory == ChapterCategories.Exam;
+        chapterTime = chapter.chapterTime;
+    }
+
+    /// <param name="startTime">Seconds that earlier plays took.</param>
+    public void StartTimer(int startTime) => (attemptTimer, timer, isTiming) = (0, startTime, true);
+    public void ContinueTimer() => isTiming = true;
+    public void StopTimer() => isTiming = false;
+
+    /// <summary>Another try at a finished exercise does not count for the chapter.</summary>
+    public void ReduceTotalTime()
+    {
+        if (attemptTimer > totalTime) totalTime = savedTotalTime;
+        else savedTotalTime = totalTime -= attemptTimer;
+    }
+
+    public void Tick()
+    {
+        var passed = Host.Clock.Delta;
+        if (isTiming)
+        {
+            timer += passed;
+            attemptTimer += passed;
+            totalTime += passed;
+        }
+        if (!canAutoSave) return;
+        saveTimer += passed;
+        if (isExam && chapterTime > 0 && totalTime >= chapterTime)
+        {
+            OnAutoSave?.Invoke();
+            AutoSave = false;
+            OnExamEnd?.Invoke();
+        }
+        else if (saveTimer >= autoSaveDuration) saveTimer = 0;
+    }
+
+    public void UpdateLocalScores(IReadOnlyCollection<ScoreModel> scores) => PendingScores.Write(Application.GetPlayerModel()!.playerPrefKeys.scoreKey, scores);
+
+    /// <param name="msg">Not read: the call can follow a request.</param>
+    public void UpdateScore(string msg = "") => PendingScores.Current.Upload(arrived =>
+    {
+        if (arrived) OnSaveDataBase?.Invoke();
+    });
+
+    public override void ReleaseReferences()
+    {
+        OnAutoSave = null;
+        OnExamEnd = null;
+        OnSaveDataBase = null;
+    }
+}
+
+/// <summary>Sends the results that were left over when the program ended or the connection was gone.</summary>
+public sealed class DataUpdateSystem : AppSystem
+{
+    public override void Initialize()
+    {
+        base.Initialize();
+        PendingScores.Current.Upload();
+    }
+
+    public override void ReleaseReferences() { }
+}

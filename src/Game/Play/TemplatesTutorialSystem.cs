@@ -1,0 +1,114 @@
+using System.Text.Json;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Play.Hud;
+using Norvel.Ui;
+
+namespace Norvel.Play;
+
+/// <summary>Shows each kind of exercise once to each pupil: a hand plays it, the exercise is locked meanwhile, and after a moment the pupil may take over.</summary>
+public sealed class TemplatesTutorialSystem : AppSystem
+{
+    const float SkipDelay = 2;
+
+    HashSet<int>? completedTutorialIds;
+    string tutorialKey = "";
+    Canvas? indicatorCanvas;
+    Routine? skipDelay;
+    int templateId;
+
+    public HandIndicator handIndicator = null!;
+
+    public bool IsPlaying { get; private set; }
+    public bool CanSkipTutorial { get; private set; }
+
+    static PlayableExercisePanel? Panel => GetPanel<PlayableExercisePanel>();
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        handIndicator = HandIndicator.Build(this.Inside());
+        handIndicator.Initialize(false);
+        if (Application.Section == AppSection.Editor) return;
+        tutorialKey = Application.GetPlayerModel()!.playerPrefKeys.templateTutorialKey;
+        completedTutorialIds = [.. Read(tutorialKey)];
+    }
+
+    List<int> Read(string inKey)
+    {
+        if (inKey.Length == 0 || Host.Settings.Get(inKey) is not { Length: > 0 } stored) return [];
+        try
+        {
+            return Json.ReadList<int>(stored);
+        }
+        catch (JsonException error)
+        {
+            Host.Log.Error($"Finished tutorials can't be read: {error.Message}");
+            return [];
+        }
+    }
+
+    /// <summary>Whether the pupil knows this kind already. Staff know all.</summary>
+    public bool CanPassTutorial(int templateId) => completedTutorialIds?.Contains(templateId) != false;
+
+    public void StartTutorial(QuestionModel inExercise)
+    {
+        IsPlaying = true;
+        CanSkipTutorial = false;
+        templateId = inExercise.templateId;
+        Panel?.EnableTutorialEffect();
+        skipDelay?.Stop();
+        skipDelay = CallLater(nameof(SkipDelay), () =>
+        {
+            CanSkipTutorial = true;
+            Panel?.AllowSkip();
+        }, SkipDelay);
+    }
+
+    /// <summary>The pupil takes over. A press that comes too early counts for nothing.</summary>
+    public void StopTutorial()
+    {
+        if (!CanSkipTutorial || !IsPlaying) return;
+        completedTutorialIds?.Add(templateId);
+        if (completedTutorialIds != null && tutorialKey.Length > 0) Host.Settings.Set(tutorialKey, Json.WriteList(completedTutorialIds));
+        EndTutorial();
+    }
+
+    /// <summary>The question goes away under the hand: the tutorial will come again.</summary>
+    public void EndTutorial()
+    {
+        if (!IsPlaying) return;
+        IsPlaying = false;
+        skipDelay?.Stop();
+        ResetIndicator();
+        Panel?.DisableTutorialEffect();
+    }
+
+    /// <summary>Lends the hand to whoever shows something with it.</summary>
+    public void SetIndicatorParent(Component inParent)
+    {
+        handIndicator.Object.SetParent(inParent.Object, true);
+        handIndicator.Rect.LocalPosition = default;
+    }
+
+    public void MoveAnimation(List<HandPosition> positions) => handIndicator.MoveTo(positions, true);
+
+    /// <summary>Lifts the hand above other layers until it is given back.</summary>
+    public void OverrideIndicatorOrder(int sortOrder)
+    {
+        handIndicator.Object.Active = true;
+        indicatorCanvas ??= handIndicator.Object.Add<Canvas>();
+        indicatorCanvas.Enabled = true;
+        indicatorCanvas.Order = sortOrder;
+    }
+
+    public void ResetIndicator()
+    {
+        handIndicator.StopAnimation(false);
+        handIndicator.Object.SetParent(Object);
+        if (indicatorCanvas != null) indicatorCanvas.Order = null;
+    }
+
+    public override void ReleaseReferences() => completedTutorialIds = null;
+}

@@ -1,0 +1,24 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+partial class CompleteParagraphBySentences
+{
+    /// <summary>One word goes into its gap, and back.</summary>
+    protected override List<HandPosition> ShowHow()
+    {
+        if (slots.Count == 0 || fieldWords.Find(word => word.Content == slots[0].CorrectSentence) is not { } word) return [];
+        var gap = slots[0];
+        return
+        [
+            new HandPosition(LowerEdge(word)),
+            new HandPosition(LowerEdge(gap), () => gap.Attach(word), () => word.TravelTo(gap, 1.35f)),
+            new HandPosition(LowerEdge(gap) - new Vector2(0, 90), word.Disconnect)
+        ];
+    }
+
+    static Vector2 LowerEdge(Component inPiece) => inPiece.Rect.ToWorld(inPiece.Rect.Center + new Vector2(0, inPiece.Rect.Min.Y * 0.6f));
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+/// <summary>A place that the hand goes to, on the screen, with what happens when it sets out and when it has tapped there.</summary>
+public struct HandPosition(Vector2 inPosition, Action? onComplete = null, Action? onStart = null)
+{
+    public Vector2 position = inPosition;
+
+    public event Action? OnReach = onComplete;
+    public event Action? OnBegin = onStart;
+
+    public readonly void OnStart() => OnBegin?.Invoke();
+    public readonly void OnComplete() => OnReach?.Invoke();
+}
+
+/// <summary>The hand that points: it bobs beside a thing to draw the eye there, or shows on a path how something is done.</summary>
+public sealed partial class HandIndicator : SceneBehaviour
+{
+    Tween? handTween;
+    TweenSequence? handAnimationSequence;
+    bool isAnimating;
+
+    /// <summary>What moves; its pivot is the fingertip.</summary>
+    public RectTransform hand = null!;
+    public float distance = 20, animationSpeed = 0.5f, movementDuration = 1.35f, scaleDuration = 0.25f, scaleFactor = 0.8f;
+    public EaseType animationEase = EaseType.SineEaseInOut;
+
+    public float MovementDuration { get => movementDuration; set => movementDuration = value; }
+    public RectTransform RectTransform => Rect;
+
+    public void Initialize(bool setActiveTrue) => Object.Active = setActiveTrue;
+
+    public void AnimateHand() => Bob(Vector2.UnitY);
+    public void AnimateHandHorizontally(bool isRight) => Bob(isRight ? Vector2.UnitX : -Vector2.UnitX);
+
+    void Bob(Vector2 inDirection)
+    {
+        if (isAnimating) return;
+        ResetHandPosition();
+        handTween = hand.MoveTo(inDirection * distance, animationSpeed).Ease(animationEase).Loop(-1, true).OnStart(() =>
+        {
+            isAnimating = true;
+            Object.Active = true;
+        });
+    }
+
+    /// <summary>Walks through the places and taps at each, again and again until it is stopped.</summary>
+    public void MoveTo(List<HandPosition> positions, bool clickAfterEachPosition)
+    {
+        Object.Active = true;
+        var path = handAnimationSequence = Host.Tweens.Sequence(this);
+        foreach (var place in positions)
+        {
+            path.Append(MoveHand(place.position).OnStart(place.OnStart));
+            path.Append(ScaleHand(scaleFactor, clickAfterEachPosition ? place.OnComplete : null));
+        }
+        path.OnComplete(() =>
+        {
+            if (handAnimationSequence == path) MoveTo(positions, true);
+        });
+    }
+
+    public Tween MoveHand(Vector2 position, Action? onComplete = null)
+    {
+        var move = Host.Tweens.To(hand, () => hand.Position, value => hand.Position = value, position, movementDuration).Ease(EaseType.SineEaseInOut);
+        return onComplete == null ? move : move.OnComplete(onComplete);
+    }
+
+    public Tween ScaleHand(float factor, Action? onComplete = null) => hand.ScaleTo(factor, scaleDuration).OnComplete(() =>
+    {
+        hand.Scale = Vector2.One;
+        onComplete?.Invoke();
+    });
+
+    /// <param name="killAnimationOnly">The hand stays where it is, and visible.</param>
+    public void StopAnimation(bool killAnimationOnly)
+    {
+        isAnimating = false;
+        handTween?.Kill();
+        handTween = null;
+        var path = handAnimationSequence;
+        handAnimationSequence = null;
+        path?.Kill();
+        Host.Tweens.Kill(hand);
+        hand.Scale = Vector2.One;
+        if (killAnimationOnly) return;
+        hand.Position = Host.Display.ScreenSize / 2;
+        Object.Active = false;
+    }
+
+    public void ResetHandPosition() => hand.AnchoredPosition = Vector2.Zero;
+
+    public override void ReleaseReferences()
+    {
+        handTween?.Kill();
+        handAnimationSequence?.Kill();
+        handTween = null;
+        handAnimationSequence = null;
+    }
+}

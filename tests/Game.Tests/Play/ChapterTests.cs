@@ -1,0 +1,116 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Play;
+
+namespace Norvel.Tests;
+
+/// <summary>The road through a chapter.</summary>
+public class ChapterTests
+{
+    [Theory]
+    [InlineData("fr", 321)]
+    [InlineData("ar", 303)]
+    public void AnExercisePaysStarsAndARewardThatAreThereTheNextTime(string inLanguage, int inChapter)
+    {
+        using var play = new PlaySession(inLanguage);
+        var game = play.Game;
+        play.Open(inChapter);
+        var cakes = play.Models.achievements!.cakes;
+        game.Tap("Exercise1");
+        play.Answer(false);
+        game.Tap("TryAgain");
+        play.Answer(true);
+        game.Tap("Continue");
+        play.Answer(true);
+        game.Tap("Continue");
+        play.Answer(true);
+        if (inLanguage == "fr") game.Tap("Continue");
+        game.Tap("Collect");
+        game.Pass(1);
+        Assert.Equal(cakes + 2, play.Models.achievements.cakes);
+        game.Tap("Continue");
+        game.WaitFor(() => Application.GetSystem<GameplaySystem>()!.CurrentExercise!.displayIndex == 2, "the next exercise");
+        game.Tap("List");
+        game.Tap("Back");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+
+        play.KillAndReturn();
+        Assert.Equal(cakes + 2, play.Models.achievements!.cakes);
+        play.Open(inChapter);
+        Assert.Equal((true, 2, 1, false), (play.Score(1).isDone, play.Score(1).stars, play.Score(1).totalMistakes, play.Score(1).canUpdate));
+        Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
+        Assert.True(game.Sees($"1/{play.Models.selectedChapter.exercises.Count}"));
+    }
+
+    [Theory]
+    [InlineData("refused")]
+    [InlineData("lost")]
+    [InlineData("killed")]
+    public void NoAnswerIsLost(string inHow)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        var cakes = play.Models.achievements!.cakes;
+        if (inHow == "refused") game.Server.Fault("/v3/students/*/scores", inStatus: 500, inTimes: -1);
+        if (inHow == "lost") game.Server.Fault("/v3/students/*/scores", "lose", inTimes: -1);
+        game.Tap("Exercise1");
+        for (var i = 0; i < 3; i++)
+        {
+            play.Answer(true);
+            if (i < 2 || inHow != "killed") game.Tap("Continue");
+        }
+        if (inHow != "killed")
+        {
+            // On to the next exercise, with an upload that fails.
+            game.Tap("Collect");
+            game.Pass(1);
+            game.Tap("Continue");
+            game.Pass(2);
+            Assert.Single(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        }
+        game.Server.EndFaults();
+
+        play.KillAndReturn();
+        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload of what was left");
+        play.Open(321);
+        Assert.Equal((true, 3, 0), (play.Score(1).isDone, play.Score(1).stars, play.Score(1).totalMistakes));
+        Assert.Equal(1, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
+        game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
+    }
+
+    [Fact]
+    public void OnePressActsOnceHoweverSlowTheAnswersAre()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        var cakes = play.Models.achievements!.cakes;
+        game.Server.Fault("/**", "pass", inTimes: -1, inDelayMs: 700);
+        game.Tap("Exercise1", 3);
+        play.Give(false);
+        game.Tap("Validate", 3);
+        game.Tap("TryAgain", 3);
+        play.Give(true);
+        game.Tap("Validate", 3);
+        game.Tap("Continue", 3);
+        play.Give(true);
+        Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
+        Assert.Equal(2, play.Play.CurrentQuestion!.index + 1);
+        game.Tap("Validate", 3);
+        game.Tap("Continue", 3);
+        play.Give(true);
+        game.Tap("Validate", 3);
+        game.Tap("Continue", 3);
+        game.WaitFor(() => game.Find("Collect") != null, "the result");
+        game.Tap("Continue", 3);
+        game.Pass(2);
+        Assert.Equal(2, Application.GetSystem<GameplaySystem>()!.CurrentExercise!.displayIndex);
+        Assert.Equal(cakes + 2, play.Models.achievements!.cakes);
+        game.Tap("Leave", 3);
+        game.Tap("Yes", 3);
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+    }
+}

@@ -1,0 +1,95 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Play;
+
+namespace Norvel.Tests;
+
+/// <summary>A pupil who opens chapters of the real course.</summary>
+sealed class PlaySession : IDisposable
+{
+    /// <param name="inKnowsAll">No kind of exercise is shown first.</param>
+    public PlaySession(string inLanguage = "fr", bool inKnowsAll = true)
+    {
+        Game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
+        StartTests.Stub(Game, PlayerSceneName.ParentHome, PlayerSceneName.MainApp, PlayerSceneName.SubjectChapterSelection);
+        Enter();
+        if (inKnowsAll) Game.Host.Settings.Set(Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,31]}""");
+    }
+
+    public GameSession Game { get; }
+    public PlayerModels Models => Game.Models;
+    public PlayableExerciseSystem Play => Application.GetSystem<PlayableExerciseSystem>()!;
+    public ScoreModel Score(int inExercise) => Models.selectedChapter!.exercises[inExercise - 1].score!;
+
+    /// <summary>From the intro to the hub.</summary>
+    void Enter()
+    {
+        Game.LeaveIntro();
+        Game.WaitForScene(PlayerSceneName.ParentHome);
+        Models.currentStudent = Models.parentChildren!.First(static pupil => pupil.levelId == 3);
+        Models.playerPrefKeys.SetKeys(Models.currentStudent.id);
+        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        Game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    /// <summary>The program ends without a goodbye; the pupil comes back to the hub.</summary>
+    public void KillAndReturn()
+    {
+        Game.Restart(inIsKilled: true);
+        StartTests.Stub(Game, PlayerSceneName.ParentHome, PlayerSceneName.MainApp, PlayerSceneName.SubjectChapterSelection);
+        Enter();
+    }
+
+    /// <param name="inChapter">301 and on are Arabic, 321 and on French.</param>
+    public void Open(int inChapter)
+    {
+        var subject = Models.selectedLevel!.subjects.First(s => s.id == (inChapter < 320 ? 1 : 15));
+        Models.selectedSubject = subject;
+        Models.selectedChapter = new ChapterModel(inChapter) { language = subject.language };
+        Application.LoadPlayerScene(PlayerSceneName.GameLoading);
+        Game.WaitForScene(PlayerSceneName.InGame);
+        Game.WaitFor(() => Game.Find("Exercise1") != null, "the exercise list");
+    }
+
+    /// <summary>A chapter that no server knows.</summary>
+    public void Open(params ExerciseModel[] inExercises)
+    {
+        Models.selectedSubject = Models.selectedLevel!.subjects.First(static s => s.id == 15);
+        Models.selectedChapter = new ChapterModel(9) { language = (int)ContentLanguage.French, exercises = [.. inExercises] };
+        Application.GetSystem<Presentation.MLSystem>()!.ChangeLanguage(Models.selectedChapter.language);
+        Application.LoadPlayerScene(PlayerSceneName.InGame);
+        Game.WaitForScene(PlayerSceneName.InGame);
+        Game.WaitFor(() => Game.Find("Exercise1") != null, "the exercise list");
+    }
+
+    /// <summary>Answers with the pointer and validates.</summary>
+    public void Answer(bool inRight)
+    {
+        Give(inRight);
+        Game.Tap("Validate");
+    }
+
+    public void Give(bool inRight)
+    {
+        Game.WaitFor(() => Play.CurrentPlayableTemplate is { IsReady: true } && Game.Find("AnswersTransition") == null, "a question to answer");
+        var pieces = Play.CurrentPlayableTemplate!.Object;
+        foreach (var phrase in pieces.GetAll<SelectablePhraseBlock>().ToList())
+        {
+            if (phrase.IsSelected == (phrase.IsToggle == inRight)) continue;
+            Game.Tap(phrase);
+            if (!inRight) break;
+        }
+        foreach (var gap in pieces.GetAll<SlotParagraphBlock>().ToList())
+        {
+            var words = pieces.GetAll<DraggableParagraphBlock>().Where(static w => w.Object.GetUpwards<SlotParagraphBlock>() == null);
+            Game.Drag(words.First(w => w.Content == gap.CorrectSentence == inRight), gap);
+            Game.Pass(0.5f);
+        }
+    }
+
+    public void Dispose() => Game.Dispose();
+}

@@ -1,0 +1,123 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Play;
+
+namespace Norvel.Tests;
+
+/// <summary>Questions as authors may write them.</summary>
+public class QuestionTests
+{
+    static QuestionModel Phrases(params string[] inPhrases) => ExerciseApp.Question(1, (int)ContentLanguage.French, [.. inPhrases.Select(static p => "textCheckBox|" + p)]);
+
+    static ExerciseModel Exercise(int inId, params QuestionModel[] inQuestions)
+    {
+        for (var i = 0; i < inQuestions.Length; i++) (inQuestions[i].id, inQuestions[i].index) = (100 * inId + i, i + 1);
+        return new ExerciseModel(inId) { questions = [.. inQuestions] };
+    }
+
+    [Fact]
+    public void CarelessContentNeverStopsPlay()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        static QuestionModel Unknown() => ExerciseApp.Question(4711, (int)ContentLanguage.French, "textCheckBox|A|right");
+        var strange = Phrases("A|right", "B");
+        (strange.time, strange.timerType, strange.additionalData, strange.mainQuestionVocalId) = (-5, 7, "{\"height\":", 999_999);
+        (strange.mainQuestion, strange.subQuestion, strange.successMessage, strange.successIconId, strange.fontFamily) = (null!, null!, null!, 999_999, "No such font");
+        play.Open(Exercise(1), Exercise(2, Unknown()), Exercise(3, Unknown(), Phrases(), strange, Unknown()));
+        // Without a question there is no exercise.
+        Assert.Equal(2, play.Models.selectedChapter!.exercises.Count);
+        game.Tap("Exercise1");
+        game.WaitFor(() => game.Sees("en réparation"), "the kind word");
+        game.Tap("Validate");
+        game.WaitFor(() => Application.GetSystem<GameplaySystem>()!.CurrentExercise!.id == 3 && game.Sees("en réparation"), "the next exercise");
+        Assert.False(play.Score(1).isDone);
+        game.Tap("Validate");
+        game.WaitFor(() => play.Play.CurrentQuestion!.index == 1 && game.Sees("en réparation"), "a question without phrases");
+        game.Tap("Validate");
+        play.Answer(true);
+        game.Tap("Continue");
+        game.WaitFor(() => game.Sees("en réparation"), "the last question");
+        game.Tap("Validate");
+        // The last question can't be shown: the one that could be solved completes the exercise.
+        game.Tap("Collect");
+        Assert.Equal((true, 3), (play.Score(2).isDone, play.Score(2).stars));
+    }
+
+    [Fact]
+    public void TheTimeOfAQuestionJudgesOrOpensTheButton()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var timed = Phrases("A|right", "B");
+        (timed.time, timed.TimerType) = (12, QuestionTimerType.TimedAnswer);
+        var waits = Phrases("A|right", "B");
+        (waits.time, waits.TimerType) = (3, QuestionTimerType.WaitForCountdown);
+        play.Open(Exercise(1, waits, timed, Phrases("A|right", "B")));
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Pass(1);
+        Assert.Equal(QuestionState.InProgress, play.Play.CurrentQuestion!.state);
+        game.Pass(2.5f);
+        game.Tap("Validate");
+        game.Tap("Continue");
+        game.Pass(2);
+        game.Picture("timed");
+        // Nothing is chosen: pressed by hand that is only a reminder, and the time goes on.
+        game.Tap("Validate");
+        game.Tap("Ok");
+        Assert.Equal(0, play.Play.ScoreNumberOfMistakes);
+        game.Pass(12);
+        Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
+        game.Tap("TryAgain");
+        play.Answer(true);
+        game.Pass(14);
+        Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
+    }
+
+    [Fact]
+    public void AKindIsShownOnceToAPupil()
+    {
+        using var play = new PlaySession(inKnowsAll: false);
+        var game = play.Game;
+        play.Open(321);
+        game.Tap("Exercise1");
+        game.WaitFor(() => game.Find("Hand") != null, "the hand");
+        game.Pass(1);
+        Assert.Null(game.Find("MyTurn"));
+        game.Tap("MyTurn");
+        Assert.Null(game.Find("Hand"));
+        Assert.False(play.Play.CurrentPlayableTemplate!.IsFinished());
+        play.Answer(true);
+        game.Tap("Continue");
+        game.Pass(1);
+        Assert.Null(game.Find("Hand"));
+        Assert.Equal("""{"Items":[1]}""", game.Host.Settings.Get(play.Models.playerPrefKeys.templateTutorialKey));
+    }
+
+    [Fact]
+    public void TwoHundredQuestionsLeaveNothingBehind()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var gaps = ExerciseApp.Question(31, (int)ContentLanguage.French, "fieldMaker|The cat&sits@on the&mat@");
+        play.Open([.. Enumerable.Range(1, 10).Select(i => Exercise(i, [.. Enumerable.Range(0, 20).Select(q => q % 3 == 0 ? Json.Read<QuestionModel>(gaps.ToJson()) : Phrases("A|right", "B", "C"))]))]);
+        var gameplay = Application.GetSystem<GameplaySystem>()!;
+        int Things() => game.Host.Scenes.Active.GetAll<Component>(inInactive: true).Count() + game.Host.Scenes.Additive.Sum(static s => s.GetAll<Component>(inInactive: true).Count());
+        void PlayAll(ExerciseModel inExercise)
+        {
+            gameplay.ExerciseSelected(inExercise, 0);
+            game.Pass(0.3f);
+            for (var i = 0; i < 20; i++)
+            {
+                game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the question");
+                gameplay.NextQuestion();
+            }
+        }
+        PlayAll(play.Models.selectedChapter!.exercises[0]);
+        var before = Things();
+        foreach (var exercise in play.Models.selectedChapter.exercises) PlayAll(exercise);
+        Assert.Equal(before, Things());
+    }
+}
