@@ -5,7 +5,8 @@ namespace Norvel.Data;
 partial class PlayerModels
 {
     /// <summary>Reports the pupil's counters. Gains that didn't arrive are reported the next time.</summary>
-    public void UpdateAchievements(Action<string>? callBack = null)
+    /// <param name="inSkipLock">The pupil goes on meanwhile.</param>
+    public void UpdateAchievements(Action<string>? callBack = null, bool inSkipLock = false)
     {
         if (currentStudent is not { } pupil || achievements is not { } sent) return;
         var (donuts, cakes, coins) = (sent.gainedDonuts, sent.gainedCakes, sent.gainedCoins);
@@ -19,7 +20,7 @@ partial class PlayerModels
             GiveBack(pupil, sent, RewardTypes.Donuts, donuts);
             GiveBack(pupil, sent, RewardTypes.Cakes, cakes);
             GiveBack(pupil, sent, RewardTypes.Coins, coins);
-        });
+        }, inSkipLock);
     }
 
     void GiveBack(UserModel inPupil, AchievementsModel inSent, RewardTypes inType, int inAmount)

@@ -145,7 +145,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     }
 
     /// <summary>Once they have arrived, the copy on the device must not report them again.</summary>
-    public void ReportGains() => playerModels?.UpdateAchievements(_ => SaveLocalData());
+    public void ReportGains() => playerModels?.UpdateAchievements(_ => SaveLocalData(), inSkipLock: true);
 
     /// <summary>What was earned survives the end of the program.</summary>
     public void SaveLocalData()

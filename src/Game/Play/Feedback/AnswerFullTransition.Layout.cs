@@ -19,7 +19,7 @@ partial class AnswerFullTransition
 
         var window = inside.Group("Window").Fill();
         screen.popupWindow = window.Rect;
-        var card = window.Inside().Card("Card", 48, inFloats: true).Size(900, 640).At(Anchor.Top, 0, -232).Inside();
+        var card = window.Inside().Card("Card", 48, inFloats: true).Size(900, 640).At(Anchor.Center, 0, -12).Inside();
         // Their middles lie on the card's upper edge; the one in the middle is the largest.
         screen.stars.Add(ResultStar.Build(card, 228, -274, -16, PlayLanguage.IsRightToLeft ? -14 : 14));
         screen.stars.Add(ResultStar.Build(card, 298, 0, 24, 0));
@@ -33,8 +33,8 @@ partial class AnswerFullTransition
         screen.collectedStars.FromRight = PlayLanguage.IsRightToLeft;
         screen.starsLabel = card.Text("StarsCount", "", 34, 800, Look.Ink, PlayLanguage.End).Size(110, 50).From(Anchor.LowerRight, -78, 43);
 
-        screen.restartButton = ResultButton.Build(inside, "Replay", "FeedbackReplay", Look.White, "retry", 316, true, buttons with { TextSize = 44 }).From(Anchor.Bottom, -234, 54);
-        screen.nextButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, PlayLanguage.Arrow(true), 440, inSize: buttons).From(Anchor.Bottom, 172, 54);
+        screen.restartButton = ResultButton.Build(inside, "Replay", "FeedbackReplay", Look.White, "retry", 344, true, buttons with { TextSize = 44 }).From(Anchor.Center, -220, -426);
+        screen.nextButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, PlayLanguage.Arrow(true), 412, inSize: buttons).From(Anchor.Center, 186, -426);
         screen.restartButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.RestartExercise);
         screen.nextButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.NextExercise);
         screen.rewardBox.BuildCounters(inside);

@@ -33,7 +33,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         var group = inside.Group("Message").Fill();
         screen.successObjects = group.Rect;
         screen.tumbo = group.Inside().Tumbo("Tumbo").Size(380, 399).From(Anchor.LowerLeft, 36, 182);
-        var card = group.Inside().Card("Card", 48, inFloats: true).Size(1345, 723).From(Anchor.UpperRight, -151, -95).Inside();
+        var card = group.Inside().Card("Card", 48, inFloats: true).Size(1345, 723).From(Anchor.Right, -151, 83).Inside();
         screen.voice = card.Button("Voice", Look.Leaf, 44).Size(88, 88).From(Anchor.UpperLeft, 0, 0);
         screen.voice.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Paper)).Size(50, 50).Untouchable().Mirrored = PlayLanguage.IsRightToLeft;
         screen.voiceAnimation = screen.voice.Object.Add<AudioAnimation>();

@@ -20,7 +20,7 @@ public sealed class Celebration : Component
     {
         var celebration = inInside.Add<Celebration>("Celebration").Fill();
         var inside = celebration.Inside();
-        celebration.garland = inside.Garland().At(Anchor.Center, 0, 62);
+        celebration.garland = inside.Garland().At(Anchor.Bottom, 0, 387);
         celebration.tumbo = inside.Tumbo("Tumbo").Size(436, 458).At(Anchor.Bottom, 0, 292);
         celebration.title = inside.Text("Title", "", 160, 800, Look.Paper).Size(1700, 200).At(Anchor.Top, 0, -8);
         celebration.title.Overflow = TextOverflow.Shrink;

@@ -5,6 +5,7 @@ using Norvel.Pet;
 using Norvel.Presentation;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
+using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Hud;
 
@@ -14,12 +15,14 @@ public sealed class InGameControlPanel : AppPanel
     bool isLeaving;
 
     public Button returnButton = null!;
+    public BusyCover busy = null!;
 
     public static InGameControlPanel Build(Builder inScene)
     {
         var panel = inScene.Add<InGameControlPanel>("Control").Fill();
         panel.Canvas.Order = 6;
         panel.returnButton = panel.Inside().Tool("Back", PlayLanguage.Arrow(false)).From(Anchor.UpperLeft, 48, -40);
+        panel.busy = panel.Inside().BusyCover(PlayLanguage.Text("BusyMoment"), PlayLanguage.Subject.Pale);
         return panel;
     }
 
@@ -45,6 +48,12 @@ public sealed class InGameControlPanel : AppPanel
     {
         if (isLeaving) return;
         isLeaving = true;
+        CallLater(nameof(busy), () =>
+        {
+            returnButton.Object.Active = IsOpen;
+            OpenPanelImmediately();
+            busy.IsShown = true;
+        }, 0.4f);
         AudioSystem.StopAudio();
         AudioSystem.ResumeBgMusic();
         // The exercise that is left half way keeps its time and mistakes.

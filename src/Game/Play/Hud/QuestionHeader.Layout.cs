@@ -41,6 +41,8 @@ partial class QuestionHeader
     {
         var hasSecond = subQuestionTxt.Object.Active;
         var start = Edge;
+        // Two lines need more room than one.
+        var isLong = 0.8f * mainQuestionTxt.Renderer.PreferredWidth > 1584 - 2 * Edge - Voice - Gap;
         if (mainQuestionAudioBtn.Object.Active)
         {
             mainQuestionAudioBtn.From(Anchor.UpperLeft, Edge, -(hasSecond ? 49 : 40));
@@ -49,11 +51,11 @@ partial class QuestionHeader
         var second = start;
         if (subQuestionAudioBtn.Object.Active)
         {
-            subQuestionAudioBtn.From(Anchor.UpperLeft, start, -92);
+            subQuestionAudioBtn.From(Anchor.UpperLeft, start, -(isLong ? 106 : 94));
             second += SmallVoice + 12;
         }
-        Place(mainQuestionTxt, start, hasSecond ? 24 : 32, hasSecond ? 72 : 96);
-        Place(subQuestionTxt, second, 92, 52);
+        Place(mainQuestionTxt, start, !hasSecond ? 16 : isLong ? 12 : 24, !hasSecond ? 128 : isLong ? 94 : 72);
+        Place(subQuestionTxt, second, isLong ? 104 : 92, 52);
     }
 
     static void Place(MultiStyleText inText, float inStart, float inTop, float inHeight)

@@ -20,9 +20,11 @@ public sealed class ResultsViewer : SceneBehaviour
         viewer.doneExercisesField = viewer.Row(0, null, "ExerciseListExercises");
         viewer.nbMistakesField = viewer.Row(1, pictures.Get("pencil"), "ExerciseListMistakes");
         viewer.collectedStarsField = viewer.Row(2, pictures.Get("star"), "ExerciseListStars");
-        viewer.timeField = viewer.Row(3, pictures.Get("stopwatch"), "ExerciseListTime");
+        viewer.timeField = viewer.Row(3, pictures.Get("stopwatch"), IsExam ? "ExerciseListTimeLeft" : "ExerciseListTime");
         return viewer;
     }
+
+    static bool IsExam => (PermanentController.GetModels() as PlayerModels)?.selectedChapter?.ChapterCategory == ChapterCategories.Exam;
 
     Text Row(int inPlace, Picture? inPicture, string inTextId)
     {
@@ -45,8 +47,9 @@ public sealed class ResultsViewer : SceneBehaviour
         doneExercisesField.Value = Text($"{exercises.Count(static e => e.IsDone)}/{exercises.Count}");
         nbMistakesField.Value = Text($"{exercises.Sum(static e => e.score?.totalMistakes ?? 0)}");
         collectedStarsField.Value = Text($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{chapter.totalStars}");
-        var spent = TimeSpan.FromSeconds(Application.GetSystem<ScoreSubmitSystem>()?.TotalChapterTime ?? chapter.totalTime);
-        timeField.Value = spent.TotalHours >= 1 ? Text($"{(int)spent.TotalHours}:{spent.Minutes:00}:{spent.Seconds:00}") : Text($"{spent.Minutes}:{spent.Seconds:00}");
+        var spent = Application.GetSystem<ScoreSubmitSystem>()?.TotalChapterTime ?? chapter.totalTime;
+        var shown = TimeSpan.FromSeconds(IsExam ? Math.Max(0, chapter.chapterTime - spent) : spent);
+        timeField.Value = shown.TotalHours >= 1 ? Text($"{(int)shown.TotalHours}:{shown.Minutes:00}:{shown.Seconds:00}") : Text($"{shown.Minutes}:{shown.Seconds:00}");
     }
 
     static string Text(FormattableString inText) => inText.ToString(CultureInfo.InvariantCulture);
