@@ -33,9 +33,12 @@ abstract unsafe class Screen : IDisposable
 
     protected static SDL_Window* CreateWindow(WindowOptions inOptions, SDL_WindowFlags inFlags)
     {
-        var (width, height) = (inOptions.Width, inOptions.Height);
+        var display = SDL_GetPrimaryDisplay();
+        // 1 where the desktop itself enlarges its windows.
+        var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
+        var (width, height) = ((int)(inOptions.Width * scale), (int)(inOptions.Height * scale));
         SDL_Rect room;
-        if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room))
+        if (SDL_GetDisplayUsableBounds(display, &room))
             (width, height) = (Math.Min(width, room.w), Math.Min(height, room.h));
 
         return SDL_CreateWindow(inOptions.Title, width, height,

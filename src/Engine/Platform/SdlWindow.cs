@@ -16,7 +16,7 @@ public sealed unsafe class SdlWindow : IDisposable
     readonly Screen screen;
     readonly SdlAudio audio;
     readonly Stopwatch clock = Stopwatch.StartNew();
-    double frameStart;
+    double lastFrame, nextFrame;
     SKSizeI size;
     SKRectI? textArea;
     int wakeSent;
@@ -53,7 +53,7 @@ public sealed unsafe class SdlWindow : IDisposable
 
     static void SetHints()
     {
-        // SkiaSharp finds a graphics card by way of X11 only, and only there SDL gives out a window's own pixels.
+        // SkiaSharp finds a graphics card by way of X11 only, and without one a window's own pixels cost least there.
         if (OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null ? "x11"u8 : "x11,wayland"u8);
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         // The click that brings the window to the front also presses what is under it.
@@ -74,6 +74,7 @@ public sealed unsafe class SdlWindow : IDisposable
     {
         FollowSize();
         SDL_ShowWindow(screen.Window);
+        lastFrame = nextFrame = clock.Elapsed.TotalSeconds;
         host.Step(0);
         audio.Connect();
         if (inIcon != null) Task.Run(() => ShowIcon(inIcon));
@@ -81,10 +82,11 @@ public sealed unsafe class SdlWindow : IDisposable
         {
             Receive();
             var now = clock.Elapsed.TotalSeconds;
-            var passed = now - frameStart;
-            frameStart = now;
+            // Waiting is never exact: a frame that came a little late doesn't delay the next one.
+            nextFrame = Math.Max(nextFrame + FrameSeconds, now + FrameSeconds * 0.9);
             FollowSize();
-            host.Step((float)passed);
+            host.Step((float)(now - lastFrame));
+            lastFrame = now;
             FollowTextField();
             audio.Update();
         }
@@ -118,7 +120,7 @@ public sealed unsafe class SdlWindow : IDisposable
         SDL_Event received;
         while (true)
         {
-            var left = frameStart + Math.Max(FrameSeconds, sleep) - clock.Elapsed.TotalSeconds;
+            var left = Math.Max(nextFrame, lastFrame + sleep) - clock.Elapsed.TotalSeconds;
             if (left <= 0) break;
             if (!SDL_WaitEventTimeout(&received, (int)Math.Ceiling(Math.Min(left, 60) * 1000))) continue;
             Handle(received);
@@ -136,6 +138,10 @@ public sealed unsafe class SdlWindow : IDisposable
                 return;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 screen.Repeat();
+                return;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                // Also when the old size is back already: what was drawn into before is gone.
+                size = default;
                 return;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED:
                 audio.Connect();
