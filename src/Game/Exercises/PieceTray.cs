@@ -31,7 +31,7 @@ public sealed class PieceTray : SceneBehaviour
 
     public void Turn(bool inRightToLeft) => rows.Turn(inRightToLeft);
 
-    /// <summary>Mixes the pieces. All of them lie in the tray now.</summary>
+    /// <summary>Mixes new pieces. All of them lie in the tray now.</summary>
     public void Shuffle()
     {
         Options.Rect.ShuffleSiblingIndexes();
@@ -66,16 +66,18 @@ public sealed class PieceTray : SceneBehaviour
         CloseUp();
     }
 
-    public void CloseUp()
+    public void CloseUp() => Glide(rows.UpdateLayout);
+    public void ShuffleAgain() => Glide(Shuffle);
+
+    void Glide(Action inArrange)
     {
         hole.Object.Active = false;
-        var children = Options.Object.Children;
-        var before = children.Select(static child => child.Rect.Position).ToArray();
-        rows.UpdateLayout();
-        foreach (var (i, child) in children.Index())
+        var before = Options.Object.Children.ToDictionary(static child => child, static child => child.Rect.Position);
+        inArrange();
+        foreach (var (child, position) in before)
         {
             var place = child.Rect.AnchoredPosition;
-            child.Rect.Position = before[i];
+            child.Rect.Position = position;
             child.Get<BlockBase>()!.Settle(place);
         }
     }

@@ -137,7 +137,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
     {
         foreach (var word in Words) word.Disconnect();
         foreach (var slot in slots) slot.ResetSize();
-        options.Shuffle();
+        options.ShuffleAgain();
         paragraph.UpdateLayout();
     }
 

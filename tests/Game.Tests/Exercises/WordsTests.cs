@@ -23,8 +23,15 @@ public class WordsTests
     static DraggableParagraphBlock Word(TemplateBase inTemplate, string inWord) => inTemplate.Object.GetAll<DraggableParagraphBlock>().First(w => w.Content == inWord);
     static SlotParagraphBlock[] Gaps(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SlotParagraphBlock>()];
     static string[] InGaps(TemplateBase inTemplate) => [.. Gaps(inTemplate).Select(g => g.Word?.Content ?? "")];
-    static string[] InTray(TemplateBase inTemplate) =>
-        [.. inTemplate.Object.GetAll<PieceTray>().Single().Options.Object.GetAll<DraggableParagraphBlock>().Select(w => w.Content).Order()];
+
+    /// <summary>The words in the tray, none of which lies on another.</summary>
+    static string[] InTray(TemplateBase inTemplate)
+    {
+        var words = inTemplate.Object.GetAll<PieceTray>().Single().Options.Object.GetAll<DraggableParagraphBlock>().ToArray();
+        foreach (var word in words)
+            Assert.Equal([word], words.Where(other => other.Rect.Contains(ExerciseApp.Middle(word))));
+        return [.. words.Select(static w => w.Content).Order()];
+    }
 
     /// <summary>The word lies still, upright and unscaled in the middle of its place.</summary>
     static void AssertAtRest(DraggableParagraphBlock inWord)
@@ -106,11 +113,25 @@ public class WordsTests
         template.RestartTemplate();
         app.Pass(0.5f);
         Assert.Equal(["", "", ""], InGaps(template));
+        Assert.Equal(4, InTray(template).Length);
         template.ShowCorrectAnswer();
         app.Pass(0.5f);
         Assert.Equal(allInPlace, InGaps(template));
         Assert.Equal(["flies"], InTray(template));
         Assert.True(template.GetResult());
+    }
+
+    [Fact]
+    public void MixedAgainEveryWordHasAPlaceOfItsOwn()
+    {
+        using var app = Open(out var template);
+        for (var i = 0; i < 8; i++)
+        {
+            app.Hold(Word(template, "sits"), ExerciseApp.Middle(Gaps(template)[0]));
+            template.RestartTemplate();
+            app.Drop();
+            Assert.Equal(4, InTray(template).Length);
+        }
     }
 
     [Fact]
