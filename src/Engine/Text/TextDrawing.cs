@@ -10,6 +10,8 @@ sealed class TextDrawing
     readonly List<Step> steps = [];
     readonly List<(SKColor? color, SKTextBlobBuilder builder)> open = [];
     readonly SKPaint paint = new() { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+    // An outline of no width makes Skia fill the letters itself: the font library leaves notches in stems that are built of overlapping parts.
+    readonly SKPaint ink = new() { IsAntialias = true, Style = SKPaintStyle.StrokeAndFill };
     readonly InlinePicture? pictures;
     bool overlaps;
 
@@ -77,7 +79,11 @@ sealed class TextDrawing
         foreach (var step in steps)
         {
             paint.Color = step.Color is { } own ? own.WithAlpha((byte)(own.Alpha * inColor.Alpha / 255)) : inColor;
-            if (step.Glyphs != null) inCanvas.DrawText(step.Glyphs, 0, 0, paint);
+            if (step.Glyphs != null)
+            {
+                ink.Color = paint.Color;
+                inCanvas.DrawText(step.Glyphs, 0, 0, ink);
+            }
             else if (step.Picture != null) pictures?.Invoke(inCanvas, step.Picture, step.Bar);
             else if (step.Line != null)
             {
