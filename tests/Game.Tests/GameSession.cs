@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
@@ -86,10 +87,11 @@ sealed class GameSession : IDisposable
         for (var left = inSeconds; left > 0; left -= Frame) Step();
     }
 
-    /// <param name="inSeconds">Of game time.</param>
+    /// <param name="inSeconds">Of game time. The back-end answers in real time, so a busy computer gets some more.</param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30)
     {
-        for (var left = inSeconds; left > 0; left -= Frame)
+        var start = Stopwatch.GetTimestamp();
+        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < 15; left -= Frame)
         {
             if (inCondition()) return;
             Step();

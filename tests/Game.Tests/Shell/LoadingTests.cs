@@ -41,10 +41,14 @@ public class LoadingTests
         Assert.True(models.loadedModules.isAvatarSelectorDataLoaded);
     }
 
-    [Fact]
-    public void AChapterIsLoadedBeforeWhatTheHubStillWaitsFor()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AChapterIsLoadedBeforeWhatTheHubStillWaitsFor(bool inTogether)
     {
         using var game = AtHome();
+        var parameters = game.Host.Service<ProgramSettings>().Parameters;
+        parameters.useParallel = parameters.useBatch = inTogether;
         Choose(game);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Norvel.Engine;
 using Norvel.Server;
 
@@ -9,7 +10,7 @@ static class PupilReport
     public static void Send(int inPupilId, Action inThen)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.TrackStudentLogin(inPupilId));
-        request.form.Add("device", Environment.OSVersion.Platform.ToString());
+        request.form.Add("device", RuntimeInformation.OSDescription);
         request.form.Add("appVersion", typeof(PupilReport).Assembly.GetName().Version?.ToString(3) ?? "1.0.0");
         // After an outage both may come: the loading starts once.
         var isDone = false;
