@@ -14,7 +14,7 @@ public class ChapterTests
     {
         using var play = new PlaySession(inLanguage);
         var game = play.Game;
-        play.Open(inChapter);
+        play.WalkTo(inChapter);
         var cakes = play.Models.achievements!.cakes;
         game.Tap("Exercise1");
         play.Answer(false);
@@ -35,6 +35,8 @@ public class ChapterTests
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        play.Start(play.Models.selectedChapter!);
+        Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
 
         play.KillAndReturn();
         Assert.Equal(cakes + 2, play.Models.achievements!.cakes);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -15,7 +16,6 @@ sealed class PlaySession : IDisposable
     public PlaySession(string inLanguage = "fr", bool inKnowsAll = true)
     {
         Game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
-        StartTests.Stub(Game, PlayerSceneName.ParentHome, PlayerSceneName.MainApp, PlayerSceneName.SubjectChapterSelection);
         Enter();
         if (inKnowsAll) Game.Host.Settings.Set(Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,31]}""");
     }
@@ -30,8 +30,7 @@ sealed class PlaySession : IDisposable
     {
         Game.LeaveIntro();
         Game.WaitForScene(PlayerSceneName.ParentHome);
-        Models.currentStudent = Models.parentChildren!.First(static pupil => pupil.levelId == 3);
-        Models.playerPrefKeys.SetKeys(Models.currentStudent.id);
+        Models.Enter(Models.parentChildren!.First(static pupil => pupil.levelId == 3));
         Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         Game.WaitForScene(PlayerSceneName.MainApp);
     }
@@ -40,14 +39,37 @@ sealed class PlaySession : IDisposable
     public void KillAndReturn()
     {
         Game.Restart(inIsKilled: true);
-        StartTests.Stub(Game, PlayerSceneName.ParentHome, PlayerSceneName.MainApp, PlayerSceneName.SubjectChapterSelection);
         Enter();
     }
 
-    /// <param name="inChapter">301 and on are Arabic, 321 and on French.</param>
+    /// <summary>301 and on are Arabic, 321 and on French.</summary>
+    SubjectModel SubjectOf(int inChapter) => Models.selectedLevel!.subjects.First(s => s.id == (inChapter < 320 ? 1 : 15));
+
+    /// <summary>Every step from the hub to the exercise list, with the pointer.</summary>
+    public void WalkTo(int inChapter)
+    {
+        Game.Tap("Learn");
+        Game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        Game.Tap(SubjectOf(inChapter).title);
+        Game.Tap("Go");
+        Game.WaitFor(() => Models.selectedSubject?.ChapterTypes.Count > 0, "the chapters");
+        var group = Models.selectedSubject!.ChapterTypes.First(g => g.chapters.Exists(c => c.id == inChapter));
+        Game.Tap(group.name);
+        Start(group.chapters.Find(c => c.id == inChapter)!);
+    }
+
+    /// <summary>From the chapters of a subject.</summary>
+    public void Start(ChapterModel inChapter)
+    {
+        Game.Tap(inChapter.title);
+        Game.Tap("Go");
+        Game.WaitFor(() => Game.Find("Exercise1") != null, "the exercise list");
+    }
+
+    /// <summary>The short way.</summary>
     public void Open(int inChapter)
     {
-        var subject = Models.selectedLevel!.subjects.First(s => s.id == (inChapter < 320 ? 1 : 15));
+        var subject = SubjectOf(inChapter);
         Models.selectedSubject = subject;
         Models.selectedChapter = new ChapterModel(inChapter) { language = subject.language };
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
