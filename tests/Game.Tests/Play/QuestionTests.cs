@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Play;
+using Norvel.Play.Hud;
 
 namespace Norvel.Tests;
 
@@ -74,6 +75,29 @@ public class QuestionTests
         play.Answer(true);
         game.Pass(14);
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
+    }
+
+    [Fact]
+    public void ASolvedQuestionShowsItsAnswerAndLeadsOn()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Phrases("A|right", "B"), Phrases("A", "B|right"), Phrases("A|right", "B")));
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Tap("Continue");
+        game.WaitFor(() => play.Play.CurrentQuestion!.index == 1 && game.Find("AnswersTransition") == null, "the second question");
+        BubbleItem Lantern(int inPlace) => game.Host.Scenes.Active.GetAll<BubbleItem>().First(b => b.Place == inPlace);
+        game.Tap(Lantern(2));
+        Assert.Equal(1, play.Play.CurrentQuestion!.index);
+        game.Tap(Lantern(0));
+        game.Pass(0.5f);
+        Assert.Equal(0, play.Play.CurrentQuestion!.index);
+        Assert.True(play.Play.CurrentPlayableTemplate!.GetResult());
+        Assert.Equal("Lock", game.Host.Display.Hit(game.Find("Phrase")!.Rect.Position)!.Name);
+        game.Tap("Validate");
+        play.Answer(true);
+        Assert.Equal((1, 0), (play.Play.CurrentQuestion!.index, play.Play.ScoreNumberOfMistakes));
     }
 
     [Fact]
