@@ -1,8 +1,10 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Hud;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -93,7 +95,7 @@ public class QuestionTests
         game.Tap(Lantern(0));
         game.Pass(0.5f);
         Assert.Equal(0, play.Play.CurrentQuestion!.index);
-        Assert.True(play.Play.CurrentPlayableTemplate!.GetResult());
+        Assert.Equal(PieceState.Right, play.Play.CurrentPlayableTemplate!.Object.GetAll<SelectablePhraseBlock>().First(static p => p.IsToggle).Dress.State);
         Assert.Equal("Lock", game.Host.Display.Hit(game.Find("Phrase")!.Rect.Position)!.Name);
         game.Tap("Validate");
         play.Answer(true);
