@@ -31,27 +31,23 @@ partial class CompleteParagraphBySentences
         settings.verticalSlider = settings.AddSlider("SettingVerticalSpacing", 0, 100);
         settings.isActiveToggle = settings.AddToggle("SettingMoved");
         settings.verticalPaddingSlider = settings.AddSlider("SettingVerticalPadding", -200, 300);
+        settings.OnChangeFontSize += template.UpdateBlocksFontSize;
+        settings.OnChangeSpacing += _ => template.UpdateBlocksSpacing();
+        settings.OnChangeVerticalSpacing += _ => template.UpdateBlocksSpacing();
+        settings.OnChangeVerticalPadding += _ => template.UpdateBlocksVerticalPadding();
+        settings.OnChangeIsActive += _ => template.UpdateBlocksVerticalPadding();
         return template;
     }
 
     public override void GenerateCompleted()
     {
-        templatesSettings.Object.Active = IsEditor;
-        var settings = ReadSettings(NewDefault);
-        paragraph.Spread(settings.spacing, settings.verticalSpacing);
-        paragraph.pieces.padding = new(0, settings.isActive ? settings.verticalPadding : 0);
-        templatesSettings.settingsData = settings;
+        var settings = templatesSettings.settingsData = ReadSettings(NewDefault);
+        UpdateBlocksVerticalPadding();
         SetFontSize(settings.fontSize);
         options.Shuffle();
         Arrange();
-        if (!IsEditor) return;
-        ClearSettings();
-        templatesSettings.OnChangeFontSize += UpdateBlocksFontSize;
-        templatesSettings.OnChangeSpacing += UpdateBlocksSpacing;
-        templatesSettings.OnChangeVerticalSpacing += UpdateBlocksVerticalSpacing;
-        templatesSettings.OnChangeVerticalPadding += UpdateBlocksVerticalPadding;
-        templatesSettings.OnChangeIsActive += ActivatePadding;
-        templatesSettings.Initialise(Question, settings);
+        templatesSettings.Object.Active = IsEditor;
+        if (IsEditor) templatesSettings.Initialise(Question, settings);
     }
 
     /// <summary>Picture at the end, text at the start, the tray below them.</summary>
@@ -67,7 +63,7 @@ partial class CompleteParagraphBySentences
         paragraph.Turn(isRightToLeft);
         // Gaps grow with their words: the text must fit then, too.
         for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, fieldWords[i].Rect.Size));
-        paragraph.Fit(SmallestFont / fontSize);
+        UpdateBlocksSpacing();
         foreach (var slot in slots) slot.UpdateSize();
         paragraph.UpdateLayout();
     }
@@ -83,15 +79,6 @@ partial class CompleteParagraphBySentences
         audioBtn.At(inRightToLeft ? Anchor.UpperRight : Anchor.UpperLeft, inRightToLeft ? 12 : -12);
     }
 
-    void ClearSettings()
-    {
-        templatesSettings.OnChangeFontSize -= UpdateBlocksFontSize;
-        templatesSettings.OnChangeSpacing -= UpdateBlocksSpacing;
-        templatesSettings.OnChangeVerticalSpacing -= UpdateBlocksVerticalSpacing;
-        templatesSettings.OnChangeVerticalPadding -= UpdateBlocksVerticalPadding;
-        templatesSettings.OnChangeIsActive -= ActivatePadding;
-    }
-
     // Words are set a little smaller than the record says.
     void SetFontSize(float inSize)
     {
@@ -103,34 +90,19 @@ partial class CompleteParagraphBySentences
     void UpdateBlocksFontSize(float newSize)
     {
         SetFontSize(newSize);
-        templatesSettings.settingsData.fontSize = newSize;
         Arrange();
     }
 
-    void UpdateBlocksSpacing(float newSpacing)
-    {
-        templatesSettings.settingsData.spacing = newSpacing;
-        Spread();
-    }
-
-    void UpdateBlocksVerticalSpacing(float newSpacing)
-    {
-        templatesSettings.settingsData.verticalSpacing = newSpacing;
-        Spread();
-    }
-
-    void Spread()
+    void UpdateBlocksSpacing()
     {
         paragraph.Spread(templatesSettings.settingsData.spacing, templatesSettings.settingsData.verticalSpacing);
         paragraph.Fit(SmallestFont / fontSize);
     }
 
-    void UpdateBlocksVerticalPadding(float newPadding)
+    void UpdateBlocksVerticalPadding()
     {
-        if (!templatesSettings.settingsData.isActive) return;
-        templatesSettings.settingsData.verticalPadding = paragraph.pieces.padding.Y = newPadding;
+        var settings = templatesSettings.settingsData;
+        paragraph.pieces.padding = new(0, settings.isActive ? settings.verticalPadding : 0);
         paragraph.UpdateLayout();
     }
-
-    void ActivatePadding(bool inIsActive) => templatesSettings.settingsData.isActive = inIsActive;
 }

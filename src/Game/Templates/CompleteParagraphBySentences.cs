@@ -145,6 +145,5 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
     {
         base.ResetTemplate();
         templatesSettings.ResetPosition();
-        ClearSettings();
     }
 }

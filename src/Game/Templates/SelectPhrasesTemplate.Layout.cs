@@ -16,6 +16,9 @@ partial class SelectPhrasesTemplate
         settings.blockHeightSlider = settings.AddSlider("SettingHeight", 0, 300);
         settings.fontSizeSlider = settings.AddSlider("SettingFontSize", 0, 100);
         settings.blockFontSecondSizeSlider = settings.AddSlider("SettingSecondFontSize", 0, 100);
+        settings.OnChangeBlockHeight += template.UpdateBlocksHeight;
+        settings.OnChangeFontSize += template.UpdateBlocksFontSize;
+        settings.OnChangeFontSecondSize += template.UpdateBlocksSecondFontSize;
         return template;
     }
 }

@@ -19,7 +19,6 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
 
     readonly List<SelectablePhraseBlock> phrases = [];
     SelectablePhraseBlock? selectedPhrase;
-    SelectableSettingsData settings = SelectableSettingsData.Default;
     bool hasMultipleOptions;
 
     public CustomGridLayout phrasesHolder = null!;
@@ -49,42 +48,27 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
     public override void GenerateCompleted()
     {
         phrasesHolder.layout = Direction;
-        templatesSettings.Object.Active = IsEditor;
-        settings = ReadSettings(SelectableSettingsData.Default);
+        var settings = ReadSettings(SelectableSettingsData.Default);
         UpdateBlocksHeight(settings.height);
         UpdateBlocksFontSize(settings.fontSize);
         UpdateBlocksSecondFontSize(settings.fontSecondSize);
-        if (!IsEditor) return;
-        ClearSettings();
-        templatesSettings.OnChangeBlockHeight += UpdateBlocksHeight;
-        templatesSettings.OnChangeFontSize += UpdateBlocksFontSize;
-        templatesSettings.OnChangeFontSecondSize += UpdateBlocksSecondFontSize;
-        templatesSettings.Initialise(Question, settings);
-    }
-
-    void ClearSettings()
-    {
-        templatesSettings.OnChangeBlockHeight -= UpdateBlocksHeight;
-        templatesSettings.OnChangeFontSize -= UpdateBlocksFontSize;
-        templatesSettings.OnChangeFontSecondSize -= UpdateBlocksSecondFontSize;
+        templatesSettings.Object.Active = IsEditor;
+        if (IsEditor) templatesSettings.Initialise(Question, settings);
     }
 
     void UpdateBlocksHeight(float newHeight)
     {
-        templatesSettings.settingsData.height = newHeight;
         foreach (var phrase in phrases) phrase.UpdateHeight(IsCrowded ? newHeight : newHeight + 10);
         Arrange();
     }
 
     void UpdateBlocksFontSize(float newSize)
     {
-        templatesSettings.settingsData.fontSize = newSize;
         foreach (var phrase in phrases) phrase.UpdateFontSize(IsCrowded ? newSize - 8 : newSize);
     }
 
     void UpdateBlocksSecondFontSize(float newSize)
     {
-        templatesSettings.settingsData.fontSecondSize = newSize;
         foreach (var phrase in phrases) phrase.UpdateSecondFontSize(newSize);
     }
 
@@ -138,7 +122,6 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
     {
         base.ResetTemplate();
         templatesSettings.ResetPosition();
-        ClearSettings();
         selectedPhrase = null;
     }
 }

@@ -10,8 +10,8 @@ using Norvel.Ui;
 namespace Norvel.Exercises.Settings;
 
 /// <summary>
-/// The panel on which authors lay out a question while they look at it. A template builds the rows that it uses and listens to
-/// their events; it keeps the values in <see cref="settingsData"/>, which is what is saved.
+/// The panel on which authors lay out a question while they look at it. A template's layout adds the rows that it uses and
+/// joins their events. <see cref="settingsData"/> holds the values as they stand, and is what is saved.
 /// </summary>
 public sealed partial class SelectableTemplatesSettings : TJBehaviour
 {
@@ -38,21 +38,21 @@ public sealed partial class SelectableTemplatesSettings : TJBehaviour
     public event Action<bool>? OnChangeIsActive;
     public event Action? OnResetSize;
 
-    IEnumerable<(SettingsSlider? row, Action<float>? listeners, float value)> Rows =>
+    IEnumerable<(SettingsSlider? row, float value, Action<float> keep, Action<float>? listeners)> Rows =>
     [
-        (blockHeightSlider, OnChangeBlockHeight, settingsData.height),
-        (imageTextSizeSlider, OnChangeImageTextFontSize, settingsData.imageTextFontSize),
-        (fontSizeSlider, OnChangeFontSize, settingsData.fontSize),
-        (spacingSlider, OnChangeSpacing, settingsData.spacing),
-        (verticalSlider, OnChangeVerticalSpacing, settingsData.verticalSpacing),
-        (imageHeightSlider, OnChangeImageHeight, settingsData.imageHeight),
-        (paddingSlider, OnChangePadding, settingsData.padding),
-        (verticalPaddingSlider, OnChangeVerticalPadding, settingsData.verticalPadding),
-        (blockSizeSlider, OnChangeBlockSize, settingsData.blockSize),
-        (blockWidthSlider, OnChangeBlockWidth, settingsData.width),
-        (blockFontSecondSizeSlider, OnChangeFontSecondSize, settingsData.fontSecondSize),
-        (blockImageAPosSlider, OnChangeImageAPos, settingsData.imageAPos),
-        (blockImageBPosSlider, OnChangeImageBPos, settingsData.imageBPos),
+        (blockHeightSlider, settingsData.height, value => settingsData.height = value, OnChangeBlockHeight),
+        (imageTextSizeSlider, settingsData.imageTextFontSize, value => settingsData.imageTextFontSize = value, OnChangeImageTextFontSize),
+        (fontSizeSlider, settingsData.fontSize, value => settingsData.fontSize = value, OnChangeFontSize),
+        (spacingSlider, settingsData.spacing, value => settingsData.spacing = value, OnChangeSpacing),
+        (verticalSlider, settingsData.verticalSpacing, value => settingsData.verticalSpacing = value, OnChangeVerticalSpacing),
+        (imageHeightSlider, settingsData.imageHeight, value => settingsData.imageHeight = value, OnChangeImageHeight),
+        (paddingSlider, settingsData.padding, value => settingsData.padding = value, OnChangePadding),
+        (verticalPaddingSlider, settingsData.verticalPadding, value => settingsData.verticalPadding = value, OnChangeVerticalPadding),
+        (blockSizeSlider, settingsData.blockSize, value => settingsData.blockSize = value, OnChangeBlockSize),
+        (blockWidthSlider, settingsData.width, value => settingsData.width = value, OnChangeBlockWidth),
+        (blockFontSecondSizeSlider, settingsData.fontSecondSize, value => settingsData.fontSecondSize = value, OnChangeFontSecondSize),
+        (blockImageAPosSlider, settingsData.imageAPos, value => settingsData.imageAPos = value, OnChangeImageAPos),
+        (blockImageBPosSlider, settingsData.imageBPos, value => settingsData.imageBPos = value, OnChangeImageBPos),
     ];
 
     /// <summary>Shows the record. Whoever listens to the events has joined before.</summary>
@@ -60,9 +60,9 @@ public sealed partial class SelectableTemplatesSettings : TJBehaviour
     {
         question = inQuestion;
         settingsData = inSettings;
-        foreach (var (row, listeners, _) in Rows) row?.ExternalInitialize(listeners);
+        foreach (var (row, _, keep, listeners) in Rows) row?.ExternalInitialize(keep + listeners);
         blockSizeSlider?.ExternalBtnInitialize(() => OnResetSize?.Invoke());
-        isActiveToggle?.ExternalInitialize(OnChangeIsActive);
+        isActiveToggle?.ExternalInitialize((value => settingsData.isActive = value) + OnChangeIsActive);
         Bind(settingsButton, DisplaySettings);
         Bind(saveButton, SaveChanges);
         if (hasMultipleItems)
@@ -85,8 +85,7 @@ public sealed partial class SelectableTemplatesSettings : TJBehaviour
     /// <summary>Listeners hear of every changed value and apply it.</summary>
     public void SetSliders()
     {
-        // The values as they are now: a listener may write back what its slider cut off.
-        foreach (var (row, _, value) in Rows.ToArray()) row?.SetValue(value);
+        foreach (var (row, value, _, _) in Rows) row?.SetValue(value);
         isActiveToggle?.SetValue(settingsData.isActive);
     }
 
