@@ -15,12 +15,20 @@ partial class IntroPanel
         panel.showSkipButton = inside.Button("ShowSkip", SKColors.Transparent).Fill();
         panel.skipButton = inside.Push("Skip", "تخطّي", Look.White, Look.Medium).At(Anchor.LowerRight, -48, 48).Width(250);
         var dress = panel.skipButton.Dress();
-        panel.skipLabel = dress.Label!.Fill(32, 0, 84, 0);
-        dress.Picture = dress.Content.Inside().Image("Glyph").At(Anchor.Right, -32).Size(44, 44).Untouchable();
-        dress.SetGlyph("next");
+        panel.skipLabel = dress.Label!;
+        dress.Picture = dress.Content.Inside().Image("Glyph").Size(44, 44).Untouchable();
         panel.skipGroup = panel.skipButton.Object.Add<CanvasGroup>();
         panel.skipGroup.Alpha = 0;
         panel.skipGroup.LetPress(false);
         return panel;
+    }
+
+    /// <summary>The arrow follows the word, in the direction of reading.</summary>
+    void ArrangeSkip(bool inIsRightToLeft)
+    {
+        var dress = skipButton.Dress();
+        dress.SetGlyph(inIsRightToLeft ? "back" : "next");
+        dress.Picture!.At(inIsRightToLeft ? Anchor.Left : Anchor.Right, inIsRightToLeft ? 32 : -32);
+        skipLabel.Fill(inIsRightToLeft ? 84 : 32, 0, inIsRightToLeft ? 32 : 84, 0);
     }
 }

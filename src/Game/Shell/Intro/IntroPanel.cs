@@ -49,6 +49,7 @@ public sealed partial class IntroPanel : AppPanel
 
     public void SetSkipText()
     {
+        ArrangeSkip(UiTexts.IsRightToLeft);
         if (Application.GetPlayerModel() is { } store && Host.Settings.Get(store.playerPrefKeys.skipTextKey) is { Length: > 0 } text) skipLabel.Value = text;
     }
 

@@ -18,6 +18,7 @@ partial class MainLoadingView
         panel.letters = [.. name.Letters.Select(static letter => letter.Rect)];
         panel.letters = [.. panel.letters[..3], name.Lamp.Rect, .. panel.letters[3..]];
         panel.progressFill = inside.Progress("Progress").At(Anchor.Top, 0, -502).Size(720, 38);
+        panel.progressFill.FromRight = UiTexts.IsRightToLeft;
         inside.Text("Caption", UiTexts.Get("LoadingReady"), 36, 600, Look.InkSoft).At(Anchor.Top, 0, -556).Size(900, 60);
         inside.Tumbo("Tumbo").At(Anchor.Bottom, 0, 84).Size(288, 302).Play(TumboState.Asleep);
         // Only on the way to a pupil is there a screen to go back to.
