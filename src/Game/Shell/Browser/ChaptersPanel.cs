@@ -53,7 +53,7 @@ public sealed partial class ChaptersPanel : AppPanel
         look = BrowserGround.LookOf(Subject);
         ((SubjectChapterEP)Application.entryPoint).ground.Show(look);
         CanvasGroup.LetPress(true);
-        if (isReturning) TakeResults();
+        if (isReturning && SubjectChapterEP.IsBackFromPlay) TakeResults();
         header.Show(Subject.title, App.Application.GetLevelIcon(Subject.iconId));
         GenerateChapterGroups();
     }
@@ -98,7 +98,7 @@ public sealed partial class ChaptersPanel : AppPanel
     ChapterGroupButton FirstTab()
     {
         var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons[0];
-        if (!isReturning || App.Application.PreviousScene != PlayerSceneName.GameLoading) return first;
+        if (!isReturning || !SubjectChapterEP.IsBackFromPlay) return first;
         isReturning = false;
         return groupButtons.Find(static tab => tab.Data.id == Models.selectedChapterGroup?.id) ?? first;
     }
