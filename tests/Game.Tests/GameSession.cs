@@ -26,6 +26,7 @@ sealed class GameSession : IDisposable
     readonly ManualResetEventSlim posted = new();
     readonly List<GameHost> killed = [];
     readonly AppSection section;
+    string? fault;
 
     /// <param name="inParent">The phone of a parent who is signed in already.</param>
     /// <param name="inServer">Whether the back-end is there from the start; else call <c>Server.Start()</c>.</param>
@@ -46,7 +47,11 @@ sealed class GameSession : IDisposable
     {
         var host = new GameHost(new HostOptions { DataFolder = Path.Combine(folder, "game") });
         host.Main.OnPosted += posted.Set;
-        host.Log.OnEntry += entry => Lines.Add($"{entry.Kind}: {entry.Text}");
+        host.Log.OnEntry += entry =>
+        {
+            Lines.Add($"{entry.Kind}: {entry.Text}");
+            if (entry.Kind == LogKind.Exception) fault ??= entry.Text + "\n" + entry.StackTrace;
+        };
         host.Resize(1920, 1080);
         return host;
     }
@@ -71,6 +76,8 @@ sealed class GameSession : IDisposable
     public GameServer Server { get; }
     /// <summary>The log, with the kind of each entry before it.</summary>
     public List<string> Lines { get; } = [];
+    /// <summary>For tests that break something on purpose.</summary>
+    public bool ExpectsErrors { get; init; }
     public string Scene => Host.Scenes.Active.Name;
     public PlayerModels Models => Application.GetPlayerModel()!;
 
@@ -79,6 +86,8 @@ sealed class GameSession : IDisposable
         posted.Wait(FrameOnTheWall);
         posted.Reset();
         Host.Step(Frame);
+        // The program goes on after an error in one callback; a test must not.
+        if (fault != null && !ExpectsErrors) Assert.Fail($"An error in {Scene}: {fault}");
     }
 
     /// <summary>Lets game time pass.</summary>

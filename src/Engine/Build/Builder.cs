@@ -29,6 +29,12 @@ public readonly struct Builder
         return child;
     }
 
+    /// <summary>
+    /// For verbs that put several parts together: nothing goes live before all of it is there, also when a screen
+    /// asks for it while it is running.
+    /// </summary>
+    public T Whole<T>(Func<Builder, T> inLayout) where T : Component => Object == null ? inLayout(this) : Host.Build(Object, inLayout);
+
     /// <summary>A new object with one component on it.</summary>
     public T Add<T>(string inName) where T : Component, new() => Child(inName).Add<T>();
 }

@@ -111,8 +111,6 @@ public static class LookVerbs
     public static Progress Progress(this Builder inInside, string inName, SKColor? inFill = null, SKColor? inTrack = null)
     {
         var track = inInside.Box(inName, inTrack ?? Look.Sand, 14).Size(400, 28).Untouchable();
-        var progress = track.Object.Add<Progress>();
-        progress.Fill = track.Inside().Box("Fill", inFill ?? Look.Sun, 14).Untouchable();
-        return progress;
+        return track.Object.Add(new Progress { Fill = track.Inside().Box("Fill", inFill ?? Look.Sun, 14).Untouchable() });
     }
 }

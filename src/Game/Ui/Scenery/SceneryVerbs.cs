@@ -9,9 +9,9 @@ public static class SceneryVerbs
     /// <summary>The background of the whole parent; put it in first.</summary>
     /// <param name="inSubject">Colours of the play background.</param>
     public static Backdrop Scenery(this Builder inInside, SceneryKind inKind, SubjectLook? inSubject = null, bool inRightToLeft = false) =>
-        Backdrop.Build(inInside, inKind, inSubject, inRightToLeft);
+        inInside.Whole(inside => Backdrop.Build(inside, inKind, inSubject, inRightToLeft));
 
-    public static PetRoom PetRoom(this Builder inInside, bool inRightToLeft = false) => Ui.Scenery.PetRoom.Build(inInside, inRightToLeft);
+    public static PetRoom PetRoom(this Builder inInside, bool inRightToLeft = false) => inInside.Whole(inside => Ui.Scenery.PetRoom.Build(inside, inRightToLeft));
 
     /// <summary>For things made with <see cref="Backdrop.OnGround"/>: the middle of the lower edge and the size, in units of the drawing, y down.</summary>
     public static T Standing<T>(this T inThing, float inX, float inY, float inWidth, float inHeight) where T : Component =>
