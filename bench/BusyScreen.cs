@@ -31,14 +31,14 @@ static class BusyScreen
         inReport.Add("allocated in a frame", bytes, "bytes", 0);
         var still = Measure(_ => { host.Step(1 / 36f); if (host.NeedsDraw) throw new InvalidOperationException("A still screen was drawn"); }).time;
         inReport.Add("a still screen, share of a core at 36 steps a second", still * 36 / 10, "%", 1);
-        foreach (var thing in things.Object.Children.Skip(3)) thing.Active = false;
+        var corners = things.Object.Children.Where(static (_, i) => i is 0 or 16).ToArray();
         var few = Measure(frame =>
         {
-            Move(things, frame);
+            foreach (var thing in corners) thing.Rect.AnchoredPosition += new Vector2(frame % 2 * 20 - 10, 0);
             host.Step(1 / 36f);
             host.Draw(canvas);
         }).time;
-        inReport.Add("three things moving, share of a core at 36 pictures a second", few * 36 / 10, "%", 10);
+        inReport.Add("two of them moving in far corners, at 36 pictures a second", few * 36 / 10, "%", 10);
     }
 
     static Vector2 Place(int inThing, int inFrame) =>

@@ -25,7 +25,7 @@ public class DisplayTests
         Assert.False(host.NeedsDraw);
         moving.Rect.AnchoredPosition += new System.Numerics.Vector2(40, 0);
         host.Frames();
-        Assert.InRange(host.DirtyRegion.Width, 140, 146);
+        Assert.InRange(host.DirtyAreas[0].Width, 140, 146);
         Paint(host, kept);
         host.Display.RedrawAll();
         using var fresh = Paint(host, new SKBitmap(1920, 1080));
@@ -51,5 +51,65 @@ public class DisplayTests
         host.Frames();
         Paint(host, picture);
         Assert.Equal(SKColors.Red, picture.GetPixel(120, 1040));
+    }
+
+    [Fact]
+    public void ManyThingsMovingEverywhereLeaveNoTraces()
+    {
+        using var host = new GameHost();
+        host.Resize(480, 270);
+        var things = Enumerable.Range(0, 24).Select(i => host.Build(null, b => b.Add<Box>("thing").At(Anchor.LowerLeft).Size(40 + i * 9, 60).Turned(i * 15)
+            .With(box => (box.Color, box.Corner, box.Shadow) = (new SKColor((uint)(0xA0204060 + i * 7919)), 12, new Shadow(8, 10, SKColors.Black))))).ToArray();
+        using var kept = new SKBitmap(480, 270);
+        using var fresh = new SKBitmap(480, 270);
+        var random = new Random(7);
+        for (var frame = 0; frame < 40; frame++)
+        {
+            // From two small things in their corners to all of them at once.
+            for (var i = 0; i < 2 + frame % 23; i++) things[random.Next(things.Length)].Rect.AnchoredPosition = new(random.Next(-100, 2000), random.Next(-100, 1100));
+            host.Frames();
+            Paint(host, kept);
+            host.Display.RedrawAll();
+            Paint(host, fresh);
+            // Round edges come out a little differently when only a part is drawn.
+            var traces = fresh.GetPixelSpan().ToArray().Zip(kept.GetPixelSpan().ToArray()).Count(static pair => Math.Abs(pair.First - pair.Second) > 64);
+            Assert.True(traces == 0, $"{traces} in frame {frame}");
+        }
+    }
+
+    [Fact]
+    public void TwoThingsInFarCornersDrawOnlyThemselves()
+    {
+        using var host = new GameHost();
+        host.Resize(1920, 1080);
+        Box[] corners = [.. new[] { Anchor.LowerLeft, Anchor.UpperRight }.Select(corner => host.Build(null, b => b.Add<Box>("thing").At(corner).Size(100, 100)))];
+        using var picture = Paint(host, new SKBitmap(1920, 1080));
+        foreach (var thing in corners) thing.Color = SKColors.Red;
+        var pixels = 0;
+        foreach (var area in host.DirtyAreas) pixels += area.Width * area.Height;
+        Assert.InRange(pixels, 20_000, 22_000);
+    }
+
+    sealed class Broken : Graphic
+    {
+        protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha) => throw new InvalidOperationException("broken");
+    }
+
+    [Fact]
+    public void AGraphicThatFailsGoesAloneAndOnlyOnce()
+    {
+        using var host = new GameHost();
+        host.Resize(1920, 1080);
+        var errors = 0;
+        host.Log.OnEntry += _ => errors++;
+        host.Build(null, static b => b.Add<Broken>("broken").Fill());
+        host.Build(null, static b => b.Add<Box>("above").Fill().With(static x => x.Color = SKColors.Red));
+        using var picture = new SKBitmap(1920, 1080);
+        for (var i = 0; i < 3; i++)
+        {
+            host.Frames();
+            Paint(host, picture);
+        }
+        Assert.Equal((1, SKColors.Red), (errors, picture.GetPixel(500, 500)));
     }
 }

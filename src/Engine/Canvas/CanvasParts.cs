@@ -49,16 +49,26 @@ public sealed class CanvasGroup : Component
         {
             if (interactable == value) return;
             interactable = value;
-            if (Object == null) return;
-            foreach (var listener in Object.GetAll<IGroupListener>()) listener.GroupChanged();
+            if (Object != null) TellControls();
         }
+    }
+
+    void TellControls()
+    {
+        foreach (var listener in Object.GetAll<IGroupListener>()) listener.GroupChanged();
     }
 
     /// <summary>When off, taps pass through to what lies beneath.</summary>
     public bool BlocksPointer { get => blocksPointer; set => blocksPointer = value; }
 
-    protected internal override void OnEnabled() => Rect.MarkDirty();
-    protected internal override void OnDisabled() => Rect.MarkDirty();
+    protected internal override void OnEnabled() => Switched();
+    protected internal override void OnDisabled() => Switched();
+
+    void Switched()
+    {
+        Rect.MarkDirty();
+        if (!interactable) TellControls();
+    }
 
     internal static bool AllInteractable(SceneObject inObject)
     {

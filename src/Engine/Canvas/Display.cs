@@ -5,7 +5,7 @@ namespace Norvel.Engine;
 
 /// <summary>
 /// The picture of all scenes: a flat list of graphics in drawing order, rebuilt only when the trees change,
-/// and the region of the window that has to be drawn again.
+/// and the areas of the window that have to be drawn again.
 /// </summary>
 public sealed class Display
 {
@@ -21,9 +21,9 @@ public sealed class Display
     readonly Dictionary<ClipArea, ClipArea?> clipAbove = [];
     readonly List<ClipArea> clipPath = [];
     readonly SKRoundRect clipShape = new();
+    readonly DirtyAreas dirty = new();
     bool structureChanged = true, all = true;
     long listing;
-    SKRectI dirty;
     SKMatrix toPixels = SKMatrix.Identity;
 
     internal Display(GameHost inHost) => host = inHost;
@@ -63,8 +63,10 @@ public sealed class Display
 
     internal void GraphicChanged(Graphic inGraphic) => changed.Add(inGraphic);
 
-    /// <summary>The region to draw again, in window pixels; empty when the picture is still the same.</summary>
-    public SKRectI DirtyRegion { get { Collect(); return dirty; } }
+    /// <summary>The areas to draw again, in window pixels; none when the picture is still the same.</summary>
+    public ReadOnlySpan<SKRectI> DirtyAreas { get { Collect(); return dirty.All; } }
+
+    SKRectI Window => new(0, 0, PixelSize.Width, PixelSize.Height);
 
     void Collect()
     {
@@ -81,17 +83,11 @@ public sealed class Display
             if (graphic.DrawnAlpha > 0) Join(graphic.DrawnArea);
         }
         changed.Clear();
-        var window = new SKRectI(0, 0, PixelSize.Width, PixelSize.Height);
-        if (all) dirty = window;
-        else dirty = SKRectI.Intersect(dirty, window);
+        if (all) Join(Window);
         all = false;
     }
 
-    void Join(SKRectI inArea)
-    {
-        if (inArea.Width <= 0 || inArea.Height <= 0) return;
-        dirty = dirty.Width <= 0 || dirty.Height <= 0 ? inArea : SKRectI.Union(dirty, inArea);
-    }
+    void Join(SKRectI inArea) => dirty.Add(SKRectI.Intersect(inArea, Window));
 
     SKMatrix PixelMatrix(RectTransform inRect)
     {
@@ -163,23 +159,30 @@ public sealed class Display
         foreach (var child in inObject.ChildArray) List(child, inClip, false);
     }
 
-    /// <summary>Draws the dirty region and nothing else; afterwards it is clean.</summary>
+    /// <summary>Draws the dirty areas and nothing else; afterwards they are clean.</summary>
     internal void Draw(SKCanvas inCanvas)
     {
         Collect();
-        var region = dirty;
-        dirty = default;
-        if (region.Width <= 0 || region.Height <= 0) return;
-        var start = inCanvas.Save();
-        inCanvas.ResetMatrix();
-        inCanvas.ClipRect(new SKRect(region.Left, region.Top, region.Right, region.Bottom));
-        inCanvas.Clear(Background);
+        foreach (var area in dirty.All)
+        {
+            var start = inCanvas.Save();
+            inCanvas.ResetMatrix();
+            inCanvas.ClipRect(new SKRect(area.Left, area.Top, area.Right, area.Bottom));
+            inCanvas.Clear(Background);
+            Draw(inCanvas, area);
+            inCanvas.RestoreToCount(start);
+        }
+        dirty.Clear();
+    }
+
+    void Draw(SKCanvas inCanvas, SKRectI inArea)
+    {
         ClipArea? clip = null;
         var clipped = false;
         foreach (var item in items)
         {
             var graphic = item.Graphic;
-            if (graphic.DrawnAlpha <= 0 || !graphic.DrawnArea.IntersectsWith(region)) continue;
+            if (graphic.DrawnAlpha <= 0 || !graphic.DrawnArea.IntersectsWith(inArea)) continue;
             if (item.Clip != clip)
             {
                 if (clipped) inCanvas.Restore();
@@ -192,13 +195,13 @@ public sealed class Display
             try { graphic.Draw(inCanvas, new SKSize(size.X, size.Y), graphic.DrawnAlpha); }
             catch (Exception error)
             {
-                // A drawing that fails would fail in every frame.
+                // A drawing that fails would fail in every frame. What lies above it comes with the next one.
                 graphic.Enabled = false;
+                RedrawAll();
                 host.Log.Exception(error);
-                break;
+                return;
             }
         }
-        inCanvas.RestoreToCount(start);
     }
 
     void Apply(SKCanvas inCanvas, ClipArea inClip)

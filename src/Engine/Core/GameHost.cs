@@ -152,8 +152,8 @@ public sealed class GameHost : IDisposable
 
     public void Post(InputEvent inEvent) => events.Enqueue(inEvent);
     public void Resize(int inPixelWidth, int inPixelHeight) => Display.Resize(inPixelWidth, inPixelHeight);
-    public SKRectI DirtyRegion => Display.DirtyRegion;
-    public bool NeedsDraw => DirtyRegion is { Width: > 0, Height: > 0 };
+    public ReadOnlySpan<SKRectI> DirtyAreas => Display.DirtyAreas;
+    public bool NeedsDraw => DirtyAreas.Length > 0;
     public void Draw(SKCanvas inCanvas) => Display.Draw(inCanvas);
 
     /// <summary>Asks the window to close; the handlers of the closing run first.</summary>

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Norvel.Engine;
 
-/// <summary>Without a graphics card: draws into the window's own pixels and hands over only the region that changed.</summary>
+/// <summary>Without a graphics card: draws into the window's own pixels and hands over only what changed.</summary>
 sealed unsafe class SurfaceScreen : Screen
 {
     SKSurface? picture;
@@ -30,10 +30,12 @@ sealed unsafe class SurfaceScreen : Screen
     public override void Draw(GameHost inHost)
     {
         if (picture == null) return;
-        var region = inHost.DirtyRegion;
+        var areas = inHost.DirtyAreas;
+        var count = areas.Length;
+        var changed = stackalloc SDL_Rect[count];
+        for (var i = 0; i < count; i++) changed[i] = new SDL_Rect { x = areas[i].Left, y = areas[i].Top, w = areas[i].Width, h = areas[i].Height };
         inHost.Draw(picture.Canvas);
-        var changed = new SDL_Rect { x = region.Left, y = region.Top, w = region.Width, h = region.Height };
-        SDL_UpdateWindowSurfaceRects(Window, &changed, 1);
+        SDL_UpdateWindowSurfaceRects(Window, changed, count);
     }
 
     public override void Repeat() => SDL_UpdateWindowSurface(Window);
