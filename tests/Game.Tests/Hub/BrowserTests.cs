@@ -27,6 +27,7 @@ public class BrowserTests
         game.WaitForScene(PlayerSceneName.InGame);
         var played = game.Models.selectedChapter!;
         Assert.Equal(chapter.id, played.id);
+        Assert.Contains(game.Server.Requests(), static r => r.StartsWith("POST", StringComparison.Ordinal) && r.Contains("/achievements", StringComparison.Ordinal));
         foreach (var exercise in played.Exercises) (exercise.score!.stars, exercise.score.isDone) = (3, true);
 
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);

@@ -38,6 +38,7 @@ public class HubTests
         game.Tap("My card");
         game.Tap(other.fullName);
         game.WaitForScene(PlayerSceneName.MainLoading);
+        Assert.Equal(other.tumboId, game.Find("Tumbo")!.Get<TumboFigure>()!.Variant);
         game.WaitForScene(PlayerSceneName.MainApp);
         game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet?.Variant == other.tumboId, "the pet of " + other.fullName);
         Assert.True(game.Sees(other.fullName));

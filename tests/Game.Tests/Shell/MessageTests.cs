@@ -9,6 +9,7 @@ public class MessageTests
     [InlineData("5", "MainApp")]
     [InlineData("0", "MainApp")]
     [InlineData("7", "MainApp")]
+    [InlineData("8", "MainApp")]
     [InlineData("12", "Achievements")]
     public void AMessageLeadsToThePupilsScreenOnceTheParentAgrees(string inRedirectTo, string inScene)
     {

@@ -14,6 +14,8 @@ static class MainAppScene
         plan.System<CommandSystem>();
         plan.System<AtlasLoadingSystem>();
         plan.System<LobbyAnimationSystem>();
+        // Last: it starts its tasks as soon as it is wired.
+        plan.System<MainAppPrioritiesSystem>();
         plan.Panel(HomePanel.Build);
         plan.Panel(LobbyHUDPanel.Build);
         plan.Panel(MyProfilePanel.Build);

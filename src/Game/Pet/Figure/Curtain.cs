@@ -20,6 +20,7 @@ public sealed class Curtain : Component
     TweenSequence? motion;
 
     public bool IsClosed { get; private set; }
+    public bool IsClosing { get; private set; }
 
     /// <summary>What is seen while it is closed: a bar, a word.</summary>
     public Builder Content => closed.Inside();
@@ -69,6 +70,7 @@ public sealed class Curtain : Component
         motion?.Kill();
         if (!IsClosed && inCloses) Show(0);
         IsClosed = false;
+        IsClosing = inCloses;
         shape.Object.Active = true;
         var grow = Host.Tweens.To(this, () => shape.Rect.Scale.X, Show, inCloses ? 1 : 0, Seconds).Ease(EaseType.QuadEaseInOut);
         var fill = closed.FadeTo(inCloses ? 1 : 0, FadeSeconds);
@@ -76,6 +78,7 @@ public sealed class Curtain : Component
         motion.Append(inCloses ? grow : fill).Append(inCloses ? fill : grow).OnComplete(() =>
         {
             IsClosed = inCloses;
+            IsClosing = false;
             // Under the cover it would only cost time.
             shape.Object.Active = !inCloses;
             inDone?.Invoke();

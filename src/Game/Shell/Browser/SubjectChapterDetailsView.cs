@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet;
 using Norvel.Presentation;
 using Norvel.Presentation.Tweens;
 using Norvel.Shell.Loading;
@@ -87,8 +88,13 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
 
     void OpenSelectChapterScene()
     {
-        Curtain?.PlayResetTransition();
-        OpenChapters();
+        if (Curtain is not { } curtain)
+        {
+            OpenChapters();
+            return;
+        }
+        curtain.transitionPanel.UnderCover(OpenChapters);
+        curtain.PlayResetTransition();
     }
 
     static void OpenChapters() => AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, static () => GetPanel<ChaptersPanel>()?.OpenPanel());
@@ -97,6 +103,7 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
     {
         Models.selectedChapter = inChapter;
         ClosePanelTransition();
+        App.Application.GetSystem<UserProgressTracker>()?.UpdateAchievements();
         App.Application.LoadPlayerScene(PlayerSceneName.GameLoading);
     }
 

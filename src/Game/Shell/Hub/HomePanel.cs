@@ -57,11 +57,11 @@ public sealed partial class HomePanel : AppPanel
             App.Application.LoadPlayerScene(inTarget);
             return;
         }
-        var curtain = App.Application.GetSystem<MainAppTransitionSystem>();
-        curtain?.PlayLoadTransition();
+        var curtain = App.Application.GetSystem<MainAppTransitionSystem>()!;
+        curtain.PlayLoadTransition();
         // Pressed again meanwhile, the last press counts.
         loader.OnAllCommandsCompleted -= leave;
-        leave = () => App.Application.LoadPlayerScene(inTarget, () => curtain?.PlayResetTransition());
+        leave = () => curtain.transitionPanel.UnderCover(() => App.Application.LoadPlayerScene(inTarget, curtain.PlayResetTransition));
         loader.OnAllCommandsCompleted += leave;
     }
 

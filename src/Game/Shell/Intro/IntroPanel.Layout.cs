@@ -13,7 +13,7 @@ partial class IntroPanel
         var inside = panel.Inside();
         panel.introPlayer = inside.Intro();
         panel.showSkipButton = inside.Button("ShowSkip", SKColors.Transparent).Fill();
-        panel.skipButton = inside.Push("Skip", "تخطّي", Look.White, Look.Medium).At(Anchor.LowerRight, -48, 48).Width(250);
+        panel.skipButton = inside.Push("Skip", "Skip", Look.White, Look.Medium).At(Anchor.LowerRight, -48, 48).Width(250);
         var dress = panel.skipButton.Dress();
         panel.skipLabel = dress.Label!;
         dress.Picture = dress.Content.Inside().Image("Glyph").Size(44, 44).Untouchable();

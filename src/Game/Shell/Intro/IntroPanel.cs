@@ -49,8 +49,10 @@ public sealed partial class IntroPanel : AppPanel
 
     public void SetSkipText()
     {
-        ArrangeSkip(UiTexts.IsRightToLeft);
-        if (Application.GetPlayerModel() is { } store && Host.Settings.Get(store.playerPrefKeys.skipTextKey) is { Length: > 0 } text) skipLabel.Value = text;
+        // Before the first language was fetched there is only the word of the layout.
+        var text = Application.GetPlayerModel() is { } store ? Host.Settings.Get(store.playerPrefKeys.skipTextKey) : "";
+        ArrangeSkip(text.Length > 0 && UiTexts.IsRightToLeft);
+        if (text.Length > 0) skipLabel.Value = text;
     }
 
     public void ShowSkipButton()

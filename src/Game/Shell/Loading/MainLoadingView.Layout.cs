@@ -20,7 +20,9 @@ partial class MainLoadingView
         panel.progressFill = inside.Progress("Progress").At(Anchor.Top, 0, -502).Size(720, 38);
         panel.progressFill.FromRight = UiTexts.IsRightToLeft;
         inside.Text("Caption", UiTexts.Get("LoadingReady"), 36, 600, Look.InkSoft).At(Anchor.Top, 0, -556).Size(900, 60);
-        inside.Tumbo("Tumbo").At(Anchor.Bottom, 0, 84).Size(288, 302).Play(TumboState.Asleep);
+        // Asleep lies the pet of whoever was chosen; a home without a pupil borrows the first one.
+        var pet = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 0;
+        inside.Tumbo("Tumbo", Math.Max(pet, 1)).At(Anchor.Bottom, 0, 84).Size(288, 302).Play(TumboState.Asleep);
         // Only on the way to a pupil is there a screen to go back to.
         if (Application.PreviousScene is PlayerSceneName.ParentHome or PlayerSceneName.MainApp)
             panel.cancelButton = inside.Tool("Cancel", "close").At(Anchor.UpperLeft, 48, -36);

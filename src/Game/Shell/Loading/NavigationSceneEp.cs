@@ -26,11 +26,11 @@ public sealed class NavigationSceneEp : LoadingEntry
 
     static int Number(string? inText, int inElse) => int.TryParse(inText, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : inElse;
 
-    /// <summary>The hub stands in for what names no scene, for the intro, which would lead here again, and for play, which needs a chapter.</summary>
-    internal static PlayerSceneName TargetOf(string? inRedirectTo)
+    /// <summary>The hub stands in for what can't be opened, for the intro, which would lead here again, and for play, which needs a chapter.</summary>
+    PlayerSceneName TargetOf(string? inRedirectTo)
     {
         var scene = (PlayerSceneName)Number(inRedirectTo, (int)PlayerSceneName.MainApp);
-        var isUsable = Enum.IsDefined(scene) && scene is not (PlayerSceneName.None or PlayerSceneName.Intro or PlayerSceneName.NavigationScene)
+        var isUsable = Host.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.NavigationScene)
             && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Application.GetPlayerModel()?.selectedChapter != null);
         return isUsable ? scene : PlayerSceneName.MainApp;
     }

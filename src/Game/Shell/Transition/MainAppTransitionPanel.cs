@@ -38,6 +38,13 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         });
     }
 
+    /// <summary>Does it at once, but never before the eyes of the pupil while the curtain still closes.</summary>
+    public void UnderCover(Action inChange)
+    {
+        if (curtain.IsClosing) OnReadyToLoad += inChange;
+        else inChange();
+    }
+
     /// <summary>Uncovers the screen, at the earliest when it was covered.</summary>
     public void ResetTransition()
     {
