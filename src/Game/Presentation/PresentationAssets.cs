@@ -1,16 +1,14 @@
 using Norvel.Engine;
+using Norvel.Shell.Intro;
 
 namespace Norvel.Presentation;
 
 public static class PresentationAssets
 {
+    /// <summary>One text table for the whole run: every scene asks for it, and a language file that was fetched stays in it.</summary>
     public static void Register(AssetCatalogue inAssets)
     {
-        // One table for the whole run: every scene asks for it, and a language file that was fetched stays in it.
         LanguagesDataContainer? texts = null;
-        inAssets.AddTable("DataContainer", () => texts ??= new LanguagesDataContainer(BuiltInTexts.Read(ChosenLanguage())));
+        inAssets.AddTable("DataContainer", () => texts ??= new LanguagesDataContainer(LanguageFile.ReadLast()));
     }
-
-    static string ChosenLanguage() =>
-        App.Application.GetPlayerModel() is { } store ? GameHost.Current.Settings.Get(store.playerPrefKeys.languageSettingsKey, "ar") : "ar";
 }

@@ -19,9 +19,8 @@ public class StartTests
     {
         using var game = new GameSession(inServer: false);
         Stub(game, PlayerSceneName.Authentication);
-        game.Pass(2);
+        game.WaitFor(() => game.Sees("Réessayer"), "the offer to try again");
         Assert.Equal("Intro", game.Scene);
-        Assert.True(game.Sees("Réessayer"));
         game.Picture("intro-without-server");
         game.Server.Start();
         game.LeaveIntro();

@@ -85,8 +85,6 @@ static class SceneTable
             assets.AddPrefab(TumboManager.tumboReference + pet, place => Tumbo.Build(place, variant));
         }
         ExerciseAssets.Register(assets);
-        // One table for all scenes: the intro fills it with the language file that it fetched.
-        LanguagesDataContainer? texts = null;
-        assets.AddTable("DataContainer", () => texts ??= new LanguagesDataContainer(LanguageFile.ReadLast()));
+        PresentationAssets.Register(assets);
     }
 }
