@@ -24,7 +24,8 @@ public sealed class AddressableObjectsSystem : AppSystem
         loader.OnFailed += error =>
         {
             Application.Interactive = true;
-            GetSystem<PlayerPopUpsSystem>()?.QuickError($"Loading Asset [{next.name}] Failed !\nError : {error}");
+            // Nobody misses what belonged to a screen that has gone.
+            if (next.parent is not { IsDestroyed: true }) GetSystem<PlayerPopUpsSystem>()?.QuickError($"Loading Asset [{next.name}] Failed !\nError : {error}");
             Next();
         };
         loader.OnComplete += asset =>

@@ -52,6 +52,7 @@ public sealed class AddressableScenesSystem : AppSystem
         var loader = new AssetLoader<InGameAsset>();
         loader.OnFailed += error =>
         {
+            if (IsDestroyed) return;
             Application.Interactive = true;
             // The pop-ups themselves lie in such a scene.
             if (inName != AddressableScenesList.PlayerPopUps) GetSystem<PlayerPopUpsSystem>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
@@ -60,6 +61,12 @@ public sealed class AddressableScenesSystem : AppSystem
         };
         loader.OnCompleteLoadScene += scene =>
         {
+            // The main scene changed meanwhile. The new one didn't ask for this and would load it a second time.
+            if (IsDestroyed)
+            {
+                loader.UnloadScene(scene);
+                return;
+            }
             loadedScenes.Add((inName, scene));
             if (loadedScenes.Count > maxLoadedScene)
             {

@@ -63,48 +63,38 @@ public sealed partial class Application
         state.PreviousScene = state.CurrentScene;
         if (state.IsLoadingScene) return;
         state.IsLoadingScene = true;
-        var host = GameHost.Current;
-        host.Assets.LoadScene(sceneName.ToString()).Operation.OnCompleted += load =>
+        Load(sceneName, "Load Scene", () =>
         {
-            if (load.Status != AssetStatus.Succeeded)
-            {
-                state.IsLoadingScene = false;
-                host.Log.Error($"Failed to load scene {sceneName}: {load.Error}");
-                return;
-            }
-            host.Log.Info("<color=#87CEEB>Load Scene</color>");
             state.CurrentScene = sceneName;
-            RaiseSceneChange(host, sceneName);
+            RaiseSceneChange(sceneName);
             state.IsLoadingScene = false;
             inCallback?.Invoke();
-        };
+        }, () => state.IsLoadingScene = false);
     }
 
-    public static void ReloadScene()
+    public static void ReloadScene() => Load(CurrentScene, "ReLoad Scene", static () => RaiseSceneChange(CurrentScene));
+    public static void LoadEditorScene(EditorSceneName sceneName) => Load(sceneName, "Load Scene", static () => { });
+
+    static void Load<T>(T inScene, string inLine, Action inDone, Action? inFailed = null) where T : struct, Enum
     {
         var host = GameHost.Current;
-        host.Assets.LoadScene(CurrentScene.ToString()).Operation.OnCompleted += load =>
+        host.Assets.LoadScene(inScene.ToString()).Operation.OnCompleted += load =>
         {
-            if (load.Status != AssetStatus.Succeeded) return;
-            host.Log.Info("<color=#87CEEB>ReLoad Scene</color>");
-            RaiseSceneChange(host, CurrentScene);
+            if (load.Status == AssetStatus.Succeeded)
+            {
+                host.Log.Info($"<color=#87CEEB>{inLine}</color>");
+                inDone();
+                return;
+            }
+            inFailed?.Invoke();
+            host.Log.Error($"Failed to load scene {inScene}: {load.Error}");
         };
     }
 
-    static void RaiseSceneChange(GameHost inHost, PlayerSceneName inScene)
+    static void RaiseSceneChange(PlayerSceneName inScene)
     {
         foreach (var listener in AppState.Current.OnPlayerSceneChange?.GetInvocationList() ?? [])
-            inHost.Guard((Action<PlayerSceneName>)listener, inScene);
-    }
-
-    public static void LoadEditorScene(EditorSceneName sceneName)
-    {
-        var host = GameHost.Current;
-        host.Assets.LoadScene(sceneName.ToString()).Operation.OnCompleted += load =>
-        {
-            if (load.Status == AssetStatus.Succeeded) host.Log.Info("<color=#87CEEB>Load Scene</color>");
-            else host.Log.Error($"Failed to load scene {sceneName}: {load.Error}");
-        };
+            GameHost.Current.Guard((Action<PlayerSceneName>)listener, inScene);
     }
 
     /// <summary>Whether the debug logger may write for a caller of this type.</summary>

@@ -90,4 +90,18 @@ public class ControlTests
         Assert.Equal(["now False", "next True"], heard);
         Assert.Equal(tabs[1], choice.Chosen);
     }
+
+    [Fact]
+    public void AGroupThatIsSwitchedOffGivesItsControlsBack()
+    {
+        using var host = new GameHost();
+        var group = host.Build(null, static b => b.Group("form").Size(600, 100));
+        var button = host.Build(group.Object, static b => b.Button("send", SKColors.White));
+        var shown = new List<ControlState>();
+        button.OnStateChanged += shown.Add;
+        group.Interactable = false;
+        group.Enabled = false;
+        group.Enabled = true;
+        Assert.Equal([ControlState.Disabled, ControlState.Normal, ControlState.Disabled], shown);
+    }
 }

@@ -15,7 +15,7 @@ sealed class UiApp : IDisposable
     public PlayerModels Models { get; } = new();
     public List<string> Problems { get; } = [];
 
-    public UiApp(string inLanguage = "en", string inScene = "MainApp", Action<ScenePlan, Builder>? inContent = null, int inWidth = 1920, int inHeight = 1080)
+    public UiApp(string inLanguage = "en", string inScene = "MainApp", Action<ScenePlan, Builder>? inContent = null, int inWidth = 1920, int inHeight = 1080, Action<SceneObject>? inSystems = null)
     {
         Host.Log.OnEntry += entry => { if (entry.Kind != LogKind.Log) Problems.Add(entry.Text); };
         Host.Resize(inWidth, inHeight);
@@ -25,7 +25,7 @@ sealed class UiApp : IDisposable
         Host.Assets.AddScene(inScene, scene =>
         {
             var plan = isEditor ? ScenePlan.Begin<Entry>(scene, AppSection.Editor) : ScenePlan.Begin<Entry>(scene);
-            plan.Permanent(isEditor ? new EditorModels() : Models, static _ => { });
+            plan.Permanent(isEditor ? new EditorModels() : Models, inSystems ?? (static _ => { }));
             inContent?.Invoke(plan, scene);
         });
         Host.Assets.LoadScene(inScene);
