@@ -17,7 +17,8 @@ await using var server = await BackendServer.StartAsync(new()
     ContentFolder = Option("--content"),
     DevKey = Option("--dev-key"),
     Log = Console.WriteLine,
-    Sms = (phone, code) => Console.WriteLine($"Text message to {phone}: your code is {code}."),
+    // Codes open accounts: only whoever holds the key gets to see them.
+    Sms = Option("--dev-key") is null ? null : (phone, code) => Console.WriteLine($"Text message to {phone}: your code is {code}."),
 });
 Console.WriteLine($"Listening on {server.BaseAddress}; sign in with the accounts in {folder}/accounts.json. Ctrl+C ends.");
 

@@ -26,9 +26,14 @@ catch (Exception error) when (error is IOException or UnauthorizedAccessExceptio
     return Fail($"Lumora can't keep its data in {folder}: {error.Message}");
 }
 
+// The two programs may run side by side: they share the back-end's database, but neither may write over the other's settings.
+var ownFolder = section == AppSection.Editor ? Directory.CreateDirectory(Path.Combine(folder, "editor")).FullName : folder;
+using var onlyOne = OpenAlone(Path.Combine(ownFolder, "running"));
+if (onlyOne == null) return Fail($"Lumora is running already with the data in {folder}");
+
 // Opening the first socket takes a while: that runs beside the making of the host.
 var port = Task.Run(FreePort);
-using var host = new GameHost(new HostOptions { DataFolder = folder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
+using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
 host.Log.OnEntry += entry =>
 {
     if (entry.Kind != LogKind.Log) Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.StackTrace}".TrimEnd());
@@ -43,8 +48,7 @@ if (server == null)
     {
         Port = port.Result,
         DataFolder = Path.Combine(folder, "server"),
-        Log = host.Log.Info,
-        Sms = (phone, code) => Console.WriteLine($"Text message to {phone}: your code is {code}.")
+        Log = host.Log.Info
     }));
 }
 
@@ -57,7 +61,15 @@ try
 catch (NoScreenException error) { return Fail(error.Message); }
 finally
 {
-    if (own is { IsCompletedSuccessfully: true }) own.Result.DisposeAsync().AsTask().Wait();
+    // It may still be starting when the window closes. What went wrong there is in the log.
+    own?.ContinueWith(static start => start.IsCompletedSuccessfully ? start.Result.DisposeAsync().AsTask() : Task.CompletedTask).Unwrap().Wait();
+}
+
+// The system frees the file with the process, however that ends.
+static FileStream? OpenAlone(string inFile)
+{
+    try { return new FileStream(inFile, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+    catch (IOException) { return null; }
 }
 
 static int FreePort()

@@ -49,7 +49,7 @@ public sealed class TestBackend : IAsyncLifetime
         server = await BackendServer.StartAsync(Options(port, folder) with { ContentFolder = course });
     }
 
-    static BackendOptions Options(int inPort, string inFolder) => new()
+    public static BackendOptions Options(int inPort, string inFolder) => new()
     {
         Port = inPort, DataFolder = inFolder, ContentFolder = SmallCourse, DevKey = DevKey,
         Log = line => TestContext.Current.SendDiagnosticMessage(line),

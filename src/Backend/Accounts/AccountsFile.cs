@@ -36,7 +36,8 @@ sealed class AccountsFile
     void Save(string inPath)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(inPath))!);
-        using var stream = PrivateFile.Create(inPath);
+        using var stream = PrivateFile.Open(inPath);
+        stream.SetLength(0);
         using var writer = new Utf8JsonWriter(stream, new JsonWriterOptions { Indented = true, Encoder = Json.Shared.Options.Encoder });
         JsonSerializer.Serialize(writer, this, Json.Shared.AccountsFile);
     }

@@ -2,10 +2,11 @@ namespace Norvel.Backend.Storage;
 
 static class PrivateFile
 {
-    /// <summary>An empty file that only its owner may read: it will hold children's names or passwords.</summary>
-    public static FileStream Create(string inPath)
+    /// <summary>Made when missing, and then only its owner may read it: it will hold children's names or passwords.</summary>
+    public static FileStream Open(string inPath)
     {
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        // Shared and never emptied: another process may be making the same file just now.
+        var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new(inPath, options);

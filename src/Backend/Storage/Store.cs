@@ -18,7 +18,7 @@ sealed class Store : IDisposable
     {
         // The files that the database puts beside it take over its rights.
         if (!File.Exists(inFile))
-            PrivateFile.Create(inFile).Dispose();
+            PrivateFile.Open(inFile).Dispose();
         connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());
         connection.Open();
         Run("PRAGMA journal_mode = WAL");
@@ -54,6 +54,9 @@ sealed class Store : IDisposable
     /// <summary>Makes the tables and their first rows. When it breaks off, the next start begins anew.</summary>
     public void Create(Action<Db> inFill) => Do(db =>
     {
+        // Another process that started at the same time may have been quicker.
+        if (IsFilled)
+            return;
         using var reader = new StreamReader(typeof(Store).Assembly.GetManifestResourceStream("Schema.sql")!);
         Run(reader.ReadToEnd());
         inFill(db);

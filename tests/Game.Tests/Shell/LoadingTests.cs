@@ -84,6 +84,7 @@ public class LoadingTests
         game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: 1500);
         game.Open(PlayerSceneName.GameLoading);
         game.Tap("Cancel");
+        game.WaitFor(() => game.Sees("Revenir à la page précédente"), "the question");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.Pass(3);
@@ -130,6 +131,7 @@ public class LoadingTests
         request.queryParams.Add("from", "test");
         var isDone = false;
         DataBaseManager.SendRequest(request, _ => isDone = true, null);
+        game.WaitFor(() => game.Sees("Beaucoup de monde"), "the message");
         game.Tap("Ok");
         game.WaitFor(() => isDone, "the answer to the second try");
         var sent = game.Server.Requests().FindAll(static r => r.Contains("subscribe", StringComparison.Ordinal));

@@ -67,7 +67,7 @@ public sealed partial class LoadingScreenPanel : AppPanel
         }).Play();
     }
 
-    public void OnCancelLoading() => CancelQuestion.Ask("هل تريد العودة إلى الصفحة السابقة", _ =>
+    public void OnCancelLoading() => CancelQuestion.Ask(UiTexts.Get("LoadingLeaveQuestion"), _ =>
     {
         if (cancelButton != null) cancelButton.Interactable = false;
         UpdateProgression(0.01f);

@@ -13,7 +13,7 @@ public sealed partial class MainLoadingView : AppPanel
     Tween? filling;
     bool isPlaying;
 
-    public string cancelMessage = "هل تريد حقاً إلغاء التحميل";
+    public string cancelMessage => UiTexts.Get("LoadingCancelQuestion");
     public Progress progressFill = null!;
     public Button? cancelButton;
     /// <summary>In reading order.</summary>

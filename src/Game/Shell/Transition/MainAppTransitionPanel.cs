@@ -72,7 +72,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
     {
         if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
         loader.PauseLoading();
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice("هل تريد العودة إلى الصفحة السابقة", () =>
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(UiTexts.Get("LoadingLeaveQuestion"), () =>
         {
             // Nobody waits any more, but the data still come: the hub needs them sooner or later.
             loader.ResetEvents();
