@@ -37,7 +37,7 @@ partial class TumboManager
         if (models.achievements is { } counts) pending.SetConsumables(counts);
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(pupil.id));
         request.form = pending.ToUpdateForm();
-        DataBaseManager.SendRequest(request, reply =>
+        void Send() => DataBaseManager.SendRequest(request, reply =>
         {
             // What changed meanwhile still has to be sent.
             if (Host.Settings.Get(key) == stored) Host.Settings.Delete(key);
@@ -46,6 +46,9 @@ partial class TumboManager
             Adopt(models, Json.Read<TumboModel>(reply));
             OnStatsUpdate?.Invoke();
         }, null);
+        // The back-end sees what was spent only as a lower count: of what was earned it must have heard before.
+        if (models.achievements is { HasGains: true } && GetSystem<UserProgressTracker>() is { } tracker) tracker.ReportGains(Send);
+        else Send();
     }
 
     TumboModel? Read(string inStored)

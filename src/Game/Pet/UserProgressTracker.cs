@@ -97,7 +97,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         }
         inModels.achievements = now;
         unsent = default;
-        if (now.gainedCakes + now.gainedCoins + now.gainedDonuts > 0) SaveLocalData();
+        if (now.HasGains) SaveLocalData();
         else Host.Settings.Delete(inModels.playerPrefKeys.achievementsKey);
     }
 
@@ -145,7 +145,12 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     }
 
     /// <summary>Once they have arrived, the copy on the device must not report them again.</summary>
-    public void ReportGains() => playerModels?.UpdateAchievements(_ => SaveLocalData(), inSkipLock: true);
+    /// <param name="inThen">What may only follow once they have.</param>
+    public void ReportGains(Action? inThen = null) => playerModels?.UpdateAchievements(_ =>
+    {
+        SaveLocalData();
+        inThen?.Invoke();
+    }, inSkipLock: true);
 
     /// <summary>What was earned survives the end of the program.</summary>
     public void SaveLocalData()

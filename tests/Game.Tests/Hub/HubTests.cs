@@ -67,6 +67,25 @@ public class HubTests
         game.WaitFor(() => game.Host.Settings.Get(key).Length == 0, "the upload");
     }
 
+    /// <summary>More than the back-end knew of, so that the upload alone could not tell it.</summary>
+    [Fact]
+    public void WhatWasEarnedAndSpentAtOnceIsGone()
+    {
+        using var game = HubGame.Open();
+        var pets = Application.GetSystem<TumboManager>()!;
+        game.WaitFor(() => pets.IsLoaded, "the pet");
+        var counts = game.Models.achievements!;
+        counts.AddCollectables(RewardTypes.Cakes, 3);
+        counts.cakes = 1;
+        pets.UpdateTumboLocalData();
+        pets.UpdateTumboServerData();
+        game.WaitFor(() => game.Host.Settings.Get(game.Models.playerPrefKeys.tumboKey).Length == 0, "the upload");
+        AchievementsModel? known = null;
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(game.Models.currentStudent!.id)), reply => known = reply.data, null);
+        game.WaitFor(() => known != null, "the back-end's counters");
+        Assert.Equal((1, 0), (known!.cakes, counts.gainedCakes));
+    }
+
     [Fact]
     public void APetEatsInBitesAndASadOneIsLeftAlone()
     {
