@@ -46,6 +46,15 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task SubjectsAndGroupsSpeakTheLanguageOfTheProgram()
+    {
+        var subjects = (await backend.Send($"GET {Pupil}/subjects", token, "fr")).Data;
+        Assert.Contains("Anglais", subjects.EnumerateArray().Select(subject => subject.Text("title")));
+        var groups = (await backend.Send($"GET {Pupil}/subjects/10/chapter-types", token, "fr")).Data;
+        Assert.Equal("Leçons", groups[0].Text("name"));
+    }
+
+    [Fact]
     public async Task DocumentsAreReachedAtTheServersOwnAddress()
     {
         var question = (await backend.Send($"GET {Pupil}/chapters/302", token)).Data.GetProperty("exercises")[0].GetProperty("questions")[0];

@@ -14,8 +14,8 @@ static class TreeRequests
         inApi.Put("/v2/chapters/{id}", Rights.Staff, UpdateChapter);
 
         inApi.Get("/v2/chapter-types", Rights.Staff, call => call.Db.Query<Category>("SELECT * FROM chapterTypes ORDER BY [index], id"));
-        inApi.Get("/v2/levels/{l}/subjects", Rights.Staff, call => Subjects.OfLevel(call.Db, call.Id("l")));
-        inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types", Rights.Staff, call => Subjects.Groups(call.Db, call.Id("l"), call.Id("id")));
+        inApi.Get("/v2/levels/{l}/subjects", Rights.Staff, call => Subjects.OfLevel(call, call.Id("l")));
+        inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types", Rights.Staff, call => Subjects.Groups(call, call.Id("l"), call.Id("id")));
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types/{t}/chapters", Rights.Staff, ChaptersOfGroup);
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapters/{c}", Rights.Staff, OpenChapter);
         inApi.Get("/v2/chapter/{c}/unlock", Rights.Staff, call => SetOpenedBy(call, 0));
@@ -41,7 +41,7 @@ static class TreeRequests
         inCall.Db.Execute("DELETE FROM levelSubjects WHERE levelId = @id", new { level.id });
         foreach (var subject in inCall.Form.Numbers("subjects").Distinct())
             Link(inCall, level.id, subject);
-        level.subjects = Subjects.OfLevel(inCall.Db, level.id);
+        level.subjects = Subjects.OfLevel(inCall, level.id);
         return level;
     }
 

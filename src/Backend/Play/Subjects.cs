@@ -3,15 +3,17 @@ namespace Norvel.Backend.Play;
 static class Subjects
 {
     /// <summary>The subjects of a level, with one pupil's stars and progress; pupil 0 has none.</summary>
-    public static List<Subject> OfLevel(Db inDb, int inLevel, int inPupil = 0)
+    public static List<Subject> OfLevel(Call inCall, int inLevel, int inPupil = 0)
     {
-        var subjects = inDb.Query<Subject>("""
+        var subjects = inCall.Db.Query<Subject>("""
             SELECT subjects.*, levelId FROM subjects JOIN levelSubjects ON subjectId = subjects.id
             WHERE levelId = @inLevel ORDER BY [index], id
             """, new { inLevel });
+        foreach (var subject in subjects)
+            (subject.title, subject.description) = (inCall.Translate(subject.title), inCall.Translate(subject.description));
         if (inPupil == 0)
             return subjects;
-        var chapters = Chapters.Query(inDb, "levelId = @inLevel", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);
+        var chapters = Chapters.Query(inCall.Db, "levelId = @inLevel", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);
         foreach (var subject in subjects)
         {
             subject.totalStars = chapters[subject.id].Sum(chapter => chapter.totalStars);
@@ -29,11 +31,14 @@ static class Subjects
     public static Subject? Find(Db inDb, int inSubject) => inDb.First<Subject>(WithFirstLevel + "WHERE id = @inSubject", new { inSubject });
 
     /// <summary>The groups of a subject with their chapters.</summary>
-    public static List<ChapterType> Groups(Db inDb, int inLevel, int inSubject, int inPupil = 0)
+    public static List<ChapterType> Groups(Call inCall, int inLevel, int inSubject, int inPupil = 0)
     {
-        var types = inDb.Query<ChapterType>("SELECT * FROM chapterTypes ORDER BY [index], id");
+        var types = inCall.Db.Query<ChapterType>("SELECT * FROM chapterTypes ORDER BY [index], id");
         foreach (var type in types)
-            type.chapters = ChaptersOfGroup(inDb, inLevel, inSubject, type.id, inPupil);
+        {
+            type.name = inCall.Translate(type.name);
+            type.chapters = ChaptersOfGroup(inCall.Db, inLevel, inSubject, type.id, inPupil);
+        }
         return types;
     }
 

@@ -29,7 +29,7 @@ static class DashboardRequests
             <table><tr><th>{subject}</th><th>{stars}</th><th>{done}</th></tr>
 
             """);
-        foreach (var row in Subjects.OfLevel(inCall.Db, pupil.levelId, pupil.id))
+        foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id))
             page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{row.collectedStars} / {row.totalStars}</td><td>{row.progress:0} %</td></tr>\n");
         return new(page.Append("</table></body></html>\n").ToString());
     }

@@ -7,7 +7,7 @@ static class PlayRequests
 {
     public static void Map(Api inApi)
     {
-        inApi.Get("/v3/students/{s}/subjects", Rights.OwnPupil, call => Subjects.OfLevel(call.Db, call.Pupil.levelId, call.Pupil.id));
+        inApi.Get("/v3/students/{s}/subjects", Rights.OwnPupil, call => Subjects.OfLevel(call, call.Pupil.levelId, call.Pupil.id));
         inApi.Get("/v3/students/{s}/subjects/{id}/chapter-types", Rights.OwnPupil, Groups);
         inApi.Get("/v3/students/{s}/subjects/{id}/chapterTypes", Rights.OwnPupil, call =>
         {
@@ -23,7 +23,7 @@ static class PlayRequests
     }
 
     static List<ChapterType> Groups(Call inCall) =>
-        [.. Subjects.Groups(inCall.Db, inCall.Pupil.levelId, inCall.Id("id"), inCall.Pupil.id).Where(group => group.chapters.Count > 0)];
+        [.. Subjects.Groups(inCall, inCall.Pupil.levelId, inCall.Id("id"), inCall.Pupil.id).Where(group => group.chapters.Count > 0)];
 
     static object? StoreScores(Call inCall)
     {

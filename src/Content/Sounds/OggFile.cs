@@ -5,11 +5,13 @@ namespace Norvel.Content.Sounds;
 /// <summary>Writes samples as Ogg Vorbis with the program oggenc (package vorbis-tools).</summary>
 static class OggFile
 {
-    public static void Write(string inPath, float[] inSamples, int inRate, int inQuality)
+    /// <param name="inStoredRate">Samples a second in the file, when fewer are enough.</param>
+    public static void Write(string inPath, float[] inSamples, int inRate, int inQuality, int inStoredRate = 0)
     {
         var start = new ProcessStartInfo("oggenc") { RedirectStandardInput = true, RedirectStandardError = true };
         // The serial number is random otherwise, and the same sound would give another file every time.
-        foreach (var argument in new[] { "-Q", "-q", $"{inQuality}", "-r", "-B", "16", "-C", "1", "-R", $"{inRate}", "-s", "1", "-o", inPath, "-" })
+        string[] resample = inStoredRate > 0 ? ["--resample", $"{inStoredRate}"] : [];
+        foreach (var argument in (string[])["-Q", "-q", $"{inQuality}", "-r", "-B", "16", "-C", "1", "-R", $"{inRate}", .. resample, "-s", "1", "-o", inPath, "-"])
             start.ArgumentList.Add(argument);
         using var encoder = Process.Start(start)!;
         var bytes = new byte[inSamples.Length * 2];

@@ -6,7 +6,7 @@ namespace Norvel.Content.Voices;
 /// <summary>Speaks the missing texts with the program espeak-ng and adds them to the list. Run once after writing; the clips are committed.</summary>
 static class VoiceRecorder
 {
-    const int Rate = 22050, FirstNumber = 201;
+    const int Rate = 22050, StoredRate = 16000, FirstNumber = 201;
     static readonly Dictionary<int, string[]> Voices = new()
     {
         [1] = ["-v", "ar+f2", "-s", "118", "-p", "52"],
@@ -23,7 +23,7 @@ static class VoiceRecorder
             var samples = Trim(Speak(wish.Text, Voices[wish.Language]));
             if (wish.Seconds > 0)
                 Array.Resize(ref samples, wish.Seconds * Rate);
-            OggFile.Write(Path.Combine(inContentFolder, "clips", number + ".ogg"), samples, Rate, -1);
+            OggFile.Write(Path.Combine(inContentFolder, "clips", number + ".ogg"), samples, Rate, -1, StoredRate);
             File.AppendAllText(Path.Combine(inContentFolder, VoiceBook.ListFile), $"{number}\t{wish.Language}\t{wish.Text}\n");
         }
 

@@ -84,9 +84,10 @@ partial class SubjectChapterDetailsView
     }
 
     /// <summary>Words keep the direction of their own language, whatever the program speaks.</summary>
-    void Describe(string inTitle, string inText, ContentLanguage inLanguage)
+    void Describe(string inTitle, string inText)
     {
-        var layout = inLanguage is ContentLanguage.French or ContentLanguage.English ? LayoutType.LTR : LayoutType.RTL;
+        // A subject may be named in another language than the one it is taught in.
+        var layout = ArabicText.HasArabic(inTitle) ? LayoutType.RTL : LayoutType.LTR;
         var kind = MultiStyleText.KindFor(layout);
         altTitle.SetText(inTitle, kind, layout);
         title.SetText(inTitle, kind, layout);

@@ -40,7 +40,7 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
         var subject = inSubject.Data;
         var look = BrowserGround.LookOf(subject);
         Dress(subject.iconId, look.Pale, subject.isSpecial);
-        Describe(subject.title, subject.description, subject.Language);
+        Describe(subject.title, subject.description);
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress);
         confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, subject, !subject.isComingSoon, null);
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
@@ -49,7 +49,7 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
     public void BindData(ChapterModel inChapter)
     {
         Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!).Pale, false);
-        Describe(inChapter.title, inChapter.description, inChapter.Language);
+        Describe(inChapter.title, inChapter.description);
         ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress);
         var state = inChapter.isComingSoon ? ButtonState.ComingSoon : inChapter.isUnlocked ? ButtonState.Unlocked : ButtonState.Locked;
         confirmButton.SetButtonState(state, Models.selectedSubject!, state == ButtonState.Unlocked, inChapter);
