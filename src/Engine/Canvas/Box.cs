@@ -35,7 +35,7 @@ public sealed class Box : Graphic
             if (dash == value) return;
             dash = value;
             dashes?.Dispose();
-            dashes = value > 0 ? SKPathEffect.CreateDash([value, value * 0.75f], 0) : null;
+            dashes = value > 0 ? SKPathEffect.CreateDash([value, value / 2], 0) : null;
             Redraw();
         }
     }

@@ -6,7 +6,7 @@ namespace Norvel.Engine;
 public sealed class Paints
 {
     readonly SKPaint fill = new() { IsAntialias = true };
-    readonly SKPaint stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+    readonly SKPaint stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round };
     readonly SKPaint layer = new();
     readonly Dictionary<float, SKPaint> blurs = [];
 
@@ -24,6 +24,8 @@ public sealed class Paints
         stroke.Color = Faded(inColor, inAlpha);
         stroke.StrokeWidth = inWidth;
         stroke.PathEffect = inEffect;
+        // Round ends would close the gaps between dashes.
+        stroke.StrokeCap = inEffect == null ? SKStrokeCap.Round : SKStrokeCap.Butt;
         return stroke;
     }
 

@@ -37,7 +37,7 @@ public sealed class PieceDress : Component
         [PieceState.Given] = new(Look.Sand, Look.Sand, SKColors.Transparent, Look.Ink, false),
         [PieceState.Right] = new(Look.LeafPale, Look.LeafPaleLip, Look.Leaf, Look.LeafLip, true),
         [PieceState.Wrong] = new(Look.CoralPale, Look.CoralPaleLip, Look.Coral, Look.CoralLip, true),
-        [PieceState.Gap] = new(Look.Sand, Look.Sand, new SKColor(0xFFD8CBAF), Look.InkSoft, false),
+        [PieceState.Gap] = new(new SKColor(0xFFF7F1E4), Look.Sand, new SKColor(0xFFD8CBAF), Look.InkSoft, false),
         [PieceState.Target] = new(Look.SunPale, Look.SunPale, Look.Sun, Look.Ink, false)
     };
 
@@ -103,20 +103,23 @@ public sealed class PieceDress : Component
         // Two units of the lip stay to be seen.
         Face.Press = isPressed && !flat ? Lip - 2 : 0;
         Face.BorderColor = look.Frame;
-        Face.Dash = state == PieceState.Gap ? 14 : 0;
+        Face.Dash = state == PieceState.Gap ? 10 : 0;
         Face.Shadow = state == PieceState.Held ? Look.Lifted : default;
         if (Label != null) Label.Color = look.Text;
         ShowMark();
         if (MarkOnCorner)
         {
-            Content?.Fill(0, Face.Press, 0, Face.Lip - Face.Press);
+            Content?.Fill(0, Face.Press, 0, Raised - Face.Press);
             return;
         }
         if ((Content ?? Label) is not { } content) return;
         // The mark takes its place from the text.
         var (start, end) = (Margin + StartRoom, mark.IsAlive() && mark.Object.Active ? Margin + MarkSize : Margin);
-        content.Fill(RightToLeft ? end : start, Face.Press, RightToLeft ? start : end, Face.Lip - Face.Press);
+        content.Fill(RightToLeft ? end : start, Face.Press, RightToLeft ? start : end, Raised - Face.Press);
     }
+
+    /// <summary>What of the lip lies inside the frame: the face above it is the middle for text and mark.</summary>
+    float Raised => Face.Lip > 0 ? Face.Lip - Face.Border : 0;
 
     void ShowMark()
     {
@@ -145,7 +148,7 @@ public sealed class PieceDress : Component
         mark.Border = MarkOnCorner ? 4 : 0;
         mark.BorderColor = SKColors.White;
         if (MarkOnCorner) mark.At(RightToLeft ? Anchor.UpperLeft : Anchor.UpperRight, RightToLeft ? -MarkReach : MarkReach, MarkReach).Size(MarkSize, MarkSize);
-        else mark.At(RightToLeft ? Anchor.Left : Anchor.Right, RightToLeft ? 24 : -24, Face.Lip / 2).Size(MarkSize, MarkSize);
+        else mark.At(RightToLeft ? Anchor.Left : Anchor.Right, RightToLeft ? 24 : -24, Raised / 2).Size(MarkSize, MarkSize);
     }
 
     protected override void OnCreated() => Show();
