@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Norvel.Data;
 
 /// <summary>What a pupil has done and earned. Gains are what the back-end has not been told yet.</summary>
@@ -43,7 +41,7 @@ public sealed class AchievementsModel : AppModel
     public void SetLongestSession() => longestSessionTime = Math.Max(longestSessionTime, sessionTime);
 
     /// <summary>Whether something was earned that no report has taken along yet.</summary>
-    [JsonIgnore] public bool HasGains => gainedCakes + gainedCoins + gainedDonuts > 0;
+    public bool HasGains => gainedCakes + gainedCoins + gainedDonuts > 0;
 
     public override string ToJson() => Json.WriteIndented(this);
 

@@ -7,17 +7,15 @@ using Xunit;
 namespace Norvel.Tests.Data;
 
 /// <summary>The sample back-end and the records must agree on every key, or data gets lost without a word.</summary>
-public sealed class ContractTests : IAsyncLifetime
+public sealed class ContractTests : IAsyncDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("contract-").FullName;
     readonly HttpClient client = new();
     readonly List<string> lost = [];
     BackendServer server = null!;
 
-    public async ValueTask InitializeAsync() => server = await BackendServer.StartAsync(new()
-    {
-        DataFolder = folder, ContentFolder = Repository.PathOf("tests/Backend.Tests/small-course"),
-    });
+    /// <param name="inCourse">Without it the one that comes with the program.</param>
+    async Task Start(string? inCourse = null) => server = await BackendServer.StartAsync(new() { DataFolder = folder, ContentFolder = inCourse });
 
     public async ValueTask DisposeAsync()
     {
@@ -29,6 +27,7 @@ public sealed class ContractTests : IAsyncLifetime
     [Fact]
     public async Task EveryKeyThatTheServerSendsHasItsField()
     {
+        await Start(Repository.PathOf("tests/Backend.Tests/small-course"));
         await SignIn("/v3/auth/login", "phone", "20000001");
         await Check<UserModel>("/v3/auth/parent");
         await Check<List<Country>>("/v3/countries");
@@ -67,6 +66,50 @@ public sealed class ContractTests : IAsyncLifetime
         await Check<List<TemplateCounter>>($"/v2/levels/{pupil.levelId}/templates/questionGroups/count");
 
         Assert.True(lost.Count == 0, string.Join("\n", lost));
+    }
+
+    /// <summary>Saving a question that nobody changed must change nothing: one of each kind, with all its fields.</summary>
+    [Fact]
+    public async Task QuestionsOfEveryKindAreStoredBackAsTheyCame()
+    {
+        await Start();
+        await SignIn("/v2/auth/login/EDITOR", "username", "editor");
+        var kinds = new HashSet<int>();
+        foreach (var address in await Chapters())
+        {
+            var before = await Get(address);
+            var fresh = Json.Read<ChapterModel>(before.ToJsonString()).exercises.SelectMany(static exercise => exercise.questions)
+                .Where(question => kinds.Add(question.templateId)).ToList();
+            foreach (var question in fresh)
+            {
+                await Save($"/v2/questions/{question.id}", question);
+                foreach (var field in question.fields) await Save($"/v2/fields/{field.id}", field);
+            }
+            if (fresh.Count > 0) Assert.Equal(before.ToJsonString(), (await Get(address)).ToJsonString());
+        }
+        // Eight more have a name, but no screen to play them.
+        Assert.Equal(46, kinds.Count);
+    }
+
+    /// <summary>Where staff read each chapter of the course.</summary>
+    async Task<List<string>> Chapters()
+    {
+        var addresses = new List<string>();
+        foreach (var level in Json.Read<List<LevelModel>>((await Get("/v3/levels")).ToJsonString()))
+            foreach (var subject in Json.Read<List<SubjectModel>>((await Get($"/v2/levels/{level.id}/subjects")).ToJsonString()))
+            {
+                var path = $"/v2/levels/{level.id}/subjects/{subject.id}";
+                var groups = Json.Read<List<ChapterTypeModel>>((await Get(path + "/chapter-types")).ToJsonString());
+                addresses.AddRange(groups.SelectMany(static group => group.chapters).Select(chapter => $"{path}/chapters/{chapter.id}"));
+            }
+        return addresses;
+    }
+
+    async Task Save(string inPath, AppModel inRecord)
+    {
+        using var form = new FormUrlEncodedContent(inRecord.ToForm());
+        using var reply = await client.PutAsync(server.BaseAddress + inPath, form);
+        Assert.True(reply.IsSuccessStatusCode, $"{inPath}: {reply.StatusCode}");
     }
 
     async Task SignIn(string inPath, string inKey, string inName)
