@@ -8,6 +8,7 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
 [
     ("screen", BusyScreen.Run),
     ("server", ServerBench.Run),
+    ("program", ProgramBench.Run),
 ];
 var report = new Report();
 foreach (var (name, run) in benches)

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Norvel;
@@ -6,6 +7,7 @@ using Norvel.Backend;
 using Norvel.Engine;
 
 string? server = null, folder = null;
+var logs = false;
 var section = AppSection.Player;
 for (var i = 0; i < args.Length; i++)
     switch (args[i])
@@ -13,7 +15,8 @@ for (var i = 0; i < args.Length; i++)
         case "--editor": section = AppSection.Editor; break;
         case "--server" when i + 1 < args.Length: server = args[++i].TrimEnd('/'); break;
         case "--data" when i + 1 < args.Length: folder = args[++i]; break;
-        default: return Fail("Usage: lumora [--editor] [--server ADDRESS] [--data FOLDER]");
+        case "--log": logs = true; break;
+        default: return Fail("Usage: lumora [--editor] [--server ADDRESS] [--data FOLDER] [--log]");
     }
 
 if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out var address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
@@ -36,6 +39,7 @@ var port = Task.Run(FreePort);
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
 host.Log.OnEntry += entry =>
 {
+    if (logs) Console.WriteLine($"{(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} {entry.Text}");
     if (entry.Kind != LogKind.Log) Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.StackTrace}".TrimEnd());
 };
 

@@ -10,6 +10,8 @@ namespace Norvel.Engine;
 public sealed unsafe class SdlWindow : IDisposable
 {
     const double UnseenFrameSeconds = 0.25;
+    /// <summary>From here on people see it stop; the log names such frames.</summary>
+    const double SlowFrame = 0.05;
     const SDL_WindowFlags Unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
 
     readonly GameHost host;
@@ -76,6 +78,7 @@ public sealed unsafe class SdlWindow : IDisposable
         SDL_ShowWindow(screen.Window);
         lastFrame = nextFrame = clock.Elapsed.TotalSeconds;
         host.Step(0);
+        host.Log.Info("First picture");
         audio.Connect();
         if (inIcon != null) Task.Run(() => ShowIcon(inIcon));
         while (!host.CloseRequested)

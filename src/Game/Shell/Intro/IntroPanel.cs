@@ -45,7 +45,11 @@ public sealed partial class IntroPanel : AppPanel
     public void OnIntroComplete() => GetSystem<IntroLoadingSystem>()?.ActivateScene();
 
     /// <summary>The next scene is ready.</summary>
-    public void AllowSkip() => CanSkip = true;
+    public void AllowSkip()
+    {
+        CanSkip = true;
+        Host.Log.Info("The intro may be left");
+    }
 
     public void SetSkipText()
     {
