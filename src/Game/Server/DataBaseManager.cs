@@ -161,7 +161,15 @@ public static partial class DataBaseManager
     {
         Host.Log.Info("-- Open 503 Popup");
         Host.Settings.Set(OutageKey, "1");
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickInfo(AppMessagesHelper.GetServerUnavailableMessage(), () => inResend(inRequest.Renewed()));
+        // Requests are often refused together. Only the last message is answered, so it speaks for all of them.
+        var refused = State.Refused;
+        refused.Add(() => inResend(inRequest.Renewed()));
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickInfo(AppMessagesHelper.GetServerUnavailableMessage(), () =>
+        {
+            Action[] resends = [.. refused];
+            refused.Clear();
+            foreach (var resend in resends) Host.Guard(resend);
+        });
     }
 
     static void Delivered() => Host.Settings.Delete(OutageKey);

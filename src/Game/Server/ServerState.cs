@@ -13,5 +13,7 @@ sealed class ServerState
     public string Version = "";
     public string Language = "";
     public AccessToken? Token;
+    /// <summary>Sends again what an overloaded server refused, in its order.</summary>
+    public readonly List<Action> Refused = [];
     public Action<float>? OnDownloadProgress;
 }

@@ -122,21 +122,24 @@ public class LoadingTests
     }
 
     [Fact]
-    public void AnOverloadedServerGetsTheSameFormAgainWhenTheUserWants()
+    public void AnOverloadedServerGetsTheSameFormsAgainWhenTheUserWants()
     {
         using var game = AtHome();
-        game.Server.Fault("/v2/push-notifications/subscribe");
+        game.Server.Fault("/v2/push-notifications/subscribe", inTimes: 2);
         var request = DataBaseManager.CreatePostRequest(ApiList.PushNotificationSubscribe());
         request.form.Add("token", "this device");
         request.queryParams.Add("from", "test");
-        var isDone = false;
-        DataBaseManager.SendRequest(request, _ => isDone = true, null);
+        var answers = 0;
+        // The second refusal's message takes the place of the first one's.
+        DataBaseManager.SendRequest(request, _ => answers++, null);
+        DataBaseManager.SendRequest(request, _ => answers++, null);
         game.WaitFor(() => game.Sees("Beaucoup de monde"), "the message");
+        game.Pass(2);
         game.Tap("Ok");
-        game.WaitFor(() => isDone, "the answer to the second try");
+        game.WaitFor(() => answers == 2, "the answers to the second try");
         var sent = game.Server.Requests().FindAll(static r => r.Contains("subscribe", StringComparison.Ordinal));
-        Assert.Equal(2, sent.Count);
-        Assert.EndsWith("?from=test token=***", sent[1]);
+        Assert.Equal(4, sent.Count);
+        Assert.All(sent[2..], static r => Assert.EndsWith("?from=test token=***", r));
     }
 
     [Fact]
