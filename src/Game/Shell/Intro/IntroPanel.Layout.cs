@@ -1,6 +1,7 @@
 using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
+using Norvel.Ui.Scenery;
 using SkiaSharp;
 
 namespace Norvel.Shell.Intro;
@@ -13,6 +14,10 @@ partial class IntroPanel
         var inside = panel.Inside();
         panel.introPlayer = inside.Intro();
         panel.showSkipButton = inside.Button("ShowSkip", SKColors.Transparent).Fill();
+        var waiting = inside.Group("Waiting").At(Anchor.Bottom, 0, 24).Size(900, 130).Hidden();
+        waiting.Inside().BusyLamps(inRadius: 18).At(Anchor.Top);
+        panel.waitingLabel = waiting.Inside().Text("Label", "", 36, 700, Look.Ink).At(Anchor.Bottom).Size(900, 60);
+        panel.waiting = waiting.Object;
         panel.skipButton = inside.Push("Skip", "Skip", Look.White, Look.Medium).At(Anchor.LowerRight, -48, 48).Width(250);
         var dress = panel.skipButton.Dress();
         panel.skipLabel = dress.Label!;

@@ -9,10 +9,15 @@ namespace Norvel.Shell.Intro;
 /// <summary>The first screen. It can be skipped as soon as the next scene stands ready behind it.</summary>
 public sealed partial class IntroPanel : AppPanel
 {
+    /// <summary>Seconds in which nobody misses the next scene.</summary>
+    const float Patience = 0.5f;
+
     Button showSkipButton = null!, skipButton = null!;
     IntroShow introPlayer = null!;
     Text skipLabel = null!;
     CanvasGroup skipGroup = null!;
+    SceneObject waiting = null!;
+    Text waitingLabel = null!;
     bool skipButtonShown;
 
     public EaseType fadeEase = EaseType.SineEaseInOut;
@@ -38,8 +43,19 @@ public sealed partial class IntroPanel : AppPanel
 
     public void PlayIntro()
     {
-        introPlayer.OnOver += () => GetSystem<IntroLoadingSystem>()?.ActivateScene();
+        introPlayer.OnOver += () =>
+        {
+            GetSystem<IntroLoadingSystem>()?.ActivateScene();
+            Host.Tweens.After(this, Patience, SayThatItTakesLonger);
+        };
         new Timer(autoSkipDuration, OnIntroComplete).StartTimer(this);
+    }
+
+    void SayThatItTakesLonger()
+    {
+        if (CanSkip) return;
+        waitingLabel.Value = UiTexts.Get("LoadingReady");
+        waiting.Active = true;
     }
 
     public void OnIntroComplete() => GetSystem<IntroLoadingSystem>()?.ActivateScene();
@@ -53,10 +69,8 @@ public sealed partial class IntroPanel : AppPanel
 
     public void SetSkipText()
     {
-        // Before the first language was fetched there is only the word of the layout.
-        var text = Application.GetPlayerModel() is { } store ? Host.Settings.Get(store.playerPrefKeys.skipTextKey) : "";
-        ArrangeSkip(text.Length > 0 && UiTexts.IsRightToLeft);
-        if (text.Length > 0) skipLabel.Value = text;
+        ArrangeSkip(UiTexts.IsRightToLeft);
+        if (Application.GetPlayerModel() is { } store && Host.Settings.Get(store.playerPrefKeys.skipTextKey) is { Length: > 0 } text) skipLabel.Value = text;
     }
 
     public void ShowSkipButton()

@@ -9,6 +9,9 @@ namespace Norvel.Shell.Intro;
 /// <summary>The texts of the program's screens as they were last fetched, kept on the device.</summary>
 public static class LanguageFile
 {
+    /// <summary>Spoken until the back-end has named its default language; that of the course which the program brings.</summary>
+    const string First = "en";
+
     static string Folder => GameHost.Current.Options.DataFolder;
     static string PathOfLast => Path.Combine(Folder, "language_data.json");
     /// <summary>Where a new file waits until it proves readable.</summary>
@@ -16,7 +19,7 @@ public static class LanguageFile
 
     /// <summary>The last good file; before the first one the texts that lie beside the program.</summary>
     public static LanguageContent ReadLast() =>
-        Read(PathOfLast) ?? BuiltInTexts.Read(GameHost.Current.Settings.Get(new PlayerPrefKeys().languageSettingsKey, "ar"));
+        Read(PathOfLast) ?? BuiltInTexts.Read(GameHost.Current.Settings.Get(new PlayerPrefKeys().languageSettingsKey, First));
 
     /// <summary>Takes over a file that has just arrived; null when it can't be read, and then the older one stays.</summary>
     public static LanguageContent? Accept(string inArrived)

@@ -28,6 +28,6 @@ static class PupilReport
         {
             GameHost.Current.Log.Error("Student login registration failed: " + error);
             Finish();
-        });
+        }, skipLock: true);
     }
 }
