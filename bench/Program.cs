@@ -9,6 +9,7 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
     ("screen", BusyScreen.Run),
     ("server", ServerBench.Run),
     ("program", ProgramBench.Run),
+    ("play", PlayBench.Run),
 ];
 var report = new Report();
 foreach (var (name, run) in benches)

@@ -87,7 +87,7 @@ sealed class GameSession : IDisposable
         posted.Reset();
         Host.Step(Frame);
         // The program goes on after an error in one callback; a test must not.
-        if (fault != null && !ExpectsErrors) Assert.Fail($"An error in {Scene}: {fault}");
+        if (fault != null && !ExpectsErrors) throw new InvalidOperationException($"An error in {Scene}: {fault}");
     }
 
     /// <summary>Lets game time pass.</summary>
@@ -106,7 +106,7 @@ sealed class GameSession : IDisposable
             Step();
         }
         Picture("failed");
-        Assert.Fail($"Waited {inSeconds} s for {inWhat} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
+        throw new InvalidOperationException($"Waited {inSeconds} s for {inWhat} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
     }
 
     public void WaitForScene(PlayerSceneName inScene, float inSeconds = 30) => WaitForScene(inScene.ToString(), inSeconds);

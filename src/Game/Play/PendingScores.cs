@@ -46,45 +46,50 @@ public sealed class PendingScores
     /// <summary>
     /// Sends what is stored for the present pupil. One request goes at a time, so that no older state arrives after a newer one.
     /// </summary>
-    /// <param name="inDone">Told whether everything arrived; a failed upload is repeated with the next one.</param>
+    /// <param name="inDone">Told once whether everything arrived; a failed upload is repeated with the next one.</param>
     public void Upload(Action<bool>? inDone = null, bool inSkipLock = true)
+    {
+        var store = App.Application.GetPlayerModel()!;
+        Upload(store.currentStudent?.id ?? 0, store.playerPrefKeys.scoreKey, inDone, inSkipLock);
+    }
+
+    // Pupil and key are those of the moment at which the upload was asked for: by its turn another one may play.
+    void Upload(int inPupil, string inKey, Action<bool>? inDone, bool inSkipLock)
     {
         if (isSending)
         {
-            waiting.Enqueue(() => Upload(inDone, inSkipLock));
+            waiting.Enqueue(() => Upload(inPupil, inKey, inDone, inSkipLock));
             return;
         }
-        var store = App.Application.GetPlayerModel()!;
-        var key = store.playerPrefKeys.scoreKey;
-        var records = store.currentStudent == null ? [] : Read(key).ConvertAll(Json.Write);
+        var records = inPupil == 0 ? [] : Read(inKey).ConvertAll(Json.Write);
         if (records.Count == 0)
         {
             inDone?.Invoke(true);
             return;
         }
         Host.Log.Info($"Submit User Scores[{records.Count}]");
-        var request = DataBaseManager.CreatePostRequest(ApiList.Score(store.currentStudent!.id));
+        var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
         request.form.AddList("scores", records);
         DataBaseManager.LogRequestBody(request);
         isSending = true;
+        var isOver = false;
         DataBaseManager.SendRequest(request, reply =>
         {
             var problem = ProblemIn(reply);
-            if (problem == null) Forget(key, records);
-            else Host.Log.Error("fail : " + problem);
-            End(problem == null, inDone);
-        }, error =>
-        {
-            Host.Log.Error("fail : " + error);
-            End(false, inDone);
-        }, inSkipLock);
-    }
+            if (problem == null) Forget(inKey, records);
+            End(problem);
+        }, End, inSkipLock);
 
-    void End(bool inArrived, Action<bool>? inDone)
-    {
-        isSending = false;
-        if (inDone != null) Host.Guard(inDone, inArrived);
-        while (!isSending && waiting.TryDequeue(out var next)) Host.Guard(next);
+        // After an outage the user may send the same request again, long after its failure was told.
+        void End(string? inProblem)
+        {
+            if (inProblem != null) Host.Log.Error("fail : " + inProblem);
+            if (isOver) return;
+            isOver = true;
+            isSending = false;
+            if (inDone != null) Host.Guard(inDone, inProblem == null);
+            while (!isSending && waiting.TryDequeue(out var next)) Host.Guard(next);
+        }
     }
 
     /// <summary>A record that the pupil has improved meanwhile is not what was sent and stays.</summary>

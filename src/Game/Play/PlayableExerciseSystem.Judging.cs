@@ -91,8 +91,9 @@ partial class PlayableExerciseSystem
 
     void SaveResult()
     {
+        // Should the program end between the two, the pupil may earn the reward again. The other way round it would be lost.
+        if (CompletesExercise && currentScore?.canUpdate == true) GetSystem<UserProgressTracker>()?.HoldReward(RewardType, GetNumberOfStars());
         UpdateCurrentExerciseScore();
-        if (CompletesExercise && IsRewardAvailable) GetSystem<UserProgressTracker>()?.HoldReward(RewardType, GetNumberOfStars());
     }
 
     /// <summary>What the subject pays for its exercises.</summary>

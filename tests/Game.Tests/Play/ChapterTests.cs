@@ -84,6 +84,46 @@ public class ChapterTests
     }
 
     [Fact]
+    public void AnswersWaitForTheirOwnPupil()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.WalkTo(321);
+        var key = play.Models.playerPrefKeys.scoreKey;
+        game.Tap("Exercise1");
+        for (var i = 0; i < 3; i++)
+        {
+            play.Answer(true);
+            game.Tap("Continue");
+        }
+        game.WaitFor(() => game.Find("Collect") != null, "the result");
+        game.Server.Fault("/v3/students/*/scores", inStatus: 500, inTimes: -1);
+        game.Tap("Continue");
+        game.Pass(1);
+        game.Server.EndFaults();
+        game.Server.Fault("/v3/students/*/scores");
+        game.Tap("Leave");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        game.Pass(1);
+        game.Picture("left");
+        game.Open(PlayerSceneName.ParentHome);
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        game.Server.EndFaults();
+
+        game.Host.Settings.SetSecret(play.Models.playerPrefKeys.accessToken, game.Server.SignIn());
+        play.KillAndReturn(inLevel: 5);
+        game.Pass(1);
+        Assert.NotEmpty(PendingScores.Read(key));
+        play.KillAndReturn();
+        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload of what was left");
+        play.Open(321);
+        Assert.Equal([3, 0, 0, 0, 0], play.Models.selectedChapter!.exercises.Select(static e => e.score!.stars));
+    }
+
+    [Fact]
     public void OnePressActsOnceHoweverSlowTheAnswersAre()
     {
         using var play = new PlaySession();

@@ -26,20 +26,21 @@ sealed class PlaySession : IDisposable
     public ScoreModel Score(int inExercise) => Models.selectedChapter!.exercises[inExercise - 1].score!;
 
     /// <summary>From the intro to the hub.</summary>
-    void Enter()
+    void Enter(int inLevel = 3)
     {
         Game.LeaveIntro();
         Game.WaitForScene(PlayerSceneName.ParentHome);
-        Models.Enter(Models.parentChildren!.First(static pupil => pupil.levelId == 3));
+        Models.Enter(Models.parentChildren!.First(pupil => pupil.levelId == inLevel));
         Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         Game.WaitForScene(PlayerSceneName.MainApp);
     }
 
     /// <summary>The program ends without a goodbye; the pupil comes back to the hub.</summary>
-    public void KillAndReturn()
+    /// <param name="inLevel">Every pupil of the sample family has a level of their own.</param>
+    public void KillAndReturn(int inLevel = 3)
     {
         Game.Restart(inIsKilled: true);
-        Enter();
+        Enter(inLevel);
     }
 
     /// <summary>301 and on are Arabic, 321 and on French.</summary>

@@ -65,8 +65,12 @@ public sealed class InGameControlPanel : AppPanel
         var tracker = Application.GetSystem<UserProgressTracker>();
         tracker?.SaveLocalData();
         tracker?.ReportGains();
-        // What does not arrive now stays on the device and goes up later: nobody is kept in a chapter.
-        PendingScores.Current.Upload(_ => Application.LoadPlayerScene(PlayerSceneName.GameLoading), inSkipLock: false);
+        // What does not arrive now stays on the device and goes up later: nobody is kept in a chapter. And nobody is called
+        // away from elsewhere, when the connection was lost meanwhile and the way led to the start.
+        PendingScores.Current.Upload(_ =>
+        {
+            if (this.IsAlive()) Application.LoadPlayerScene(PlayerSceneName.GameLoading);
+        }, inSkipLock: false);
     }
 
     static PlayerModels Models => Application.GetPlayerModel()!;

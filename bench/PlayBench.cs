@@ -1,0 +1,156 @@
+using System.Diagnostics;
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises.Pieces;
+using Norvel.Tests;
+using SkiaSharp;
+
+namespace Norvel.Bench;
+
+/// <summary>A pupil at work in the whole program, drawn without a graphics card.</summary>
+static class PlayBench
+{
+    const float Frame = 1 / 36f;
+    const int Pieces = 60, Gaps = 8, Decoys = 4, Drags = 300, QuestionsInARow = 200;
+    static readonly SKSizeI window = new(1280, 720);
+
+    public static void Run(Report inReport)
+    {
+        using var play = new PlaySession();
+        using var picture = new SKBitmap(window.Width, window.Height, SKColorType.Bgra8888, SKAlphaType.Premul);
+        using var canvas = new SKCanvas(picture);
+        var host = play.Game.Host;
+        host.Resize(window.Width, window.Height);
+        host.Presenter = () => host.Draw(canvas);
+        Openings(play, inReport);
+        Dragging(play, inReport);
+        Memory(play, inReport);
+    }
+
+    static void Openings(PlaySession inPlay, Report inReport)
+    {
+        inPlay.Open([.. Enumerable.Range(1, 10).Select(static i => Exercise(i, Paragraph()))]);
+        var times = new List<double>();
+        for (var i = 1; i <= 10; i++)
+        {
+            if (i > 1) inPlay.Game.Tap("List");
+            inPlay.Game.Pass(1);
+            times.Add(Opening(inPlay, "Exercise" + i));
+        }
+        var pieces = inPlay.Play.CurrentPlayableTemplate!.Object.GetAll<Exercises.BlockBase>().Count();
+        if (pieces != Pieces) throw new InvalidOperationException($"The question has {pieces} pieces");
+        inReport.Add($"a question with {Pieces} pieces, from press to ready, the first", times[0], "ms", 300);
+        inReport.Add("the slowest of nine later ones", times.Skip(1).Max(), "ms", 300);
+    }
+
+    /// <summary>As the pupil waits: no frame is shorter than the screen shows it, and after a long one everything is that much further.</summary>
+    static double Opening(PlaySession inPlay, string inExercise)
+    {
+        var host = inPlay.Game.Host;
+        var tile = inPlay.Game.Find(inExercise)!.Rect;
+        Post(host, InputKind.PointerDown, tile.ToWorld(tile.Center));
+        Post(host, InputKind.PointerUp, tile.ToWorld(tile.Center));
+        double passed = 0, frame = Frame * 1000;
+        do
+        {
+            frame = Math.Max(Frame * 1000, Step(host, (float)frame / 1000));
+            passed += frame;
+        } while (!TakesAnswers(inPlay));
+        return passed;
+    }
+
+    /// <summary>The list that the pupil came from fades over the question: only then it can be touched.</summary>
+    static bool TakesAnswers(PlaySession inPlay)
+    {
+        if (inPlay.Play.CurrentPlayableTemplate is not { IsReady: true } template) return false;
+        var word = template.Object.GetAll<DraggableParagraphBlock>().First().Rect;
+        return inPlay.Game.Host.Display.Hit(word.Position)?.Object.IsWithin(word.Object) == true;
+    }
+
+    static void Dragging(PlaySession inPlay, Report inReport)
+    {
+        inPlay.Game.Pass(1);
+        inPlay.Give(true);
+        var host = inPlay.Game.Host;
+        var paragraph = inPlay.Play.CurrentPlayableTemplate!.Object;
+        var word = paragraph.GetAll<SlotParagraphBlock>().Last().Rect;
+        Vector2 start = word.ToWorld(word.Center), middle = paragraph.Rect.ToWorld(paragraph.Rect.Center);
+        Post(host, InputKind.PointerDown, start);
+        Step(host);
+        var times = new double[Drags];
+        for (var i = 0; i < Drags; i++)
+        {
+            Post(host, InputKind.PointerMove, middle + new Vector2(600 * MathF.Sin(i * 0.05f), 150 * MathF.Sin(i * 0.11f)));
+            times[i] = Step(host);
+        }
+        Post(host, InputKind.PointerUp, start);
+        Step(host);
+        Array.Sort(times);
+        inReport.Add("a word dragged over a full paragraph, one frame", times[Drags / 2], "ms", Frame * 1000);
+        inReport.Add("the slowest of these frames", times[^1], "ms");
+    }
+
+    static void Memory(PlaySession inPlay, Report inReport)
+    {
+        const int inOne = 10;
+        // The first exercises fill the pools and are not counted.
+        inPlay.Open([.. Enumerable.Range(1, 3 + QuestionsInARow / inOne).Select(static i => Exercise(i, [.. Enumerable.Range(0, inOne).Select(static q => q % 2 == 0 ? Phrases() : Paragraph(2))]))]);
+        inPlay.Game.Tap("Exercise1");
+        for (var i = 0; i < 2 * inOne; i++) Answer(inPlay);
+        var (managed, all) = Used(inPlay);
+        for (var i = 0; i < QuestionsInARow; i++) Answer(inPlay);
+        var (managedAfter, allAfter) = Used(inPlay);
+        inReport.Add($"memory after {QuestionsInARow} questions in a row, more than before", managedAfter - managed, "MB", 0.5);
+        inReport.Add("the whole program, back-end included, more than before", allAfter - all, "MB");
+    }
+
+    static void Answer(PlaySession inPlay)
+    {
+        inPlay.Answer(true);
+        inPlay.Game.Tap("Continue");
+    }
+
+    static (double managed, double all) Used(PlaySession inPlay)
+    {
+        inPlay.Game.Lines.Clear();
+        using var process = Process.GetCurrentProcess();
+        return (GC.GetTotalMemory(true) / 1e6, process.PrivateMemorySize64 / 1e6);
+    }
+
+    static void Post(GameHost inHost, InputKind inKind, Vector2 inPoint)
+    {
+        var scale = inHost.Display.PixelsPerUnit;
+        inHost.Post(new InputEvent(inKind) { X = inPoint.X * scale, Y = inHost.Display.PixelSize.Height - inPoint.Y * scale });
+    }
+
+    static double Step(GameHost inHost, float inSeconds = Frame)
+    {
+        var start = Stopwatch.GetTimestamp();
+        inHost.Step(inSeconds);
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    static ExerciseModel Exercise(int inId, params QuestionModel[] inQuestions)
+    {
+        for (var i = 0; i < inQuestions.Length; i++) (inQuestions[i].id, inQuestions[i].index) = (100 * inId + i, i + 1);
+        return new ExerciseModel(inId) { questions = [.. inQuestions] };
+    }
+
+    static QuestionModel Phrases() => Question(1,
+        new QuizFieldModel { type = "textCheckBox", textA = "Le chat dort sur le toit.", toggleA = true },
+        new QuizFieldModel { type = "textCheckBox", textA = "Le toit dort sur le chat." });
+
+    /// <summary>Every gap is two pieces: itself and its word.</summary>
+    static QuestionModel Paragraph(int inGaps = Gaps)
+    {
+        const int fixedWords = (Pieces - 2 * Gaps - Decoys) / Gaps;
+        var text = Enumerable.Range(0, inGaps).Select(static gap => $"{string.Join(' ', Enumerable.Repeat("mot", fixedWords))}&réponse{gap}@");
+        return Question(31,
+            new QuizFieldModel { type = "fieldMaker", textA = string.Concat(text), audioData = "" },
+            new QuizFieldModel { type = "WrongfieldMaker", textA = string.Concat(Enumerable.Range(0, Decoys).Select(static i => $"faux{i}&")), audioData = "" });
+    }
+
+    static QuestionModel Question(int inKind, params QuizFieldModel[] inFields) =>
+        new() { templateId = inKind, mainQuestion = "Complète le texte.", subQuestion = "", successMessage = "", additionalData = "", Fields = [.. inFields] };
+}
