@@ -90,6 +90,8 @@ public sealed unsafe class SdlWindow : IDisposable
             FollowSize();
             host.Step((float)(now - lastFrame));
             lastFrame = now;
+            var took = clock.Elapsed.TotalSeconds - now;
+            if (took > SlowFrame) host.Log.Info($"A frame took {took * 1000:0} ms");
             FollowTextField();
             audio.Update();
         }
