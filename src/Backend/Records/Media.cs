@@ -1,25 +1,12 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
-
 namespace Norvel.Backend.Records;
 
 sealed class Icon
 {
     public int id, index;
     public string name = "", atlasReference = "";
-    [JsonConverter(typeof(CategoryNumber))]
     public int category;
     public int requirementType, requiredAmount;
     public bool isUnlocked = true;
-}
-
-/// <summary>The course names an icon's family where records carry the number of its category.</summary>
-sealed class CategoryNumber : JsonConverter<int>
-{
-    public override int Read(ref Utf8JsonReader inReader, Type inType, JsonSerializerOptions inOptions) =>
-        inReader.TokenType == JsonTokenType.Number ? inReader.GetInt32() : 0;
-
-    public override void Write(Utf8JsonWriter inWriter, int inValue, JsonSerializerOptions inOptions) => inWriter.WriteNumberValue(inValue);
 }
 
 class IconData

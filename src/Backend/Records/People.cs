@@ -59,16 +59,3 @@ sealed class SettingsResult
     public int errorCode;
     public bool updatePhone;
 }
-
-sealed class Country
-{
-    public int id;
-    public string name = "", countryCode = "", countryPhonePrefix = "";
-    public List<State> states = [];
-}
-
-sealed class State
-{
-    public int id;
-    public string name = "";
-}

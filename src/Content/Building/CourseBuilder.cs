@@ -67,7 +67,7 @@ sealed partial class CourseBuilder
             var levels = subject.years.Select(year => FindYear(inSource, year, CourseFile)?.id ?? 0).ToList();
             if (!ContentLanguages.ContainsKey(subject.language) || !Rewards.ContainsKey(subject.reward))
                 Faults.Add(CourseFile, $"subject \"{subject.name}\": language is \"ar\", \"en\" or \"fr\", reward \"doughnuts\", \"cakes\" or \"coins\"");
-            inCourse.subjects.Add(new Subject
+            inCourse.subjects.Add(new CourseSubject
             {
                 id = subject.id, levelId = levels.FirstOrDefault(), index = inCourse.subjects.Count + 1, title = subject.title, description = subject.about,
                 iconId = Icons.GetId(IconBook.Levels, subject.picture, CourseFile), language = ContentLanguages.GetValueOrDefault(subject.language, 1),
@@ -134,7 +134,7 @@ sealed partial class CourseBuilder
         var subject = inCourse.subjects.First(subject => subject.id == subjectId);
         if (!subject.levels.Contains(year.id))
             Faults.Add(inFile, $"{inChapter.year} does not learn {inChapter.subject}");
-        var chapter = new Chapter
+        var chapter = new CourseChapter
         {
             id = inId, index = inCourse.chapters.Count(other => other.subjectId == subject.id && other.levelId == year.id) + 1,
             subjectId = subject.id, levelId = year.id, chapterTypeId = group.id, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.Json;
-using Norvel.Content.Records;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
 
@@ -31,6 +30,8 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         {
             id = inQuestion.id * 100 + inQuestion.fields.Count + 1, questionId = inQuestion.id, templateId = inQuestion.templateId, index = inIndex,
             type = inSlot.GetText(), textA = inChapter.Show(inSource.text), textB = inChapter.Show(inSource.text2), toggleA = inSource.right, fontFamily = inSource.font,
+            // Not placed anywhere.
+            groupId = "0",
         };
         if (inSource.picture != "")
             field.iconA = inChapter.Picture(inSource.picture);

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Norvel.Content.Records;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
 

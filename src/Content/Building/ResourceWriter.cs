@@ -15,7 +15,7 @@ sealed class ResourceWriter(string inContentFolder, string inOutFolder)
     readonly string platformFolder = Path.Combine(inOutFolder, "resources", "V13", "prod", "Android");
     readonly List<object> files = [], assets = [];
 
-    public void Write(IReadOnlyList<Sheet> inSheets, PictureLibrary inLibrary, IEnumerable<Records.Clip> inClips)
+    public void Write(IReadOnlyList<Sheet> inSheets, PictureLibrary inLibrary, IEnumerable<Clip> inClips)
     {
         Directory.CreateDirectory(Path.Combine(platformFolder, "files"));
         var painted = inSheets.AsParallel().AsOrdered().Select(sheet => SheetPainter.Paint(sheet, inLibrary)).ToList();

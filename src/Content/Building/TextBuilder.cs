@@ -1,4 +1,3 @@
-using Norvel.Content.Records;
 using Norvel.Content.Sources;
 
 namespace Norvel.Content.Building;
@@ -25,7 +24,7 @@ sealed class TextBuilder(string inContentFolder, Faults inFaults)
         return inLanguages.Select(language => new LanguageContent
         {
             languageId = language.id, languageName = language.name, languageLayout = language.isoCode == "ar" ? "RTL" : "LTR",
-            content = texts.Select(text => new LanguageText
+            content = texts.Select(text => new UiText
             {
                 textId = text.Key, textSize = text.Value.Text.size,
                 text = language.isoCode switch

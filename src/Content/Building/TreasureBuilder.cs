@@ -11,9 +11,8 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
     {
         foreach (var avatar in inSource.avatars)
         {
-            if (inIcons.Get(IconBook.Avatars, avatar.picture, inFile) is not { } icon)
-                continue;
-            (icon.requirementType, icon.requiredAmount, icon.isUnlocked) = (avatar.requirementType, avatar.requiredAmount, avatar.requirementType == 0);
+            if (inIcons.Get(IconBook.Avatars, avatar.picture, inFile) is { } icon)
+                (icon.requirementType, icon.requiredAmount) = (avatar.requirementType, avatar.requiredAmount);
         }
 
         inCourse.rewardCategories = inSource.rewardCategories;
@@ -60,7 +59,7 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
                 continue;
             foreach (var equipment in item.equipments)
             {
-                (equipment.iconId, equipment.icon) = (icon.id, icon);
+                equipment.iconId = icon.id;
                 if (equipment.id == 0)
                     equipment.id = item.id * 10 + item.equipments.IndexOf(equipment) + 1;
                 if (equipment.name == "")

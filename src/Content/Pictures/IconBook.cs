@@ -1,5 +1,3 @@
-using Norvel.Content.Records;
-
 namespace Norvel.Content.Pictures;
 
 /// <summary>
@@ -14,7 +12,7 @@ sealed class IconBook
 
     readonly PictureLibrary library;
     readonly Faults faults;
-    readonly Dictionary<(string Family, string Name), Icon> icons = [];
+    readonly Dictionary<(string Family, string Name), CourseIcon> icons = [];
     readonly List<string> used = [];
 
     public IconBook(string inContentFolder, PictureLibrary inLibrary, Faults inFaults)
@@ -30,7 +28,7 @@ sealed class IconBook
             {
                 if (icons.ContainsKey((Pictures, name)))
                     faults.Add(PictureFile, $"\"{name}\" is listed twice");
-                icons[(Pictures, name)] = new Icon { id = 10000 + category.id * 1000 + names.IndexOf(name), name = name, category = Pictures, iconCategoryId = category.id };
+                icons[(Pictures, name)] = new CourseIcon { id = 10000 + category.id * 1000 + names.IndexOf(name), name = name, category = Pictures, iconCategoryId = category.id };
                 if (!library.Has(name))
                     faults.Add(PictureFile, $"there is no picture \"{name}\"");
             }
@@ -39,14 +37,14 @@ sealed class IconBook
 
     public List<Category> Categories { get; } = [];
 
-    public IEnumerable<Icon> All => icons.Values.OrderBy(icon => icon.id);
+    public IEnumerable<CourseIcon> All => icons.Values.OrderBy(icon => icon.id);
 
     /// <summary>Lesson pictures in the order of their first use: a chapter's pictures lie on few sheets.</summary>
     public IReadOnlyList<string> UsedPictures => used;
 
     public int GetId(string inFamily, string inName, string inFile) => Get(inFamily, inName, inFile)?.id ?? -1;
 
-    public Icon? Get(string inFamily, string inName, string inFile)
+    public CourseIcon? Get(string inFamily, string inName, string inFile)
     {
         if (!icons.TryGetValue((inFamily, inName), out var icon))
         {
@@ -60,7 +58,7 @@ sealed class IconBook
 
             if (!library.Has(inName))
                 faults.Add(inFile, $"there is no picture \"{inName}\"");
-            icon = new Icon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
+            icon = new CourseIcon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
             icons[(inFamily, inName)] = icon;
         }
 

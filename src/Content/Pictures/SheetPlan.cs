@@ -20,15 +20,16 @@ static class SheetPlan
         var place = inIcons.UsedPictures.Select((name, index) => (name, index)).ToDictionary(pair => pair.name, pair => pair.index);
         var pictures = inCourse.icons.Where(icon => icon.category == IconBook.Pictures).OrderBy(icon => place.GetValueOrDefault(icon.name, int.MaxValue)).ThenBy(icon => icon.id);
         sheets.AddRange(Lay(pictures, "pictures_1", inLibrary, MaxPictures));
+        var clothes = inCourse.icons.Where(icon => icon.category == IconBook.PetItems).ToDictionary(icon => icon.id);
         foreach (var item in inCourse.petItemCategories.SelectMany(category => category.items))
-            item.atlasReference = item.equipments.FirstOrDefault()?.icon.atlasReference ?? "";
-        foreach (var equipment in inCourse.petItemCategories.SelectMany(category => category.items).SelectMany(item => item.equipments))
-            equipment.iconIndex = equipment.icon.index;
+            foreach (var equipment in item.equipments)
+                if (clothes.TryGetValue(equipment.iconId, out var icon))
+                    (item.atlasReference, equipment.iconIndex) = (icon.atlasReference, icon.index);
         return sheets;
     }
 
     /// <summary>Rows from left to right; a sheet that is full is followed by one with the next number.</summary>
-    static IEnumerable<Sheet> Lay(IEnumerable<Icon> inIcons, string inKey, PictureLibrary inLibrary, int inMost)
+    static IEnumerable<Sheet> Lay(IEnumerable<CourseIcon> inIcons, string inKey, PictureLibrary inLibrary, int inMost)
     {
         var (number, x, y, row) = (1, 0, 0, 0);
         var cells = new List<Cell>();

@@ -4,10 +4,10 @@ namespace Norvel.Content.Records;
 sealed class Course
 {
     public List<Level> levels = [];
-    public List<Subject> subjects = [];
+    public List<CourseSubject> subjects = [];
     public List<ChapterType> chapterTypes = [];
-    public List<Chapter> chapters = [];
-    public List<Icon> icons = [];
+    public List<CourseChapter> chapters = [];
+    public List<CourseIcon> icons = [];
     public List<Category> iconCategories = [];
     public List<Clip> clips = [];
     public List<Category> clipCategories = [];
@@ -23,9 +23,4 @@ sealed class Course
     public List<RewardCategory> rewardCategories = [];
     public List<Competition> competitions = [];
     public List<Notification> notifications = [];
-}
-
-sealed class Translation
-{
-    public string text = "", ar = "", fr = "", en = "";
 }

@@ -52,7 +52,6 @@ sealed class Equipment
     public int section, orderLayer;
     public double axisX, axisY, scaleX = 1, scaleY = 1, rotation;
     public int iconIndex;
-    public Icon icon = new();
 }
 
 sealed class Competition

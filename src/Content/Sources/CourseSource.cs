@@ -46,11 +46,11 @@ sealed class TextSource
 /// <summary>program.json: what the back-end tells every client about the world around the lessons.</summary>
 sealed class ProgramSource
 {
-    public List<Records.Country> countries = [];
-    public List<Records.Language> languages = [];
+    public List<Country> countries = [];
+    public List<Language> languages = [];
     public Records.RemoteConfig remoteConfig = new();
-    public List<Records.IgnoredError> ignoredErrors = [];
-    public List<Records.Translation> translations = [];
+    public List<IgnoredError> ignoredErrors = [];
+    public List<Translation> translations = [];
 }
 
 sealed class TreasureSource

@@ -1,5 +1,3 @@
-using Norvel.Content.Records;
-
 namespace Norvel.Content.Voices;
 
 sealed record WantedClip(string File, int Language, string Text, int Seconds);

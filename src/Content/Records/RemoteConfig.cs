@@ -1,45 +1,5 @@
 namespace Norvel.Content.Records;
 
-sealed class Country
-{
-    public int id;
-    public string name = "", countryCode = "", countryPhonePrefix = "";
-    public List<State> states = [];
-}
-
-sealed class State
-{
-    public int id;
-    public string name = "";
-}
-
-sealed class Language
-{
-    public int id;
-    public string isoCode = "", name = "";
-    public bool isDefault;
-    public string isoCountry = "";
-}
-
-sealed class LanguageContent
-{
-    public int languageId;
-    public string languageName = "", languageLayout = "";
-    public List<LanguageText> content = [];
-}
-
-sealed class LanguageText
-{
-    public string textId = "", text = "";
-    public int textSize;
-}
-
-sealed class IgnoredError
-{
-    public int id;
-    public string name = "";
-}
-
 sealed class RemoteConfig
 {
     public string phoneSales = "", phoneCustomerService = "", lumoraEmail = "", messengerUrl = "", facebookUrl = "", youtubeUrl = "";

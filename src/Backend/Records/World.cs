@@ -1,5 +1,18 @@
 namespace Norvel.Backend.Records;
 
+sealed class Country
+{
+    public int id;
+    public string name = "", countryCode = "", countryPhonePrefix = "";
+    public List<State> states = [];
+}
+
+sealed class State
+{
+    public int id;
+    public string name = "";
+}
+
 sealed class Language
 {
     public int id;
@@ -25,17 +38,4 @@ sealed class IgnoredError
 {
     public int id;
     public string name = "";
-}
-
-sealed class Message
-{
-    public int status = 200;
-    public string message = "";
-}
-
-/// <summary>One line of a device's log: all texts, as the device wrote them.</summary>
-sealed class LogRecord
-{
-    public string className = "", functionName = "", gameObjectName = "", message = "";
-    public string loggedAt = "", errorThrownAt = "", logType = "", scene = "", action = "";
 }
