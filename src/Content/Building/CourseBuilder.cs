@@ -117,6 +117,11 @@ sealed partial class CourseBuilder
         foreach (var (id, file) in chapters)
             if (Faults.Read<ChapterSource>(folder, file) is { } chapter)
                 AddChapter(inCourse, inSource, chapter, id, file);
+
+        // What can be played stands first, however late it was written.
+        foreach (var shelf in inCourse.chapters.GroupBy(chapter => (chapter.levelId, chapter.subjectId)))
+            foreach (var (place, chapter) in shelf.OrderBy(chapter => chapter.isComingSoon).ThenBy(chapter => !chapter.isUnlocked).ThenBy(chapter => chapter.id).Index())
+                chapter.index = place + 1;
     }
 
     void AddChapter(Course inCourse, CourseSource inSource, ChapterSource inChapter, int inId, string inFile)
@@ -136,8 +141,7 @@ sealed partial class CourseBuilder
             Faults.Add(inFile, $"{inChapter.year} does not learn {inChapter.subject}");
         var chapter = new CourseChapter
         {
-            id = inId, index = inCourse.chapters.Count(other => other.subjectId == subject.id && other.levelId == year.id) + 1,
-            subjectId = subject.id, levelId = year.id, chapterTypeId = group.id, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),
+            id = inId, subjectId = subject.id, levelId = year.id, chapterTypeId = group.id, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),
             title = Typography.Write(inChapter.title, subject.language), description = Typography.Write(inChapter.about, subject.language),
             longTitle = Typography.Write(inChapter.longTitle == "" ? inChapter.title : inChapter.longTitle, subject.language),
             chapterCategory = inChapter.examSeconds > 0 ? 2 : 1, chapterTime = inChapter.examSeconds, language = subject.language,

@@ -6,7 +6,7 @@ namespace Norvel.Content.Voices;
 /// <summary>Speaks the missing texts with the program espeak-ng and adds them to the list. Run once after writing; the clips are committed.</summary>
 static class VoiceRecorder
 {
-    const int Rate = 22050, StoredRate = 16000, FirstNumber = 201;
+    const int Rate = 22050, StoredRate = 13000, FirstNumber = 201;
     static readonly Dictionary<int, string[]> Voices = new()
     {
         [1] = ["-v", "ar+f2", "-s", "118", "-p", "52"],
