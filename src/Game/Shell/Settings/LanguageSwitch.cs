@@ -39,8 +39,22 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         DataBaseManager.SendRequestGeneric<List<LanguageModel>>(DataBaseManager.CreateGetRequest(ApiList.AvailableLanguages()), reply =>
         {
             if (reply.data is { Count: > 0 } languages) Models.availableLanguages = languages;
-            inDone(texts);
-        }, (_, _) => inDone(texts));
+            RenameSubjects(texts);
+        }, (_, _) => RenameSubjects(texts));
+    }
+
+    void RenameSubjects(LanguageContent inTexts)
+    {
+        if (Models is not { currentStudent: { } pupil, selectedLevel: { } level })
+        {
+            inDone(inTexts);
+            return;
+        }
+        DataBaseManager.SendRequestGeneric<List<SubjectModel>>(DataBaseManager.CreateGetRequest(ApiList.UserSubjects(pupil.id)), reply =>
+        {
+            if (reply.data is { Count: > 0 } subjects) level.subjects = subjects;
+            inDone(inTexts);
+        }, (_, _) => inDone(inTexts));
     }
 
     void Get<T>(string inAddress, Action<List<T>> inThen) =>
