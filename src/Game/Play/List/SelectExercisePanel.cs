@@ -27,7 +27,8 @@ public sealed partial class SelectExercisePanel : AppPanel
         var models = Application.GetPlayerModel()!;
         resultsViewer.selectedChapter = models.selectedChapter;
         tumbo.Variant = models.currentStudent?.tumboId ?? 1;
-        subjectTitle.Value = string.Join(PlayLanguage.IsRightToLeft ? "، " : ", ",
+        // The subject is named in the language of the program, which may be another than the chapter's.
+        subjectTitle.Value = string.Join(ArabicText.HasArabic(models.selectedSubject?.title) ? "، " : ", ",
             new[] { models.selectedSubject?.title, LowerFirst(models.selectedChapterGroup?.name) }.Where(static part => !string.IsNullOrEmpty(part)));
     }
 
