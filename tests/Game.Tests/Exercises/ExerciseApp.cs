@@ -167,10 +167,15 @@ sealed class ExerciseApp : IDisposable
 
     public void Point(InputKind inKind, Vector2 inPlace)
     {
+        Post(inKind, inPlace);
+        Host.Step(0.01f);
+    }
+
+    void Post(InputKind inKind, Vector2 inPlace)
+    {
         pointer = inPlace;
         var pixels = inPlace * Host.Display.PixelsPerUnit;
         Host.Post(new InputEvent(inKind) { X = pixels.X, Y = Host.Display.PixelSize.Height - pixels.Y });
-        Host.Step(0.01f);
     }
 
     public void Tap(Component inThing)
@@ -190,6 +195,15 @@ sealed class ExerciseApp : IDisposable
     public void Drop()
     {
         Point(InputKind.PointerUp, pointer);
+        Pass(0.4f);
+    }
+
+    /// <summary>All of it happens between two frames.</summary>
+    public void Flick(Component inThing, Vector2 inPlace)
+    {
+        Post(InputKind.PointerDown, Middle(inThing));
+        Post(InputKind.PointerMove, inPlace);
+        Post(InputKind.PointerUp, inPlace);
         Pass(0.4f);
     }
 

@@ -56,7 +56,7 @@ public class WordsTests
         var tray = InTray(template);
         switch (inHow)
         {
-            case "in one quick move": app.Drag(word, ExerciseApp.Middle(gap), 1); break;
+            case "in one quick move": app.Flick(word, ExerciseApp.Middle(gap)); break;
             case "near the gap": app.Drag(word, ExerciseApp.Middle(gap) + new Vector2(60, -40)); break;
             case "beside it": app.Drag(word, ExerciseApp.Middle(gap) + new Vector2(700, 20)); break;
             case "outside of the window": app.Drag(word, new Vector2(-200, 3000)); break;
