@@ -95,7 +95,7 @@ static class PlayBench
     {
         const int inOne = 10;
         // The first exercises fill the pools and are not counted.
-        inPlay.Open([.. Enumerable.Range(1, 3 + QuestionsInARow / inOne).Select(static i => Exercise(i, [.. Enumerable.Range(0, inOne).Select(static q => q % 2 == 0 ? Phrases() : Paragraph(2))]))]);
+        inPlay.Open([.. Enumerable.Range(1, 3 + QuestionsInARow / inOne).Select(static i => Exercise(i, [.. Enumerable.Range(0, inOne).Select(static q => q % 5 == 0 ? Paragraph(1) : Phrases())]))]);
         inPlay.Game.Tap("Exercise1");
         for (var i = 0; i < 2 * inOne; i++) Answer(inPlay);
         var (managed, all) = Used(inPlay);

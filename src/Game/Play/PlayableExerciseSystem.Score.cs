@@ -61,9 +61,11 @@ partial class PlayableExerciseSystem
         score.canUpdate = !isComplete;
         score.totalMistakes = ScoreNumberOfMistakes;
         score.attemptMistakes = tryNumberOfMistakes;
-        if (isComplete) score.stars = Math.Max(score.stars, GetNumberOfStars());
+        var gained = isComplete ? Math.Max(0, GetNumberOfStars() - score.stars) : 0;
+        score.stars += gained;
         if (score.isDone && playerModels?.achievements is { } achievements)
         {
+            achievements.stars += gained;
             achievements.totalExercises++;
             achievements.totalQuestions += exercise.questions.Count;
             achievements.currentExercisesCombo++;

@@ -15,7 +15,7 @@ public class ChapterTests
         using var play = new PlaySession(inLanguage);
         var game = play.Game;
         play.WalkTo(inChapter);
-        var cakes = play.Models.achievements!.cakes;
+        var (cakes, stars) = (play.Models.achievements!.cakes, play.Models.achievements.stars);
         game.Tap("Exercise1");
         play.Answer(false);
         game.Tap("TryAgain");
@@ -27,7 +27,7 @@ public class ChapterTests
         if (inLanguage == "fr") game.Tap("Continue");
         game.Tap("Collect");
         game.Pass(1);
-        Assert.Equal(cakes + 2, play.Models.achievements.cakes);
+        Assert.Equal((cakes + 2, stars + 2), (play.Models.achievements.cakes, play.Models.achievements.stars));
         game.Tap("Continue");
         game.WaitFor(() => Application.GetSystem<GameplaySystem>()!.CurrentExercise!.displayIndex == 2, "the next exercise");
         game.Tap("List");
@@ -39,7 +39,7 @@ public class ChapterTests
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
 
         play.KillAndReturn();
-        Assert.Equal(cakes + 2, play.Models.achievements!.cakes);
+        Assert.Equal((cakes + 2, stars + 2), (play.Models.achievements!.cakes, play.Models.achievements.stars));
         play.Open(inChapter);
         Assert.Equal((true, 2, 1, false), (play.Score(1).isDone, play.Score(1).stars, play.Score(1).totalMistakes, play.Score(1).canUpdate));
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));

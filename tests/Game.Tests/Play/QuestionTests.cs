@@ -3,6 +3,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
+using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Ui;
 
@@ -44,6 +45,11 @@ public class QuestionTests
         game.WaitFor(() => game.Sees("en réparation"), "the last question");
         game.Tap("Validate");
         // The last question can't be shown: the one that could be solved completes the exercise.
+        game.WaitFor(() => game.Find("Window") is { Rect.Scale.X: > 0 }, "the result");
+        game.Tap("AnswersTransition");
+        game.Pass(0.4f);
+        game.Picture("finished early");
+        Assert.Equal([1f, 1, 1], game.Find("AnswersTransition")!.GetAll<ResultStar>().Select(static star => star.Object.Find("Lit")!.Get<CanvasGroup>()!.Alpha));
         game.Tap("Collect");
         Assert.Equal((true, 3), (play.Score(2).isDone, play.Score(2).stars));
     }

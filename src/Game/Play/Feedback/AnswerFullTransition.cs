@@ -16,6 +16,9 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
 {
     const float PopSeconds = 0.5f, StarsApart = 0.3f;
 
+    Routine? entrance;
+    bool hasGains;
+
     public RectTransform popupWindow = null!;
     public Text resultText = null!, detailText = null!, starsLabel = null!;
     public List<ResultStar> stars = [];
@@ -29,6 +32,8 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     public void ResetStates()
     {
         StopAllRoutines();
+        entrance = null;
+        hasGains = false;
         Host.Tweens.Kill(popupWindow);
         popupWindow.Scale = Vector2.Zero;
         foreach (var star in stars) star.ResetState();
@@ -51,7 +56,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         collectedStars.Value = chapter.totalStars > 0 ? (float)collected / chapter.totalStars : 0;
     }
 
-    public void PlayCorrectAnimation() => StartRoutine(Enter());
+    public void PlayCorrectAnimation() => entrance = StartRoutine(Enter());
 
     IEnumerator Enter()
     {
@@ -59,16 +64,36 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         tumbo.Play(TumboState.RightAnswer);
         popupWindow.ScaleTo(1, PopSeconds).Ease(EaseType.BackEaseOut);
         yield return Wait.Seconds(PopSeconds * 0.26f);
-        var earned = Play.GetNumberOfStars();
-        rewardBox.SetReward(Play.RewardType, earned, Play.IsRewardAvailable);
-        restartButton.PlayAnimation();
-        nextButton.PlayAnimation(true);
-        for (var i = 0; i < Math.Min(earned, stars.Count); i++)
+        ShowGains();
+        foreach (var star in EarnedStars)
         {
-            stars[i].Light();
-            AudioSystem.Play(AudioList.Star1 + i);
+            star.Light();
+            AudioSystem.Play(AudioList.Star1 + stars.IndexOf(star));
             yield return Wait.Seconds(StarsApart);
         }
+        entrance = null;
+    }
+
+    IEnumerable<ResultStar> EarnedStars => stars.Take(Play.GetNumberOfStars());
+
+    void ShowGains()
+    {
+        hasGains = true;
+        rewardBox.SetReward(Play.RewardType, Play.GetNumberOfStars(), Play.IsRewardAvailable);
+        restartButton.PlayAnimation();
+        nextButton.PlayAnimation(true);
+    }
+
+    /// <summary>Whoever taps meanwhile sees at once where it ends.</summary>
+    public void FinishAnimations()
+    {
+        if (entrance == null) return;
+        entrance.Stop();
+        entrance = null;
+        Host.Tweens.Kill(popupWindow);
+        popupWindow.Scale = Vector2.One;
+        if (!hasGains) ShowGains();
+        foreach (var star in EarnedStars) star.Light(0);
     }
 
     void Leave(TransitionAction inAction)

@@ -5,7 +5,7 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Play.Feedback;
 
 /// <summary>The stage of the screens that answer an answer. One is seen at a time, and one press ends it.</summary>
-public sealed class AnswersTransitionPanel : AppPanel
+public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 {
     bool isChosen;
 
@@ -95,6 +95,8 @@ public sealed class AnswersTransitionPanel : AppPanel
         scrim.Color = inGround == null ? Ui.Look.Scrim : Ui.Look.Scrim.WithAlpha(0);
         inScreen.Show();
     }
+
+    void IPointerClick.OnPointerClick(PointerEvent inEvent) => fullTransition.FinishAnimations();
 
     /// <summary>Whether this is the first press on the screen that is shown; only that one counts.</summary>
     internal bool Choose()

@@ -25,14 +25,16 @@ public sealed class ResultStar : Component
     public void ResetState()
     {
         Host.Tweens.Kill(glowing.Rect);
+        Host.Tweens.Kill(glow);
         glow.Alpha = 0;
     }
 
     /// <summary>Comes down from the sky.</summary>
-    public void Light()
+    public void Light(float inSeconds = LightSeconds)
     {
+        ResetState();
         glowing.Rect.Scale = new Vector2(3);
-        glowing.Rect.ScaleTo(1, LightSeconds).Ease(EaseType.SineEaseIn);
-        glow.FadeTo(1, LightSeconds);
+        glowing.Rect.ScaleTo(1, inSeconds).Ease(EaseType.SineEaseIn);
+        glow.FadeTo(1, inSeconds);
     }
 }
