@@ -177,7 +177,7 @@ public static partial class DataBaseManager
     public static void RequestFailed(string inError)
     {
         if (State.Settings.enablePopup && Application.Section == AppSection.Editor)
-            Application.GetSystem<EditorPopupsSystem>()?.QuickError("Request Failed ! \n with Error: " + inError);
+            Application.GetSystem<EditorPopupsSystem>()?.QuickError(EditorPopUpText.DatabaseError(inError));
     }
 
     /// <summary>Shows what a form holds, without its secrets.</summary>

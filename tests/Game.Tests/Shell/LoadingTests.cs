@@ -92,6 +92,21 @@ public class LoadingTests
     }
 
     [Fact]
+    public void LoadingGoesOnWhenAMessageTakesThePlaceOfTheQuestionWhetherToStopIt()
+    {
+        using var game = AtHome();
+        Choose(game);
+        game.Server.Fault("/v3/students/*/subjects", inDelayMs: 1500);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitFor(() => game.Lines.Exists(static line => line.EndsWith("/subjects", StringComparison.Ordinal)), "the request");
+        game.Tap("Cancel");
+        game.WaitFor(() => game.Sees("Vraiment arrêter le chargement"), "the question");
+        game.WaitFor(() => game.Sees("Beaucoup de monde"), "the message");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    [Fact]
     public void AnOlderCatalogueServesWhenTheNewOneArrivesCutInHalf()
     {
         using var game = AtHome();

@@ -16,6 +16,6 @@ static class CancelQuestion
             loader.ClearLoader();
             loader.ResumeLoading();
             inLeave(loader);
-        }, loader.ResumeLoading);
+        }, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
     }
 }

@@ -19,11 +19,13 @@ public sealed class PlayerPopUpsSystem : AppSystem
 
     /// <param name="inYesText">An absent or empty one leaves the button its own text.</param>
     /// <param name="inYesIsNextStep">Yes stands out as the next step, in place of the safe no.</param>
-    public void QuickChoice(string inMessage, Action? inYesAction, Action? inNoAction, string? inYesText, string? inNoText, bool inYesIsNextStep = false) =>
+    /// <param name="inUnanswered">Runs in place of both when another pop-up takes the place of this one.</param>
+    public void QuickChoice(string inMessage, Action? inYesAction, Action? inNoAction, string? inYesText, string? inNoText, bool inYesIsNextStep = false,
+        Action? inUnanswered = null) =>
         OpenPopup(new()
         {
             popupType = PopupList.YesOrNoPopup, message = inMessage, popupIcon = PopUpIconType.Info, action1 = inYesAction, action2 = inNoAction,
-            YesText = inYesText, NoText = inNoText, yesIsNextStep = inYesIsNextStep
+            YesText = inYesText, NoText = inNoText, yesIsNextStep = inYesIsNextStep, unanswered = inUnanswered
         });
 
     public void Toast(string inMessage) => OpenPopup(new() { popupType = PopupList.Toast, message = inMessage });

@@ -25,7 +25,7 @@ public abstract class PopupBase : SceneBehaviour
 
     public bool IsOpen { get; private set; }
     /// <summary>Answered, and on its way out.</summary>
-    protected bool IsClosing { get; private set; }
+    internal bool IsClosing { get; private set; }
     protected CanvasGroup CanvasGroup => group ??= Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
 
     public virtual void Initialize(Action? inCloseAction)

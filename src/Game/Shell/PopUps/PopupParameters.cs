@@ -17,6 +17,8 @@ public record struct PopupParameters
     public string? extraText;
     public PopUpIconType popupIcon;
     public Action? action1, action2;
+    /// <summary>Runs when another pop-up takes the place before this one was answered: then no other action ever runs.</summary>
+    public Action? unanswered;
     public Picture? image;
     /// <summary>An absent or empty one leaves the button's own label.</summary>
     public string? YesText, NoText;

@@ -15,6 +15,7 @@ public abstract class PopupsView : AppPanel
     Toast? toast;
     Box? background;
     ITweenJob? fade;
+    Action? unanswered;
     bool isScreenLocked;
 
     public List<PopupMap> popups = [];
@@ -48,6 +49,11 @@ public abstract class PopupsView : AppPanel
         }
         if ((toast ?? currentPopup) is { IsOpen: true } present)
         {
+            if (!present.IsClosing && unanswered is { } left)
+            {
+                unanswered = null;
+                Host.Guard(left);
+            }
             if (Replaces) present.SkipClose();
             present.Close(() =>
             {
@@ -85,6 +91,7 @@ public abstract class PopupsView : AppPanel
 
     void Show(PopupBase inPopup, PopupParameters inRequest)
     {
+        unanswered = inRequest.unanswered;
         var icon = enablePopupIcon ? inRequest.popupIcon : PopUpIconType.None;
         switch (inRequest.popupType)
         {

@@ -78,7 +78,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
             loader.ResetEvents();
             loader.ResumeLoading();
             Application.GetSystem<MainAppTransitionSystem>()?.PlayResetTransition();
-        }, loader.ResumeLoading);
+        }, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
     }
 
     public override void ReleaseReferences()
