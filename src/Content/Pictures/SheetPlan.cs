@@ -11,11 +11,14 @@ static class SheetPlan
 {
     const int MaxSide = 2048, PictureSide = 256, DrawingSide = 800, MaxPictures = 40;
 
+    /// <summary>Subjects come first and fit the first sheet: the hub then holds none of the chapters' pictures.</summary>
+    const int MaxLevelIcons = 8;
+
     public static List<Sheet> Make(Course inCourse, IconBook inIcons, PictureLibrary inLibrary)
     {
         var sheets = new List<Sheet>();
         foreach (var family in new[] { IconBook.Levels, IconBook.Avatars, IconBook.Rewards, IconBook.Prizes, IconBook.PetItems })
-            sheets.AddRange(Lay(inCourse.icons.Where(icon => icon.category == family), "icons_" + family, inLibrary, int.MaxValue));
+            sheets.AddRange(Lay(inCourse.icons.Where(icon => icon.category == family), "icons_" + family, inLibrary, family == IconBook.Levels ? MaxLevelIcons : int.MaxValue));
 
         var place = inIcons.UsedPictures.Select((name, index) => (name, index)).ToDictionary(pair => pair.name, pair => pair.index);
         var pictures = inCourse.icons.Where(icon => icon.category == IconBook.Pictures).OrderBy(icon => place.GetValueOrDefault(icon.name, int.MaxValue)).ThenBy(icon => icon.id);
