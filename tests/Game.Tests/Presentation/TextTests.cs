@@ -64,11 +64,11 @@ public class TextTests
     public void AFetchedLanguageFileOutlivesTheScene()
     {
         using var app = new TestApp(static _ => { });
-        Assert.Equal(LayoutType.RTL, app.Models.appLanguagesData!.Layout);
-        app.Models.appLanguagesData.SetData(new LanguageContent(3, "English", "LTR", []));
+        Assert.Equal(LayoutType.LTR, app.Models.appLanguagesData!.Layout);
+        app.Models.appLanguagesData.SetData(new LanguageContent(1, "العربية", "RTL", []));
         App.Application.ReloadScene();
         app.Pass(0.2f);
-        Assert.Equal(LayoutType.LTR, app.Models.appLanguagesData.Layout);
+        Assert.Equal(LayoutType.RTL, app.Models.appLanguagesData.Layout);
     }
 
     [Fact]
