@@ -20,6 +20,12 @@ public class QuestionTests
         return new ExerciseModel(inId) { questions = [.. inQuestions] };
     }
 
+    [Theory]
+    [InlineData("x = (3 + 2)", "x = (3 + 2)")]
+    [InlineData("3 + 2) = (x", "3 + 2( = )x")]
+    [InlineData("1) Lis (deux fois)", "1) Lis (deux fois)")]
+    public void ParenthesesStandTheRightWayRound(string inStored, string inShown) => Assert.Equal(inShown, QuestionHeader.TurnParentheses(inStored));
+
     [Fact]
     public void CarelessContentNeverStopsPlay()
     {

@@ -39,10 +39,10 @@ public sealed partial class QuestionHeader : SceneBehaviour
         inText.SetText(TurnParentheses(inValue ?? ""), inKind, inLayout);
     }
 
-    /// <summary>Some older texts were stored with their parentheses the wrong way round.</summary>
+    /// <summary>Some older texts were stored with their parentheses the wrong way round. "1) Read (twice)" was not.</summary>
     internal static string TurnParentheses(string inText)
     {
-        if (inText.IndexOf(')') >= inText.IndexOf('(')) return inText;
+        if (inText.IndexOf(')') >= inText.IndexOf('(') || inText.LastIndexOf(')') > inText.LastIndexOf('(')) return inText;
         return string.Create(inText.Length, inText, static (turned, text) =>
         {
             for (var i = 0; i < text.Length; i++) turned[i] = text[i] switch { '(' => ')', ')' => '(', var other => other };
