@@ -70,7 +70,6 @@ static class PlayBench
 
     static void Dragging(PlaySession inPlay, Report inReport)
     {
-        inPlay.Game.Pass(1);
         inPlay.Give(true);
         var host = inPlay.Game.Host;
         var paragraph = inPlay.Play.CurrentPlayableTemplate!.Object;

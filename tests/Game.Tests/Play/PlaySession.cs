@@ -98,7 +98,7 @@ sealed class PlaySession : IDisposable
 
     public void Give(bool inRight)
     {
-        Game.WaitFor(() => Play.CurrentPlayableTemplate is { IsReady: true } && Game.Find("AnswersTransition") == null, "a question to answer");
+        Game.WaitFor(() => Play.CurrentPlayableTemplate is { IsReady: true } && Game.Find("AnswersTransition") == null && Game.Find("ExerciseList") == null, "a question to answer");
         var pieces = Play.CurrentPlayableTemplate!.Object;
         foreach (var phrase in pieces.GetAll<SelectablePhraseBlock>().ToList())
         {
