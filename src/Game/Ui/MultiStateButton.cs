@@ -7,7 +7,7 @@ namespace Norvel.Ui;
 /// <summary>Whether a chapter can be played.</summary>
 public enum ButtonState { ComingSoon = 0, Locked = 2, Unlocked = 3 }
 
-/// <summary>Starts a chapter, or says why it can't be started, in the language of the chapter.</summary>
+/// <summary>Opens a subject or a chapter, or says why it can't be opened.</summary>
 public sealed class MultiStateButton : SceneBehaviour
 {
     public event Action? OnClick;
@@ -28,17 +28,19 @@ public sealed class MultiStateButton : SceneBehaviour
 
     public void Initialize() => button.OnClick += TestClickMultiStateBtn;
 
+    public void SetButtonState(ButtonState inState, SubjectModel inSubject, bool isEnabled, ChapterModel? inChapterModel) =>
+        SetButtonState(inState, (ContentLanguage)(inChapterModel?.language ?? inSubject.language), isEnabled);
+
     /// <summary>What is locked can't be pressed, and says so with a lock and one word.</summary>
-    public void SetButtonState(ButtonState inState, SubjectModel inSubject, bool isEnabled, ChapterModel? inChapterModel)
+    public void SetButtonState(ButtonState inState, ContentLanguage inLanguage, bool isEnabled)
     {
-        var language = (ContentLanguage)(inChapterModel?.language ?? inSubject.language);
         var labels = captions[inState];
-        var caption = labels.LabelFor(language);
+        var caption = labels.LabelFor(inLanguage);
         var dress = button.Dress();
         dress.Label!.Value = caption.Length > 0 ? caption : labels[0].label;
         button.Interactable = isEnabled && inState == ButtonState.Unlocked;
         if (inState == ButtonState.Unlocked) dress.HideGlyph();
-        else dress.ShowGlyph("lock", inSize: 52, inIsFromRight: language == ContentLanguage.Arabic);
+        else dress.ShowGlyph("lock", inSize: 52, inIsFromRight: inLanguage == ContentLanguage.Arabic);
     }
 
     /// <summary>As a tap would.</summary>

@@ -34,6 +34,14 @@ public static class UiTexts
 
     public static bool IsRightToLeft => Store?.appLanguagesData is { } table ? table.Layout == LayoutType.RTL : Code == "ar";
 
+    /// <summary>The program's language among those that exercises are written in.</summary>
+    public static ContentLanguage Language => Store?.appLanguagesData?.CurrentLanguageId switch
+    {
+        2 => ContentLanguage.French,
+        3 => ContentLanguage.English,
+        _ => ContentLanguage.Arabic
+    };
+
     /// <summary>A text that nobody wrote shows its id, and one line in the log.</summary>
     public static string Get(string inTextId)
     {

@@ -41,6 +41,19 @@ public class BrowserTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
+    [Fact]
+    public void ASubjectSpeaksAsTheProgramDoesUnlessItIsALanguage()
+    {
+        using var game = HubGame.Open("en");
+        game.Tap("Learn");
+        game.Tap("Science");
+        game.WaitFor(() => game.Sees("Let’s go!"), "the English word");
+        game.Pass(1);
+        game.Tap("Close");
+        game.Tap("Français");
+        game.WaitFor(() => game.Sees("C’est parti"), "the French word");
+    }
+
     [Theory]
     [InlineData("pass", 400)]
     [InlineData("status", 0)]

@@ -42,7 +42,8 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
         Dress(subject.iconId, look.Pale, subject.isSpecial);
         Describe(subject.title, subject.description);
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress);
-        confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, subject, !subject.isComingSoon, null);
+        // Only a language is introduced in itself; every other subject speaks as the program does.
+        confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, subject.isLanguage ? subject.Language : UiTexts.Language, !subject.isComingSoon);
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
     }
 
