@@ -179,6 +179,6 @@ public class LoadingTests
         Ask();
         game.WaitFor(() => game.Host.Settings.Get("language") == "ar", "the new language");
         game.WaitFor(() => game.Host.Scenes.Additive.Count == 0, "the scene in the new language");
-        Assert.Equal(1, game.Models.appLanguagesData!.CurrentLanguageId);
+        Assert.Equal((1, "تونس"), (game.Models.appLanguagesData!.CurrentLanguageId, game.Models.availableCountries[0].name));
     }
 }

@@ -35,26 +35,33 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         GameHost.Current.Settings.Set(key, inWanted.isoCode);
         Models.levels = inLevels;
         Models.appLanguagesData!.SetData(texts);
-        // Languages are named in the language of the program too; without new names the old ones do.
-        DataBaseManager.SendRequestGeneric<List<LanguageModel>>(DataBaseManager.CreateGetRequest(ApiList.AvailableLanguages()), reply =>
-        {
-            if (reply.data is { Count: > 0 } languages) Models.availableLanguages = languages;
-            RenameSubjects(texts);
-        }, (_, _) => RenameSubjects(texts));
+        Rename(() => inDone(texts));
     }
 
-    void RenameSubjects(LanguageContent inTexts)
+    /// <summary>Languages, countries and subjects have names in the language of whoever asks. Without new names the old ones do.</summary>
+    static void Rename(Action inThen)
     {
-        if (Models is not { currentStudent: { } pupil, selectedLevel: { } level })
+        var (pupil, level) = (Models.currentStudent, Models.selectedLevel);
+        var awaited = 2;
+        if (pupil != null && level != null)
         {
-            inDone(inTexts);
-            return;
+            awaited++;
+            Take<SubjectModel>(ApiList.UserSubjects(pupil.id), subjects => level.subjects = subjects);
         }
-        DataBaseManager.SendRequestGeneric<List<SubjectModel>>(DataBaseManager.CreateGetRequest(ApiList.UserSubjects(pupil.id)), reply =>
+        Take<LanguageModel>(ApiList.AvailableLanguages(), static languages => Models.availableLanguages = languages);
+        Take<Country>(ApiList.AvailableCountries(), static countries => Models.availableCountries = countries);
+
+        void Take<T>(string inAddress, Action<List<T>> inNames) =>
+            DataBaseManager.SendRequestGeneric<List<T>>(DataBaseManager.CreateGetRequest(inAddress), reply =>
+            {
+                if (reply.data is { Count: > 0 } names) inNames(names);
+                Count();
+            }, (_, _) => Count());
+
+        void Count()
         {
-            if (reply.data is { Count: > 0 } subjects) level.subjects = subjects;
-            inDone(inTexts);
-        }, (_, _) => inDone(inTexts));
+            if (--awaited == 0) inThen();
+        }
     }
 
     void Get<T>(string inAddress, Action<List<T>> inThen) =>
