@@ -23,7 +23,7 @@ public static class LumoraGame
         {
             if (start.Exception is { } error) inHost.Log.Exception(error.GetBaseException());
             // The first answer takes by far the longest. It comes while the first picture is still being drawn.
-            else web.Send(new WebCall { Address = inServer + "/connectivity" }, null, null);
+            else if (start.IsCompletedSuccessfully) web.Send(new WebCall { Address = inServer + "/connectivity" }, null, null);
         }, TaskScheduler.Default);
         SceneTable.Register(inHost);
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));

@@ -34,7 +34,8 @@ var ownFolder = section == AppSection.Editor ? Directory.CreateDirectory(Path.Co
 using var onlyOne = OpenAlone(Path.Combine(ownFolder, "running"));
 if (onlyOne == null) return Fail($"Lumora is running already with the data in {folder}");
 
-// Opening the first socket takes a while: that runs beside the making of the host.
+// The first text and the first socket take a while: that runs beside the making of host and window.
+_ = Fonts.Preload();
 var port = Task.Run(FreePort);
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
 host.Log.OnEntry += entry =>
@@ -43,28 +44,25 @@ host.Log.OnEntry += entry =>
     if (entry.Kind != LogKind.Log) Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.StackTrace}".TrimEnd());
 };
 
-// Without another server the program brings its own, which gets ready while the window opens.
+// Without another server the program brings its own. It gets ready during the intro: before the first picture it would only delay that.
+var shown = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
 Task<BackendServer>? own = null;
 if (server == null)
 {
     server = $"http://127.0.0.1:{port.Result}";
-    own = Task.Run(() => BackendServer.StartAsync(new BackendOptions
-    {
-        Port = port.Result,
-        DataFolder = Path.Combine(folder, "server"),
-        Log = host.Log.Info
-    }));
+    own = StartServer(port.Result);
 }
 
 try
 {
     LumoraGame.Start(host, server, own, section);
-    SdlWindow.Run(host, new WindowOptions("Lumora") { Icon = host.Pictures.Get("tumbo") });
+    SdlWindow.Run(host, new WindowOptions("Lumora") { Icon = host.Pictures.Get("tumbo"), Shown = shown.SetResult });
     return 0;
 }
 catch (NoScreenException error) { return Fail(error.Message); }
 finally
 {
+    shown.TrySetCanceled();
     // It may still be starting when the window closes. What went wrong there is in the log.
     own?.ContinueWith(static start => start.IsCompletedSuccessfully ? start.Result.DisposeAsync().AsTask() : Task.CompletedTask).Unwrap().Wait();
 }
@@ -74,6 +72,12 @@ static FileStream? OpenAlone(string inFile)
 {
     try { return new FileStream(inFile, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
     catch (IOException) { return null; }
+}
+
+async Task<BackendServer> StartServer(int inPort)
+{
+    await shown.Task;
+    return await BackendServer.StartAsync(new BackendOptions { Port = inPort, DataFolder = Path.Combine(folder, "server"), Log = host.Log.Info });
 }
 
 static int FreePort()

@@ -48,7 +48,7 @@ public sealed unsafe class SdlWindow : IDisposable
             using var window = new SdlWindow(inHost, inOptions);
             using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInstead);
             using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInstead);
-            window.Run(inOptions.Icon);
+            window.Run(inOptions);
         }
         finally { SDL_Quit(); }
     }
@@ -72,15 +72,16 @@ public sealed unsafe class SdlWindow : IDisposable
         Push(SDL_EventType.SDL_EVENT_QUIT);
     }
 
-    void Run(Picture? inIcon)
+    void Run(WindowOptions inOptions)
     {
         FollowSize();
         SDL_ShowWindow(screen.Window);
         lastFrame = nextFrame = clock.Elapsed.TotalSeconds;
         host.Step(0);
         host.Log.Info("First picture");
+        inOptions.Shown?.Invoke();
         audio.Connect();
-        if (inIcon != null) Task.Run(() => ShowIcon(inIcon));
+        if (inOptions.Icon is { } icon) Task.Run(() => ShowIcon(icon));
         while (!host.CloseRequested)
         {
             Receive();

@@ -8,4 +8,7 @@ public sealed record WindowOptions(string Title)
 
     /// <summary>Stands for the program in task bars and window lists.</summary>
     public Picture? Icon { get; init; }
+
+    /// <summary>Called once the first picture is on the screen.</summary>
+    public Action? Shown { get; init; }
 }
