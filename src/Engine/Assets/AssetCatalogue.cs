@@ -141,7 +141,4 @@ public sealed partial class AssetCatalogue
         if (any) pending.RemoveAll(static o => o.IsDelivered);
         return any;
     }
-
-    /// <summary>The earliest moment a delayed operation may be ready; used to decide how long the window may sleep.</summary>
-    internal bool WaitsOnClock => pending.Count > 0;
 }
