@@ -21,7 +21,8 @@ public sealed class IntroShow : Component
         (210, 150, 20), (640, 96, 15), (1130, 60, 11), (1330, 120, 16), (1710, 170, 21), (1540, 300, 12), (420, 330, 12), (120, 420, 12), (1810, 440, 15),
     ];
 
-    Backdrop morning = null!;
+    int variant;
+    Backdrop? morning;
     Wordmark pale = null!;
     CanvasGroup paleGroup = null!, glow = null!;
     SceneObject night = null!;
@@ -30,7 +31,7 @@ public sealed class IntroShow : Component
     Box rim = null!, halo = null!;
     float time;
 
-    public TumboFigure Tumbo { get; private set; } = null!;
+    public TumboFigure? Tumbo { get; private set; }
     public bool IsOver { get; private set; }
 
     /// <summary>Once, also after <see cref="Skip"/>.</summary>
@@ -53,15 +54,22 @@ public sealed class IntroShow : Component
         show.window = show.Inside().Child("window").Rect;
         show.hole = show.window.Object.Add<ClipArea>();
         show.view = show.window.Object.Inside().Child("view").Rect;
-        show.morning = show.view.Object.Inside().Scenery(SceneryKind.Intro);
-        foreach (var lamp in show.morning.Lamps) lamp.Unlit = new SKColor(0xFFDDE0E7);
-        show.Tumbo = show.morning.OnGround.Tumbo("Tumbo", inVariant).Standing(960, 912, 453, 476);
-        show.Tumbo.Play(TumboState.Happy);
-        PutName(show.view.Object.Inside());
+        show.variant = inVariant;
 
         show.halo = Ring(show.Inside(), "halo", Glow, new SKColor(0xFF, 0xDE, 0x92, 77));
         show.rim = Ring(show.Inside(), "rim", Rim + 3, new SKColor(0xFFF8DA92));
         return show;
+    }
+
+    /// <summary>The morning waits behind the night. It is made after the first picture, which should not wait for it.</summary>
+    void MakeMorning()
+    {
+        var inside = view.Object.Inside();
+        morning = inside.Scenery(SceneryKind.Intro);
+        foreach (var lamp in morning.Lamps) lamp.Unlit = new SKColor(0xFFDDE0E7);
+        Tumbo = morning.OnGround.Tumbo("Tumbo", variant).Standing(960, 912, 453, 476);
+        Tumbo.Play(TumboState.Happy);
+        PutName(inside);
     }
 
     static Wordmark PutName(Builder inInside) => inInside.Wordmark(240).At(Anchor.Top, 0, -142);
@@ -78,6 +86,7 @@ public sealed class IntroShow : Component
     public void Skip()
     {
         if (IsOver) return;
+        if (morning == null) MakeMorning();
         time = End;
         Show();
         Finish();
@@ -88,6 +97,7 @@ public sealed class IntroShow : Component
     protected override void OnUpdate()
     {
         if (IsOver) return;
+        if (morning == null && Host.Clock.Seconds > 0) MakeMorning();
         // A slow first frame must not swallow the beginning.
         time += Math.Min(Host.Clock.Delta, 0.1f);
         Show();
@@ -110,7 +120,7 @@ public sealed class IntroShow : Component
         glow.Alpha = Part(LampAt, 0.4f);
         glow.Rect.Position = pale.Lamp.Rect.ToWorld(pale.Lamp.Rect.Center);
         ShowOpening(Part(OpenAt, OpenSeconds));
-        for (var i = 0; i < morning.Lamps.Count; i++) morning.Lamps[i].Light = Part(LampsAt + 0.1f * i, 0.2f);
+        for (var i = 0; i < morning?.Lamps.Count; i++) morning.Lamps[i].Light = Part(LampsAt + 0.1f * i, 0.2f);
         ShowTumbo(Part(TumboAt, 0.3f));
     }
 
@@ -145,6 +155,7 @@ public sealed class IntroShow : Component
 
     void ShowTumbo(float inPart)
     {
+        if (Tumbo == null) return;
         if (inPart > 0 && !Tumbo.Object.Active)
         {
             Tumbo.Object.Active = true;
