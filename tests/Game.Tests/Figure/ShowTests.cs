@@ -28,7 +28,7 @@ public class ShowTests
         Assert.Equal(0, ends);
         Assert.True(Corner(1.2f).Green > night.Green + 80);
         Assert.Equal(1, ends);
-        Assert.True(intro.Tumbo.Object.ActiveInTree);
+        Assert.True(intro.Tumbo!.Object.ActiveInTree);
         intro.Skip();
         Assert.Equal(1, ends);
     }
@@ -43,7 +43,7 @@ public class ShowTests
         host.Pass(0.5f);
         Assert.True(intro.IsOver);
         using var picture = Sheet.Paint(host, "intro-skipped");
-        Assert.Equal(TumboState.Happy, intro.Tumbo.State);
+        Assert.Equal(TumboState.Happy, intro.Tumbo!.State);
         Assert.True(picture.GetPixel(5, 300).Green > 180);
     }
 
