@@ -43,6 +43,33 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal(cakes + 6, (await backend.Form(Reports, token, pending)).Json.Int("cakes"));
     }
 
+    /// <summary>The pupil's screen and others ask for the counters in between, and the pet shows what was earned.</summary>
+    [Fact]
+    public async Task UnderOneNumberOnlyWhatIsNewCounts()
+    {
+        var (cakes, coins, time) = (await Count("cakes"), await Count("coins"), await Count("totalTime"));
+        await backend.Form(Reports, token, "cakes", "3", "report", "a");
+        await backend.Form("POST /v2/students/1002/tumbo", token, "cakes", $"{cakes + 3}");
+        Assert.Equal(cakes + 3, (await backend.Form(Reports, token, "cakes", "3", "report", "a")).Json.Int("cakes"));
+        await backend.Form(Reports, token, "cakes", "1", "report", "b");
+        await backend.Form(Reports, token, "addedTime", "60", "cakes", "5", "coins", "2", "report", "a");
+        await Count("cakes");
+        await backend.Form(Reports, token, "addedTime", "70", "cakes", "5", "coins", "2", "report", "a");
+        Assert.Equal((cakes + 6, coins + 2, time + 70), (await Count("cakes"), await Count("coins"), await Count("totalTime")));
+    }
+
+    [Fact]
+    public async Task AFileFromBeforeTheNumbersIsCarriedOn()
+    {
+        var cakes = await Count("cakes");
+        await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            database.Execute("DROP TABLE reports; PRAGMA user_version = 2");
+        await backend.Restart();
+        await backend.Form(Reports, token, "cakes", "3", "report", "a");
+        await backend.Form(Reports, token, "cakes", "3", "report", "a");
+        Assert.Equal(cakes + 3, await Count("cakes"));
+    }
+
     [Fact]
     public async Task ThePetKeepsItsMoodBetweenVisits()
     {

@@ -32,10 +32,12 @@ static class Counters
     /// <summary>The frequent report: gains since the last one, and the time as a running sum.</summary>
     public static Achievements Report(Call inCall, int inPupil)
     {
-        var form = inCall.Form;
-        foreach (var treat in Treats)
-            inCall.Db.Execute($"UPDATE counters SET {treat} = {treat} + @gained, {treat}Ahead = max(0, {treat}Ahead - @gained) WHERE pupilId = @inPupil",
-                new { inPupil, gained = Amount(form, treat) });
+        var (form, gains) = (inCall.Form, NewGains(inCall, inPupil));
+        inCall.Db.Execute("""
+            UPDATE counters SET donuts = donuts + @donuts, donutsAhead = max(0, donutsAhead - @donuts), cakes = cakes + @cakes,
+                cakesAhead = max(0, cakesAhead - @cakes), coins = coins + @coins, coinsAhead = max(0, coinsAhead - @coins)
+            WHERE pupilId = @inPupil
+            """, new { inPupil, gains.donuts, gains.cakes, gains.coins });
         inCall.Db.Execute("""
             UPDATE counters SET totalTime = totalTime + max(0, ifnull(@sum, reportedTime) - reportedTime),
                 reportedTime = ifnull(@sum, reportedTime), lastReport = ''
@@ -51,12 +53,39 @@ static class Counters
         var form = inCall.Form;
         if (inCall.Db.First<string>("SELECT lastReport FROM counters WHERE pupilId = @inPupil", new { inPupil }) != form.Raw)
         {
-            Gain(inCall, inPupil, Amount(form, "donuts"), Amount(form, "cakes"), Amount(form, "coins"));
-            inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @addedTime WHERE pupilId = @inPupil",
-                new { inPupil, addedTime = Amount(form, "addedTime") });
+            var gains = NewGains(inCall, inPupil);
+            Gain(inCall, inPupil, gains.donuts, gains.cakes, gains.coins);
+            inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @addedTime WHERE pupilId = @inPupil", new { inPupil, gains.addedTime });
             KeepBest(inCall, inPupil, "exercisesCombo", "questionsCombo");
         }
         return Replace(inCall, inPupil, form.Raw);
+    }
+
+    /// <summary>
+    /// What the form brings for the first time. A device that got no answer repeats its report under the same number, perhaps
+    /// with more in it: what came under that number before doesn't count again.
+    /// </summary>
+    static Gains NewGains(Call inCall, int inPupil)
+    {
+        var form = inCall.Form;
+        var sent = new Gains(Amount(form, "donuts"), Amount(form, "cakes"), Amount(form, "coins"), Amount(form, "addedTime"));
+        var number = form.Text("report", "");
+        if (number == "" || sent == new Gains())
+            return sent;
+        var known = inCall.Db.First<Gains>("SELECT donuts, cakes, coins, addedTime FROM reports WHERE pupilId = @inPupil AND number = @number", new { inPupil, number }) ?? new();
+        var news = new Gains(Math.Max(0, sent.donuts - known.donuts), Math.Max(0, sent.cakes - known.cakes),
+            Math.Max(0, sent.coins - known.coins), Math.Max(0, sent.addedTime - known.addedTime));
+        inCall.Db.Execute("""
+            INSERT INTO reports (pupilId, number, donuts, cakes, coins, addedTime) VALUES (@inPupil, @number, @donuts, @cakes, @coins, @addedTime)
+            ON CONFLICT DO UPDATE SET donuts = donuts + excluded.donuts, cakes = cakes + excluded.cakes, coins = coins + excluded.coins,
+                addedTime = addedTime + excluded.addedTime
+            """, new { inPupil, number, news.donuts, news.cakes, news.coins, news.addedTime });
+        return news;
+    }
+
+    sealed record Gains(int donuts, int cakes, int coins, int addedTime)
+    {
+        public Gains() : this(0, 0, 0, 0) { }
     }
 
     public static void Gain(Call inCall, int inPupil, int inDonuts, int inCakes, int inCoins) => inCall.Db.Execute(

@@ -103,6 +103,11 @@ CREATE TABLE counters (
     donuts INTEGER NOT NULL DEFAULT 0, cakes INTEGER NOT NULL DEFAULT 0, coins INTEGER NOT NULL DEFAULT 0,
     donutsAhead INTEGER NOT NULL DEFAULT 0, cakesAhead INTEGER NOT NULL DEFAULT 0, coinsAhead INTEGER NOT NULL DEFAULT 0,
     reportedTime INTEGER NOT NULL DEFAULT 0, lastReport TEXT NOT NULL DEFAULT '');
+-- What devices have brought under the numbers of their reports. Store makes the same table for older files.
+CREATE TABLE reports (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
+    donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
+    PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
 CREATE TABLE pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     level INTEGER NOT NULL DEFAULT 1, happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);

@@ -8,7 +8,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const long SchemaVersion = 2;
+    const long SchemaVersion = 3;
 
     readonly Lock gate = new();
     readonly SqliteConnection connection;
@@ -25,6 +25,14 @@ sealed class Store : IDisposable
         Run("PRAGMA synchronous = NORMAL");
         Run("PRAGMA foreign_keys = ON");
         db = new Db(connection);
+        if (Version == 2)
+            Do(_ => Run("""
+                CREATE TABLE IF NOT EXISTS reports (
+                    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
+                    donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
+                    PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
+                PRAGMA user_version = 3
+                """));
     }
 
     /// <summary>True once <see cref="Create"/> has gone through, also in an earlier run.</summary>

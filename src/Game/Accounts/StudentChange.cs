@@ -26,6 +26,7 @@ public static class StudentChange
         inModels.ClearLevels();
         inModels.tumbo = null;
         inModels.achievements = null;
+        inModels.report = new GainsReport();
         inModels.currentCompetition = inModels.nextCompetition = null;
         inModels.selectedRewardCategory = null;
         inModels.rewardCategories = [];

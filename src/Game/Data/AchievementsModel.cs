@@ -55,9 +55,11 @@ public sealed class AchievementsModel : AppModel
         };
         if (gainedCoins > 0) form.Add("coins", gainedCoins);
         if (gainedDonuts > 0) form.Add("donuts", gainedDonuts);
-        gainedCakes = gainedCoins = gainedDonuts = 0;
+        ForgetGains();
         return form;
     }
+
+    internal void ForgetGains() => gainedCakes = gainedCoins = gainedDonuts = 0;
 
     internal void AddGains(RewardTypes inType, int inAmount)
     {

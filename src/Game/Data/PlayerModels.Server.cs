@@ -4,29 +4,41 @@ namespace Norvel.Data;
 
 partial class PlayerModels
 {
+    /// <summary>A new one takes its place once it is confirmed, and when a pupil enters.</summary>
+    public GainsReport report = new();
+
     /// <summary>Reports the pupil's counters. Gains that didn't arrive are reported the next time.</summary>
     /// <param name="inSkipLock">The pupil goes on meanwhile.</param>
     public void UpdateAchievements(Action<string>? callBack = null, bool inSkipLock = false)
     {
-        if (currentStudent is not { } pupil || achievements is not { } sent) return;
-        var (donuts, cakes, coins) = (sent.gainedDonuts, sent.gainedCakes, sent.gainedCoins);
-        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(pupil.id));
-        request.form = sent.ToForm();
-        DataBaseManager.LogRequestBody(request);
-        DataBaseManager.SendRequest(request, callBack, error =>
+        if (currentStudent is not { } pupil || achievements is not { } counters) return;
+        if (report.IsOut)
         {
+            report.Then(() => UpdateAchievements(callBack, inSkipLock));
+            return;
+        }
+        var sent = report = report.Again();
+        // What an overloaded server refused is still in there.
+        sent.GiveBack(counters);
+        sent.Take(counters);
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(pupil.id));
+        request.form = counters.ToForm();
+        request.form.Add("report", sent.number);
+        DataBaseManager.LogRequestBody(request);
+        sent.Leave(request.form);
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            var isCurrent = report == sent;
+            if (isCurrent) report = new GainsReport();
+            callBack?.Invoke(reply);
+            if (isCurrent) sent.End();
+        }, error =>
+        {
+            // Who enters reports what the device has kept.
+            if (report != sent) return;
             // An overloaded server gets the same request again, gains included.
-            if (DataBaseManager.GetStatusCode(error) == "503") return;
-            GiveBack(pupil, sent, RewardTypes.Donuts, donuts);
-            GiveBack(pupil, sent, RewardTypes.Cakes, cakes);
-            GiveBack(pupil, sent, RewardTypes.Coins, coins);
+            if (DataBaseManager.GetStatusCode(error) != "503") sent.GiveBack(achievements ?? counters);
+            sent.End();
         }, inSkipLock);
-    }
-
-    void GiveBack(UserModel inPupil, AchievementsModel inSent, RewardTypes inType, int inAmount)
-    {
-        // Counters that came from the server meanwhile don't hold the amount yet.
-        if (achievements != null && achievements != inSent && currentStudent?.id == inPupil.id) achievements.AddCollectables(inType, inAmount);
-        else inSent.AddGains(inType, inAmount);
     }
 }

@@ -34,20 +34,23 @@ partial class TumboManager
         var (key, stored) = (pendingKey, Host.Settings.Get(pendingKey));
         if (string.IsNullOrEmpty(stored) || Read(stored) is not { } pending) return;
         Adopt(models, pending);
-        if (models.achievements is { } counts) pending.SetConsumables(counts);
-        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(pupil.id));
-        request.form = pending.ToUpdateForm();
-        void Send() => DataBaseManager.SendRequest(request, reply =>
+        void Send()
         {
-            // What changed meanwhile still has to be sent.
-            if (Host.Settings.Get(key) == stored) Host.Settings.Delete(key);
-            // Another pupil may play by now, with another pet.
-            if (models.currentStudent?.id != pupil.id) return;
-            Adopt(models, Json.Read<TumboModel>(reply));
-            OnStatsUpdate?.Invoke();
-        }, null);
+            // Another pupil may play by now, with another pet. This one's counters may have been replaced.
+            if (models.currentStudent?.id == pupil.id && models.achievements is { } counts) pending.SetConsumables(counts);
+            var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(pupil.id));
+            request.form = pending.ToUpdateForm();
+            DataBaseManager.SendRequest(request, reply =>
+            {
+                // What changed meanwhile still has to be sent.
+                if (Host.Settings.Get(key) == stored) Host.Settings.Delete(key);
+                if (models.currentStudent?.id != pupil.id) return;
+                Adopt(models, Json.Read<TumboModel>(reply));
+                OnStatsUpdate?.Invoke();
+            }, null);
+        }
         // The back-end sees what was spent only as a lower count: of what was earned it must have heard before.
-        if (models.achievements is { HasGains: true } && GetSystem<UserProgressTracker>() is { } tracker) tracker.ReportGains(Send);
+        if ((models.report.IsOpen || models.achievements is { HasGains: true }) && GetSystem<UserProgressTracker>() is { } tracker) tracker.ReportGains(Send);
         else Send();
     }
 

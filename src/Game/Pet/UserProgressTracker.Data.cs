@@ -14,6 +14,8 @@ partial class UserProgressTracker
         public int collectedCoins, collectedCandy, collectedDonuts;
         public int bestQuestionsCombo, bestExercisesCombo;
         public int longestSessionTime, finishedChapters;
+        /// <summary>The number under which the gains are reported.</summary>
+        public string? report;
 
         public readonly Form ToForm()
         {

@@ -12,8 +12,6 @@ namespace Norvel.Pet;
 public sealed partial class UserProgressTracker : AppSystem, ITick
 {
     PlayerModels? playerModels;
-    // Gains of an earlier start that are on their way, or did not arrive: no record in memory holds them.
-    AchievementsData unsent;
     AchievementsData localData;
     (RewardTypes type, int amount) held;
     float elapsedTime;
@@ -43,31 +41,42 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     /// <summary>Reports what the device has kept. Call it when a pupil enters, before the pupil's own record is fetched.</summary>
     public void CheckForLocalData()
     {
-        if (playerModels is not { currentStudent: { } student } models) return;
-        var key = models.playerPrefKeys.achievementsKey;
-        localData = Read(key);
-        unsent = default;
+        if (playerModels is not { currentStudent: not null } models) return;
+        localData = Read(models.playerPrefKeys.achievementsKey);
+        // A report that is still out is part of what the device has kept: whatever becomes of it, this one includes it.
+        models.report = new GainsReport(localData.report) { cakes = localData.collectedCandy, coins = localData.collectedCoins, donuts = localData.collectedDonuts };
         if (!localData.toUpdate) return;
         if (models.achievements is { } known)
         {
             known.sessionTime += localData.timeCounter;
-            known.gainedCakes = known.gainedCoins = known.gainedDonuts = 0;
+            known.ForgetGains();
         }
-        unsent = localData;
-        localData.timeCounter = 0;
-        var request = DataBaseManager.CreatePostRequest(ApiList.Achievements(student.id));
-        request.form = unsent.ToForm();
+        SendLocalData(models);
+    }
+
+    void SendLocalData(PlayerModels inModels, Action? inThen = null, bool inSkipLock = false)
+    {
+        var (sent, seconds) = (inModels.report, localData.timeCounter);
+        localData.report = sent.number;
+        Store(inModels.playerPrefKeys.achievementsKey);
+        var request = DataBaseManager.CreatePostRequest(ApiList.Achievements(inModels.currentStudent!.id));
+        request.form = (localData with { collectedCandy = sent.cakes, collectedCoins = sent.coins, collectedDonuts = sent.donuts }).ToForm();
+        request.form.Add("report", sent.number);
         DataBaseManager.LogRequestBody(request);
+        sent.Leave(request.form);
         DataBaseManager.SendRequest(request, reply =>
         {
-            // Another pupil may play by now.
-            if (models.currentStudent?.id != student.id) Host.Settings.Delete(key);
-            else Replace(models, reply);
+            // Another pupil may play by now. This one's next start asks again, which does no harm.
+            if (inModels.report != sent) return;
+            localData.timeCounter -= seconds;
+            Replace(inModels, reply);
+            inThen?.Invoke();
+            sent.End();
         }, error =>
         {
             Host.Log.Error("//. Update Achievements Failed: " + error);
-            if (models.currentStudent?.id == student.id) localData.timeCounter += unsent.timeCounter;
-        });
+            if (inModels.report == sent) sent.End(inIsLeftOver: true);
+        }, inSkipLock);
     }
 
     AchievementsData Read(string inKey)
@@ -96,8 +105,8 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             (now.sessionTime, now.currentExercisesCombo, now.currentQuestionsCombo) = (before.sessionTime, before.currentExercisesCombo, before.currentQuestionsCombo);
         }
         inModels.achievements = now;
-        unsent = default;
-        if (now.HasGains) SaveLocalData();
+        inModels.report = new GainsReport();
+        if (now.HasGains || held.amount > 0) SaveLocalData();
         else Host.Settings.Delete(inModels.playerPrefKeys.achievementsKey);
     }
 
@@ -146,11 +155,34 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
 
     /// <summary>Once they have arrived, the copy on the device must not report them again.</summary>
     /// <param name="inThen">What may only follow once they have.</param>
-    public void ReportGains(Action? inThen = null) => playerModels?.UpdateAchievements(_ =>
+    public void ReportGains(Action? inThen = null)
     {
+        if (playerModels is not { currentStudent: not null, achievements: { } counters } models) return;
+        if (models.report.IsOut)
+        {
+            models.report.Then(() => ReportGains(inThen));
+            return;
+        }
+        if (models.report.IsLeftOver)
+        {
+            // Only an answer that replaces the counters sets them right.
+            localData.timeCounter += counters.timeIncrement;
+            counters.timeIncrement = 0;
+            SaveLocalData();
+            models.report = models.report.Again();
+            models.report.Take(counters);
+            counters.ForgetGains();
+            SendLocalData(models, inThen, inSkipLock: true);
+            return;
+        }
+        // The program may end before the answer: the next start must know what was sent, and under which number.
         SaveLocalData();
-        inThen?.Invoke();
-    }, inSkipLock: true);
+        models.UpdateAchievements(_ =>
+        {
+            SaveLocalData();
+            inThen?.Invoke();
+        }, inSkipLock: true);
+    }
 
     /// <summary>What was earned survives the end of the program.</summary>
     public void SaveLocalData()
@@ -160,16 +192,22 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         {
             toUpdate = true,
             timeCounter = localData.timeCounter + (int)MathF.Ceiling(elapsedTime),
-            collectedCoins = achievements.gainedCoins + unsent.collectedCoins + Held(RewardTypes.Coins),
-            collectedCandy = achievements.gainedCakes + unsent.collectedCandy + Held(RewardTypes.Cakes),
-            collectedDonuts = achievements.gainedDonuts + unsent.collectedDonuts + Held(RewardTypes.Donuts),
+            collectedCoins = achievements.gainedCoins + models.report.coins + Held(RewardTypes.Coins),
+            collectedCandy = achievements.gainedCakes + models.report.cakes + Held(RewardTypes.Cakes),
+            collectedDonuts = achievements.gainedDonuts + models.report.donuts + Held(RewardTypes.Donuts),
             bestQuestionsCombo = achievements.bestQuestionCombo,
             bestExercisesCombo = achievements.bestExerciseCombo,
             longestSessionTime = achievements.longestSessionTime,
-            finishedChapters = achievements.finishedChapters
+            finishedChapters = achievements.finishedChapters,
+            report = models.report.number
         };
         elapsedTime = 0;
-        Host.Settings.Set(models.playerPrefKeys.achievementsKey, Json.Write(localData));
+        Store(models.playerPrefKeys.achievementsKey);
+    }
+
+    void Store(string inKey)
+    {
+        Host.Settings.Set(inKey, Json.Write(localData));
         Host.Settings.Flush();
     }
 

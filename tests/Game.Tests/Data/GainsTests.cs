@@ -1,5 +1,9 @@
+using System.Globalization;
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Pet;
+using Norvel.Server;
 
 namespace Norvel.Tests.Data;
 
@@ -17,12 +21,12 @@ public class GainsTests
 
     /// <summary>A pupil's cakes must reach the back-end once: not never, not twice.</summary>
     [Theory]
-    [InlineData("status", 500, 3)]
-    [InlineData("cut", 0, 3)]
-    // The request itself waits to be sent again, cakes included.
-    [InlineData("status", 503, 0)]
-    [InlineData("pass", 200, 0)]
-    public void GainsThatDidNotArriveAreReportedTheNextTime(string inAnswer, int inStatus, int inLeft)
+    [InlineData("status", 500, 3, 5)]
+    [InlineData("cut", 0, 3, 5)]
+    // The request itself waits to be sent again, cakes included, unless another one is quicker.
+    [InlineData("status", 503, 0, 5)]
+    [InlineData("pass", 200, 0, 2)]
+    public void GainsThatDidNotArriveAreReportedTheNextTime(string inAnswer, int inStatus, int inLeft, int inNext)
     {
         using var game = new GameSession(inParent: "20000001");
         game.WaitForScene(PlayerSceneName.Intro);
@@ -38,6 +42,109 @@ public class GainsTests
         counters.AddCollectables(RewardTypes.Cakes, 2);
         Report(game);
         Assert.Equal((5, 0), (counters.cakes, counters.gainedCakes));
-        Assert.EndsWith($"cakes={inLeft + 2}", Reports(game)[^1]);
+        Assert.Contains($"cakes={inNext}&", Reports(game)[^1]);
+    }
+
+    static (int donuts, int cakes, int coins) Shown(GameSession inGame)
+    {
+        int Number(string inCounter) => int.Parse(inGame.Find(inCounter)!.Find("Number")!.Get<Engine.Text>()!.Value, CultureInfo.InvariantCulture);
+        return (Number("Donuts"), Number("Cakes"), Number("Coins"));
+    }
+
+    static (int donuts, int cakes, int coins) Booked(GameSession inGame)
+    {
+        AchievementsModel? known = null;
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(inGame.Models.currentStudent!.id)), reply => known = reply.data, null);
+        inGame.WaitFor(() => known != null, "the back-end's counters");
+        return (known!.donuts, known.cakes, known.coins);
+    }
+
+    /// <summary>Whatever happens to a report, and to the one of the next start: each cake counts once, for the child and the back-end.</summary>
+    [Theory]
+    [InlineData("lose", 0, 1, 0)]
+    [InlineData("cut", 0, 1, 0)]
+    [InlineData("status", 500, 1, 0)]
+    // The user lets the refused requests go again: one, and one with its successor.
+    [InlineData("status", 503, 1, 0)]
+    [InlineData("status", 503, 2, 0)]
+    // Killed before the answer, with the request carried out before, or while, the next start reports.
+    [InlineData("pass", 0, 1, 300)]
+    [InlineData("pass", 0, 1, 3000)]
+    // The next start's own report has no luck either; a later one brings everything.
+    [InlineData("lose", 0, 3, 0)]
+    [InlineData("cut", 0, 3, 0)]
+    public void WhatWasEarnedIsThereOnceAfterTheNextStart(string inFault, int inStatus, int inTimes, int inDelayMs)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var (donuts, cakes, coins) = Booked(game);
+        var tracker = Application.GetSystem<UserProgressTracker>()!;
+        game.Server.Fault("/v2/students/*/achievements", inFault, inStatus, inTimes, inDelayMs, "POST");
+        play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 3);
+        play.Models.achievements.AddCollectables(RewardTypes.Coins, 7);
+        tracker.ReportGains();
+        game.Pass(inDelayMs > 0 ? 0.2f : 2);
+        play.Models.achievements.AddCollectables(RewardTypes.Cakes, 2);
+        play.Models.achievements.AddCollectables(RewardTypes.Donuts, 1);
+        tracker.SaveLocalData();
+        if (inTimes > 1)
+        {
+            tracker.ReportGains();
+            game.Pass(2);
+        }
+        if (inStatus == 503)
+        {
+            game.Tap("Ok");
+            game.Pass(2);
+        }
+
+        play.KillAndReturn();
+        if (inTimes > 1)
+        {
+            game.Pass(2);
+            var isDone = false;
+            play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 1);
+            cakes++;
+            Application.GetSystem<UserProgressTracker>()!.ReportGains(() => isDone = true);
+            game.WaitFor(() => isDone, "the report");
+            play.KillAndReturn();
+        }
+        WaitForReports(game, 2);
+        game.Pass(1);
+        Assert.Equal((donuts + 1, cakes + 5, coins + 7), Booked(game));
+        Assert.Equal((donuts + 1, cakes + 5, coins + 7), Shown(game));
+    }
+
+    static void WaitForReports(GameSession inGame, int inCount) => inGame.WaitFor(() => Reports(inGame).Count(static r => r.StartsWith("POST", StringComparison.Ordinal)) >= inCount, "the reports");
+
+    [Fact]
+    public void ALateAnswerFindsABrotherOrSisterAndChangesNothing()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var (first, other) = (play.Models.currentStudent!, play.Models.parentChildren!.First(pupil => pupil.id != play.Models.currentStudent!.id));
+        var earned = Booked(game);
+        earned.cakes += 3;
+        game.Server.Fault("/v2/students/*/achievements", "pass", inDelayMs: 2000, inMethod: "POST");
+        play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 3);
+        Application.GetSystem<UserProgressTracker>()!.ReportGains();
+        game.Pass(0.2f);
+
+        Enter(other);
+        var others = Shown(game);
+        WaitForReports(game, 1);
+        game.Pass(1);
+        Assert.Equal((others, others), (Booked(game), Shown(game)));
+        Enter(first);
+        game.Pass(1);
+        Assert.Equal((earned, earned), (Booked(game), Shown(game)));
+
+        void Enter(UserModel inPupil)
+        {
+            play.Models.Enter(inPupil);
+            game.Open(PlayerSceneName.MainLoading);
+            game.WaitForScene(PlayerSceneName.MainApp);
+            game.WaitFor(() => game.Find("Cakes") != null, "the hub");
+        }
     }
 }
