@@ -91,18 +91,20 @@ static class ProgramBench
         readonly Process process;
         readonly List<(double time, string text)> lines = [];
 
+        readonly DateTime start = DateTime.UtcNow;
+
         public Session(string inProgram, string inData)
         {
             process = Begin(inProgram, $"--log --data \"{inData}\"", redirect: true);
             process.OutputDataReceived += (_, line) =>
             {
-                if (line.Data?.Split(' ', 2) is not [var time, var text] || !double.TryParse(time, CultureInfo.InvariantCulture, out var at)) return;
-                lock (lines) lines.Add((at, text));
+                if (line.Data?.Split(' ', 2) is not [var time, var text] || !TimeOnly.TryParse(time, CultureInfo.InvariantCulture, out var at)) return;
+                lock (lines) lines.Add(((at - TimeOnly.FromDateTime(start)).TotalMilliseconds, text));
             };
             process.BeginOutputReadLine();
         }
 
-        public double Now => (DateTime.Now - process.StartTime).TotalMilliseconds;
+        public double Now => (DateTime.UtcNow - start).TotalMilliseconds;
         public double Memory { get { process.Refresh(); return process.WorkingSet64 / 1e6; } }
         public double Cpu { get { process.Refresh(); return process.TotalProcessorTime.TotalSeconds; } }
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Norvel;
@@ -8,6 +7,7 @@ using Norvel.Engine;
 
 string? server = null, folder = null;
 var logs = false;
+var printed = Task.CompletedTask;
 var section = AppSection.Player;
 for (var i = 0; i < args.Length; i++)
     switch (args[i])
@@ -35,12 +35,12 @@ using var onlyOne = OpenAlone(Path.Combine(ownFolder, "running"));
 if (onlyOne == null) return Fail($"Lumora is running already with the data in {folder}");
 
 // The first text and the first socket take a while: that runs beside the making of host and window.
-_ = Fonts.Preload();
+_ = Task.Run(Fonts.Preload);
 var port = Task.Run(FreePort);
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
 host.Log.OnEntry += entry =>
 {
-    if (logs) Console.WriteLine($"{(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} {entry.Text}");
+    if (logs) Print($"{DateTime.UtcNow:HH:mm:ss.fff} {entry.Text}");
     if (entry.Kind != LogKind.Log) Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.StackTrace}".TrimEnd());
 };
 
@@ -62,6 +62,7 @@ try
 catch (NoScreenException error) { return Fail(error.Message); }
 finally
 {
+    printed.Wait();
     shown.TrySetCanceled();
     // It may still be starting when the window closes. What went wrong there is in the log.
     own?.ContinueWith(static start => start.IsCompletedSuccessfully ? start.Result.DisposeAsync().AsTask() : Task.CompletedTask).Unwrap().Wait();
@@ -86,6 +87,9 @@ static int FreePort()
     probe.Start();
     return ((IPEndPoint)probe.LocalEndpoint).Port;
 }
+
+// Beside the game and in order: the terminal must not hold up a frame, nor the first picture.
+void Print(string inLine) => printed = printed.ContinueWith(_ => Console.WriteLine(inLine), TaskScheduler.Default);
 
 static int Fail(string inSentence)
 {

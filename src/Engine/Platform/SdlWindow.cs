@@ -24,10 +24,10 @@ public sealed unsafe class SdlWindow : IDisposable
     int wakeSent;
     ulong released;
 
-    SdlWindow(GameHost inHost, WindowOptions inOptions)
+    SdlWindow(GameHost inHost, Screen inScreen)
     {
         host = inHost;
-        screen = Screen.Open(inOptions);
+        screen = inScreen;
         audio = new SdlAudio(inHost.Sounds);
         host.SlowMotionPictures = screen is SurfaceScreen;
         host.ReadClipboard = () => SDL_GetClipboardText() ?? "";
@@ -40,17 +40,30 @@ public sealed unsafe class SdlWindow : IDisposable
     /// <exception cref="NoScreenException">There is no screen to open a window on.</exception>
     public static void Run(GameHost inHost, WindowOptions inOptions)
     {
+        var rehearsal = Task.Run(() => Rehearse(inHost, inOptions));
         SetHints();
         SDL_SetAppMetadata(inOptions.Title, null, inOptions.Title.ToLowerInvariant());
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoScreenException($"There is no screen to open a window on ({SDL_GetError()}).");
         try
         {
-            using var window = new SdlWindow(inHost, inOptions);
+            var screen = Screen.Open(inOptions);
+            rehearsal.Wait();
+            using var window = new SdlWindow(inHost, screen);
             using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInstead);
             using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInstead);
             window.Run(inOptions);
         }
         finally { SDL_Quit(); }
+    }
+
+    /// <summary>Builds and draws the first picture once beside the opening of the window, which mostly waits. What it needs is ready then.</summary>
+    static void Rehearse(GameHost inHost, WindowOptions inOptions)
+    {
+        // One step asks for the first scene, the next one builds it.
+        inHost.Step(0);
+        inHost.Step(0);
+        using var paper = SKSurface.Create(new SKImageInfo(inOptions.Width, inOptions.Height));
+        inHost.Draw(paper.Canvas);
     }
 
     static void SetHints()
