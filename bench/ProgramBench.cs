@@ -91,11 +91,13 @@ static class ProgramBench
         readonly Process process;
         readonly List<(double time, string text)> lines = [];
 
-        readonly DateTime start = DateTime.UtcNow;
+        readonly DateTime start;
 
         public Session(string inProgram, string inData)
         {
             process = Begin(inProgram, $"--log --data \"{inData}\"", redirect: true);
+            // Its own beginning: the fork of this process, which takes a while, doesn't count.
+            start = process.StartTime.ToUniversalTime();
             process.OutputDataReceived += (_, line) =>
             {
                 if (line.Data?.Split(' ', 2) is not [var time, var text] || !TimeOnly.TryParse(time, CultureInfo.InvariantCulture, out var at)) return;

@@ -5,6 +5,9 @@ using Norvel.App;
 using Norvel.Backend;
 using Norvel.Engine;
 
+// What takes a while runs beside the rest from the beginning: the first text and, below, the first socket.
+_ = Task.Run(Fonts.Preload);
+
 string? server = null, folder = null;
 var logs = false;
 var printed = Task.CompletedTask;
@@ -34,8 +37,6 @@ var ownFolder = section == AppSection.Editor ? Directory.CreateDirectory(Path.Co
 using var onlyOne = OpenAlone(Path.Combine(ownFolder, "running"));
 if (onlyOne == null) return Fail($"Lumora is running already with the data in {folder}");
 
-// The first text and the first socket take a while: that runs beside the making of host and window.
-_ = Task.Run(Fonts.Preload);
 var port = Task.Run(FreePort);
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
 host.Log.OnEntry += entry =>

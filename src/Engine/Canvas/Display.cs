@@ -12,7 +12,7 @@ public sealed class Display
     public const float LeastWidth = 1920, LeastHeight = 1080;
 
     readonly record struct Item(Graphic Graphic, ClipArea? Clip);
-    readonly record struct Layer(int Order, int Sequence, SceneObject Root);
+    sealed record Layer(int Order, int Sequence, SceneObject Root);
 
     readonly GameHost host;
     readonly List<Graphic> changed = [];

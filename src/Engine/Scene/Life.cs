@@ -5,9 +5,10 @@ namespace Norvel.Engine;
 /// <summary>Who gets which call in a frame. Only components that override a moment are visited for it.</summary>
 sealed class Life
 {
-    static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, (bool update, bool late)> moments = new();
+    sealed record Moments(bool Update, bool Late);
 
     readonly GameHost host;
+    readonly Dictionary<Type, Moments> moments = [];
     readonly VisitList updates = new(), lates = new();
     readonly List<Component> starting = [];
 
@@ -31,9 +32,11 @@ sealed class Life
 
     void Join(Component inComponent)
     {
-        var (update, late) = moments.GetOrAdd(inComponent.GetType(), static type => (Overrides(type, nameof(Component.OnUpdate)), Overrides(type, nameof(Component.OnLateUpdate))));
-        if (update) updates.Add(inComponent);
-        if (late) lates.Add(inComponent);
+        var type = inComponent.GetType();
+        if (!moments.TryGetValue(type, out var calls))
+            moments[type] = calls = new Moments(Overrides(type, nameof(Component.OnUpdate)), Overrides(type, nameof(Component.OnLateUpdate)));
+        if (calls.Update) updates.Add(inComponent);
+        if (calls.Late) lates.Add(inComponent);
     }
 
     static bool Overrides(Type inType, string inMethod) =>

@@ -14,25 +14,26 @@ static class ExerciseAssets
         [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
     };
 
-    static readonly Dictionary<BlockName, Func<Builder, BlockBase>> Pieces = new()
+    static readonly Dictionary<string, Func<Builder, BlockBase>> Pieces = new()
     {
-        [BlockName.SelectablePhrase] = SelectablePhraseBlock.Build,
-        [BlockName.DynamicSelectablePhrase] = SelectablePhraseBlock.Build,
-        [BlockName.SelectableImage] = SelectableImageBlock.Build,
-        [BlockName.SelectableNumber] = SelectableNumberBlock.Build,
-        [BlockName.SelectableWord] = SelectableWordBlock.Build,
-        [BlockName.SelectableAudioBlock] = SelectableAudioBlock.Build,
-        [BlockName.CurvedLine] = CurvedLineRenderer.Build,
-        [BlockName.ParagraphStaticWord] = StaticParagraphBlock.Build,
-        [BlockName.ParagraphStaticSlot] = SlotParagraphBlock.Build,
-        [BlockName.ParagraphDraggableBlock] = DraggableParagraphBlock.Build,
-        [BlockName.TextImage] = TextImageBlock.Build,
-        [BlockName.EmptyLine] = EmptyLine.Build,
-        [BlockName.CharacterInputBlock] = CharacterInputBlock.Build,
-        [BlockName.EmptyCharacterBlock] = EmptyCharacterBlock.Build,
+        [nameof(BlockName.SelectablePhrase)] = SelectablePhraseBlock.Build,
+        [nameof(BlockName.DynamicSelectablePhrase)] = SelectablePhraseBlock.Build,
+        [nameof(BlockName.SelectableImage)] = SelectableImageBlock.Build,
+        [nameof(BlockName.SelectableNumber)] = SelectableNumberBlock.Build,
+        [nameof(BlockName.SelectableWord)] = SelectableWordBlock.Build,
+        [nameof(BlockName.SelectableAudioBlock)] = SelectableAudioBlock.Build,
+        [nameof(BlockName.CurvedLine)] = CurvedLineRenderer.Build,
+        [nameof(BlockName.ParagraphStaticWord)] = StaticParagraphBlock.Build,
+        [nameof(BlockName.ParagraphStaticSlot)] = SlotParagraphBlock.Build,
+        [nameof(BlockName.ParagraphDraggableBlock)] = DraggableParagraphBlock.Build,
+        [nameof(BlockName.TextImage)] = TextImageBlock.Build,
+        [nameof(BlockName.EmptyLine)] = EmptyLine.Build,
+        [nameof(BlockName.CharacterInputBlock)] = CharacterInputBlock.Build,
+        [nameof(BlockName.EmptyCharacterBlock)] = EmptyCharacterBlock.Build,
     };
 
-    public static string KeyOf(BlockName inName) => "Piece " + inName;
+    public static string KeyOf(BlockName inName) => KeyOf(inName.ToString());
+    static string KeyOf(string inName) => "Piece " + inName;
 
     public static void Register(AssetCatalogue inAssets)
     {

@@ -19,39 +19,40 @@ namespace Norvel.App.Scenes;
 /// <summary>Everything that can be opened or made by its name. A new screen is one line here and one layout method.</summary>
 static class SceneTable
 {
-    static readonly Dictionary<PlayerSceneName, Action<Builder>> Scenes = new()
+    // Keyed by text: tables keyed by enumerations would have to be compiled at every start.
+    static readonly Dictionary<string, Action<Builder>> Scenes = new()
     {
-        [PlayerSceneName.Intro] = IntroScene.Build,
-        [PlayerSceneName.Authentication] = AuthenticationScene.Build,
-        [PlayerSceneName.ParentHome] = ParentHomeScene.Build,
-        [PlayerSceneName.ParentHomeLoading] = LoadingScenes.ParentHomeLoading,
-        [PlayerSceneName.MainLoading] = LoadingScenes.MainLoading,
-        [PlayerSceneName.NavigationScene] = LoadingScenes.Navigation,
-        [PlayerSceneName.GameLoading] = LoadingScenes.GameLoading,
-        [PlayerSceneName.MainApp] = MainAppScene.Build,
-        [PlayerSceneName.SubjectChapterSelection] = SubjectChapterScene.Build,
-        [PlayerSceneName.InGame] = InGameScene.Build,
+        [nameof(PlayerSceneName.Intro)] = IntroScene.Build,
+        [nameof(PlayerSceneName.Authentication)] = AuthenticationScene.Build,
+        [nameof(PlayerSceneName.ParentHome)] = ParentHomeScene.Build,
+        [nameof(PlayerSceneName.ParentHomeLoading)] = LoadingScenes.ParentHomeLoading,
+        [nameof(PlayerSceneName.MainLoading)] = LoadingScenes.MainLoading,
+        [nameof(PlayerSceneName.NavigationScene)] = LoadingScenes.Navigation,
+        [nameof(PlayerSceneName.GameLoading)] = LoadingScenes.GameLoading,
+        [nameof(PlayerSceneName.MainApp)] = MainAppScene.Build,
+        [nameof(PlayerSceneName.SubjectChapterSelection)] = SubjectChapterScene.Build,
+        [nameof(PlayerSceneName.InGame)] = InGameScene.Build,
     };
 
-    static readonly Dictionary<EditorSceneName, Action<Builder>> EditorScenes = [];
+    static readonly Dictionary<string, Action<Builder>> EditorScenes = [];
 
-    static readonly Dictionary<AddressableScenesList, Action<Builder>> AdditiveScenes = new()
+    static readonly Dictionary<string, Action<Builder>> AdditiveScenes = new()
     {
-        [AddressableScenesList.PlayerPopUps] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
-        [AddressableScenesList.PasswordSection] = AuthenticationScene.Password,
-        [AddressableScenesList.LumoraLoadingScreen] = static scene => ScenePlan.Additive(scene, [MainLoadingView.Build], null, AddressableScenesList.TumboSelector),
-        [AddressableScenesList.SettingsControls] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
-        [AddressableScenesList.SubjectMenuSelection] = SubjectChapterScene.Subjects,
-        [AddressableScenesList.ChaptersMenuSelection] = SubjectChapterScene.Chapters,
-        [AddressableScenesList.SubjectChapterDetails] = SubjectChapterScene.Details,
-        [AddressableScenesList.PlayableExercise] = InGameScene.PlayableExercise,
-        [AddressableScenesList.AnswersTransition] = InGameScene.AnswersTransition,
+        [nameof(AddressableScenesList.PlayerPopUps)] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
+        [nameof(AddressableScenesList.PasswordSection)] = AuthenticationScene.Password,
+        [nameof(AddressableScenesList.LumoraLoadingScreen)] = static scene => ScenePlan.Additive(scene, [MainLoadingView.Build], null, AddressableScenesList.TumboSelector),
+        [nameof(AddressableScenesList.SettingsControls)] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
+        [nameof(AddressableScenesList.SubjectMenuSelection)] = SubjectChapterScene.Subjects,
+        [nameof(AddressableScenesList.ChaptersMenuSelection)] = SubjectChapterScene.Chapters,
+        [nameof(AddressableScenesList.SubjectChapterDetails)] = SubjectChapterScene.Details,
+        [nameof(AddressableScenesList.PlayableExercise)] = InGameScene.PlayableExercise,
+        [nameof(AddressableScenesList.AnswersTransition)] = InGameScene.AnswersTransition,
     };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
-    static readonly Dictionary<AddressableObjectsList, Func<Builder, Component>> Objects = new()
+    static readonly Dictionary<string, Func<Builder, Component>> Objects = new()
     {
-        [AddressableObjectsList.VirtualKeyboard] = VirtualKeyboardDialog.Build,
+        [nameof(AddressableObjectsList.VirtualKeyboard)] = VirtualKeyboardDialog.Build,
     };
 
     /// <summary>What lists borrow from the pool.</summary>
@@ -74,10 +75,10 @@ static class SceneTable
     public static void Register(GameHost inHost)
     {
         var assets = inHost.Assets;
-        foreach (var (name, layout) in Scenes) assets.AddScene(name.ToString(), layout);
-        foreach (var (name, layout) in EditorScenes) assets.AddScene(name.ToString(), layout);
-        foreach (var (name, layout) in AdditiveScenes) assets.AddScene(name.ToString(), layout);
-        foreach (var (name, layout) in Objects) assets.AddPrefab(name.ToString(), layout);
+        foreach (var (name, layout) in Scenes) assets.AddScene(name, layout);
+        foreach (var (name, layout) in EditorScenes) assets.AddScene(name, layout);
+        foreach (var (name, layout) in AdditiveScenes) assets.AddScene(name, layout);
+        foreach (var (name, layout) in Objects) assets.AddPrefab(name, layout);
         foreach (var (name, layout) in PoolItems) assets.AddPrefab(name, layout);
         for (var pet = 1; pet <= TumboColours.Count; pet++)
         {
