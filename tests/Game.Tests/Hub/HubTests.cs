@@ -68,18 +68,26 @@ public class HubTests
     }
 
     /// <summary>More than the back-end knew of, so that the upload alone could not tell it.</summary>
-    [Fact]
-    public void WhatWasEarnedAndSpentAtOnceIsGone()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatWasEarnedAndSpentAtOnceIsGone(bool inIsReportOut)
     {
         using var game = HubGame.Open();
         var pets = Application.GetSystem<TumboManager>()!;
         game.WaitFor(() => pets.IsLoaded, "the pet");
         var counts = game.Models.achievements!;
         counts.AddCollectables(RewardTypes.Cakes, 3);
+        if (inIsReportOut)
+        {
+            game.Server.Fault("/v2/students/*/achievements", "pass", inDelayMs: 500);
+            Application.GetSystem<UserProgressTracker>()!.ReportGains();
+        }
         counts.cakes = 1;
         pets.UpdateTumboLocalData();
         pets.UpdateTumboServerData();
         game.WaitFor(() => game.Host.Settings.Get(game.Models.playerPrefKeys.tumboKey).Length == 0, "the upload");
+        game.WaitFor(() => game.Server.Requests().Exists(static r => r.StartsWith("POST", StringComparison.Ordinal) && r.Contains("/achievements", StringComparison.Ordinal)), "the report");
         AchievementsModel? known = null;
         DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(game.Models.currentStudent!.id)), reply => known = reply.data, null);
         game.WaitFor(() => known != null, "the back-end's counters");
