@@ -63,7 +63,7 @@ static class ProgramBench
         road.Do($"mousemove --window WINDOW {FirstCard} mousedown 1 sleep 0.05 mouseup 1");
         // The loading scene, then the hub.
         inReport.Add("from a pupil's card to the hub", road.WaitFor("Load Scene", scenes + 2) - pressed, "ms", 1000);
-        inReport.Add("longest frame on the way", road.LongestFrame, "ms", 100);
+        inReport.Add("longest frame on the way (0: none above 50 ms)", road.LongestFrame, "ms", 100);
         road.Do("sleep 60");
         var (cpu, seconds) = (road.Cpu, road.Now);
         road.Do("sleep 10");
