@@ -53,6 +53,10 @@ public class SceneTests
         host.Frames();
         Assert.Equal(AssetStatus.Failed, missing.Status);
         Assert.Contains("nowhere", missing.Error);
+        host.Assets.AddScene("broken", static _ => throw new InvalidOperationException("half built"));
+        var broken = host.Assets.LoadScene("broken").Operation;
+        host.Frames(2);
+        Assert.Equal((AssetStatus.Failed, "half built"), (broken.Status, broken.Error));
     }
 
     [Fact]

@@ -42,7 +42,12 @@ public sealed partial class AssetCatalogue
         void Enter()
         {
             var scene = new Scene(inKey);
-            host.Scenes.Change(scene, scenes[inKey], inAdditive, () => { operation.Succeed(scene); entered = true; });
+            host.Scenes.Change(scene, scenes[inKey], inAdditive, fault =>
+            {
+                if (fault == null) operation.Succeed(scene);
+                else operation.Fail(fault.Message);
+                entered = true;
+            });
         }
         var ready = operation.IsReady!;
         var asked = false;

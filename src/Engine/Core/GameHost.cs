@@ -5,8 +5,13 @@ namespace Norvel.Engine;
 
 public sealed record HostOptions
 {
-    /// <summary>Where settings, caches and downloads live.</summary>
-    public string DataFolder { get; init; } = Path.Combine(Path.GetTempPath(), "lumora-" + Guid.NewGuid().ToString("n"));
+    readonly string temporary = Path.Combine(Path.GetTempPath(), "lumora-" + Guid.NewGuid().ToString("n"));
+
+    public HostOptions() => DataFolder = temporary;
+
+    /// <summary>Where settings, caches and downloads live; without one a folder that goes with the host.</summary>
+    public string DataFolder { get; init; }
+    internal bool IsTemporary => DataFolder == temporary;
     /// <summary>How long the creation of new objects may take from one frame; the rest waits for the next. Tests take no limit, so that they depend on no clock but their own.</summary>
     public TimeSpan DeliveryTime { get; init; } = TimeSpan.MaxValue;
     /// <summary>The local wall clock; without it a fixed day that runs with the frames.</summary>
@@ -176,7 +181,7 @@ public sealed class GameHost : IDisposable
         return result!;
     }
 
-    internal void Build(Scene inScene, Action<Builder> inLayout) => Building(() => Guard(inLayout, new Builder(this, null, inScene)));
+    internal void Build(Scene inScene, Action<Builder> inLayout) => Building(() => inLayout(new Builder(this, null, inScene)));
 
     void Building(Action inWork)
     {
@@ -222,6 +227,7 @@ public sealed class GameHost : IDisposable
             foreach (var root in scene.RootArray) root.Destroy();
         settings?.Flush();
         web?.Dispose();
+        if (Options.IsTemporary && Directory.Exists(Options.DataFolder)) Directory.Delete(Options.DataFolder, recursive: true);
         if (current == this) current = null;
     }
 }

@@ -5,7 +5,7 @@ public sealed class Scenes
 {
     readonly GameHost host;
     readonly List<Scene> additive = [];
-    readonly List<(Scene scene, Action<Builder> layout, bool isAdditive, Action ready)> due = [];
+    readonly List<(Scene scene, Action<Builder> layout, bool isAdditive, Action<Exception?> ready)> due = [];
     Scene[] all;
 
     internal Scenes(GameHost inHost)
@@ -23,7 +23,7 @@ public sealed class Scenes
     internal Scene[] All => all;
     internal bool HasDue => due.Count > 0;
 
-    internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action inReady) => due.Add((inScene, inLayout, inAdditive, inReady));
+    internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action<Exception?> inReady) => due.Add((inScene, inLayout, inAdditive, inReady));
 
     /// <summary>Takes the changes that are due: the old scene's handlers run while everything is still there, then the new scene is built.</summary>
     internal void RunDue()
@@ -49,9 +49,11 @@ public sealed class Scenes
                 Active = scene;
             }
             Relist();
-            host.Build(scene, layout);
-            scene.IsLoaded = true;
-            ready();
+            Exception? fault = null;
+            try { host.Build(scene, layout); }
+            catch (Exception error) { host.Log.Exception(fault = error); }
+            scene.IsLoaded = fault == null;
+            ready(fault);
         }
     }
 
