@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Norvel.Tests;
 
 public sealed class DevTests : IAsyncLifetime

@@ -1,8 +1,6 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Accounts;

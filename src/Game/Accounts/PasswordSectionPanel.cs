@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Engine;
-using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
 

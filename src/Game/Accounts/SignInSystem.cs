@@ -1,9 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 

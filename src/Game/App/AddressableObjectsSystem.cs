@@ -1,5 +1,4 @@
 using Norvel.Engine;
-using Norvel.Shell;
 
 namespace Norvel.App;
 

@@ -1,6 +1,5 @@
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Presentation;
 
 namespace Norvel.App;
 

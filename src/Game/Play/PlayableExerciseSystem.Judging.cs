@@ -3,7 +3,6 @@ using Norvel.Data;
 using Norvel.Exercises;
 using Norvel.Pet;
 using Norvel.Play.Hud;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Play;
 

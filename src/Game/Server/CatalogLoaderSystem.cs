@@ -2,7 +2,6 @@ using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
-using Norvel.Shell.PopUps;
 using Norvel.Shell.Loading;
 using Norvel.Ui;
 

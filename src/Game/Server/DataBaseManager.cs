@@ -5,7 +5,6 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
-using Norvel.Shell;
 
 namespace Norvel.Server;
 

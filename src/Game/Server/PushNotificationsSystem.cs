@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Security.Cryptography;
 using Norvel.App;
 using Norvel.Engine;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Server;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.Engine;
-using Norvel.Exercises.Pieces;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -4,7 +4,6 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
-using Norvel.Ui;
 
 namespace Norvel.Templates;
 

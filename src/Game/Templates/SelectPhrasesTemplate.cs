@@ -1,11 +1,9 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

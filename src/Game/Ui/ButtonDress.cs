@@ -1,6 +1,5 @@
 using Norvel.Engine;
 using Norvel.Presentation;
-using SkiaSharp;
 
 namespace Norvel.Ui;
 

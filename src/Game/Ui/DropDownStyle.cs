@@ -1,5 +1,4 @@
 using Norvel.Data;
-using Norvel.Engine;
 using SkiaSharp;
 
 namespace Norvel.Ui;

@@ -2,7 +2,6 @@ using System.Security.Cryptography;
 using Norvel.Engine;
 using Norvel.Tests.Web;
 using SkiaSharp;
-using Xunit;
 
 namespace Norvel.Tests.Remote;
 

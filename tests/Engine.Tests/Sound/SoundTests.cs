@@ -1,6 +1,5 @@
 using System.Text;
 using Norvel.Engine;
-using Xunit;
 
 namespace Norvel.Tests.Sound;
 

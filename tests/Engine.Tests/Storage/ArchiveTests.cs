@@ -1,6 +1,5 @@
 using System.IO.Compression;
 using Norvel.Engine;
-using Xunit;
 
 namespace Norvel.Tests.Storage;
 

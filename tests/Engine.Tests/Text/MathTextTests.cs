@@ -1,6 +1,5 @@
 using Norvel.Engine;
 using SkiaSharp;
-using Xunit;
 
 namespace Norvel.Tests;
 

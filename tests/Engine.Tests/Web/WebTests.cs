@@ -1,5 +1,4 @@
 using Norvel.Engine;
-using Xunit;
 
 namespace Norvel.Tests.Web;
 

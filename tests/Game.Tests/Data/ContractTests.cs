@@ -2,7 +2,6 @@ using System.Net.Http.Headers;
 using System.Text.Json.Nodes;
 using Norvel.Backend;
 using Norvel.Data;
-using Xunit;
 
 namespace Norvel.Tests.Data;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Norvel.Data;
-using Xunit;
 
 namespace Norvel.Tests.Data;
 

@@ -3,7 +3,6 @@ using System.Text.Json.Nodes;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Xunit;
 
 namespace Norvel.Tests.Data;
 

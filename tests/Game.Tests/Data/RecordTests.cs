@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
-using Xunit;
 
 namespace Norvel.Tests.Data;
 

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Xunit;
 
 namespace Norvel.Tests.Data;
 

@@ -1,6 +1,5 @@
 using Norvel.Data;
 using Norvel.Presentation;
-using Xunit;
 
 namespace Norvel.Tests.Data;
 

@@ -6,7 +6,6 @@ using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
-using Norvel.Ui.Scenery;
 using SkiaSharp;
 
 namespace Norvel.Tests;

@@ -1,9 +1,6 @@
-using System.Numerics;
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
-using Norvel.Engine;
-using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
 

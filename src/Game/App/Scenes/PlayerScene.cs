@@ -1,6 +1,5 @@
 using Norvel.Engine;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.App.Scenes;
 

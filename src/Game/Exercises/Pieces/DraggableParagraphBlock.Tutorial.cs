@@ -1,4 +1,3 @@
-using System.Numerics;
 using Norvel.Engine;
 
 namespace Norvel.Exercises.Pieces;

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Presentation;
 
 namespace Norvel.Exercises.Pieces;

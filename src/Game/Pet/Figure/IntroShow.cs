@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.Engine;
-using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;
 

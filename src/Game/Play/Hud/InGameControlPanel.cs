@@ -3,7 +3,6 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Presentation;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

@@ -2,7 +2,6 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Ui;
 
 namespace Norvel.Play.Hud;
 

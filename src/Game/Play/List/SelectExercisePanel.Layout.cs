@@ -1,6 +1,5 @@
 using Norvel.Engine;
 using Norvel.Pet.Figure;
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

@@ -1,9 +1,7 @@
 using System.Globalization;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Play.List;

@@ -1,5 +1,4 @@
 using Norvel.Engine;
-using Norvel.Ui;
 using SkiaSharp;
 
 namespace Norvel.Play.List;

@@ -3,7 +3,6 @@ using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;

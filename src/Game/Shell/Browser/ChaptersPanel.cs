@@ -1,4 +1,3 @@
-using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;

@@ -4,7 +4,6 @@ using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
-using Norvel.Presentation;
 using Norvel.Presentation.Tweens;
 using Norvel.Shell.Loading;
 using Norvel.Shell.Transition;

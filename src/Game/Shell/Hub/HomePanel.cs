@@ -2,7 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;

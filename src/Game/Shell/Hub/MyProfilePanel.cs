@@ -1,10 +1,8 @@
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Server;
-using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using Norvel.App;
 using Norvel.Engine;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Shell.Intro;
 

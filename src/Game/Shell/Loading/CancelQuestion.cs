@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Shell.Loading;
 

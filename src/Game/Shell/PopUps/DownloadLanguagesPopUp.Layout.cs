@@ -1,4 +1,3 @@
-using System.Globalization;
 using Norvel.Engine;
 using Norvel.Ui;
 using SkiaSharp;

@@ -4,7 +4,6 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Settings;

@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Transition;
