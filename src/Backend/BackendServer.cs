@@ -58,17 +58,17 @@ public sealed class BackendServer : IAsyncDisposable
         var store = new Store(Path.Combine(inOptions.DataFolder, "backend.db"));
         try
         {
-            var stamp = Course.Stamp(inContent);
+            var stamp = CourseFile.Stamp(inContent);
             if (!store.IsFilled)
                 store.Create(db =>
                 {
                     var seeding = new Seeding(db, Clock.Text(DateTime.UtcNow));
-                    seeding.Add(Course.Read(inContent), stamp);
+                    seeding.Add(CourseFile.Read(inContent), stamp);
                     seeding.Add(AccountsFile.Open(accounts, inOptions.DevKey));
                 });
             // A newer program brings a newer course, unless staff have made this one their own.
             else if (stamp != "" && store.HasOtherCourse(stamp))
-                store.DoUnlinked(db => new Seeding(db, Clock.Text(DateTime.UtcNow)).Replace(Course.Read(inContent), stamp));
+                store.DoUnlinked(db => new Seeding(db, Clock.Text(DateTime.UtcNow)).Replace(CourseFile.Read(inContent), stamp));
             var key = File.Exists(accounts) ? AccountsFile.ReadKey(accounts) : null;
             if (inOptions.DevKey is { } wanted && wanted != key)
                 key = AccountsFile.Open(accounts, wanted).devKey;

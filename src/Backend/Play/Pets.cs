@@ -35,7 +35,7 @@ static class Pets
             item.isEquipped = item.isUnlocked && owned[item.id].place > 0;
             item.equipments.RemoveAll(piece => piece.tumboId != 0 && piece.tumboId != inPupil.tumboId);
             foreach (var piece in item.equipments)
-                piece.icon = icons.GetValueOrDefault(piece.iconId) ?? piece.icon;
+                piece.icon = icons.GetValueOrDefault(piece.iconId) ?? new Icon();
         }
         return categories;
     }

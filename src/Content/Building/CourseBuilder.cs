@@ -1,6 +1,6 @@
+using System.Text.Json;
 using System.Text.RegularExpressions;
 using Norvel.Content.Pictures;
-using Norvel.Content.Records;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
 using Norvel.Content.Voices;
@@ -178,7 +178,7 @@ sealed partial class CourseBuilder
         var program = Faults.Read<ProgramSource>(folder, ProgramFile) ?? new ProgramSource();
         inCourse.countries = program.countries;
         inCourse.languages = program.languages;
-        inCourse.remoteConfig = program.remoteConfig;
+        inCourse.remoteConfig = JsonSerializer.SerializeToElement(program.remoteConfig, Json.Output);
         inCourse.ignoredErrors = program.ignoredErrors;
         inCourse.translations = program.translations;
         if (program.languages.Count(language => language.isDefault) != 1)

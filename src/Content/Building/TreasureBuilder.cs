@@ -1,5 +1,4 @@
 using Norvel.Content.Pictures;
-using Norvel.Content.Records;
 using Norvel.Content.Sources;
 
 namespace Norvel.Content.Building;

@@ -1,4 +1,3 @@
-using Norvel.Content.Records;
 
 namespace Norvel.Content.Pictures;
 

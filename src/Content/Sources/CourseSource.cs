@@ -48,7 +48,7 @@ sealed class ProgramSource
 {
     public List<Country> countries = [];
     public List<Language> languages = [];
-    public Records.RemoteConfig remoteConfig = new();
+    public RemoteConfig remoteConfig = new();
     public List<IgnoredError> ignoredErrors = [];
     public List<Translation> translations = [];
 }
@@ -56,10 +56,10 @@ sealed class ProgramSource
 sealed class TreasureSource
 {
     public List<AvatarSource> avatars = [];
-    public List<Records.RewardCategory> rewardCategories = [];
-    public List<Records.PetItemCategory> petItemCategories = [];
-    public List<Records.Competition> competitions = [];
-    public List<Records.Notification> notifications = [];
+    public List<RewardCategory> rewardCategories = [];
+    public List<PetItemCategory> petItemCategories = [];
+    public List<Competition> competitions = [];
+    public List<Notification> notifications = [];
 }
 
 sealed class AvatarSource

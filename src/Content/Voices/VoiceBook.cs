@@ -40,7 +40,7 @@ sealed class VoiceBook
 
     public List<Clip> Clips { get; } = [];
 
-    public static IEnumerable<Category> Categories => Languages.Select(language => new Category { id = language.Key, name = language.Value });
+    public static IEnumerable<ClipCategory> Categories => Languages.Select(language => new ClipCategory { id = language.Key, name = language.Value });
 
     /// <summary>Texts that pupils should hear and nobody has recorded yet.</summary>
     public IReadOnlyList<WantedClip> Missing => missing;

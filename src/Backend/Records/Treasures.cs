@@ -1,22 +1,20 @@
-namespace Norvel.Content.Records;
+namespace Norvel.Backend.Records;
 
-// "picture" is how the source files name an icon; the build puts the icon's number in its place.
+// What children earn, buy and hear of, as it lies in the course file and as devices get it.
 
-sealed class RewardCategory
+sealed partial class RewardCategory
 {
     public int id;
     public string title = "", description = "";
     public int index, iconId, finishedAchievements, allAchievements;
-    public string? picture;
     public List<Reward> rewards = [];
 }
 
-sealed class Reward
+sealed partial class Reward
 {
     public int id;
     public string title = "", description = "", secondDescription = "";
     public int iconId, rewardType;
-    public string? picture;
     public string rewardTypeName = "";
     public int rewardValue, category, requirementType, requiredAmount;
     public bool isUnlocked, isCollected;
@@ -24,21 +22,19 @@ sealed class Reward
     public double progress;
 }
 
-sealed class PetItemCategory
+sealed partial class PetItemCategory
 {
     public int id, categoryType;
     public string title = "";
     public int index, iconId;
-    public string? picture;
     public List<PetItem> items = [];
 }
 
-sealed class PetItem
+sealed partial class PetItem
 {
     public int id;
     public string name = "";
     public int index, categoryItem, iconId, price;
-    public string? picture;
     public bool isUnlocked, isEquipped;
     public double tumboCharactersPositionY, tumboScale = 1;
     public string atlasReference = "";
@@ -47,11 +43,16 @@ sealed class PetItem
 
 sealed class Equipment
 {
-    public int id, iconId;
+    public int id;
+    /// <summary>The pet kind that this piece is cut for; 0 fits every pet.</summary>
+    public int tumboId;
+    public int iconId;
     public string name = "";
     public int section, orderLayer;
     public double axisX, axisY, scaleX = 1, scaleY = 1, rotation;
     public int iconIndex;
+    /// <summary>Filled for a pupil.</summary>
+    public Icon? icon;
 }
 
 sealed class Competition
@@ -79,10 +80,9 @@ sealed class Result
     public string certificateUrl = "";
 }
 
-sealed class Gift
+sealed partial class Gift
 {
     public int giftIconId;
-    public string? picture;
     public string giftAtlasRef = "", giftName = "", giftOrder = "";
     public int index;
 }

@@ -1,6 +1,8 @@
-namespace Norvel.Content.Records;
+using System.Text.Json;
 
-/// <summary>Everything the back-end starts with. Written as course.json; the names of the fields are its keys.</summary>
+namespace Norvel.Backend.Records;
+
+/// <summary>All that the back-end starts with: the names of the fields are the keys of course.json.</summary>
 sealed class Course
 {
     public List<Level> levels = [];
@@ -10,13 +12,13 @@ sealed class Course
     public List<CourseIcon> icons = [];
     public List<Category> iconCategories = [];
     public List<Clip> clips = [];
-    public List<Category> clipCategories = [];
+    public List<ClipCategory> clipCategories = [];
     public List<Country> countries = [];
     public List<Language> languages = [];
     public List<LanguageContent> languageContents = [];
     /// <summary>Names that a child reads outside the lessons (years, trophies, messages), in the three languages of the program.</summary>
     public List<Translation> translations = [];
-    public RemoteConfig remoteConfig = new();
+    public JsonElement remoteConfig;
     public List<IgnoredError> ignoredErrors = [];
     public List<Label> labels = [];
     public List<PetItemCategory> petItemCategories = [];

@@ -1,4 +1,4 @@
-namespace Norvel.Content.Records;
+namespace Norvel.Content.Sources;
 
 sealed class RemoteConfig
 {

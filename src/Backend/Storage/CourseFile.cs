@@ -3,28 +3,8 @@ using System.Text.Json;
 namespace Norvel.Backend.Storage;
 
 /// <summary>The course.json of the content folder. Missing lists count as empty, unknown keys are ignored.</summary>
-sealed class Course
+static class CourseFile
 {
-    public List<Level> levels = [];
-    public List<CourseSubject> subjects = [];
-    public List<ChapterType> chapterTypes = [];
-    public List<CourseChapter> chapters = [];
-    public List<CourseIcon> icons = [];
-    public List<Category> iconCategories = [];
-    public List<Clip> clips = [];
-    public List<ClipCategory> clipCategories = [];
-    public List<Country> countries = [];
-    public List<Language> languages = [];
-    public List<LanguageContent> languageContents = [];
-    public List<Translation> translations = [];
-    public JsonElement remoteConfig;
-    public List<IgnoredError> ignoredErrors = [];
-    public List<Label> labels = [];
-    public List<PetItemCategory> petItemCategories = [];
-    public List<RewardCategory> rewardCategories = [];
-    public List<Competition> competitions = [];
-    public List<Notification> notifications = [];
-
     /// <summary>Tells one build of the course from another without reading it.</summary>
     public static string Stamp(string inFolder)
     {
