@@ -6,7 +6,7 @@ namespace Norvel.Bench;
 /// <summary>The published program in a real window, its own back-end included. Needs Xvfb, openbox and xdotool; files are warm.</summary>
 static class ProgramBench
 {
-    const int Starts = 7, Width = 1280, Height = 720;
+    const int Starts = 7;
     /// <summary>The button of the first child's card in the parent's home.</summary>
     const string FirstCard = "213 566";
 

@@ -3,7 +3,6 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using SkiaSharp;
 
 namespace Norvel.Tests;
 
@@ -212,15 +211,7 @@ sealed class GameSession : IDisposable
         Step();
     }
 
-    /// <summary>Keeps what is on the screen as a picture, when LUMORA_PICTURES names a folder.</summary>
-    public void Picture(string inName)
-    {
-        if (Environment.GetEnvironmentVariable("LUMORA_PICTURES") is not { Length: > 0 } pictures) return;
-        using var picture = new SKBitmap(Host.Display.PixelSize.Width, Host.Display.PixelSize.Height);
-        Host.Display.RedrawAll();
-        using (var canvas = new SKCanvas(picture)) Host.Draw(canvas);
-        File.WriteAllBytes(Path.Combine(pictures, inName + ".png"), picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
-    }
+    public void Picture(string inName) => Sheet.Keep(Host, inName);
 
     public void Dispose()
     {

@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
-using SkiaSharp;
 
 namespace Norvel.Tests;
 
@@ -87,16 +86,7 @@ sealed class UiApp : IDisposable
         Host.Step(0.01f);
     }
 
-    /// <summary>Writes what is on the screen when LUMORA_PICTURES names a folder.</summary>
-    public void Picture(string inName)
-    {
-        if (Environment.GetEnvironmentVariable("LUMORA_PICTURES") is not { } folder) return;
-        var size = Host.Display.PixelSize;
-        using var picture = new SKBitmap(size.Width, size.Height);
-        Host.Display.RedrawAll();
-        using (var canvas = new SKCanvas(picture)) Host.Draw(canvas);
-        File.WriteAllBytes(Path.Combine(folder, inName + ".png"), picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
-    }
+    public void Picture(string inName) => Sheet.Keep(Host, inName);
 
     public void Dispose()
     {

@@ -1,11 +1,19 @@
 using Norvel.Engine;
 using SkiaSharp;
 
-namespace Norvel.Tests.Figure;
+namespace Norvel.Tests;
 
 /// <summary>Draws what a host shows. With LUMORA_PICTURES set to a folder the pictures are kept there, to lay them beside the designs.</summary>
 static class Sheet
 {
+    static readonly string? Folder = Environment.GetEnvironmentVariable("LUMORA_PICTURES") is { Length: > 0 } folder ? folder : null;
+
+    /// <summary>Draws only where pictures are kept.</summary>
+    public static void Keep(GameHost inHost, string inName)
+    {
+        if (Folder != null) Paint(inHost, inName).Dispose();
+    }
+
     public static SKBitmap Paint(GameHost inHost, string? inName = null)
     {
         var size = inHost.Display.PixelSize;
@@ -13,10 +21,10 @@ static class Sheet
         using var canvas = new SKCanvas(bitmap);
         inHost.Display.RedrawAll();
         inHost.Draw(canvas);
-        if (inName != null && Environment.GetEnvironmentVariable("LUMORA_PICTURES") is { Length: > 0 } folder)
+        if (inName != null && Folder != null)
         {
             using var data = bitmap.Encode(SKEncodedImageFormat.Png, 90);
-            File.WriteAllBytes(Path.Combine(folder, inName + ".png"), data.ToArray());
+            File.WriteAllBytes(Path.Combine(Folder, inName + ".png"), data.ToArray());
         }
         return bitmap;
     }
