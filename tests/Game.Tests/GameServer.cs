@@ -78,10 +78,6 @@ sealed class GameServer : IDisposable
             return $"{r.GetProperty("method")} {r.GetProperty("path")}{(query == "" ? "" : "?")}{query} {r.GetProperty("form")}".Trim();
         })];
 
-    /// <summary>The code of the last text message to this phone.</summary>
-    public string CodeFor(string inPhone) =>
-        Send(HttpMethod.Get, "/dev/sms").EnumerateArray().Last(m => m.GetProperty("phone").GetString() == inPhone).GetProperty("code").GetString()!;
-
     public JsonElement Send(HttpMethod inMethod, string inPath, HttpContent? inContent = null)
     {
         using var request = new HttpRequestMessage(inMethod, Address + inPath) { Content = inContent, Headers = { { "X-Dev-Key", DevKey } } };

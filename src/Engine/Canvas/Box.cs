@@ -10,9 +10,7 @@ public sealed class Box : Graphic
 {
     SKColor borderColor, lipColor;
     float corner, border, lip, press, dash;
-    SKPoint[]? corners;
     Shadow shadow;
-    SKRoundRect? shape;
     SKPathEffect? dashes;
 
     public float Corner { get => corner; set => Set(ref corner, value); }
@@ -40,14 +38,6 @@ public sealed class Box : Graphic
         }
     }
 
-    /// <summary>Four radii of their own, in the order upper left, upper right, lower right, lower left.</summary>
-    public void SetCorners(float inUpperLeft, float inUpperRight, float inLowerRight, float inLowerLeft)
-    {
-        corners = [new(inUpperLeft, inUpperLeft), new(inUpperRight, inUpperRight), new(inLowerRight, inLowerRight), new(inLowerLeft, inLowerLeft)];
-        shape ??= new SKRoundRect();
-        Redraw();
-    }
-
     protected internal override float Overhang => shadow.Blur > 0 || shadow.Drop != 0 ? shadow.Blur + MathF.Abs(shadow.Drop) : 0;
 
     protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
@@ -73,20 +63,10 @@ public sealed class Box : Graphic
 
     void Fill(SKCanvas inCanvas, SKRect inFrame, SKPaint inPaint, float inInset = 0)
     {
-        if (corners != null)
-        {
-            shape!.SetRectRadii(inFrame, corners);
-            inCanvas.DrawRoundRect(shape, inPaint);
-            return;
-        }
         var radius = Math.Clamp(corner - inInset, 0, Math.Min(inFrame.Width, inFrame.Height) / 2);
         if (radius <= 0) inCanvas.DrawRect(inFrame, inPaint);
         else inCanvas.DrawRoundRect(inFrame, radius, radius, inPaint);
     }
 
-    protected internal override void OnDestroyed()
-    {
-        shape?.Dispose();
-        dashes?.Dispose();
-    }
+    protected internal override void OnDestroyed() => dashes?.Dispose();
 }

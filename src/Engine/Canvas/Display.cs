@@ -19,7 +19,6 @@ public sealed class Display
     readonly List<Layer> layers = [];
     List<Item> items = [], previous = [];
     readonly Dictionary<ClipArea, ClipArea?> clipAbove = [];
-    readonly List<ClipArea> clipPath = [];
     readonly SKRoundRect clipShape = new();
     readonly DirtyAreas dirty = new();
     bool structureChanged = true, all = true;

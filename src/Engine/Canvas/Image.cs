@@ -14,14 +14,14 @@ public sealed class Image : Graphic
     readonly SKRoundRect shape = new();
     readonly SKPoint[] corners = new SKPoint[4];
     SKPath? sector;
-    (SKSize size, FillOrigin origin, float amount, bool isCounterClockwise) sectorOf;
+    (SKSize size, FillOrigin origin, float amount) sectorOf;
     Picture? picture;
     SKColor ground, borderColor, filtered = SKColors.White;
     Edges slices;
     FillKind fill;
     FillOrigin origin = FillOrigin.Left;
     float amount = 1, border;
-    bool keepsAspect, mirrored, isCounterClockwise, isRound;
+    bool keepsAspect, mirrored, isRound;
 
     public Picture? Picture { get => picture; set => Set(ref picture, value); }
     /// <summary>Colour behind the picture, also without one.</summary>
@@ -35,8 +35,6 @@ public sealed class Image : Graphic
     public FillOrigin Origin { get => origin; set => Set(ref origin, value); }
     /// <summary>The part that is shown, from 0 to 1.</summary>
     public float Amount { get => amount; set => Set(ref amount, float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1)); }
-    /// <summary>For radial filling.</summary>
-    public bool IsCounterClockwise { get => isCounterClockwise; set => Set(ref isCounterClockwise, value); }
 
     public SKColor BorderColor { get => borderColor; set => Set(ref borderColor, value); }
     /// <summary>Width of the frame, which lies inside the rectangle.</summary>
@@ -140,7 +138,7 @@ public sealed class Image : Graphic
     {
         if (fill == FillKind.Radial)
         {
-            var wanted = (inFrame.Size, origin, amount, isCounterClockwise);
+            var wanted = (inFrame.Size, origin, amount);
             if (sector == null || wanted != sectorOf)
             {
                 sector?.Dispose();
@@ -166,7 +164,7 @@ public sealed class Image : Graphic
         var start = origin switch { FillOrigin.Right => 0, FillOrigin.Bottom => 90, FillOrigin.Left => 180, _ => 270 };
         using var path = new SKPathBuilder();
         path.MoveTo(inFrame.MidX, inFrame.MidY);
-        path.ArcTo(new SKRect(inFrame.MidX - reach, inFrame.MidY - reach, inFrame.MidX + reach, inFrame.MidY + reach), start, (isCounterClockwise ? -360 : 360) * amount, false);
+        path.ArcTo(new SKRect(inFrame.MidX - reach, inFrame.MidY - reach, inFrame.MidX + reach, inFrame.MidY + reach), start, 360 * amount, false);
         path.Close();
         return path.Detach();
     }

@@ -93,9 +93,10 @@ partial class InputField
 /// <summary>Selection, caret and the line under a character that is still being put together. Its colour is the caret's.</summary>
 public sealed class InputMarks : Graphic
 {
+    static readonly SKColor selectionColor = new(0xFFDDF1F6);
+
     IReadOnlyList<SKRect> selection = [], open = [];
     TextLayout? layout;
-    SKColor selectionColor = new(0xFFDDF1F6);
     SKRect line;
     int from, to, caret, composed;
     float width = 4;
@@ -107,7 +108,6 @@ public sealed class InputMarks : Graphic
         Color = new SKColor(0xFF17799A);
     }
 
-    public SKColor SelectionColor { get => selectionColor; set => Set(ref selectionColor, value); }
     public float CaretWidth { get => width; set => Set(ref width, value); }
     internal bool ShowsCaret { get => showsCaret; set => Set(ref showsCaret, value); }
 

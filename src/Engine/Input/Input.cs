@@ -11,13 +11,10 @@ public sealed class Input
     readonly GameHost host;
     readonly PointerEvent pointer = new();
     Component? pressed, clicked, dragged, hovered;
-    long releasedIn = -1;
 
     internal Input(GameHost inHost) => host = inHost;
 
-    public Vector2 PointerPosition => pointer.Position;
     public bool IsPressed { get; private set; }
-    public bool WasReleased => releasedIn == host.Clock.Frame;
     public IFocusable? Focused { get; private set; }
     /// <summary>While set, keys and typed text go nowhere.</summary>
     public Func<bool>? KeyboardLocked { get; set; }
@@ -130,7 +127,6 @@ public sealed class Input
     {
         if (!IsPressed || inButton != pointer.Button) return;
         IsPressed = false;
-        releasedIn = host.Clock.Frame;
         Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
         if (clicked.IsAlive() && Handler<IPointerClick>(host.Display.Hit(pointer.Position)?.Object) == clicked)
             Call<IPointerClick>(clicked, static (h, e) => h.OnPointerClick(e));

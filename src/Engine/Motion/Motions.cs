@@ -19,17 +19,10 @@ public static class Motions
     public static Tween MoveToY(this RectTransform inRect, float inY, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.AnchoredPosition.Y, value => inRect.AnchoredPosition = inRect.AnchoredPosition with { Y = value }, inY, inSeconds);
 
-    /// <summary>To a place of the logical screen, whatever the parents do meanwhile.</summary>
-    public static Tween MoveOnScreen(this RectTransform inRect, Vector2 inPlace, float inSeconds) =>
-        inRect.Tweens().To(inRect, () => inRect.Position, value => inRect.Position = value, inPlace, inSeconds);
-
     public static Tween ScaleTo(this RectTransform inRect, float inScale, float inSeconds) => inRect.ScaleTo(new Vector2(inScale), inSeconds);
 
     public static Tween ScaleTo(this RectTransform inRect, Vector2 inScale, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.Scale, value => inRect.Scale = value, inScale, inSeconds);
-
-    public static Tween ResizeTo(this RectTransform inRect, Vector2 inSize, float inSeconds) =>
-        inRect.Tweens().To(inRect, () => inRect.Size, value => inRect.Size = value, inSize, inSeconds);
 
     /// <summary>Turns in the plane, to the left; more than 360 degrees are more than one turn.</summary>
     public static Tween TurnTo(this RectTransform inRect, float inDegrees, float inSeconds) =>

@@ -15,7 +15,6 @@ public abstract class Wait
     {
         float left = inSeconds;
         internal override bool IsOver(GameHost inHost) => (left -= inHost.Clock.Delta) <= 1e-5f;
-        internal float Left => left;
     }
 
     sealed class ConditionWait(Func<bool> inCondition) : Wait

@@ -8,7 +8,6 @@ public sealed class Scene
     internal Scene(string inName) => Name = inName;
 
     public string Name { get; }
-    public IReadOnlyList<SceneObject> Roots => RootArray;
     public bool IsLoaded { get; internal set; }
 
     public IEnumerable<T> GetAll<T>(bool inInactive = false) where T : class => RootArray.SelectMany(r => r.GetAll<T>(inInactive));

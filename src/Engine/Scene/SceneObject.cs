@@ -24,7 +24,6 @@ public sealed class SceneObject : IMortal
     public SceneObject? Parent { get; private set; }
     public IReadOnlyList<SceneObject> Children => children;
     internal SceneObject[] ChildArray => children;
-    public IReadOnlyList<Component> Components => components;
     internal List<Component> ComponentList => components;
     public bool IsDestroyed { get; private set; }
     public bool ActiveInTree { get; private set; }

@@ -35,14 +35,6 @@ public static class Fonts
         foreach (var weight in (ReadOnlySpan<int>)[500, 800]) TextLayout.Measure("Aa 1 اب", new TextStyle(20, weight), TextMode.Plain);
     });
 
-    /// <summary>Whether a family can be shown as itself, not by a substitute.</summary>
-    public static bool Has(string inFamily)
-    {
-        if (files.ContainsKey(Key(inFamily))) return true;
-        using var face = SKFontManager.Default.MatchFamily(inFamily);
-        return face != null;
-    }
-
     static SKTypeface Find(string? inFamily, int inWeight)
     {
         if (FromFile(inFamily ?? Default, inWeight) is { } face) return face;

@@ -20,7 +20,6 @@ sealed class TextSource
     Look present;
 
     public string Text => text.ToString();
-    public int Length => text.Length;
     public IReadOnlyList<(int start, Look look)> Looks => looks;
 
     public SKColor? Color { set => present = present with { Color = value }; }

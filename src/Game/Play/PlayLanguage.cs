@@ -41,11 +41,4 @@ public static class PlayLanguage
 
     /// <summary>The glyph that points on, or back.</summary>
     public static string Arrow(bool inOnwards) => inOnwards == IsRightToLeft ? "back" : "next";
-
-    /// <summary>Glyphs that show a direction of their own, like that of a voice.</summary>
-    public static Button Directed(this Button inTool)
-    {
-        inTool.Dress().Picture!.Mirrored = IsRightToLeft;
-        return inTool;
-    }
 }

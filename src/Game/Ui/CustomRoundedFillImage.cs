@@ -7,8 +7,9 @@ namespace Norvel.Ui;
 /// <summary>A ring that fills from the top, with round ends, around a picture.</summary>
 public sealed class CustomRoundedFillImage : Graphic
 {
-    float value, thickness = 14;
-    SKColor track = Look.Sand;
+    const float Thickness = 14;
+
+    float value;
     Tween? filling;
 
     public CustomRoundedFillImage()
@@ -21,8 +22,6 @@ public sealed class CustomRoundedFillImage : Graphic
     public float duration = 0.75f;
 
     public float ProgressValue { get => value; set => Set(ref this.value, Math.Clamp(value, 0, 1)); }
-    public float Thickness { get => thickness; set => Set(ref thickness, value); }
-    public SKColor Track { get => track; set => Set(ref track, value); }
 
     public void UpdateUi(float inProgress)
     {
@@ -35,17 +34,17 @@ public sealed class CustomRoundedFillImage : Graphic
     {
         filling?.Kill();
         var (sine, cosine) = MathF.SinCos(Math.Clamp(inProgress, 0, 1) * 2 * MathF.PI);
-        onStartAnimation?.Invoke(new Vector2(sine, cosine) * (MathF.Min(Rect.Width, Rect.Height) - thickness) / 2);
+        onStartAnimation?.Invoke(new Vector2(sine, cosine) * (MathF.Min(Rect.Width, Rect.Height) - Thickness) / 2);
         filling = Host.Tweens.To(this, () => ProgressValue, part => ProgressValue = part, inProgress, duration).Ease(EaseType.CubicEaseIn);
     }
 
     protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
     {
-        var side = MathF.Min(inSize.Width, inSize.Height) - thickness;
+        var side = MathF.Min(inSize.Width, inSize.Height) - Thickness;
         if (side <= 0) return;
         var frame = SKRect.Create((inSize.Width - side) / 2, (inSize.Height - side) / 2, side, side);
         var paints = Host.Display.Paints;
-        inCanvas.DrawOval(frame, paints.Stroke(track, inAlpha, thickness));
-        if (value > 0) inCanvas.DrawArc(frame, -90, 360 * value, false, paints.Stroke(Color, inAlpha, thickness));
+        inCanvas.DrawOval(frame, paints.Stroke(Look.Sand, inAlpha, Thickness));
+        if (value > 0) inCanvas.DrawArc(frame, -90, 360 * value, false, paints.Stroke(Color, inAlpha, Thickness));
     }
 }

@@ -26,7 +26,7 @@ public static class Look
         Locked = Hex(0x7E88A2), LockedGround = Hex(0xE3E6EE),
         Paper = Hex(0xFFFFFF), PaperLip = Hex(0xE2D6BE), Cream = Hex(0xFFF8EA), Sand = Hex(0xF3EAD8), Line = Hex(0xE2D6BE),
         Scrim = new(0x1E, 0x27, 0x47, 140),
-        OffFace = Hex(0xEAE5DA), OffText = Hex(0x858CA1), UnlitStar = Hex(0xD3D8E6), Placeholder = Hex(0x9AA1B5);
+        OffFace = Hex(0xEAE5DA), OffText = Hex(0x858CA1), UnlitStar = Hex(0xD3D8E6);
 
     /// <summary>The child's one next step. There is only one on a screen.</summary>
     public static readonly ButtonLook Primary = new(Sun, SunLip, Ink);

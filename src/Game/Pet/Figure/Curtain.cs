@@ -15,7 +15,7 @@ public sealed class Curtain : Component
 
     BodyShape shape = null!;
     Box cover = null!;
-    Shine edges = null!, shade = null!;
+    Shine shade = null!;
     CanvasGroup darkness = null!, closed = null!;
     TweenSequence? motion;
 
@@ -42,7 +42,7 @@ public sealed class Curtain : Component
         // The empty face takes the taps.
         var curtain = inInside.Box(inName, SKColors.Transparent).Fill().Hidden().Object.Add<Curtain>();
         curtain.darkness = curtain.Inside().Group("edges").Fill();
-        curtain.edges = curtain.darkness.Inside().Vignette(Look.Scrim.WithAlpha(157));
+        curtain.darkness.Inside().Vignette(Look.Scrim.WithAlpha(157));
         curtain.shape = curtain.Inside().BodyShape("shape", inVariant);
         curtain.closed = curtain.Inside().Group("closed").Fill();
         curtain.cover = curtain.closed.Inside().Box("cover", SKColors.White).Fill().Untouchable();

@@ -153,9 +153,8 @@ partial class TumboFigure
         var wanted = isStill ? mood.Pose : mood.Move(mood.Pose, time);
         var part = isStill ? 1 : Math.Min(1, time / PassSeconds);
         pose = part >= 1 ? wanted : TumboPose.Mix(from, wanted, part * part * (3 - 2 * part));
-        var lift = pose.Lift + (hopTime < HopSeconds ? 34 * TumboMood.Arc(hopTime / HopSeconds) : 0);
 
-        whole.AnchoredPosition = new Vector2(0, lift * unit);
+        whole.AnchoredPosition = new Vector2(0, pose.Lift * unit);
         whole.Scale = new Vector2(pose.Width, pose.Height);
         // Angles of the drawing run clockwise, those of the canvas the other way.
         whole.Angle = -pose.Lean;
@@ -166,8 +165,8 @@ partial class TumboFigure
         mouth.Rect.Scale = new Vector2(1, pose.Mouth);
         lamp.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(pose.Lamp, 0, 1) * 255));
         tuft.Object.Active = !Hat.Picture.IsAlive();
-        shadow.Rect.Scale = new Vector2(1 - Math.Clamp(lift / 160, 0, 0.5f));
-        shadow.Color = SKColors.White.WithAlpha((byte)(255 * (1 - Math.Clamp(lift / 100, 0, 0.6f))));
+        shadow.Rect.Scale = new Vector2(1 - Math.Clamp(pose.Lift / 160, 0, 0.5f));
+        shadow.Color = SKColors.White.WithAlpha((byte)(255 * (1 - Math.Clamp(pose.Lift / 100, 0, 0.6f))));
         ShowHand(leftHand, leftFront, pose.LeftHand, -1);
         ShowHand(rightHand, rightFront, pose.RightHand, 1);
         ShowMarks();

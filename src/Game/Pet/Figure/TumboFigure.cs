@@ -10,14 +10,14 @@ public enum ClothesSlot { Hat, Mask, Outfit }
 /// </summary>
 public sealed partial class TumboFigure : Component, IPointerClick
 {
-    const float PassSeconds = 0.22f, BlinkSeconds = 0.12f, HopSeconds = 0.4f;
+    const float PassSeconds = 0.22f, BlinkSeconds = 0.12f;
     /// <summary>Without a graphics card he breathes in steps that are still too small to be seen.</summary>
     const float SlowStep = 1 / 18f;
 
     TumboMood mood = TumboMood.Get(TumboState.Idle);
     TumboPose pose = new(), from = new();
     TumboState? afterwards;
-    float time, hopTime = HopSeconds, blinkAt = 4, saved;
+    float time, blinkAt = 4, saved;
     bool hasEnded, isStill;
 
     public TumboState State { get; private set; }
@@ -59,9 +59,6 @@ public sealed partial class TumboFigure : Component, IPointerClick
         Show();
     }
 
-    /// <summary>One hop on the spot, whatever the state.</summary>
-    public void Jump() => hopTime = 0;
-
     /// <summary>Glad to be touched: he laughs, hops, and goes on as before. Someone who sleeps, eats or is sad is left alone.</summary>
     public void Tap()
     {
@@ -87,14 +84,13 @@ public sealed partial class TumboFigure : Component, IPointerClick
         saved += Host.Clock.Delta;
         if (Host.SlowMotionPictures && IsCalm && saved < SlowStep) return;
         time += saved;
-        hopTime += saved;
         saved = 0;
         if (!hasEnded && time >= mood.Seconds) End();
         Blink();
         Show();
     }
 
-    bool IsCalm => hopTime >= HopSeconds && time > PassSeconds && (hasEnded || State is TumboState.Idle or TumboState.Sad or TumboState.Asleep) && State != TumboState.Eating;
+    bool IsCalm => time > PassSeconds && (hasEnded || State is TumboState.Idle or TumboState.Sad or TumboState.Asleep) && State != TumboState.Eating;
 
     void End()
     {

@@ -17,6 +17,4 @@ public sealed record LampLook(SKColor Glass, SKColor Halo, float Outer, float Ou
     public static readonly LampLook Waiting = new(Look.Sun, Look.Sun, 1.4f, 0.28f, 0, 0, 0.87f, 0.4f, 1.27f);
     /// <summary>On a string, or on a coloured ground.</summary>
     public static readonly LampLook Garland = new(glass, halo, 1.68f, 0.3f, 0, 0, 0.89f, 0.43f, 1.23f);
-    /// <summary>On the closed curtain.</summary>
-    public static readonly LampLook Curtain = new(new SKColor(0xFFFFD65D), new SKColor(0xFFFFF1B0), 1.42f, 0.5f, 0, 0, 0.87f, 0.4f, 1.27f);
 }
