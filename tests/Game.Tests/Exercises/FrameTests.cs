@@ -106,13 +106,13 @@ public class FrameTests
         {
             var template = app.Open(ExerciseApp.Fixed(question))!;
             Assert.True(template.IsReady, question.mainQuestion);
-            AssertReadable(app, template, question);
+            AssertReadable(template, question);
             if (inTemplate == 1)
                 foreach (var option in template.Object.GetAll<SelectablePhraseBlock>().Where(static o => o.IsToggle)) app.Tap(option);
             else template.ShowCorrectAnswer();
             app.Pass(0.4f);
             Assert.True(template.IsFinished() && template.GetResult(), question.mainQuestion);
-            AssertReadable(app, template, question);
+            AssertReadable(template, question);
         }
         Assert.Empty(app.Problems);
     }
@@ -121,7 +121,7 @@ public class FrameTests
         ? ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 8).Select(static i => $"textCheckBox|A rather long phrase to choose, number {i}, with many words|{(i == 3 ? "right" : "")}")])
         : ExerciseApp.Question(31, 10, "fieldMaker|" + manyWords);
 
-    static void AssertReadable(ExerciseApp inApp, TemplateBase inTemplate, QuestionModel inQuestion)
+    static void AssertReadable(TemplateBase inTemplate, QuestionModel inQuestion)
     {
         var scrolls = inTemplate.Object.GetAll<ScrollView>().Any(static v => v.IsActiveAndEnabled);
         foreach (var text in inTemplate.Object.GetAll<Text>().Where(static t => t.Value.Length > 0))
