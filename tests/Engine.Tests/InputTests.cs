@@ -59,6 +59,21 @@ public class InputTests
     }
 
     [Fact]
+    public void EscapeTakesTheWayOutThatNothingCovers()
+    {
+        using var host = new GameHost();
+        var left = new List<string>();
+        foreach (var name in new[] { "screen", "card" })
+        {
+            var button = Put<Button>(host, name, 300, 300);
+            button.IsWayOut = true;
+            button.OnClick += () => { left.Add(name); button.Object.Active = false; };
+        }
+        for (var i = 0; i < 3; i++) host.Press(Key.Escape);
+        Assert.Equal(["card", "screen"], left);
+    }
+
+    [Fact]
     public void TapsFollowDrawingOrder()
     {
         using var host = new GameHost();

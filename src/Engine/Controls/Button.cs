@@ -4,6 +4,9 @@ public class Button : Control, IPointerClick
 {
     public event Action? OnClick;
 
+    /// <summary>The Escape key presses it, as long as nothing covers it.</summary>
+    public bool IsWayOut { get; set; }
+
     public void ClearClicks() => OnClick = null;
 
     /// <summary>As if it had been tapped.</summary>

@@ -163,8 +163,11 @@ public sealed class Input
         if (Focused is { } focused) Guard(() => used = focused.OnKey(inEvent));
         if (used) return;
         if (inEvent.Key == Key.Tab) { FocusNext((inEvent.Mods & KeyMods.Shift) != 0); return; }
+        if (inEvent.Key == Key.Escape && !inEvent.Repeat && WayOut is { } button) { Guard(button.Click); return; }
         if (OnKey != null) foreach (var listener in OnKey.GetInvocationList()) host.Guard((Action<InputEvent>)listener, inEvent);
     }
+
+    Button? WayOut => host.Display.Listed.Select(static g => g.Object.Get<Button>()).LastOrDefault(b => b is { IsWayOut: true } && IsReachable(b));
 
     /// <summary>Goes through the controls in drawing order, leaving out what lies covered below a pop-up.</summary>
     void FocusNext(bool inBackwards)

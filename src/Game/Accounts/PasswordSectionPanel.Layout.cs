@@ -16,7 +16,7 @@ partial class PasswordSectionPanel
         panel.half = panel.Inside().Group("Half");
         var form = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
         var inside = form.Inside();
-        panel.returnButton = inside.Tool("Back", "back", inSide: 64).At(Anchor.UpperLeft, 0, -90).Mirrors(panel);
+        panel.returnButton = inside.Tool("Back", "back", inSide: 64).LeadsOut().At(Anchor.UpperLeft, 0, -90).Mirrors(panel);
         inside.Line(panel, "SignInPasswordTitle", 120, 60, 800, Look.Ink, 84).Mirrors(panel);
         inside.Line(panel, "SignInPasswordText", 184, 34, 500, Look.InkSoft);
         panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -237);

@@ -33,6 +33,13 @@ public static class LookVerbs
         return button;
     }
 
+    /// <summary>The Escape key presses it too.</summary>
+    public static Button LeadsOut(this Button inButton)
+    {
+        inButton.IsWayOut = true;
+        return inButton;
+    }
+
     /// <summary>Dresses any control whose object carries a box: the face.</summary>
     public static ButtonDress Dress(Control inControl, ButtonLook inLook, float inLip)
     {

@@ -20,7 +20,7 @@ sealed class BrowserHeader : Component
     {
         var header = inInside.Add<BrowserHeader>("Header").Edge(Anchor.Top, 176);
         var inside = header.Inside();
-        header.Back = inside.Tool("Back", Sides.AreSwapped ? "next" : "back").Put(Anchor.UpperLeft, Edge, -40);
+        header.Back = inside.Tool("Back", Sides.AreSwapped ? "next" : "back").LeadsOut().Put(Anchor.UpperLeft, Edge, -40);
         header.plate = inside.Card("Plate", 28).Size(104, 104).Put(Anchor.UpperLeft, 161, -34).Untouchable().Hidden();
         header.icon = header.plate.Inside().Image("Icon").Size(76, 76).Untouchable();
         header.Title = inside.Text("Title", "", 60, 800, Look.Ink, Sides.Start);

@@ -46,7 +46,7 @@ partial class SubjectChapterDetailsView
         shineEffect = ItemShineEffect.Build(innerBg.Inside(), "Rays", 740);
         innerBg.Inside().Box("Halo", SKColors.White.WithAlpha(210), 138).Size(276, 276).Untouchable();
         icon = innerBg.Inside().Image("Icon").Size(186, 186).Untouchable();
-        closeButton = inCard.Tool("Close", "close").Put(Anchor.UpperRight, -36, -36);
+        closeButton = inCard.Tool("Close", "close").LeadsOut().Put(Anchor.UpperRight, -36, -36);
 
         altTitle = Words(inCard, "Title alone", 76, 800, Look.Ink, 390, 240);
         var holder = inCard.Group("Description").Fill();

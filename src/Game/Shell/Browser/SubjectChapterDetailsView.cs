@@ -116,6 +116,7 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
         CanvasGroup.LetPress(true);
         isLeaving = false;
         shineEffect.PlayAnimation();
+        confirmButton.button.Focus();
         background.TweenOpacity(ScrimOpacity, backgroundFadeDuration).OnComplete(() =>
             detailsHolder.TweenAnchorPosition(Vector2.Zero, dropRiseDuration).SetEase(dropEase).Play()).Play();
     }

@@ -66,7 +66,7 @@ partial class MyProfilePanel
         var name = inSide.Text("Name", PupilName, 44, 800, Look.Ink, Sides.Start).Size(290, 64).Put(Anchor.UpperLeft, 166, -34);
         var year = inSide.Text("Year", YearOf(Models.currentStudent), 28, 600, Look.InkSoft, Sides.Start).Size(290, 44).Put(Anchor.UpperLeft, 166, -88);
         name.Overflow = year.Overflow = TextOverflow.Shrink;
-        closeSettingsBtn = inSide.Tool("Close card", "up", inSide: 64).Framed().Put(Anchor.UpperRight, -Edge, -56);
+        closeSettingsBtn = inSide.Tool("Close card", "up", inSide: 64).LeadsOut().Framed().Put(Anchor.UpperRight, -Edge, -56);
         if (Host.Assets.Has(nameof(PlayerSceneName.PlayerProfile)))
         {
             profileBtn = inSide.Push("My profile", UiTexts.Get("HubProfile"), Look.White, Look.Medium).Framed().Width(Inner).Put(Anchor.UpperLeft, Edge, -168);

@@ -25,7 +25,7 @@ partial class MainLoadingView
         inside.Tumbo("Tumbo", Math.Max(pet, 1)).At(Anchor.Bottom, 0, 84).Size(288, 302).Play(TumboState.Asleep);
         // Only on the way to a pupil is there a screen to go back to.
         if (Application.PreviousScene is PlayerSceneName.ParentHome or PlayerSceneName.MainApp)
-            panel.cancelButton = inside.Tool("Cancel", "close").At(Anchor.UpperLeft, 48, -36);
+            panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().At(Anchor.UpperLeft, 48, -36);
         return panel;
     }
 }

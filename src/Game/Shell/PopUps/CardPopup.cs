@@ -19,17 +19,6 @@ public abstract partial class CardPopup : PopupBase
         icon.Initialize();
     }
 
-    /// <summary>What the Escape key presses.</summary>
-    protected virtual Button? WayOut => null;
-
-    protected override void OnEnabled() => Host.Input.OnKey += KeyPressed;
-    protected override void OnDisabled() => Host.Input.OnKey -= KeyPressed;
-
-    void KeyPressed(InputEvent inEvent)
-    {
-        if (inEvent.Key == Key.Escape && IsOpen && !IsClosing) WayOut?.Click();
-    }
-
     /// <summary>Of several lines the first is the title.</summary>
     protected void Say(string inText, PopUpIconType inIcon)
     {

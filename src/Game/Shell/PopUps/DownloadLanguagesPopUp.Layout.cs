@@ -32,7 +32,7 @@ public sealed partial class DownloadLanguagesPopUp
         panel.title = inside.Text("Title", "", 52, 800, Look.Ink);
         panel.message = inside.Text("Message", "", 34, 500, Look.InkSoft);
         panel.title.Overflow = panel.message.Overflow = TextOverflow.Shrink;
-        panel.closeButton = inside.Tool("Close", "close");
+        panel.closeButton = inside.Tool("Close", "close").LeadsOut();
         panel.closeButton.Get<Box>()!.Border = 4;
         panel.closeButton.Get<Box>()!.BorderColor = Look.Line;
         panel.progressFill = inside.Progress("Progress");
@@ -43,7 +43,7 @@ public sealed partial class DownloadLanguagesPopUp
     void SetProgress(float inPart)
     {
         progressFill.Value = inPart;
-        percent.Value = (int)MathF.Round(inPart * 100) + (UiTexts.IsRightToLeft ? " %" : "%");
+        percent.Value = (int)MathF.Round(inPart * 100) + "%";
     }
 
     void Arrange(string inLanguageName)

@@ -14,11 +14,11 @@ public sealed partial class QuickPopup : CardPopup
     public Button btn = null!;
     public MultiStyleText confirmationText = null!;
     public MultiStyleText ConfirmationText => confirmationText;
-    protected override Button WayOut => btn;
 
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
+        btn.IsWayOut = true;
         btn.OnClick += () =>
         {
             var done = action;

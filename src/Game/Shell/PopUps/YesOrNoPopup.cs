@@ -18,7 +18,6 @@ public sealed partial class YesOrNoPopup : CardPopup
     /// <summary>What the answers are called in exercises of a language.</summary>
     public LanguageBasedLabel[] confirmMsgLabels = [], disagreeMsgLabels = [];
 
-    protected override Button WayOut => noBtn;
     Text YesLabel => yesLabel ??= yesBtn.Object.GetAll<Text>(true).First();
     Text NoLabel => noLabel ??= noBtn.Object.GetAll<Text>(true).First();
 
@@ -27,6 +26,7 @@ public sealed partial class YesOrNoPopup : CardPopup
         base.Initialize(inCloseAction);
         yesBtn.OnClick += () => Close(OnClickYes);
         noBtn.OnClick += () => Close(OnClickNo);
+        noBtn.IsWayOut = true;
     }
 
     /// <summary>Tumbo thinks with the child, unless the question wants him otherwise.</summary>
