@@ -53,7 +53,10 @@ public sealed class Box : Graphic
             Fill(inCanvas, fallen, paints.Blurred(shadow.Color, inAlpha, shadow.Blur));
         }
         if (lip - press > 0 && lipColor.Alpha > 0) Fill(inCanvas, whole, paints.Fill(lipColor, inAlpha));
-        if (Color.Alpha > 0) Fill(inCanvas, face, paints.Fill(Color, inAlpha));
+        // A face as large as its frame would show as a pale line around it.
+        var under = border > 1 && lip == 0 && dashes == null && borderColor.Alpha == 255 ? 1 : 0;
+        face.Inflate(-under, -under);
+        if (Color.Alpha > 0) Fill(inCanvas, face, paints.Fill(Color, inAlpha), under);
         if (border <= 0 || borderColor.Alpha == 0) return;
         // The frame goes around face and lip.
         face = whole;

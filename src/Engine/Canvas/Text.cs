@@ -99,7 +99,19 @@ public sealed class Text : Graphic, IPreferredSize
         if (!style.Wrap || inWidth <= 0 || Free.Width <= inWidth + Slack) return Free;
         if (wrapped != null && wrappedTo == inWidth) return wrapped;
         wrappedTo = inWidth;
-        return wrapped = TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow }, mode, inWidth);
+        var wide = TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow }, mode, inWidth);
+        return wrapped = (int)style.Anchor % 3 == 1 && Free.LineCount == 1 ? Balanced(wide, inWidth) : wide;
+    }
+
+    /// <summary>Centred lines of about one length, in place of a last word left alone.</summary>
+    TextLayout Balanced(TextLayout inWide, float inWidth)
+    {
+        for (var width = Free.Width / inWide.LineCount * 1.05f; width < inWidth; width *= 1.12f)
+        {
+            var narrow = TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow }, mode, width);
+            if (narrow.LineCount == inWide.LineCount && narrow.Width <= inWidth) return narrow;
+        }
+        return inWide;
     }
 
     /// <summary>Of the widest line when nothing is wrapped, whatever the present size.</summary>

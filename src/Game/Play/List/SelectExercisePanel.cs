@@ -10,7 +10,8 @@ namespace Norvel.Play.List;
 public sealed partial class SelectExercisePanel : AppPanel
 {
     const float Gap = 24, TileWidth = 222, TileHeight = 216;
-    const int Columns = 5;
+    /// <summary>What a full list takes, and the height that is seen without scrolling.</summary>
+    const float ListWidth = 5 * (TileWidth + Gap) - Gap, ListHeight = 728;
 
     public CustomGridLayout exerciseList = null!;
     public ScrollView scroll = null!;
@@ -56,14 +57,22 @@ public sealed partial class SelectExercisePanel : AppPanel
 
     public void UpdateGeneralLayout(int inTiles)
     {
-        var rows = (inTiles + Columns - 1) / Columns;
+        var columns = 5;
+        // Few exercises fill the card with larger tiles.
+        while (columns > 3 && ScaleFor(columns - 1, inTiles) > MathF.Max(1.2f, ScaleFor(columns, inTiles))) columns--;
+        var scale = MathF.Max(1, ScaleFor(columns, inTiles));
         // Room for the frame of the exercise being played.
-        var height = rows * (TileHeight + Gap);
-        scroll.Content.Object.Get<CanvasGroup>()!.Height(height);
-        exerciseList.Size(Columns * (TileWidth + Gap) - Gap, height - Gap).At(Anchor.Top, 0, -Gap / 2);
+        var height = Rows(columns, inTiles) * (TileHeight + Gap);
+        scroll.Content.Object.Get<CanvasGroup>()!.Height(height * scale);
+        exerciseList.Rect.Scale = new(scale);
+        exerciseList.Size(Width(columns), height - Gap).Pivot(0.5f, 1).At(Anchor.Top, (Width(columns) * scale - ListWidth) / 2 * (PlayLanguage.IsRightToLeft ? -1 : 1), -Gap / 2);
         exerciseList.UpdateLayout();
         scroll.VerticalPosition = 1;
     }
+
+    static int Rows(int inColumns, int inTiles) => (inTiles + inColumns - 1) / inColumns;
+    static float Width(int inColumns) => inColumns * (TileWidth + Gap) - Gap;
+    static float ScaleFor(int inColumns, int inTiles) => MathF.Min(ListWidth / Width(inColumns), ListHeight / (Rows(inColumns, inTiles) * (TileHeight + Gap)));
 
     public void SetVisual() => resultsViewer.UpdateChapterResult();
 

@@ -37,7 +37,7 @@ partial class SettingsControlsPanel
         var (toStart, toEnd) = fromRight ? (TextAnchor.MiddleRight, TextAnchor.MiddleLeft) : (TextAnchor.MiddleLeft, TextAnchor.MiddleRight);
         var inside = card.Inside();
         inside.Text("Title", UiTexts.Get("SettingsTitle"), 60, 800, Look.Ink, toStart).At(start, sign * Edge, -30).Size(800, 84);
-        var close = inside.Tool("Close", "close").At(end, -sign * 43, -35);
+        var close = inside.Tool("Close", "close").LeadsOut().At(end, -sign * 43, -35);
         close.Get<Box>()!.Border = 4;
         close.Get<Box>()!.BorderColor = Look.Line;
         close.OnClick += CloseView;
@@ -81,8 +81,8 @@ partial class SettingsControlsPanel
             dress.IsSelected = chosen;
             if (chosen)
             {
-                dress.Picture = dress.Content.Inside().Image("Tick").At(Anchor.Left, 64).Size(46, 46).Untouchable();
-                dress.Label!.Fill(80, 0, 24, 0);
+                dress.Picture = dress.Content.Inside().Image("Tick").At(inSign < 0 ? Anchor.Right : Anchor.Left, inSign * 64).Size(46, 46).Untouchable();
+                dress.Label!.Fill(inSign < 0 ? 24 : 80, 0, inSign < 0 ? 80 : 24, 0);
                 dress.SetGlyph("check");
                 continue;
             }
