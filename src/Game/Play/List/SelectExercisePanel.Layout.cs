@@ -19,10 +19,11 @@ partial class SelectExercisePanel
         panel.chapterTitle.Overflow = TextOverflow.Shrink;
         panel.subjectTitle = inside.Text("Subject", "", 32, 600, Look.InkSoft, PlayLanguage.Start).Size(1500, 48).From(Anchor.UpperLeft, 165, PlayLanguage.IsRightToLeft ? -98 : -88);
 
-        panel.resultsViewer = ResultsViewer.Build(inside).From(Anchor.LowerLeft, 48, 48);
-        panel.tumbo = inside.Tumbo("Tumbo").Size(340, 357).From(Anchor.LowerLeft, 118, 524);
+        // On high screens the cards keep to the middle.
+        panel.resultsViewer = ResultsViewer.Build(inside).From(Anchor.Left, 48, -256);
+        panel.tumbo = inside.Tumbo("Tumbo").Size(340, 357).From(Anchor.Left, 118, 162.5f);
 
-        var card = inside.Card("Card", 40, inFloats: true).Size(1304, 860).From(Anchor.LowerRight, -48, 48).Inside();
+        var card = inside.Card("Card", 40, inFloats: true).Size(1304, 860).From(Anchor.Right, -48, -62).Inside();
         panel.chapterProgress = card.Progress("Progress").Size(1102, 28).From(Anchor.UpperLeft, 48, -50);
         panel.chapterProgress.FromRight = PlayLanguage.IsRightToLeft;
         panel.progressPercentage = card.Text("Percent", "", 40, 800, Look.Ink, PlayLanguage.End).Size(110, 60).From(Anchor.UpperRight, -48, -34);

@@ -74,8 +74,9 @@ partial class MyProfilePanel
             profileNotification = profileBtn.Badge(1).Get<Box>()!;
             profileNotification.Inside().Object!.Find("Number")!.Get<Text>()!.Value = "!";
         }
-        othersTitle = inSide.Text("Others", UiTexts.Get("HubOthersTitle"), 32, 700, Look.Ink, Sides.Start).Size(Inner, 56).Put(Anchor.UpperLeft, Edge, -284);
-        childHolder = inSide.Column("Children", 16, Anchor.Top).Size(Inner, 400).Put(Anchor.UpperLeft, Edge, -348);
+        var others = profileBtn == null ? -168 : -284;
+        othersTitle = inSide.Text("Others", UiTexts.Get("HubOthersTitle"), 32, 700, Look.Ink, Sides.Start).Size(Inner, 56).Put(Anchor.UpperLeft, Edge, others);
+        childHolder = inSide.Column("Children", 16, Anchor.Top).Size(Inner, 400).Put(Anchor.UpperLeft, Edge, others - 64);
         if (!Host.Assets.Has(nameof(PlayerSceneName.ParentHome))) return;
         var foot = inSide.Image("Foot").Edge(Anchor.Bottom, 144).Untouchable();
         foot.Ground = Look.LagoonPale;
