@@ -52,6 +52,16 @@ public class SignInTests
     }
 
     [Fact]
+    public void WhoeverTapsBesideTheFieldTypesOn()
+    {
+        using var game = AtSignIn();
+        game.Tap("Country");
+        game.Press(Key.Escape);
+        game.Press(Key.Unknown);
+        EnterPhone(game);
+    }
+
+    [Fact]
     public void TheFirstStartSpeaksOneLanguage()
     {
         using var game = AtSignIn("");

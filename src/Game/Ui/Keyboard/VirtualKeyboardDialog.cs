@@ -42,7 +42,15 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         Key.OnClose += CloseDialogImmediately;
         foreach (var child in keyboard.Object.Children) child.Get<Key>()?.Initialize();
         if (Application.GetSystem<MLSystem>()?.CurrentLanguage is { } language) UpdateDeleteLabel(language);
-        if (!isPlaced) CloseDialogImmediately();
+        if (isPlaced) Host.Input.OnKey += KeyPressed;
+        else CloseDialogImmediately();
+    }
+
+    /// <summary>Whoever has tapped beside the field and types on means it all the same.</summary>
+    void KeyPressed(InputEvent inEvent)
+    {
+        if (inEvent.Key is not (Norvel.Engine.Key.Unknown or Norvel.Engine.Key.Backspace) || Target is not { CanFocus: true } target) return;
+        if (Host.Display.Hit(target.Rect.ToWorld(target.Rect.Center))?.Object.IsWithin(target.Object) == true) target.Focus();
     }
 
     /// <summary>Opens beside a field of an exercise, leaning towards the middle of the screen.</summary>
@@ -187,6 +195,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         Key.OnAdd -= OnAdd;
         Key.OnRemove -= OnRemove;
         Key.OnClose -= CloseDialogImmediately;
+        Host.Input.OnKey -= KeyPressed;
         targetText = null;
     }
 }
