@@ -23,7 +23,11 @@ public sealed class Input
     /// <summary>Any press, before the object under it hears of it.</summary>
     public event Action<SceneObject?>? OnPress;
 
-    public SkiaSharp.SKRectI? TextInputArea => Focused?.TextArea;
+    /// <summary>Gets the keyboard as soon as somebody types while no other field has it.</summary>
+    public Control? Typist { get; set; }
+
+    Control? Waiting => Focused?.TextArea == null && Typist.IsAlive() && Typist.CanFocus && IsReachable(Typist) ? Typist : null;
+    public SkiaSharp.SKRectI? TextInputArea => Focused?.TextArea ?? (Waiting is { } typist ? host.Display.ToPixels(typist.Rect) : null);
 
     internal void Handle(InputEvent inEvent)
     {
@@ -35,7 +39,7 @@ public sealed class Input
             case InputKind.PointerLeave: Hover(null); break;
             case InputKind.Wheel: Scroll(At(inEvent), new Vector2(inEvent.WheelX, inEvent.WheelY)); break;
             case InputKind.KeyDown: KeyDown(inEvent); break;
-            case InputKind.Text when !IsLocked: Guard(() => Focused?.OnText(inEvent.Text ?? "")); break;
+            case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
             case InputKind.Composition when !IsLocked: Guard(() => Focused?.OnComposition(inEvent.Text ?? "")); break;
             // A release outside of the window is never told: the press ends where the pointer was last seen.
             case InputKind.FocusLost: if (IsPressed) Up(pointer.Button); break;
@@ -153,6 +157,13 @@ public sealed class Input
         Focused = inTarget;
         if (before is Component old && old.IsAlive()) Guard(before.OnBlur);
         if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
+    }
+
+    void Type(string inText)
+    {
+        // A space may just have pressed a button.
+        if (inText != " " && Waiting is { } typist) Focus(typist);
+        Guard(() => Focused?.OnText(inText));
     }
 
     void KeyDown(InputEvent inEvent)

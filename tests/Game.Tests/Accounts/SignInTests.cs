@@ -57,7 +57,6 @@ public class SignInTests
         using var game = AtSignIn();
         game.Tap("Country");
         game.Press(Key.Escape);
-        game.Press(Key.Unknown);
         EnterPhone(game);
     }
 

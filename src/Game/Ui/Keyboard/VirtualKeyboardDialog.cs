@@ -42,15 +42,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         Key.OnClose += CloseDialogImmediately;
         foreach (var child in keyboard.Object.Children) child.Get<Key>()?.Initialize();
         if (Application.GetSystem<MLSystem>()?.CurrentLanguage is { } language) UpdateDeleteLabel(language);
-        if (isPlaced) Host.Input.OnKey += KeyPressed;
-        else CloseDialogImmediately();
-    }
-
-    /// <summary>Whoever has tapped beside the field and types on means it all the same.</summary>
-    void KeyPressed(InputEvent inEvent)
-    {
-        if (inEvent.Key is not (Norvel.Engine.Key.Unknown or Norvel.Engine.Key.Backspace) || Target is not { CanFocus: true } target) return;
-        if (Host.Display.Hit(target.Rect.ToWorld(target.Rect.Center))?.Object.IsWithin(target.Object) == true) target.Focus();
+        if (!isPlaced) CloseDialogImmediately();
     }
 
     /// <summary>Opens beside a field of an exercise, leaning towards the middle of the screen.</summary>
@@ -89,7 +81,9 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     void Serve(InputField inTarget)
     {
         targetText = inTarget;
-        if (!isPlaced) Object.SetParent(inTarget.Object);
+        // Whoever has tapped beside the field of a form and types on means it all the same.
+        if (isPlaced) Host.Input.Typist = inTarget;
+        else Object.SetParent(inTarget.Object);
         // The caret shows where the keys will type.
         inTarget.Focus();
     }
@@ -195,7 +189,6 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         Key.OnAdd -= OnAdd;
         Key.OnRemove -= OnRemove;
         Key.OnClose -= CloseDialogImmediately;
-        Host.Input.OnKey -= KeyPressed;
         targetText = null;
     }
 }
