@@ -30,7 +30,7 @@ static class PlayBench
 
     static void Openings(PlaySession inPlay, Report inReport)
     {
-        inPlay.Open([.. Enumerable.Range(1, 10).Select(static i => Exercise(i, Paragraph()))]);
+        inPlay.Open([.. Enumerable.Range(1, 10).Select(static i => PlaySession.Exercise(i, Paragraph()))]);
         var times = new List<double>();
         for (var i = 1; i <= 10; i++)
         {
@@ -94,7 +94,7 @@ static class PlayBench
     {
         const int inOne = 10;
         // The first exercises fill the pools and are not counted.
-        inPlay.Open([.. Enumerable.Range(1, 3 + QuestionsInARow / inOne).Select(static i => Exercise(i, [.. Enumerable.Range(0, inOne).Select(static q => q % 5 == 0 ? Paragraph(1) : Phrases())]))]);
+        inPlay.Open([.. Enumerable.Range(1, 3 + QuestionsInARow / inOne).Select(static i => PlaySession.Exercise(i, [.. Enumerable.Range(0, inOne).Select(static q => q % 5 == 0 ? Paragraph(1) : Phrases())]))]);
         inPlay.Game.Tap("Exercise1");
         for (var i = 0; i < 2 * inOne; i++) Answer(inPlay);
         var (managed, all) = Used(inPlay);
@@ -128,12 +128,6 @@ static class PlayBench
         var start = Stopwatch.GetTimestamp();
         inHost.Step(inSeconds);
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-    }
-
-    static ExerciseModel Exercise(int inId, params QuestionModel[] inQuestions)
-    {
-        for (var i = 0; i < inQuestions.Length; i++) (inQuestions[i].id, inQuestions[i].index) = (100 * inId + i, i + 1);
-        return new ExerciseModel(inId) { questions = [.. inQuestions] };
     }
 
     static QuestionModel Phrases() => Question(1,

@@ -75,6 +75,12 @@ sealed class PlaySession : IDisposable
         Game.WaitFor(() => Game.Find("Exercise1") != null, "the exercise list");
     }
 
+    public static ExerciseModel Exercise(int inId, params QuestionModel[] inQuestions)
+    {
+        for (var i = 0; i < inQuestions.Length; i++) (inQuestions[i].id, inQuestions[i].index) = (100 * inId + i, i + 1);
+        return new ExerciseModel(inId) { questions = [.. inQuestions] };
+    }
+
     /// <summary>A chapter that no server knows.</summary>
     public void Open(params ExerciseModel[] inExercises)
     {

@@ -14,12 +14,6 @@ public class QuestionTests
 {
     static QuestionModel Phrases(params string[] inPhrases) => ExerciseApp.Question(1, (int)ContentLanguage.French, [.. inPhrases.Select(static p => "textCheckBox|" + p)]);
 
-    static ExerciseModel Exercise(int inId, params QuestionModel[] inQuestions)
-    {
-        for (var i = 0; i < inQuestions.Length; i++) (inQuestions[i].id, inQuestions[i].index) = (100 * inId + i, i + 1);
-        return new ExerciseModel(inId) { questions = [.. inQuestions] };
-    }
-
     [Theory]
     [InlineData("x = (3 + 2)", "x = (3 + 2)")]
     [InlineData("3 + 2) = (x", "3 + 2( = )x")]
@@ -35,7 +29,7 @@ public class QuestionTests
         var strange = Phrases("A|right", "B");
         (strange.time, strange.timerType, strange.additionalData, strange.mainQuestionVocalId) = (-5, 7, "{\"height\":", 999_999);
         (strange.mainQuestion, strange.subQuestion, strange.successMessage, strange.successIconId, strange.fontFamily) = (null!, null!, null!, 999_999, "No such font");
-        play.Open(Exercise(1), Exercise(2, Unknown()), Exercise(3, Unknown(), Phrases(), strange, Unknown()));
+        play.Open(PlaySession.Exercise(1), PlaySession.Exercise(2, Unknown()), PlaySession.Exercise(3, Unknown(), Phrases(), strange, Unknown()));
         // Without a question there is no exercise.
         Assert.Equal(2, play.Models.selectedChapter!.exercises.Count);
         game.Tap("Exercise1");
@@ -69,7 +63,7 @@ public class QuestionTests
         (timed.time, timed.TimerType) = (12, QuestionTimerType.TimedAnswer);
         var waits = Phrases("A|right", "B");
         (waits.time, waits.TimerType) = (3, QuestionTimerType.WaitForCountdown);
-        play.Open(Exercise(1, waits, timed, Phrases("A|right", "B")));
+        play.Open(PlaySession.Exercise(1, waits, timed, Phrases("A|right", "B")));
         game.Tap("Exercise1");
         play.Answer(true);
         game.Pass(1);
@@ -96,7 +90,7 @@ public class QuestionTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        play.Open(Exercise(1, Phrases("A|right", "B"), Phrases("A", "B|right"), Phrases("A|right", "B")));
+        play.Open(PlaySession.Exercise(1, Phrases("A|right", "B"), Phrases("A", "B|right"), Phrases("A|right", "B")));
         game.Tap("Exercise1");
         play.Answer(true);
         game.Tap("Continue");
@@ -140,7 +134,7 @@ public class QuestionTests
         using var play = new PlaySession();
         var game = play.Game;
         var gaps = ExerciseApp.Question(31, (int)ContentLanguage.French, "fieldMaker|The cat&sits@on the&mat@");
-        play.Open([.. Enumerable.Range(1, 10).Select(i => Exercise(i, [.. Enumerable.Range(0, 20).Select(q => q % 3 == 0 ? Json.Read<QuestionModel>(gaps.ToJson()) : Phrases("A|right", "B", "C"))]))]);
+        play.Open([.. Enumerable.Range(1, 10).Select(i => PlaySession.Exercise(i, [.. Enumerable.Range(0, 20).Select(q => q % 3 == 0 ? Json.Read<QuestionModel>(gaps.ToJson()) : Phrases("A|right", "B", "C"))]))]);
         var gameplay = Application.GetSystem<GameplaySystem>()!;
         int Things() => game.Host.Scenes.Active.GetAll<Component>(inInactive: true).Count() + game.Host.Scenes.Additive.Sum(static s => s.GetAll<Component>(inInactive: true).Count());
         void PlayAll(ExerciseModel inExercise)

@@ -58,7 +58,7 @@ sealed class SequenceJob : ITweenSequence
             foreach (var job in jobs) job.Play();
         else if (currentJob != null) currentJob.Play();
         else PlayNextJob();
-        Raise(onPlay);
+        TweenJobBase.Raise(onPlay);
     }
 
     void PlayNextJob()
@@ -130,13 +130,13 @@ sealed class SequenceJob : ITweenSequence
         isPlaying = false;
         var callbacks = onComplete;
         TJSystem.SequenceComplete(this);
-        Raise(callbacks);
+        TweenJobBase.Raise(callbacks);
     }
 
     public void Pause()
     {
         isPlaying = false;
-        Raise(onPause);
+        TweenJobBase.Raise(onPause);
     }
 
     public void Kill()
@@ -144,7 +144,7 @@ sealed class SequenceJob : ITweenSequence
         isPlaying = false;
         var callbacks = onKill;
         TJSystem.SequenceComplete(this);
-        Raise(callbacks);
+        TweenJobBase.Raise(callbacks);
     }
 
     public ITweenSequence Rewind()
@@ -180,10 +180,4 @@ sealed class SequenceJob : ITweenSequence
     public ITweenSequence OnPause(Action inCallback) { onPause += inCallback; return this; }
     public ITweenSequence OnUpdate(Action<SequenceTrackingData> inCallback) { onUpdate += inCallback; return this; }
     public ITweenSequence OnComplete(Action inCallback) { onComplete += inCallback; return this; }
-
-    static void Raise(Action? inCallbacks)
-    {
-        if (inCallbacks == null) return;
-        foreach (var call in Delegate.EnumerateInvocationList(inCallbacks)) GameHost.Current.Guard(call);
-    }
 }

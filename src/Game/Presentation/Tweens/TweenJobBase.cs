@@ -179,7 +179,8 @@ public abstract class TweenJobBase : ITweenJob
         Raise(inCallbacks);
     }
 
-    static void Raise(Action? inCallbacks)
+    /// <summary>One listener that fails doesn't keep the others from hearing.</summary>
+    internal static void Raise(Action? inCallbacks)
     {
         if (inCallbacks == null) return;
         foreach (var call in Delegate.EnumerateInvocationList(inCallbacks)) GameHost.Current.Guard(call);

@@ -1,5 +1,5 @@
-using System.Globalization;
 using Norvel.App;
+using Norvel.Presentation.Extensions;
 using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
@@ -11,7 +11,7 @@ public sealed class NavigationSceneEp : LoadingEntry
     {
         base.Execute();
         var push = GetSystem<PushNotificationsSystem>();
-        var pupilId = Number(push?._studentId, 0);
+        var pupilId = push?._studentId.ToInt() ?? 0;
         var target = TargetOf(push?._redirectTo);
         PupilReport.Send(pupilId, () =>
         {
@@ -24,12 +24,10 @@ public sealed class NavigationSceneEp : LoadingEntry
         });
     }
 
-    static int Number(string? inText, int inElse) => int.TryParse(inText, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : inElse;
-
     /// <summary>The hub stands in for what can't be opened, for the intro, which would lead here again, and for play, which needs a chapter.</summary>
     PlayerSceneName TargetOf(string? inRedirectTo)
     {
-        var scene = (PlayerSceneName)Number(inRedirectTo, (int)PlayerSceneName.MainApp);
+        var scene = (PlayerSceneName)inRedirectTo.ToInt((int)PlayerSceneName.MainApp);
         var isUsable = Host.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.NavigationScene)
             && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Application.GetPlayerModel()?.selectedChapter != null);
         return isUsable ? scene : PlayerSceneName.MainApp;

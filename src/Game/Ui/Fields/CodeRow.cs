@@ -43,7 +43,7 @@ public sealed partial class CodeRow : SceneBehaviour
         {
             before.Add("");
             field.Initialize(inKeyboard);
-            field.Field.Filter = static (_, _, letter) => char.IsDigit(letter) ? (char)('0' + char.GetNumericValue(letter)) : '\0';
+            field.Field.TakeDigits();
             field.OnValueChanged += text => Typed(field, text);
             // Whichever was tapped: an empty row is filled from its start.
             field.OnSelect += () => GoTo(Value.Length == 0 ? 0 : field.index);

@@ -5,6 +5,10 @@ namespace Norvel.Ui.Fields;
 /// <summary>Entries of forms, ready to be placed. Numbers stay left to right on every screen.</summary>
 public static class FieldVerbs
 {
+    /// <summary>Nothing else can be typed; those of an Arabic keyboard become plain ones.</summary>
+    internal static void TakeDigits(this InputField inField) =>
+        inField.Filter = static (_, _, letter) => char.IsDigit(letter) ? (char)('0' + char.GetNumericValue(letter)) : '\0';
+
     /// <summary>Four boxes for a code; 632 wide.</summary>
     public static CodeRow Code(this Builder inInside, string inName, bool inIsHidden = true)
     {

@@ -16,7 +16,7 @@ public sealed class PhoneInputField : SceneBehaviour
 
     public void Initialize()
     {
-        Field.Filter = static (_, _, letter) => char.IsDigit(letter) ? (char)('0' + char.GetNumericValue(letter)) : '\0';
+        Field.TakeDigits();
         Field.OnChanged += Typed;
     }
 
