@@ -158,7 +158,7 @@ public class PopUpTests
         app.Picture(name + "lost");
         lost.ClosePopup();
         var download = app.Host.Build(null, DownloadLanguagesPopUp.Build);
-        download.Initialize((Application)app.Find("Application").Get<Application>()!);
+        download.Initialize(app.Find("Application").Get<Application>()!);
         download.OpenPopUp(null, "Français");
         app.Pass(1);
         download.UpdateProgression(0.64f);
