@@ -12,6 +12,8 @@ public class SlowAnswerTests
     public void EveryWaitSaysSoAndNothingCountsTwice()
     {
         using var game = SignInTests.AtSignIn();
+        // The lamps let a moment of game time pass first. Where the computer is busy, that takes longer than the usual delay.
+        game.Server.Fault("/v3/auth/**", "pass", inTimes: -1, inDelayMs: 3 * Slow);
         game.Server.Fault("/v3/**", "pass", inTimes: -1, inDelayMs: Slow);
         game.Type("20000001");
         game.Press(Key.Enter);
