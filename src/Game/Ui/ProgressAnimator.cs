@@ -17,7 +17,7 @@ public sealed class ProgressAnimator : SceneBehaviour
     /// <summary>0 to 1. It always grows from the beginning.</summary>
     public void SetProgress(float inProgress)
     {
-        SetProgressImmediately(Start);
+        SetProgressImmediately(MathF.Min(Start, inProgress));
         growing = Host.Tweens.To(this, () => background.Value, value => background.Value = value, inProgress, progressDuration).Ease(progressEase);
     }
 

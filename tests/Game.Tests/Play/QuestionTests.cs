@@ -73,8 +73,9 @@ public class QuestionTests
         game.Tap("Continue");
         game.Pass(2);
         game.Picture("timed");
-        // Nothing is chosen: pressed by hand that is only a reminder, and the time goes on.
+        // Nothing is chosen: pressed by hand that is only a reminder, and the time goes on once it was read.
         game.Tap("Validate");
+        game.Pass(14);
         game.Tap("Ok");
         Assert.Equal(0, play.Play.ScoreNumberOfMistakes);
         game.Pass(12);

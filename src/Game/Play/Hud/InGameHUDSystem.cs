@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Play.List;
+using Norvel.Shell.PopUps;
 
 namespace Norvel.Play.Hud;
 
@@ -31,8 +32,8 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
 
     public void Tick()
     {
-        // Whoever watches the hand loses no time.
-        if (!isRunning || GetSystem<TemplatesTutorialSystem>()?.IsPlaying == true) return;
+        // Whoever watches the hand or reads a message loses no time.
+        if (!isRunning || GetSystem<TemplatesTutorialSystem>()?.IsPlaying == true || Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true) return;
         elapsedTime += Host.Clock.Delta;
         var left = startValue - elapsedTime;
         OnTimeElapsed?.Invoke((int)MathF.Round(left, MidpointRounding.ToEven));
