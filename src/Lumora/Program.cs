@@ -1,14 +1,12 @@
 using System.Net;
 using System.Net.Sockets;
-using System.Security.Cryptography;
 using Norvel;
 using Norvel.App;
 using Norvel.Backend;
 using Norvel.Engine;
 
-// What takes long when it is used for the first time is used once beside the rest: faces, ciphers and, below, sockets.
+// What takes long when it is used for the first time is used once beside the rest: faces and, below, sockets.
 _ = Task.Run(Fonts.Preload);
-_ = Task.Run(static () => new AesGcm(new byte[32], 16).Dispose());
 
 string? server = null, folder = null;
 var logs = false;

@@ -19,6 +19,8 @@ public sealed class SettingsStore
     readonly string file, keyFile;
     readonly Log log;
     Dictionary<string, Setting> settings = [];
+    // As they lie in the file. Opening them takes a while the first time, and the start of a program needs none.
+    readonly Dictionary<string, JsonElement> locked = [];
     SecretBox? secrets;
     Task writer = Task.CompletedTask;
     long changes, saved;
@@ -35,12 +37,20 @@ public sealed class SettingsStore
 
     public string Get(string inKey, string inDefault = "")
     {
-        lock (gate) return settings.TryGetValue(inKey, out var found) ? found.Text : inDefault;
+        lock (gate)
+        {
+            if (locked.ContainsKey(inKey)) Unlock();
+            return settings.TryGetValue(inKey, out var found) ? found.Text : inDefault;
+        }
     }
 
     public bool Has(string inKey)
     {
-        lock (gate) return settings.ContainsKey(inKey);
+        lock (gate)
+        {
+            if (locked.ContainsKey(inKey)) Unlock();
+            return settings.ContainsKey(inKey);
+        }
     }
 
     public void Set(string inKey, string inText) => Put(inKey, new Setting(inText, false));
@@ -51,7 +61,10 @@ public sealed class SettingsStore
     public void Delete(string inKey)
     {
         lock (gate)
+        {
+            Unlock();
             if (settings.Remove(inKey)) Changed();
+        }
     }
 
     /// <summary>Returns when everything set so far is on the disk, or its failure is in the log.</summary>
@@ -70,6 +83,8 @@ public sealed class SettingsStore
     {
         lock (gate)
         {
+            // The file is always written whole.
+            Unlock();
             if (settings.TryGetValue(inKey, out var old) && old == inSetting) return;
             settings[inKey] = inSetting;
             Changed();
@@ -150,26 +165,35 @@ public sealed class SettingsStore
         {
             secrets = SecretBox.Open(keyFile);
             using var json = JsonDocument.Parse(File.ReadAllBytes(file));
-            var lost = new List<string>();
             foreach (var entry in json.RootElement.EnumerateObject())
             {
                 if (entry.Value.ValueKind == JsonValueKind.String) settings[entry.Name] = new Setting(entry.Value.GetString()!, false);
-                else if (Unlock(entry) is { } text) settings[entry.Name] = new Setting(text, true);
-                else lost.Add(entry.Name);
+                else locked[entry.Name] = entry.Value.Clone();
             }
-            if (lost.Count > 0) SetAside(inIsCopy: true, $"no key opens {string.Join(", ", lost)}");
         }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException)
         {
             settings = [];
+            locked.Clear();
             SetAside(inIsCopy: false, error.Message);
         }
     }
 
-    string? Unlock(JsonProperty inEntry)
+    void Unlock()
     {
-        try { return secrets?.Unlock(inEntry.Name, inEntry.Value.GetProperty("secret").GetString()!); }
-        catch (Exception error) when (error is CryptographicException or FormatException or KeyNotFoundException) { return null; }
+        if (locked.Count == 0) return;
+        var lost = new List<string>();
+        foreach (var (name, box) in locked)
+            if (Unlock(name, box) is { } text) settings[name] = new Setting(text, true);
+            else lost.Add(name);
+        locked.Clear();
+        if (lost.Count > 0) SetAside(inIsCopy: true, $"no key opens {string.Join(", ", lost)}");
+    }
+
+    string? Unlock(string inName, JsonElement inBox)
+    {
+        try { return secrets?.Unlock(inName, inBox.GetProperty("secret").GetString()!); }
+        catch (Exception error) when (error is CryptographicException or FormatException or KeyNotFoundException or InvalidOperationException) { return null; }
     }
 
     void SetAside(bool inIsCopy, string inReason)

@@ -35,32 +35,6 @@ sealed record SceneryPlan(string Drawing)
     static readonly string[] clouds = ["cloud-1", "cloud-2", "cloud-3", "cloud-4"], halos = ["halo-1", "halo-2", "halo-3", "halo-4"];
     static readonly LampPlace[] row = [new(300, 775, 28, 130), new(470, 788, 19, 92), new(690, 795, 23, 110), new(1230, 795, 23, 110), new(1450, 788, 19, 92), new(1620, 775, 28, 130)];
 
-    static readonly Dictionary<SceneryKind, SceneryPlan> plans = new()
-    {
-        [SceneryKind.Valley] = new("scene-valley") { LeftOut = [.. clouds, .. halos], Clouds = clouds, Halos = halos },
-        [SceneryKind.Hills] = new("scene-valley") { LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds },
-        [SceneryKind.SignIn] = new("scene-valley")
-        {
-            LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 848, 600, 84),
-            Lamps = [new(690, 765, 28, 108), new(1230, 765, 28, 108)]
-        },
-        [SceneryKind.Intro] = new("scene-valley") { LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 850, 600, 84), Lamps = row },
-        [SceneryKind.Night] = new("scene-valley")
-        {
-            LeftOut = [.. clouds, "sun", "lamps", "clearing"], Lamps = row, AreLampsLit = false, Post = iron,
-            Colours =
-            [
-                (Hex(0xA4DDF0), Hex(0x2C3A6B)), (Hex(0xFFF2D2), Hex(0x6C6FA8)), (Hex(0xBFE6C6), Hex(0x4D6788)), (Hex(0x95D5A6), Hex(0x3F6079)),
-                (Hex(0x74C78F), Hex(0x33586A)), (Hex(0x4FAE74), Hex(0x33586A)), (Hex(0x9CD6AC), Hex(0x45607D)), (Hex(0xB2E2BE), Hex(0x55708C))
-            ]
-        },
-        [SceneryKind.Play] = new("scene-play") { IsMirroredRightToLeft = true },
-        [SceneryKind.Evening] = new("scene-evening") { LeftOut = halos, Halos = halos, Post = iron },
-        [SceneryKind.Parent] = new("scene-parent"),
-        [SceneryKind.Right] = new("scene-right"),
-        [SceneryKind.Wrong] = new("scene-wrong"),
-    };
-
     public string[] LeftOut { get; init; } = [];
     public (SKColor, SKColor)[] Colours { get; init; } = [];
     public string[] Clouds { get; init; } = [];
@@ -72,7 +46,32 @@ sealed record SceneryPlan(string Drawing)
     public SKRect Clearing { get; init; }
     public bool IsMirroredRightToLeft { get; init; }
 
-    public static SceneryPlan Get(SceneryKind inKind) => plans[inKind];
+    public static SceneryPlan Get(SceneryKind inKind) => inKind switch
+    {
+        SceneryKind.Valley => new("scene-valley") { LeftOut = [.. clouds, .. halos], Clouds = clouds, Halos = halos },
+        SceneryKind.Hills => new("scene-valley") { LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds },
+        SceneryKind.SignIn => new("scene-valley")
+        {
+            LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 848, 600, 84),
+            Lamps = [new(690, 765, 28, 108), new(1230, 765, 28, 108)]
+        },
+        SceneryKind.Intro => new("scene-valley") { LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 850, 600, 84), Lamps = row },
+        SceneryKind.Night => new("scene-valley")
+        {
+            LeftOut = [.. clouds, "sun", "lamps", "clearing"], Lamps = row, AreLampsLit = false, Post = iron,
+            Colours =
+            [
+                (Hex(0xA4DDF0), Hex(0x2C3A6B)), (Hex(0xFFF2D2), Hex(0x6C6FA8)), (Hex(0xBFE6C6), Hex(0x4D6788)), (Hex(0x95D5A6), Hex(0x3F6079)),
+                (Hex(0x74C78F), Hex(0x33586A)), (Hex(0x4FAE74), Hex(0x33586A)), (Hex(0x9CD6AC), Hex(0x45607D)), (Hex(0xB2E2BE), Hex(0x55708C))
+            ]
+        },
+        SceneryKind.Play => new("scene-play") { IsMirroredRightToLeft = true },
+        SceneryKind.Evening => new("scene-evening") { LeftOut = halos, Halos = halos, Post = iron },
+        SceneryKind.Parent => new("scene-parent"),
+        SceneryKind.Right => new("scene-right"),
+        SceneryKind.Wrong => new("scene-wrong"),
+        _ => throw new ArgumentOutOfRangeException(nameof(inKind), inKind, null)
+    };
 
     /// <summary>The play background has the blue of one subject in its file.</summary>
     public static (SKColor, SKColor)[] Dress(SubjectLook inSubject) => [(Hex(0xE3ECFC), inSubject.Pale), (Hex(0xCBDBF8), inSubject.Mid)];
