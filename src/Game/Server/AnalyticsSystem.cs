@@ -9,8 +9,6 @@ public enum AnalyticEventNames
     CompleteTutorial = 11, GetReward = 12, InteractWithTumbo = 13, EnergyFood = 14, HappinessDonuts = 15
 }
 
-public readonly record struct EventsNameMap(AnalyticEventNames nameKey, string eventName);
-
 /// <summary>One value that belongs to an event.</summary>
 public readonly struct EventParameter
 {
@@ -47,10 +45,7 @@ public sealed class AnalyticsSystem : AppSystem
 {
     sealed class Slot { public AnalyticsSystem? Instance; }
 
-    readonly Dictionary<AnalyticEventNames, string> _map = [];
     MessagingServiceSystem? messagingService;
-
-    public EventsNameMap[] eventNames = [.. Enum.GetValues<AnalyticEventNames>().Select(static name => new EventsNameMap(name, name.ToString()))];
 
     MessagingServiceSystem? MessagingService => messagingService = messagingService.OrNull() ?? GetSystem<MessagingServiceSystem>();
 
@@ -58,24 +53,21 @@ public sealed class AnalyticsSystem : AppSystem
     {
         base.Initialize();
         Host.Service<Slot>().Instance = this;
-        foreach (var (key, name) in eventNames) _map.TryAdd(key, name);
     }
 
-    public static void LogEvent(AnalyticEventNames inEventKey, params EventParameter[] inItems) => LogEvent(system => system._map[inEventKey], inItems);
-    public static void LogEvent(string inEventName, params EventParameter[] inItems) => LogEvent(_ => inEventName, inItems);
+    public static void LogEvent(AnalyticEventNames inEventKey, params EventParameter[] inItems) => LogEvent(inEventKey.ToString(), inItems);
 
     // Whoever reports an event is never troubled by it.
-    static void LogEvent(Func<AnalyticsSystem, string> inName, EventParameter[] inItems)
+    public static void LogEvent(string inEventName, params EventParameter[] inItems)
     {
-        if (GameHost.Current.Service<Slot>().Instance.OrNull() is not { } system || system.MessagingService?.IsDependencyEstablished != true) return;
-        try { system.Send(inName(system), inItems.Select(static item => item.ToServiceParameter())); }
-        catch (KeyNotFoundException error) { system.Host.Log.Error($"Error({error.Message}) Occured on line: 0"); }
+        if (GameHost.Current.Service<Slot>().Instance.OrNull() is { } system && system.MessagingService?.IsDependencyEstablished == true)
+            system.Send(inEventName, inItems.Select(static item => item.ToServiceParameter()));
     }
 
     void Send(string inName, IEnumerable<(string name, object value)> inValues) =>
         Host.Log.Info($"Event {inName} {string.Join(", ", inValues.Select(static item => $"{item.name}: {item.value}"))}".TrimEnd());
 
-    public override void ReleaseReferences() => _map.Clear();
+    public override void ReleaseReferences() => messagingService = null;
 }
 
 /// <summary>Says whether events and messages can be used at all.</summary>
