@@ -91,22 +91,25 @@ static class ProgramBench
         readonly Process process;
         readonly List<(double time, string text)> lines = [];
 
-        readonly DateTime start;
+        readonly TaskCompletionSource<TimeOnly> started = new();
+        readonly TimeOnly start;
 
         public Session(string inProgram, string inData)
         {
-            process = Begin(inProgram, $"--log --data \"{inData}\"", redirect: true);
-            // Its own beginning: the fork of this process, which takes a while, doesn't count.
-            start = process.StartTime.ToUniversalTime();
+            // The shell says when it gives way to the program: neither the fork of this process nor the system's
+            // idea of a process's age, which drifts from the clock, gets into the times.
+            process = Begin("sh", $"-c \"date -u +%H:%M:%S.%3N; exec '{inProgram}' --log --data '{inData}'\"", redirect: true);
             process.OutputDataReceived += (_, line) =>
             {
-                if (line.Data?.Split(' ', 2) is not [var time, var text] || !TimeOnly.TryParse(time, CultureInfo.InvariantCulture, out var at)) return;
-                lock (lines) lines.Add(((at - TimeOnly.FromDateTime(start)).TotalMilliseconds, text));
+                if (line.Data?.Split(' ', 2) is not [var time, ..] words || !TimeOnly.TryParse(time, CultureInfo.InvariantCulture, out var at)) return;
+                if (words is not [_, var text]) started.SetResult(at);
+                else lock (lines) lines.Add(((at - started.Task.Result).TotalMilliseconds, text));
             };
             process.BeginOutputReadLine();
+            start = started.Task.Result;
         }
 
-        public double Now => (DateTime.UtcNow - start).TotalMilliseconds;
+        public double Now => (TimeOnly.FromDateTime(DateTime.UtcNow) - start).TotalMilliseconds;
         public double Memory { get { process.Refresh(); return process.WorkingSet64 / 1e6; } }
         public double Cpu { get { process.Refresh(); return process.TotalProcessorTime.TotalSeconds; } }
 
