@@ -27,7 +27,7 @@ public static class LumoraGame
         }, TaskScheduler.Default);
         SceneTable.Register(inHost);
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
-        // The window's first picture then shows the scene, not an empty page.
+        // The scene is due now: the next step builds it, and the window's first picture shows it.
         inHost.Step(0);
     }
 }

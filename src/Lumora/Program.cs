@@ -66,10 +66,10 @@ try
 catch (NoScreenException error) { return Fail(error.Message); }
 finally
 {
-    printed.Wait();
     shown.TrySetCanceled();
     // It may still be starting when the window closes. What went wrong there is in the log.
     own?.ContinueWith(static start => start.IsCompletedSuccessfully ? start.Result.DisposeAsync().AsTask() : Task.CompletedTask).Unwrap().Wait();
+    printed.Wait();
 }
 
 // The system frees the file with the process, however that ends.

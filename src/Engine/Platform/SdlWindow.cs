@@ -41,11 +41,11 @@ public sealed unsafe class SdlWindow : IDisposable
     public static void Run(GameHost inHost, WindowOptions inOptions)
     {
         var rehearsal = Task.Run(() => Rehearse(inHost, inOptions));
-        SetHints();
-        SDL_SetAppMetadata(inOptions.Title, null, inOptions.Title.ToLowerInvariant());
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoScreenException($"There is no screen to open a window on ({SDL_GetError()}).");
         try
         {
+            SetHints();
+            SDL_SetAppMetadata(inOptions.Title, null, inOptions.Title.ToLowerInvariant());
+            if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoScreenException($"There is no screen to open a window on ({SDL_GetError()}).");
             var screen = Screen.Open(inOptions);
             rehearsal.Wait();
             using var window = new SdlWindow(inHost, screen);
@@ -53,14 +53,17 @@ public sealed unsafe class SdlWindow : IDisposable
             using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInstead);
             window.Run(inOptions);
         }
-        finally { SDL_Quit(); }
+        finally
+        {
+            // Without a screen the caller ends the host at once: nobody may be stepping it any more.
+            Task.WaitAny(rehearsal);
+            SDL_Quit();
+        }
     }
 
     /// <summary>Builds and draws the first picture once beside the opening of the window, which mostly waits. What it needs is ready then.</summary>
     static void Rehearse(GameHost inHost, WindowOptions inOptions)
     {
-        // One step asks for the first scene, the next one builds it.
-        inHost.Step(0);
         inHost.Step(0);
         using var paper = SKSurface.Create(new SKImageInfo(inOptions.Width, inOptions.Height));
         inHost.Draw(paper.Canvas);
