@@ -13,6 +13,19 @@ public class TumboTests
         return tumbo;
     }
 
+    /// <summary>A child who has not chosen a pet has the number 0, and every screen shows it a Tumbo all the same.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(7)]
+    public void WhoeverHasNoPetSeesTheFirst(int inVariant)
+    {
+        using var host = new GameHost();
+        var tumbo = Stand(host, 3);
+        tumbo.Variant = inVariant;
+        host.Pass(0.1f);
+        Assert.Equal(1, tumbo.Variant);
+    }
+
     static bool Shows(TumboFigure inTumbo, string inPart) => inTumbo.Object.Find(inPart)!.ActiveInTree;
 
     [Theory]

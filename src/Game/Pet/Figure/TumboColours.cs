@@ -19,8 +19,10 @@ public sealed record TumboColours(SKColor Body, SKColor Light, SKColor Shade, SK
 
     public const int Count = 6;
 
-    /// <param name="inVariant">1 to 6; others, from old records, give the first.</param>
-    public static TumboColours Get(int inVariant) => variants[inVariant is >= 1 and <= Count ? inVariant - 1 : 0];
+    /// <summary>The first for what isn't 1 to 6: a child who has not chosen a pet yet has 0.</summary>
+    public static int Known(int inVariant) => inVariant is >= 1 and <= Count ? inVariant : 1;
+
+    public static TumboColours Get(int inVariant) => variants[Known(inVariant) - 1];
 
     /// <summary>The drawing shows the first variant.</summary>
     internal (SKColor, SKColor)[] Exchange => this == variants[0]

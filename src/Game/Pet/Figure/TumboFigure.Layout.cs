@@ -7,7 +7,7 @@ namespace Norvel.Pet.Figure;
 
 partial class TumboFigure
 {
-        const float PageWidth = 400, PageHeight = 420;
+    const float PageWidth = 400, PageHeight = 420;
     static readonly SKRect page = SKRect.Create(0, -10, PageWidth, PageHeight);
 
     /// <summary>In drawing order, the clothes between them.</summary>
@@ -36,14 +36,15 @@ partial class TumboFigure
     /// <summary>Before his mouth.</summary>
     public Cutout Food { get; private set; } = null!;
 
-    /// <summary>1 to 6.</summary>
+    /// <summary>1 to 6; any other number gives the first.</summary>
     public int Variant
     {
         get => variant;
         set
         {
-            if (variant == value) return;
-            variant = value;
+            var known = TumboColours.Known(value);
+            if (variant == known) return;
+            variant = known;
             foreach (var (id, part) in parts) Place(part, id);
             Show();
         }
@@ -66,7 +67,7 @@ partial class TumboFigure
     {
         var figure = inInside.Add<TumboFigure>(inName).Size(PageWidth, PageHeight);
         figure.Assemble();
-        figure.Variant = inVariant is >= 1 and <= TumboColours.Count ? inVariant : 1;
+        figure.Variant = inVariant;
         figure.Play(TumboState.Idle);
         return figure;
     }

@@ -39,7 +39,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
     public void AssignPanelData()
     {
         var pet = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
-        foreach (var tumbo in Object.GetAll<Pet.Figure.TumboFigure>(true)) tumbo.Variant = pet is >= 1 and <= Pet.Figure.TumboColours.Count ? pet : 1;
+        foreach (var tumbo in Object.GetAll<Pet.Figure.TumboFigure>(true)) tumbo.Variant = pet;
     }
 
     public void PlayExerciseTransition()
