@@ -20,6 +20,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "a field (TextText) has no text")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The cat sits.", "dog"] }""", "no word stands in [brackets]")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "the signs & @ # _ % can't stand in")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog | cat"] }""", "the extra word \"cat\" is an answer, too")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 (WordsGenerator) can't be left out")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "hieght": 90 }, "fields": ["* a", "b"] }""", "the layout of SelectPhrases has no \"hieght\"")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "tags": ["cooking"], "fields": ["* a", "b"] }""", "the tag \"cooking\" is not in course.json")]

@@ -11,6 +11,9 @@ sealed class FieldBuilder(ChapterDesk inChapter)
     /// <summary>Subtitles of a story are timed for a narration of this length.</summary>
     const int StorySeconds = 10;
 
+    /// <summary>The words that the question's paragraph asks for.</summary>
+    List<string> answers = [];
+
     public FieldSource? Read(JsonElement inField, FieldKind inKind, int inNumber)
     {
         try
@@ -54,12 +57,16 @@ sealed class FieldBuilder(ChapterDesk inChapter)
                 (inField.textA, inField.audioData) = WordMarkup.Write(inText, inKind, word => inChapter.Voice(word));
                 if (inKind is TemplateKind.InstallPhrase or TemplateKind.InstallPhraseDialogTemplate or TemplateKind.DisassembleSentence)
                     break;
-                if (!WordMarkup.Split(inText, inKind).Any(piece => piece.End == '@'))
+                answers = WordMarkup.Split(inText, inKind).Where(piece => piece.End == '@').Select(piece => piece.Text).ToList();
+                if (answers.Count == 0)
                     inChapter.Fault("no word stands in [brackets]");
                 break;
             case FieldKind.DecoysGenerator:
                 CheckSigns(inText);
-                (inField.textA, inField.audioData) = WordMarkup.WriteDecoys(inText.Split(" | "), word => inChapter.Voice(word));
+                var extra = inText.Split(" | ");
+                foreach (var word in extra.Where(word => answers.Contains(word.Trim())))
+                    inChapter.Fault($"the extra word \"{word}\" is an answer, too");
+                (inField.textA, inField.audioData) = WordMarkup.WriteDecoys(extra, word => inChapter.Voice(word));
                 break;
             case FieldKind.ExtraWord:
                 inField.textA = WordMarkup.WriteBoard(inText);

@@ -67,16 +67,29 @@ public sealed class SettingsStore
         }
     }
 
-    /// <summary>Returns when everything set so far is on the disk, or its failure is in the log.</summary>
-    public void Flush()
+    /// <summary>Whatever is set meanwhile reaches the disk in one piece or not at all.</summary>
+    /// <returns>Whether it is there.</returns>
+    public bool Together(Action inChanges)
     {
+        // The writer takes its copy under the same lock.
+        lock (gate) inChanges();
+        return Flush();
+    }
+
+    /// <summary>Returns when everything set so far is on the disk, or its failure is in the log.</summary>
+    /// <returns>Whether it is there. Within <see cref="Together"/>, that is told at its end.</returns>
+    public bool Flush()
+    {
+        if (gate.IsHeldByCurrentThread) return true;
         Task last;
+        long wanted;
         lock (gate)
         {
             StartWriter();
-            last = writer;
+            (last, wanted) = (writer, changes);
         }
         last.Wait();
+        lock (gate) return saved >= wanted;
     }
 
     void Put(string inKey, Setting inSetting)

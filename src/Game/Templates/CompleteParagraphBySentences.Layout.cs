@@ -59,7 +59,7 @@ partial class CompleteParagraphBySentences
         targetImage.At(isRightToLeft ? Anchor.UpperLeft : Anchor.UpperRight);
         PlaceVoice(isRightToLeft);
         var (start, end) = (audioBtn.Object.Active ? 96 : 0, targetImage.Object.Active ? PictureWidth + 3 * Gap : 0);
-        paragraph.Fill(isRightToLeft ? end : start, 0, isRightToLeft ? start : end, options.Rect.Height + Gap);
+        paragraph.Fill(isRightToLeft ? end : start, 0, isRightToLeft ? start : end, options.Object.Active ? options.Rect.Height + Gap : 0);
         paragraph.Turn(isRightToLeft);
         // Gaps grow with their words: the text must fit then, too.
         for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, fieldWords[i].Rect.Size));

@@ -36,13 +36,12 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         decoyWords.Clear();
         lines = 0;
         targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
-        foreach (var field in Question.Fields)
-            foreach (var wanted in field.QFType switch
-            {
-                QuizFieldsType.WordsGenerator => BuildParagraph(field),
-                QuizFieldsType.Text or QuizFieldsType.DecoysGenerator => BuildDecoys(field),
-                _ => [],
-            }) yield return wanted;
+        foreach (var field in Question.Fields.Where(static field => field.QFType == QuizFieldsType.WordsGenerator))
+            foreach (var wanted in BuildParagraph(field)) yield return wanted;
+        // Where nothing is missing, there is nothing to choose from.
+        options.Object.Active = slots.Count > 0;
+        foreach (var field in Question.Fields.Where(field => slots.Count > 0 && field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator))
+            foreach (var wanted in BuildDecoys(field)) yield return wanted;
         if (slots.Count + staticWords.Count == 0) throw Unplayable("The paragraph is empty");
     }
 
@@ -84,7 +83,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         foreach (var wanted in BuildWord(inWord, inAudioId, id, fieldWords)) yield return wanted;
         var gap = Take<SlotParagraphBlock>(BlockName.ParagraphStaticSlot, paragraph.pieces);
         yield return gap;
-        gap.Piece.Initialize(inWord, id);
+        gap.Piece.Initialize(inWord);
         gap.Piece.OnAttach += UpdateHolders;
         slots.Add(gap.Piece);
     }
@@ -110,7 +109,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         paragraph.UpdateLayout();
     }
 
-    public override bool GetResult() => fieldWords.TrueForAll(static word => word.IsCorrect());
+    public override bool GetResult() => slots.TrueForAll(static slot => slot.IsCorrect());
     public override bool IsFinished() => slots.TrueForAll(static slot => slot.IsConnected);
 
     public override void HighlightAnswers(bool recheckIsCorrect)

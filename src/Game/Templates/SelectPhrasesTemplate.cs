@@ -28,8 +28,7 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
     {
         phrases.Clear();
         selectedPhrase = null;
-        hasMultipleOptions = Question.Fields.Count(static field => field.toggleA) > 1;
-        foreach (var field in Question.Fields.Where(static field => field.QFType == QuizFieldsType.ToggleText && field.HasTextA))
+        foreach (var field in Question.Fields.Where(static field => field.QFType == QuizFieldsType.ToggleText && !string.IsNullOrWhiteSpace(field.textA)))
         {
             var wanted = Take<SelectablePhraseBlock>(BlockName.SelectablePhrase, phrasesHolder);
             yield return wanted;
@@ -41,6 +40,9 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
             phrases.Add(phrase);
         }
         if (phrases.Count == 0) throw Unplayable("There is nothing to choose from");
+        var right = phrases.Count(static phrase => phrase.IsToggle);
+        if (right == 0) throw Unplayable("No answer is right");
+        hasMultipleOptions = right > 1;
     }
 
     public override void GenerateCompleted()

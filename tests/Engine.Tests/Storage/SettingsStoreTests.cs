@@ -47,6 +47,29 @@ public sealed class SettingsStoreTests : IDisposable
         Assert.Equal("13", Open().Get("coins"));
     }
 
+    [Fact]
+    public void WhatBelongsTogetherIsNeverHalfThere()
+    {
+        var store = Open();
+        Assert.True(store.Together(() =>
+        {
+            store.Set("stars", "3");
+            // Long enough for a writer that would not wait.
+            Assert.False(SpinWait.SpinUntil(() => File.Exists(folder["settings.json"]), 50));
+            store.Flush();
+            store.Set("cakes", "3");
+        }));
+        Assert.Equal(("3", "3"), (Open().Get("stars"), Open().Get("cakes")));
+
+        // A folder where the file should be written: nothing can be saved until it is gone.
+        Directory.CreateDirectory(folder["settings.json.new"]);
+        store.Set("cakes", "4");
+        Assert.False(store.Flush());
+        Directory.Delete(folder["settings.json.new"]);
+        Assert.True(store.Flush());
+        Assert.Equal("4", Open().Get("cakes"));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("""{"coins":"12","na""")]

@@ -15,7 +15,8 @@ public class FrameTests
     [InlineData(31, "fieldMaker|", "The paragraph is empty")]
     [InlineData(31, "fieldMaker| & @_", "The paragraph is empty")]
     [InlineData(31, "text|lonely&", "The paragraph is empty")]
-    [InlineData(1, "textCheckBox|", "There is nothing to choose from")]
+    [InlineData(1, "textCheckBox| |right", "There is nothing to choose from")]
+    [InlineData(1, "textCheckBox|A", "No answer is right")]
     [InlineData(12345, "textCheckBox|A", "template reference must be not null !")]
     [InlineData(103, "imageCheckBox|A", "No object has the key SelectImageTemplate")]
     [InlineData(31, "fieldMaker|a gap without a word& @end&", "")]
@@ -61,7 +62,7 @@ public class FrameTests
         app.Close();
         Assert.True(Application.Interactive);
         app.Pass(1);
-        Assert.True(app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A"))!.IsReady);
+        Assert.True(app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right"))!.IsReady);
     }
 
     [Fact]
@@ -69,10 +70,10 @@ public class FrameTests
     {
         using var app = new ExerciseApp();
         app.Host.Assets.Delay(ExerciseAssets.KeyOf(BlockName.SelectablePhrase), 2);
-        app.Open(ExerciseApp.Question(1, 10, "textCheckBox|Late", "textCheckBox|Later"));
+        app.Open(ExerciseApp.Question(1, 10, "textCheckBox|Late|right", "textCheckBox|Later"));
         Assert.False(Application.Interactive);
         app.Host.Assets.Delay(ExerciseAssets.KeyOf(BlockName.SelectablePhrase), 0);
-        var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A", "textCheckBox|B"))!;
+        var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B"))!;
         app.Pass(3);
         Assert.Equal(["A", "B"], template.Object.GetAll<SelectablePhraseBlock>().Select(static o => o.GetCurrentText()));
     }

@@ -16,8 +16,6 @@ public class PhrasesTests
     [InlineData("ok|x|ok", "0", "0", true, false)]
     [InlineData("ok|x|ok", "0 1 2 1", "0 2", true, true)]
     [InlineData("ok|x|ok", "0 0", "", false, false)]
-    // Nobody marked a right one.
-    [InlineData("x|x", "0", "0", true, false)]
     public void TapsChoose(string inOptions, string inTaps, string inChosen, bool inIsFinished, bool inIsRight)
     {
         using var app = new ExerciseApp();
@@ -43,7 +41,7 @@ public class PhrasesTests
     public void AuthorsSetHeightAndFont(int inCount, string inStored, float inHeight, int inFont)
     {
         using var app = new ExerciseApp();
-        var question = ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, inCount).Select(static i => $"textCheckBox|Option {i}")]);
+        var question = ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, inCount).Select(static i => $"textCheckBox|Option {i}|right")]);
         question.additionalData = inStored;
         var option = Options(app.Open(question)!)[0];
         Assert.Equal((inHeight, inFont), (option.Rect.Height, option.mlText.GetFontSize()));
@@ -54,13 +52,14 @@ public class PhrasesTests
     {
         using var app = new ExerciseApp();
         app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B|right", "textCheckBox|C", "textCheckBox|D"));
-        var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|E|right", "textCheckBox||right", "textCheckBox|F"))!;
+        var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|E|right", "textCheckBox| |right", "textCheckBox|F"))!;
         var options = Options(template);
         Assert.Equal(["E", "F"], options.Select(static o => o.GetCurrentText()));
+        // What isn't there is no second right answer.
+        app.Tap(options[1]);
         var heard = 0;
         options[0].OnSelectPhrase += _ => heard++;
         app.Tap(options[0]);
-        Assert.True(options[0].IsSelected);
-        Assert.Equal(1, heard);
+        Assert.Equal((true, true, 1), (options[0].IsSelected, template.GetResult(), heard));
     }
 }

@@ -133,15 +133,28 @@ public class WordsTests
         }
     }
 
-    [Fact]
-    public void EqualWordsAreInterchangeable()
+    [Theory]
+    [InlineData("the@cat and&the@dog&", "a&")]
+    [InlineData("the@cat and a&dog@", "the&dog&")]
+    public void EqualWordsAreInterchangeable(string inText, string inExtra)
     {
-        using var app = Open(out var template, "fieldMaker|the@cat and&the@dog&");
-        var gaps = Gaps(template);
-        var words = template.Object.GetAll<DraggableParagraphBlock>().OrderByDescending(static w => w.ParentID).ToArray();
-        app.Drag(words[0], ExerciseApp.Middle(gaps[0]));
-        app.Drag(words[1], ExerciseApp.Middle(gaps[1]));
+        using var app = Open(out var template, "fieldMaker|" + inText, "WrongfieldMaker|" + inExtra);
+        foreach (var gap in Gaps(template))
+        {
+            var words = template.Object.GetAll<DraggableParagraphBlock>().Where(w => w.Content == gap.CorrectSentence && w.Object.GetUpwards<SlotParagraphBlock>() == null);
+            app.Drag(words.MinBy(static w => w.ParentID)!, ExerciseApp.Middle(gap));
+        }
         Assert.True(template.IsFinished() && template.GetResult());
+    }
+
+    [Fact]
+    public void WhereNothingIsMissingNoWordsLieAround()
+    {
+        using var app = Open(out var template, "fieldMaker|The cat sits.&", "WrongfieldMaker|flies&");
+        Assert.Empty(template.Object.GetAll<DraggableParagraphBlock>());
+        Assert.Empty(template.Object.GetAll<PieceTray>());
+        template = app.Open(ExerciseApp.Question(31, 10, Sentence, Decoys))!;
+        Assert.Equal(4, InTray(template).Length);
     }
 
     [Fact]

@@ -109,7 +109,7 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
     public void RemoveHighlight() => Dress.State = PieceState.ToUse;
     public void HighlightElement() => Dress.State = PieceState.Placed;
 
-    public override bool IsCorrect() => ParentID == Decoy ? slot == null : slot != null && slot.CorrectSentence == Content;
+    public override bool IsCorrect() => slot?.IsCorrect() ?? ParentID == Decoy;
     public override void SetColor() => Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 
     /// <summary>Goes into the gap where it belongs, if there is one.</summary>

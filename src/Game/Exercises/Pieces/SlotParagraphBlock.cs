@@ -10,7 +10,6 @@ public sealed class SlotParagraphBlock : BlockBase
     const float TriggerPart = 0.75f;
 
     TriggerArea triggerArea = null!;
-    int identifier;
 
     /// <summary>All gaps look alike, so that none gives its word away.</summary>
     public Vector2 defaultSlotSize = new(200, 100);
@@ -29,9 +28,9 @@ public sealed class SlotParagraphBlock : BlockBase
         return piece;
     }
 
-    public void Initialize(string inContent, int inWordId)
+    public void Initialize(string inContent)
     {
-        (CorrectSentence, identifier) = (inContent, inWordId);
+        CorrectSentence = inContent;
         ResetState();
         ResetSize();
     }
@@ -75,7 +74,8 @@ public sealed class SlotParagraphBlock : BlockBase
         if (Word != null) Word.Dress.State = inIsTarget ? PieceState.Target : PieceState.Placed;
     }
 
-    public override bool IsCorrect() => Word?.ParentID == identifier;
+    /// <summary>Whether the word that belongs here lies here. It may as well be another one that reads the same.</summary>
+    public override bool IsCorrect() => Word?.Content == CorrectSentence;
 
     public override void ResetBlock()
     {
