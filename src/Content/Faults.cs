@@ -2,18 +2,25 @@ using System.Text.Json;
 
 namespace Norvel.Content;
 
-/// <summary>What is wrong with the content, each entry beginning with the file that has to be mended.</summary>
+/// <summary>One mistake and the file, below the content folder, in which it has to be mended.</summary>
+sealed record Fault(string File, string Sentence)
+{
+    /// <summary>In the form of a compiler's error: every build shows such lines as its own.</summary>
+    public override string ToString() => $"content/{File} : error LESSON: {Sentence}";
+}
+
+/// <summary>What is wrong with the content.</summary>
 sealed class Faults
 {
-    readonly List<string> found = [];
+    readonly List<Fault> found = [];
 
-    public IReadOnlyList<string> Found => found;
+    public IReadOnlyList<Fault> Found => found;
 
-    public void Add(string inFile, string inFault)
+    public void Add(string inFile, string inSentence)
     {
-        var line = $"{inFile}: {inFault}";
-        if (!found.Contains(line))
-            found.Add(line);
+        var fault = new Fault(inFile, inSentence);
+        if (!found.Contains(fault))
+            found.Add(fault);
     }
 
     /// <summary>Reads a source file; what can't be read becomes a fault and gives nothing.</summary>

@@ -1,3 +1,4 @@
+using Norvel.Content;
 using Norvel.Content.Building;
 
 namespace Norvel.Tests;
@@ -28,7 +29,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     public void AQuestion(string inQuestion, string inFault)
     {
         var chapter = $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [{ "questions": [{{inQuestion}}] }] }""";
-        Assert.Contains(inCopy.FindFaults(Chapter, chapter), fault => fault.StartsWith(Chapter + ": ") && fault.Contains(inFault));
+        Assert.Contains(inCopy.FindFaults(Chapter, chapter), fault => fault.File == Chapter && fault.Sentence.Contains(inFault));
     }
 
     [Theory]
@@ -42,7 +43,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("clips/clips.txt", "100201\t10\tcat\n", "the sound clips/100201.ogg (\"cat\") is missing")]
     [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#dgo"/></svg>""", "shows the picture \"dgo\", which does not exist")]
     public void AFile(string inFile, string inText, string inFault) =>
-        Assert.Contains(inCopy.FindFaults(inFile, inText), fault => fault.StartsWith(inFile + ": ") && fault.Contains(inFault));
+        Assert.Contains(inCopy.FindFaults(inFile, inText), fault => fault.File == inFile && fault.Sentence.Contains(inFault));
 
     [Fact]
     public void AWordThatNobodySpeaks()
@@ -72,7 +73,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         public List<string> Unspoken { get; private set; } = [];
 
         /// <summary>Writes the file, builds, and puts back what was there.</summary>
-        public IReadOnlyList<string> FindFaults(string inFile, string inText)
+        internal IReadOnlyList<Fault> FindFaults(string inFile, string inText)
         {
             var path = Path.Combine(folder, inFile);
             var before = File.Exists(path) ? File.ReadAllText(path) : null;

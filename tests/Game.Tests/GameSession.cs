@@ -49,7 +49,8 @@ sealed class GameSession : IDisposable
         host.Log.OnEntry += entry =>
         {
             Lines.Add($"{entry.Kind}: {entry.Text}");
-            if (entry.Kind == LogKind.Exception) fault ??= entry.Text + "\n" + entry.StackTrace;
+            // A misspelled text id shows on the screen, where no test would look.
+            if (entry.Kind == LogKind.Exception || entry.Text.Contains("language text with id", StringComparison.Ordinal)) fault ??= entry.Text + "\n" + entry.StackTrace;
         };
         host.Resize(1920, 1080);
         return host;

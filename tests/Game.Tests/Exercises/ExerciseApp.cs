@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.App;
+using Norvel.App.Scenes;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -14,7 +15,8 @@ sealed class ExerciseApp : IDisposable
 {
     sealed class Entry : AppEntry;
 
-    static readonly Lazy<CourseFile> course = new(() => Json.Read<CourseFile>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json"))));
+    // Repair and play write into the records: every test reads its own.
+    readonly Lazy<CourseFile> course = new(static () => Json.Read<CourseFile>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json"))));
 
     sealed class CourseFile
     {
@@ -38,7 +40,9 @@ sealed class ExerciseApp : IDisposable
     public List<string> Errors { get; } = [];
     public TemplateBase? Template { get; private set; }
     public SceneObject Card { get; private set; } = null!;
-    public static IEnumerable<QuestionModel> Course => course.Value.chapters.SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
+    /// <summary>For tests of questions that can't be shown; in all others such a question ends the test.</summary>
+    public bool ExpectsErrors { get; init; }
+    public IEnumerable<QuestionModel> Course => course.Value.chapters.SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
 
     public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false)
     {
@@ -59,9 +63,8 @@ sealed class ExerciseApp : IDisposable
             });
             plan.System<AddressableScenesSystem>();
             plan.System<PlayerPopUpsSystem>();
-            plan.System<FontSystem>();
-            plan.System<BlocksSystem>();
-            plan.System<TemplatesSystem>();
+            plan.System<PoolSystem>();
+            InGameScene.ExerciseSystems(plan);
             scene.Box("Ground", Look.Subjects[0].Pale).Fill();
             var card = scene.Card("Card", 40, inFloats: true).Size(1584, 704).At(Anchor.Center, 0, 4);
             title = card.Inside().Text("Title", "", 52, 800, Look.Ink).Edge(Anchor.Top, 80, 152, 48, 32);
@@ -93,6 +96,7 @@ sealed class ExerciseApp : IDisposable
             template.Initialize(new TemplateInfo(inQuestion, Application.Section, map.model));
         }, Errors.Add);
         for (var i = 0; i < 60 && Template?.IsReady != true && Errors.Count == 0; i++) Host.Step(0.02f);
+        if (Errors.Count > 0 && !ExpectsErrors) Assert.Fail($"Question {inQuestion.id} of kind {inQuestion.templateId} can't be shown: {string.Join("; ", Errors)}");
         return Template;
     }
 

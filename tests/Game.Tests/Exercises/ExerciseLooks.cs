@@ -7,8 +7,8 @@ namespace Norvel.Tests;
 /// <summary>Every state of the exercises, as pictures to lay beside the design.</summary>
 public class ExerciseLooks
 {
-    static QuestionModel FromCourse(int inTemplate, int inLanguage, int inPlace = 0) =>
-        ExerciseApp.Fixed(ExerciseApp.Course.Where(q => q.templateId == inTemplate && q.languageId == inLanguage).ElementAt(inPlace));
+    static QuestionModel FromCourse(ExerciseApp inApp, int inTemplate, int inLanguage, int inPlace = 0) =>
+        ExerciseApp.Fixed(inApp.Course.Where(q => q.templateId == inTemplate && q.languageId == inLanguage).ElementAt(inPlace));
 
     [Theory]
     [InlineData(14, 1920, 1080)]
@@ -18,7 +18,7 @@ public class ExerciseLooks
     {
         using var app = new ExerciseApp(inWidth, inHeight);
         var name = $"phrases-{inLanguage}-";
-        var template = app.Open(FromCourse(1, inLanguage))!;
+        var template = app.Open(FromCourse(app, 1, inLanguage))!;
         var options = template.Object.GetAll<SelectablePhraseBlock>().ToArray();
         app.Tap(options[1]);
         app.Pass(0.5f);
@@ -38,7 +38,7 @@ public class ExerciseLooks
     {
         using var app = new ExerciseApp(inWidth, inHeight);
         var name = $"words-{inLanguage}-";
-        var question = FromCourse(31, inLanguage, inPlace);
+        var question = FromCourse(app, 31, inLanguage, inPlace);
         app.ShowPictures(question);
         var template = app.Open(question)!;
         app.Picture(name + "to-use");
@@ -94,8 +94,8 @@ public class ExerciseLooks
     public void OtherOptions()
     {
         using var app = new ExerciseApp();
-        app.ShowPictures(FromCourse(31, 10, 1));
-        var field = new QuizFieldModel { textA = "12", textAVocal = 1, iconA = FromCourse(31, 10, 1).Fields[^1].iconA };
+        app.ShowPictures(FromCourse(app, 31, 10, 1));
+        var field = new QuizFieldModel { textA = "12", textAVocal = 1, iconA = FromCourse(app, 31, 10, 1).Fields[^1].iconA };
         Func<Builder, SelectableBlock>[] kinds = [SelectableNumberBlock.Build, SelectableImageBlock.Build, SelectableAudioBlock.Build, SelectableWordBlock.Build];
         for (var row = 0; row < 2; row++)
             for (var i = 0; i < kinds.Length; i++)

@@ -24,7 +24,7 @@ public class FrameTests
     [InlineData(31, "imageStaticText||", "The paragraph is empty")]
     public void ACarelessQuestionPlaysOrSaysWhatIsWrong(int inTemplate, string inField, string inError)
     {
-        using var app = new ExerciseApp();
+        using var app = new ExerciseApp { ExpectsErrors = true };
         var question = ExerciseApp.Question(inTemplate, 10, inField);
         question.Fields[0].iconA = 999_999;
         var template = app.Open(question);
@@ -39,7 +39,7 @@ public class FrameTests
     [Fact]
     public void APieceThatCannotBeMadeEndsTheQuestionNotTheGame()
     {
-        using var app = new ExerciseApp();
+        using var app = new ExerciseApp { ExpectsErrors = true };
         app.Host.Assets.Fail(ExerciseAssets.KeyOf(BlockName.ParagraphStaticSlot), "no such piece");
         app.Open(ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@"));
         Assert.Equal(["no such piece"], app.Errors);
@@ -103,7 +103,7 @@ public class FrameTests
     public void TheWholeCoursePlays(int inTemplate)
     {
         using var app = new ExerciseApp();
-        foreach (var question in ExerciseApp.Course.Where(q => q.templateId == inTemplate).Append(Long(inTemplate)))
+        foreach (var question in app.Course.Where(q => q.templateId == inTemplate).Append(Long(inTemplate)))
         {
             var template = app.Open(ExerciseApp.Fixed(question))!;
             Assert.True(template.IsReady, question.mainQuestion);

@@ -25,7 +25,7 @@ public sealed class SettingsTests : IDisposable
         using var form = new FormUrlEncodedContent([new("username", "editor"), new("password", "1234")]);
         DataBaseManager.SetToken(server.Send(HttpMethod.Post, "/v2/auth/login/EDITOR", form).GetProperty("token").GetProperty("token").GetString()!, "Bearer");
 
-        var question = ExerciseApp.Course.First(static q => q.templateId == 1);
+        var question = app.Course.First(static q => q.templateId == 1);
         var option = app.Open(question)!.Object.GetAll<SelectablePhraseBlock>().First();
         var panel = app.Card.GetAll<SelectableTemplatesSettings>().Single();
         app.Tap(panel.settingsButton);

@@ -19,13 +19,17 @@ public class MessageTests
         game.WaitForScene(PlayerSceneName.ParentHome);
         game.WaitFor(() => game.Lines.Exists(static line => line.Contains("Registered User Token", StringComparison.Ordinal)), "the registration of the device");
         var pupil = game.Models.parentChildren![1];
-        using var message = new StringContent($$"""
+        var message = $$"""
             {"parentId":{{game.Models.parentUser!.id}},"action":"1","redirectTo":"{{inRedirectTo}}","studentId":"{{pupil.id}}","pushNotificationTitle":"Lina a gagné !"}
-            """, Encoding.UTF8);
+            """;
         game.WaitFor(() =>
         {
-            // The socket may still be opening.
-            if (game.Host.Clock.Frame % 60 == 0) game.Server.Send(HttpMethod.Post, "/dev/push", message);
+            // The socket may still be opening. Content can be sent only once.
+            if (game.Host.Clock.Frame % 60 == 0)
+            {
+                using var content = new StringContent(message, Encoding.UTF8);
+                game.Server.Send(HttpMethod.Post, "/dev/push", content);
+            }
             return game.Sees("Lina a gagné !");
         }, "the message");
         game.Tap("Yes");

@@ -16,11 +16,7 @@ static class InGameScene
     {
         inScene.Scenery(SceneryKind.Play, PlayLanguage.Subject, PlayLanguage.IsRightToLeft);
         var plan = PlayerScene.Begin<InGameEP>(inScene);
-        plan.System<FontSystem>();
-        plan.System<BlocksSystem>();
-        plan.System<TemplatesSystem>();
-        plan.System<VirtualKeyboardSystem>();
-        plan.System<TemplatesTutorialSystem>();
+        ExerciseSystems(plan);
         plan.System<GameplaySystem>();
         plan.System<ScoreSubmitSystem>();
         // Questions change in this order: first what plays them, then what stands around.
@@ -32,6 +28,16 @@ static class InGameScene
         plan.Panel(InGameControlPanel.Build);
         plan.Panel(InGameHUDPanel.Build);
         plan.Panel(QuestionBubblesPanel.Build);
+    }
+
+    /// <summary>What every kind of exercise may rely on, whoever shows it.</summary>
+    public static void ExerciseSystems(ScenePlan inPlan)
+    {
+        inPlan.System<FontSystem>();
+        inPlan.System<BlocksSystem>();
+        inPlan.System<TemplatesSystem>();
+        inPlan.System<VirtualKeyboardSystem>();
+        inPlan.System<TemplatesTutorialSystem>();
     }
 
     public static void PlayableExercise(Builder inScene) => ScenePlan.Additive(inScene, [PlayableExercisePanel.Build], null, AddressableScenesList.AnswersTransition);
