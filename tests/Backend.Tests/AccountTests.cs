@@ -46,8 +46,7 @@ public sealed class AccountTests : IAsyncLifetime
     [Fact]
     public async Task AForgottenPasswordIsReplacedByTheCode()
     {
-        var (here, elsewhere) = (await backend.SignIn(), (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password))
-            .Data.GetProperty("token").Text("token")!);
+        var (here, elsewhere) = (await backend.SignIn(), await backend.SignInAnother());
         Assert.Equal(201, (await backend.Form("POST /v3/auth/password-reset/create", here, "phone", TestBackend.Parent)).Code);
         var code = await LastCode();
         Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", here, "phone", TestBackend.Parent, "token", code, "password", code)).Code);

@@ -5,7 +5,7 @@ namespace Norvel.Tests;
 
 public sealed class HubTests : IAsyncLifetime
 {
-    const string Reports = "POST /v2/students/1002/achievements";
+    const string Reports = "POST /v2/students/1002/achievements", Pet = "POST /v2/students/1002/tumbo";
     readonly TestBackend backend = new();
     string token = "";
 
@@ -17,7 +17,8 @@ public sealed class HubTests : IAsyncLifetime
 
     public ValueTask DisposeAsync() => backend.DisposeAsync();
 
-    async Task<int> Count(string inName) => (await backend.Send("GET /v3/students/1002/achievements", token)).Data.GetProperty(inName).GetInt32();
+    async Task<int> Count(string inName, string? inToken = null) =>
+        (await backend.Send("GET /v3/students/1002/achievements", inToken ?? token)).Data.GetProperty(inName).GetInt32();
 
     [Fact]
     public async Task TimeIsARunningSumUntilTheRecordIsReplaced()
@@ -48,7 +49,7 @@ public sealed class HubTests : IAsyncLifetime
     {
         var (cakes, coins, time) = (await Count("cakes"), await Count("coins"), await Count("totalTime"));
         await backend.Form(Reports, token, "cakes", "3", "report", "a");
-        await backend.Form("POST /v2/students/1002/tumbo", token, "cakes", $"{cakes + 3}");
+        await backend.Form(Pet, token, "cakes", $"{cakes + 3}");
         Assert.Equal(cakes + 3, (await backend.Form(Reports, token, "cakes", "3", "report", "a")).Json.Int("cakes"));
         await backend.Form(Reports, token, "cakes", "1", "report", "b");
         await backend.Form(Reports, token, "addedTime", "60", "cakes", "5", "coins", "2", "report", "a");
@@ -57,16 +58,50 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal((cakes + 6, coins + 2, time + 70), (await Count("cakes"), await Count("coins"), await Count("totalTime")));
     }
 
+    /// <summary>The child is open on two devices: what one earns stays, whatever the other shows, and each one's time counts once.</summary>
     [Fact]
-    public async Task AFileFromBeforeTheNumbersIsCarriedOn()
+    public async Task TwoDevicesTakeNothingFromEachOther()
     {
-        var cakes = await Count("cakes");
+        var other = await backend.SignInAnother();
+        var (coins, cakes, time) = (await Count("coins"), await Count("cakes"), await Count("totalTime", other));
+        await backend.Form(Reports, token, "coins", "50", "timeIncrement", "300");
+        Assert.Equal(coins, (await backend.Form(Pet, other, "coins", $"{coins}", "cakes", $"{cakes - 1}")).Json.Int("coins"));
+        await backend.Form(Reports, other, "timeIncrement", "100", "cakes", "4");
+        await backend.Form(Reports, token, "timeIncrement", "500");
+        await backend.Form(Reports, other, "timeIncrement", "200");
+        await backend.Form(Pet, token, "coins", $"{coins + 45}", "cakes", $"{cakes}");
+        Assert.Equal((coins + 45, cakes + 3, time + 700), (await Count("coins", other), await Count("cakes"), await Count("totalTime")));
+    }
+
+    /// <summary>The first version knew no numbers of reports; neither told devices apart.</summary>
+    [Theory]
+    [InlineData(2)]
+    [InlineData(3)]
+    public async Task AFileOfAnEarlierVersionIsCarriedOn(int inVersion)
+    {
+        var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
-            database.Execute("DROP TABLE reports; PRAGMA user_version = 2");
+            database.Execute($"""
+                DROP TABLE holdings;
+                {(inVersion == 2 ? "DROP TABLE reports;" : "")}
+                ALTER TABLE counters ADD COLUMN donutsAhead INTEGER NOT NULL DEFAULT 0;
+                ALTER TABLE counters ADD COLUMN cakesAhead INTEGER NOT NULL DEFAULT 0;
+                ALTER TABLE counters ADD COLUMN coinsAhead INTEGER NOT NULL DEFAULT 0;
+                ALTER TABLE counters ADD COLUMN reportedTime INTEGER NOT NULL DEFAULT 0;
+                ALTER TABLE counters ADD COLUMN lastReport TEXT NOT NULL DEFAULT '';
+                ALTER TABLE pets ADD COLUMN level INTEGER NOT NULL DEFAULT 1;
+                ALTER TABLE seenNotifications DROP COLUMN token;
+                UPDATE counters SET cakesAhead = 2, reportedTime = 30;
+                UPDATE scores SET time = 2000000000;
+                PRAGMA user_version = {inVersion}
+                """);
         await backend.Restart();
-        await backend.Form(Reports, token, "cakes", "3", "report", "a");
-        await backend.Form(Reports, token, "cakes", "3", "report", "a");
-        Assert.Equal(cakes + 3, await Count("cakes"));
+        // The device goes on where it was: two cakes shown but not reported, half a minute reported already.
+        for (var i = 0; i < 2; i++)
+            await backend.Form(Reports, token, "cakes", "3", "report", "a", "timeIncrement", "40");
+        await backend.Form(Pet, token, "cakes", $"{cakes + 3}");
+        Assert.Equal((cakes + 3, time + 10), (await Count("cakes"), await Count("totalTime")));
+        Assert.Equal(200, (await backend.Send("GET /v3/students/1002/subjects", token)).Code);
     }
 
     [Fact]
@@ -105,7 +140,6 @@ public sealed class HubTests : IAsyncLifetime
     [Fact]
     public async Task GainsShownByThePetAreNotBookedTwice()
     {
-        const string Pet = "POST /v2/students/1002/tumbo";
         var cakes = await Count("cakes");
         // Two cakes won and shown, then reported; one eaten.
         Assert.Equal(cakes + 2, (await backend.Form(Pet, token, "cakes", $"{cakes + 2}", "happiness", "80", "energy", "80")).Json.Int("cakes"));

@@ -84,8 +84,14 @@ public sealed class TestBackend : IAsyncLifetime
     {
         if (tokens.TryGetValue(inPhone, out var known))
             return known;
+        return tokens[inPhone] = await SignInAnother(inPhone, inPassword);
+    }
+
+    /// <summary>The token of one more device.</summary>
+    public async Task<string> SignInAnother(string inPhone = Parent, string inPassword = Password)
+    {
         var answer = await Form("POST /v3/auth/login", "", "phone", inPhone, "password", inPassword);
-        return tokens[inPhone] = answer.Data.GetProperty("token").Text("token")!;
+        return answer.Data.GetProperty("token").Text("token")!;
     }
 
     public async Task<string> SignInStaff()

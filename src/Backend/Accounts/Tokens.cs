@@ -46,19 +46,19 @@ static class Tokens
     }
 
     public static void Revoke(Call inCall) =>
-        inCall.Db.Execute("DELETE FROM tokens WHERE hash = @hash", new { hash = Hash(inCall.Token) });
+        inCall.Db.Execute("DELETE FROM tokens WHERE hash = @hash", new { hash = Device(inCall) });
 
     /// <summary>Signs the account out everywhere but where this request comes from.</summary>
     public static void RevokeOthers(Call inCall, int inUser) =>
-        inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = Hash(inCall.Token) });
+        inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = Device(inCall) });
 
     /// <summary>The pupil that entered the app last with this token; 0 for none.</summary>
     public static int CurrentPupil(Call inCall) =>
-        inCall.Db.First<int>("SELECT currentPupil FROM tokens WHERE hash = @hash", new { hash = Hash(inCall.Token) });
+        inCall.Db.First<int>("SELECT currentPupil FROM tokens WHERE hash = @hash", new { hash = Device(inCall) });
 
     public static void SetCurrentPupil(Call inCall, int inPupil) =>
         inCall.Db.Execute("UPDATE tokens SET currentPupil = @inPupil, usedAt = @Now WHERE hash = @hash",
-            new { inPupil, inCall.Now, hash = Hash(inCall.Token) });
+            new { inPupil, inCall.Now, hash = Device(inCall) });
 
     public static string FromHeader(string inHeader)
     {
@@ -66,5 +66,8 @@ static class Tokens
         return parts is [var type, var token] && type.Equals("Bearer", StringComparison.OrdinalIgnoreCase) ? token : "";
     }
 
-    static string Hash(string inToken) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(inToken)));
+    /// <summary>Tells the calling device from the parent's others.</summary>
+    public static string Device(Call inCall) => Hash(inCall.Token);
+
+    public static string Hash(string inToken) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(inToken)));
 }

@@ -1,8 +1,8 @@
 namespace Norvel.Backend.Play;
 
 /// <summary>
-/// A pupil's cakes, coins, donuts and times. Gains arrive as differences, spending only as a lower count in a pet upload;
-/// booking both as they come would count gains twice. So each treat has a count and what the device has shown "ahead" of it.
+/// A pupil's cakes, coins, donuts and times. Gains arrive as differences, spending only as a lower count in a pet upload. What
+/// one device earned must not look as if another had spent it, so the server remembers what it has told each of them.
 /// </summary>
 static class Counters
 {
@@ -11,38 +11,52 @@ static class Counters
     public static Achievements Read(Db inDb, int inPupil)
     {
         var achievements = inDb.First<Achievements>("""
-            SELECT counters.*, pupilId AS id, ifnull((SELECT level FROM pets WHERE pets.pupilId = counters.pupilId), 1) AS tumboLevel,
+            SELECT counters.*, pupilId AS id,
                 (SELECT total(stars) FROM scores WHERE scores.pupilId = counters.pupilId) AS stars,
                 (SELECT count(*) FROM scores WHERE scores.pupilId = counters.pupilId AND isDone) AS totalExercises,
                 (SELECT count(*) FROM scores JOIN questions USING (exerciseId) WHERE scores.pupilId = counters.pupilId AND isDone) AS totalQuestions
             FROM counters WHERE pupilId = @inPupil
-            """, new { inPupil });
-        return achievements ?? throw new InvalidOperationException($"Pupil {inPupil} has no counters");
+            """, new { inPupil }) ?? throw new InvalidOperationException($"Pupil {inPupil} has no counters");
+        achievements.tumboLevel = Pets.LevelOf(achievements.stars);
+        return achievements;
     }
 
     /// <summary>An answer that takes the place of the device's own record: both sides start their running sums again.</summary>
     public static Achievements Replace(Call inCall, int inPupil, string inReport = "")
     {
         inCall.Db.Execute("""
-            UPDATE counters SET donutsAhead = 0, cakesAhead = 0, coinsAhead = 0, reportedTime = 0, lastReport = @inReport WHERE pupilId = @inPupil
-            """, new { inPupil, inReport });
+            INSERT OR REPLACE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold, lastReport)
+            SELECT @token, pupilId, donuts, cakes, coins, @inReport FROM counters WHERE pupilId = @inPupil
+            """, new { inPupil, inReport, token = Tokens.Device(inCall) });
         return Read(inCall.Db, inPupil);
+    }
+
+    /// <summary>What the calling device holds. One that is new here goes on from the present counts.</summary>
+    public static Holding Held(Call inCall, int inPupil)
+    {
+        var key = new { inPupil, token = Tokens.Device(inCall) };
+        inCall.Db.Execute("""
+            INSERT OR IGNORE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold)
+            SELECT @token, pupilId, donuts, cakes, coins FROM counters WHERE pupilId = @inPupil
+            """, key);
+        return inCall.Db.First<Holding>("SELECT * FROM holdings WHERE token = @token AND pupilId = @inPupil", key)!;
     }
 
     /// <summary>The frequent report: gains since the last one, and the time as a running sum.</summary>
     public static Achievements Report(Call inCall, int inPupil)
     {
-        var (form, gains) = (inCall.Form, NewGains(inCall, inPupil));
+        var (form, held) = (inCall.Form, Held(inCall, inPupil));
+        var sum = form.Has("timeIncrement") ? Amount(form, "timeIncrement") : held.reportedTime;
+        // A sum that fell has begun anew.
+        var gains = NewGains(inCall, inPupil) with { addedTime = sum < held.reportedTime ? sum : sum - held.reportedTime };
+        Book(inCall, inPupil, gains);
         inCall.Db.Execute("""
-            UPDATE counters SET donuts = donuts + @donuts, donutsAhead = max(0, donutsAhead - @donuts), cakes = cakes + @cakes,
-                cakesAhead = max(0, cakesAhead - @cakes), coins = coins + @coins, coinsAhead = max(0, coinsAhead - @coins)
-            WHERE pupilId = @inPupil
-            """, new { inPupil, gains.donuts, gains.cakes, gains.coins });
-        inCall.Db.Execute("""
-            UPDATE counters SET totalTime = totalTime + max(0, ifnull(@sum, reportedTime) - reportedTime),
-                reportedTime = ifnull(@sum, reportedTime), lastReport = ''
-            WHERE pupilId = @inPupil
-            """, new { inPupil, sum = form.Has("timeIncrement") ? Amount(form, "timeIncrement") : (int?)null });
+            UPDATE holdings SET reportedTime = @sum, lastReport = '',
+                donutsTold = donutsTold + max(0, @donuts - donutsAhead), donutsAhead = max(0, donutsAhead - @donuts),
+                cakesTold = cakesTold + max(0, @cakes - cakesAhead), cakesAhead = max(0, cakesAhead - @cakes),
+                coinsTold = coinsTold + max(0, @coins - coinsAhead), coinsAhead = max(0, coinsAhead - @coins)
+            WHERE token = @token AND pupilId = @inPupil
+            """, new { held.token, inPupil, sum, gains.donuts, gains.cakes, gains.coins });
         KeepBest(inCall, inPupil, "bestExerciseCombo", "bestQuestionCombo");
         return Read(inCall.Db, inPupil);
     }
@@ -50,15 +64,13 @@ static class Counters
     /// <summary>What a device gathered while it could not report. The same form twice in a row counts once.</summary>
     public static Achievements ReportPending(Call inCall, int inPupil)
     {
-        var form = inCall.Form;
-        if (inCall.Db.First<string>("SELECT lastReport FROM counters WHERE pupilId = @inPupil", new { inPupil }) != form.Raw)
+        var report = Tokens.Hash(inCall.Form.Raw);
+        if (Held(inCall, inPupil).lastReport != report)
         {
-            var gains = NewGains(inCall, inPupil);
-            Gain(inCall, inPupil, gains.donuts, gains.cakes, gains.coins);
-            inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @addedTime WHERE pupilId = @inPupil", new { inPupil, gains.addedTime });
+            Book(inCall, inPupil, NewGains(inCall, inPupil));
             KeepBest(inCall, inPupil, "exercisesCombo", "questionsCombo");
         }
-        return Replace(inCall, inPupil, form.Raw);
+        return Replace(inCall, inPupil, report);
     }
 
     /// <summary>
@@ -68,19 +80,26 @@ static class Counters
     static Gains NewGains(Call inCall, int inPupil)
     {
         var form = inCall.Form;
-        var sent = new Gains(Amount(form, "donuts"), Amount(form, "cakes"), Amount(form, "coins"), Amount(form, "addedTime"));
-        var number = form.Text("report", "");
-        if (number == "" || sent == new Gains())
-            return sent;
-        var known = inCall.Db.First<Gains>("SELECT donuts, cakes, coins, addedTime FROM reports WHERE pupilId = @inPupil AND number = @number", new { inPupil, number }) ?? new();
-        var news = new Gains(Math.Max(0, sent.donuts - known.donuts), Math.Max(0, sent.cakes - known.cakes),
-            Math.Max(0, sent.coins - known.coins), Math.Max(0, sent.addedTime - known.addedTime));
+        var known = inCall.Db.First<Gains>("SELECT donuts, cakes, coins, addedTime FROM reports WHERE pupilId = @inPupil AND number = @number",
+            new { inPupil, number = form.Text("report", "") }) ?? new();
+        return new(Math.Max(0, Amount(form, "donuts") - known.donuts), Math.Max(0, Amount(form, "cakes") - known.cakes),
+            Math.Max(0, Amount(form, "coins") - known.coins), Math.Max(0, Amount(form, "addedTime") - known.addedTime));
+    }
+
+    /// <summary>Adds the gains to the pupil's counts, and to what has come under the number of the report.</summary>
+    static void Book(Call inCall, int inPupil, Gains inGains)
+    {
+        if (inGains == new Gains())
+            return;
+        Gain(inCall, inPupil, inGains.donuts, inGains.cakes, inGains.coins);
+        inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @addedTime WHERE pupilId = @inPupil", new { inPupil, inGains.addedTime });
+        if (inCall.Form.Text("report", "") is not { Length: > 0 } number)
+            return;
         inCall.Db.Execute("""
             INSERT INTO reports (pupilId, number, donuts, cakes, coins, addedTime) VALUES (@inPupil, @number, @donuts, @cakes, @coins, @addedTime)
             ON CONFLICT DO UPDATE SET donuts = donuts + excluded.donuts, cakes = cakes + excluded.cakes, coins = coins + excluded.coins,
                 addedTime = addedTime + excluded.addedTime
-            """, new { inPupil, number, news.donuts, news.cakes, news.coins, news.addedTime });
-        return news;
+            """, new { inPupil, number, inGains.donuts, inGains.cakes, inGains.coins, inGains.addedTime });
     }
 
     sealed record Gains(int donuts, int cakes, int coins, int addedTime)
@@ -92,16 +111,17 @@ static class Counters
         "UPDATE counters SET donuts = donuts + @inDonuts, cakes = cakes + @inCakes, coins = coins + @inCoins WHERE pupilId = @inPupil",
         new { inPupil, inDonuts, inCakes, inCoins });
 
-    /// <summary>Takes over what the pet's screen shows: less than known was spent, more is ahead of the reports.</summary>
+    /// <summary>Takes over what the pet's screen shows: less than the device knew was spent, more is ahead of its reports.</summary>
     public static void Show(Call inCall, int inPupil)
     {
+        var token = Held(inCall, inPupil).token;
         foreach (var treat in Treats.Where(inCall.Form.Has))
             inCall.Db.Execute($"""
-                UPDATE counters SET
-                    {treat} = iif(@shown < {treat} + {treat}Ahead, max(0, {treat} - ({treat} + {treat}Ahead - @shown)), {treat}),
-                    {treat}Ahead = iif(@shown < {treat} + {treat}Ahead, {treat}Ahead, @shown - {treat})
-                WHERE pupilId = @inPupil
-                """, new { inPupil, shown = Amount(inCall.Form, treat) });
+                UPDATE counters SET {treat} = max(0, {treat} - max(0, {treat}Told - @shown))
+                FROM holdings WHERE token = @token AND holdings.pupilId = @inPupil AND counters.pupilId = @inPupil;
+                UPDATE holdings SET {treat}Ahead = {treat}Ahead + max(0, @shown - {treat}Told), {treat}Told = @shown
+                WHERE token = @token AND pupilId = @inPupil
+                """, new { token, inPupil, shown = Amount(inCall.Form, treat) });
     }
 
     static void KeepBest(Call inCall, int inPupil, string inExerciseCombo, string inQuestionCombo) => inCall.Db.Execute("""
@@ -115,4 +135,10 @@ static class Counters
     });
 
     public static int Amount(Form inForm, string inKey) => Math.Clamp(inForm.Number(inKey, 0), 0, 1_000_000);
+
+    public sealed class Holding
+    {
+        public string token = "", lastReport = "";
+        public int donutsTold = 0, cakesTold = 0, coinsTold = 0, reportedTime = 0;
+    }
 }

@@ -28,8 +28,6 @@ static class PetRequests
     static Pet Save(Call inCall)
     {
         Pets.SetMood(inCall, inCall.Pupil.id, inCall.Form.Decimal("happiness", -1), inCall.Form.Decimal("energy", -1));
-        inCall.Db.Execute("UPDATE pets SET level = max(1, ifnull(@level, level)) WHERE pupilId = @id",
-            new { inCall.Pupil.id, level = inCall.Form.Has("level") ? inCall.Form.Number("level") : (int?)null });
         Counters.Show(inCall, inCall.Pupil.id);
         return Pets.Read(inCall, inCall.Pupil);
     }

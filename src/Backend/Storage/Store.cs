@@ -8,7 +8,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const long SchemaVersion = 3;
+    const long SchemaVersion = 4;
 
     readonly Lock gate = new();
     readonly SqliteConnection connection;
@@ -20,19 +20,42 @@ sealed class Store : IDisposable
         if (!File.Exists(inFile))
             PrivateFile.Open(inFile).Dispose();
         connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());
-        connection.Open();
-        Run("PRAGMA journal_mode = WAL");
-        Run("PRAGMA synchronous = NORMAL");
-        Run("PRAGMA foreign_keys = ON");
-        db = new Db(connection);
-        if (Version == 2)
-            Do(_ => Run("""
-                CREATE TABLE IF NOT EXISTS reports (
-                    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
-                    donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
-                    PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
-                PRAGMA user_version = 3
-                """));
+        try
+        {
+            connection.Open();
+            Run("PRAGMA journal_mode = WAL");
+            // Whoever got an answer may rely on it, even after a power cut.
+            Run("PRAGMA synchronous = FULL");
+            Run("PRAGMA foreign_keys = ON");
+            // Names, chats and codes are gone from the file once they are deleted.
+            Run("PRAGMA secure_delete = ON");
+            db = new Db(connection);
+            if (Version is 2 or 3)
+                Upgrade();
+        }
+        catch
+        {
+            connection.Dispose();
+            throw;
+        }
+    }
+
+    void Upgrade()
+    {
+        // What earlier versions deleted still lies between the rows.
+        Run("VACUUM");
+        Do(_ =>
+        {
+            Run(Script("Schema.sql"));
+            Run(Script("Upgrade.sql"));
+        });
+        Wipe();
+    }
+
+    static string Script(string inName)
+    {
+        using var reader = new StreamReader(typeof(Store).Assembly.GetManifestResourceStream(inName)!);
+        return reader.ReadToEnd();
     }
 
     /// <summary>True once <see cref="Create"/> has gone through, also in an earlier run.</summary>
@@ -65,8 +88,7 @@ sealed class Store : IDisposable
         // Another process that started at the same time may have been quicker.
         if (IsFilled)
             return;
-        using var reader = new StreamReader(typeof(Store).Assembly.GetManifestResourceStream("Schema.sql")!);
-        Run(reader.ReadToEnd());
+        Run(Script("Schema.sql"));
         inFill(db);
         Run($"PRAGMA user_version = {SchemaVersion}");
     });
@@ -109,6 +131,13 @@ sealed class Store : IDisposable
                 throw;
             }
         }
+    }
+
+    /// <summary>Takes deleted rows out of the log beside the file as well, where they would lie until it is written anew.</summary>
+    public void Wipe()
+    {
+        lock (gate)
+            Run("PRAGMA wal_checkpoint(TRUNCATE)");
     }
 
     public void Dispose()
