@@ -81,8 +81,11 @@ public sealed partial class AssetCatalogue
     }
 
     /// <summary>Builds an object now, for pools and screens that can't wait for the next delivery.</summary>
-    public Component Create(string inKey, SceneObject? inParent) =>
-        prefabs.TryGetValue(inKey, out var layout) ? host.Build(inParent, layout) : throw new KeyNotFoundException($"No object has the key {inKey}");
+    public Component Create(string inKey, SceneObject? inParent)
+    {
+        if (failures.TryGetValue(inKey, out var error)) throw new InvalidOperationException(error);
+        return prefabs.TryGetValue(inKey, out var layout) ? host.Build(inParent, layout) : throw new KeyNotFoundException($"No object has the key {inKey}");
+    }
 
     public AssetOperation<object> LoadTable(string inKey)
     {

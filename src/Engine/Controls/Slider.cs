@@ -24,13 +24,16 @@ public class Slider : Control, IDragged
     public void SetSilently(float inValue) => Set(inValue, false);
 
     public SliderDirection Direction { get => direction; set { direction = value; Place(); } }
-    /// <summary>Stretched from the start of the track to the value.</summary>
+    /// <summary>Where the fill begins, for values that can go either way. The start of the track when not set.</summary>
+    public float? Origin { get; set { field = value; Place(); } }
+    /// <summary>Stretched from <see cref="Origin"/> to the value.</summary>
     public RectTransform? Fill { get => fill; set { fill = value; Place(); } }
     /// <summary>Stands at the value.</summary>
     public RectTransform? Handle { get => handle; set { handle = value; Place(); } }
 
     /// <summary>The value as a part of the way, from 0 to 1.</summary>
-    public float Part => max > min ? (value - min) / (max - min) : 0;
+    public float Part => PartOf(value);
+    float PartOf(float inValue) => max > min ? Math.Clamp((inValue - min) / (max - min), 0, 1) : 0;
 
     int Along => direction is SliderDirection.LeftToRight or SliderDirection.RightToLeft ? 0 : 1;
     bool IsReversed => direction is SliderDirection.RightToLeft or SliderDirection.TopToBottom;
@@ -49,7 +52,9 @@ public class Slider : Control, IDragged
     void Place()
     {
         var part = IsReversed ? 1 - Part : Part;
-        if (fill != null) Stretch(fill, IsReversed ? part : 0, IsReversed ? 1 : part);
+        var start = PartOf(Origin ?? min);
+        if (IsReversed) start = 1 - start;
+        if (fill != null) Stretch(fill, MathF.Min(start, part), MathF.Max(start, part));
         if (handle != null) Stretch(handle, part, part);
     }
 

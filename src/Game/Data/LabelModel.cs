@@ -10,6 +10,6 @@ public sealed partial class LabelModel : AppModel
 
     public override Form ToForm() => new() { { "levelId", levelId }, { "subjectId", subjectId }, { "label", label } };
     public override string ToJson() => throw new NotSupportedException("A tag is only ever sent as a form");
-    public override int GetId() => throw new NotSupportedException("A tag is addressed by its own requests");
+    public override int GetId() => id;
     public override string GetUri(bool includeBase) => throw new NotSupportedException("A tag is addressed by its own requests");
 }

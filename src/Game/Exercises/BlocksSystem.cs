@@ -13,25 +13,20 @@ public sealed class BlocksSystem : AppSystem
 {
     readonly Dictionary<BlockName, Queue<BlockBase>> idle = [];
 
-    /// <summary>Hands out a piece below a parent: an idle one at once, a new one a moment later.</summary>
-    /// <param name="inFailed">Told instead of the user when the piece can't be made.</param>
-    public void GetBlock(BlockName inName, Action<BlockBase> callback, SceneObject inParent, Action<string>? inFailed = null)
+    /// <summary>Hands out a piece below a parent: an idle one, or a new one.</summary>
+    public T GetBlock<T>(BlockName inName, SceneObject inParent) where T : BlockBase
     {
         while (idle.GetValueOrDefault(inName)?.TryDequeue(out var rested) == true)
         {
             if (!rested.IsAlive()) continue;
             rested.Object.SetParent(inParent);
             rested.Object.Active = true;
-            callback(rested);
-            return;
+            return (T)rested;
         }
-        var loader = new AssetLoader<BlockBase>();
-        loader.OnFailed += inFailed ?? (static error => LoadFailure.Show("Block", error));
-        loader.OnComplete += callback;
-        loader.Instantiate(GetReference(inName), inParent);
+        var made = Host.Assets.Create(ExerciseAssets.KeyOf(inName), inParent);
+        made.Rect.Scale = Vector2.One;
+        return made as T ?? throw new InvalidOperationException($"The piece {inName} is a {made.GetType().Name}, not a {typeof(T).Name}");
     }
-
-    public string GetReference(BlockName inName) => ExerciseAssets.KeyOf(inName);
 
     public void RestoreBlocks<T>(BlockName inBlockType, IReadOnlyCollection<T>? inBlocks) where T : BlockBase
     {

@@ -7,23 +7,28 @@ namespace Norvel.Exercises;
 partial class TemplateBase
 {
     readonly List<(BlockName name, BlockBase piece)> pieces = [];
-    IEnumerator<Wanted>? building;
     // From the first piece until the question is seen; the screen is locked that long.
     bool isAppearing;
 
-    /// <summary>Asks for the pieces one after another and prepares each when it has come.</summary>
-    protected abstract IEnumerable<Wanted> Build();
-    /// <summary>All pieces are there: apply the layout settings and put them in their places.</summary>
+    /// <summary>Takes the pieces that the question needs and prepares them.</summary>
+    protected abstract void Build();
+    /// <summary>All pieces are there: put them in their places.</summary>
     public abstract void GenerateCompleted();
 
     /// <summary>Seconds in which the finished question appears.</summary>
     protected virtual float FadeIn => 0;
 
-    /// <summary>A piece to <c>yield return</c> from <see cref="Build"/>; after that it can be taken from the result.</summary>
-    protected static Wanted<T> Take<T>(BlockName inName, Component inParent) where T : BlockBase => new(inName, inParent.Object);
+    /// <summary>A piece below a parent, idle and bare. It goes back by itself when the question ends.</summary>
+    protected T Take<T>(BlockName inName, Component inParent) where T : BlockBase
+    {
+        var blocks = Application.GetSystem<BlocksSystem>() ?? throw new InvalidOperationException(ExceptionHandler.NullReference(nameof(BlocksSystem)));
+        var piece = blocks.GetBlock<T>(inName, inParent.Object);
+        pieces.Add((inName, piece));
+        return piece;
+    }
 
     /// <summary>The whole screen takes no input and the template is not seen until the last piece has its place.</summary>
-    protected void Generate()
+    void Generate()
     {
         StopBuilding();
         RemoveBlocks();
@@ -31,18 +36,9 @@ partial class TemplateBase
         isAppearing = true;
         CanvasGroup.Alpha = 0;
         Application.Interactive = false;
-        building = Build().GetEnumerator();
-        Continue(building);
-    }
-
-    // Pieces from the pool come at once, new ones later: a loop that only leaves when it has to wait.
-    void Continue(IEnumerator<Wanted> inBuilding)
-    {
         try
         {
-            while (inBuilding.MoveNext())
-                if (!Fetch(inBuilding.Current, inBuilding)) return;
-            building = null;
+            Build();
             GenerateCompleted();
         }
         catch (Exception error)
@@ -52,29 +48,6 @@ partial class TemplateBase
             return;
         }
         Appear();
-    }
-
-    bool Fetch(Wanted inWanted, IEnumerator<Wanted> inBuilding)
-    {
-        var blocks = Application.GetSystem<BlocksSystem>() ?? throw new InvalidOperationException(ExceptionHandler.NullReference(nameof(BlocksSystem)));
-        var isWaiting = false;
-        blocks.GetBlock(inWanted.Name, piece =>
-        {
-            // The pupil has moved on meanwhile.
-            if (building != inBuilding)
-            {
-                blocks.RestoreBlocks(inWanted.Name, [piece]);
-                return;
-            }
-            pieces.Add((inWanted.Name, piece));
-            inWanted.Arrived = piece;
-            if (isWaiting) Continue(inBuilding);
-        }, inWanted.Parent, error =>
-        {
-            if (building == inBuilding) Fail(error);
-        });
-        isWaiting = true;
-        return inWanted.Arrived != null;
     }
 
     void Appear()
@@ -106,8 +79,6 @@ partial class TemplateBase
         IsReady = false;
         if (!isAppearing) return;
         isAppearing = false;
-        building?.Dispose();
-        building = null;
         Host.Tweens.Kill(CanvasGroup);
         Application.Interactive = true;
     }
@@ -117,7 +88,6 @@ partial class TemplateBase
     {
         base.ReleaseReferences();
         isAppearing = false;
-        building = null;
     }
 
     /// <summary>Gives every piece back to the pool.</summary>
@@ -127,17 +97,4 @@ partial class TemplateBase
         foreach (var kind in pieces.GroupBy(static p => p.name, static p => p.piece)) blocks?.RestoreBlocks(kind.Key, kind.ToList());
         pieces.Clear();
     }
-}
-
-/// <summary>A piece that a template waits for.</summary>
-public abstract class Wanted(BlockName inName, SceneObject inParent)
-{
-    internal BlockName Name => inName;
-    internal SceneObject Parent => inParent;
-    internal BlockBase? Arrived { get; set; }
-}
-
-public sealed class Wanted<T>(BlockName inName, SceneObject inParent) : Wanted(inName, inParent) where T : BlockBase
-{
-    public T Piece => Arrived as T ?? throw new InvalidOperationException(ExceptionHandler.NullReference(typeof(T).Name));
 }

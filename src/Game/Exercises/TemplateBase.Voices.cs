@@ -13,10 +13,10 @@ partial class TemplateBase
     /// <summary>The template's own voice button.</summary>
     public AudioAnimation? audioAnimations;
 
-    /// <summary>Adds a clip to those that are heard one after the other, with the button that pulses meanwhile.</summary>
-    protected void AddVoice(int inAudioId, AudioAnimation? inButton)
+    /// <summary>Adds a clip to those that are heard one after the other, with the button that pulses meanwhile, where there is one.</summary>
+    protected void AddVoice(int inAudioId, AudioAnimation? inButton = null)
     {
-        if (inAudioId <= 0 || inButton == null) return;
+        if (inAudioId <= 0) return;
         var clip = Application.GetAudioClip(inAudioId);
         audioClips.Add(clip);
         AudioSystem.AddAudios(clip);

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Exercises.Settings;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -38,30 +39,19 @@ public abstract partial class TemplateBase : InGameAsset
     /// <summary>The direction of the exercise's language, whatever the program speaks.</summary>
     protected static LayoutType Direction => Application.GetSystem<MLSystem>()?.CurrentLanguage?.layout ?? LayoutType.LTR;
 
-    /// <summary>Shows another question. Overrides call this first, read what they need, and leave the rest to <see cref="Build"/>.</summary>
-    public virtual void Initialize(TemplateInfo inInfo)
+    /// <summary>What authors may change about the layout of this kind; read anew for every question.</summary>
+    public virtual LayoutSettings? Layout => null;
+
+    /// <summary>Shows another question. What a kind needs to know beforehand it reads in <see cref="Build"/>.</summary>
+    public void Initialize(TemplateInfo inInfo)
     {
         Log("//. Initialize BaseTemplate");
         (Question, Section, Model) = (inInfo.question, inInfo.section, inInfo.model);
         HasCorrection = false;
         // The header is lower without a second line.
         Area.Rect.SetTop(string.IsNullOrEmpty(Question.subQuestion) ? 160 : 172);
+        Layout?.Read(Question);
         Generate();
-    }
-
-    /// <summary>The layout that an author stored with the question. What can't be read, or is shorter than any record, leaves the defaults.</summary>
-    protected T ReadSettings<T>(T inDefault, int inShortest = 6)
-    {
-        if (Question.additionalData is not { } stored || stored.Length < inShortest) return inDefault;
-        try
-        {
-            return Json.Read<T>(stored);
-        }
-        catch (Exception error) when (error is System.Text.Json.JsonException or FormatException or OverflowException)
-        {
-            Host.Log.Error($"The layout settings of question {Question.id} can't be read: {error.Message}");
-            return inDefault;
-        }
     }
 
     /// <summary>Whether the answer as it stands is right.</summary>

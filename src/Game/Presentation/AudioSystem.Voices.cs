@@ -67,8 +67,8 @@ partial class AudioSystem
                 Host.Log.Warning("One of the audio clips is null and will be skipped.");
                 continue;
             }
-            var button = i < audioAnimationsBlocks.Count ? audioAnimationsBlocks[i] : null;
-            if (button == null) Host.Log.Warning("Index out of range for audioAnimationsBlocks.");
+            if (i >= audioAnimationsBlocks.Count) Host.Log.Warning("Index out of range for audioAnimationsBlocks.");
+            var button = audioAnimationsBlocks.ElementAtOrDefault(i);
             Speak(inClips[i]!, masterVolume, inLoop, button);
             yield return Wait.Seconds(inClips[i]!.Length);
         }
@@ -121,7 +121,7 @@ partial class AudioSystem
 
     /// <summary>Adds a clip to the list that <see cref="PlayListAudioClips"/> speaks.</summary>
     public static void AddAudios(SoundClip? inClip) => Instance?.audioClips.Add(inClip);
-    public static void AddAudioAnimationsBlocks(AudioAnimation inAnimation) => Instance?.audioAnimationsBlocks.Add(inAnimation);
+    public static void AddAudioAnimationsBlocks(AudioAnimation? inAnimation) => Instance?.audioAnimationsBlocks.Add(inAnimation);
     public static void ClearAudioClip() => Instance?.ClearLists();
     public static void ClearAudioClipsList() => Instance?.ClearLists();
 

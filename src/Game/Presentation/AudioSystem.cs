@@ -15,7 +15,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
     readonly Queue<SoundSource> pool = new();
     readonly Dictionary<AudioList, AudioData> audioMap = [];
     readonly List<SoundClip?> audioClips = [];
-    readonly List<AudioAnimation> audioAnimationsBlocks = [];
+    readonly List<AudioAnimation?> audioAnimationsBlocks = [];
     internal SoundSource voice = null!;
     AudioAnimation? currentAnimation;
     // Waits for the end of what is spoken now.

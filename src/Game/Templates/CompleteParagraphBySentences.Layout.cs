@@ -1,7 +1,6 @@
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
-using Norvel.Exercises.Settings;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -25,29 +24,15 @@ partial class CompleteParagraphBySentences
         template.options = PieceTray.Build(area);
         template.audioBtn = area.Voice("Question voice");
         template.audioAnimations = template.audioBtn.Get<AudioAnimation>();
-        var settings = template.templatesSettings = SelectableTemplatesSettings.Build(template.Inside());
-        settings.fontSizeSlider = settings.AddSlider("SettingFontSize", 0, 100);
-        settings.spacingSlider = settings.AddSlider("SettingSpacing", 0, 100);
-        settings.verticalSlider = settings.AddSlider("SettingVerticalSpacing", 0, 100);
-        settings.isActiveToggle = settings.AddToggle("SettingMoved");
-        settings.verticalPaddingSlider = settings.AddSlider("SettingVerticalPadding", -200, 300);
-        settings.OnChangeFontSize += template.UpdateBlocksFontSize;
-        settings.OnChangeSpacing += _ => template.UpdateBlocksSpacing();
-        settings.OnChangeVerticalSpacing += _ => template.UpdateBlocksSpacing();
-        settings.OnChangeVerticalPadding += _ => template.UpdateBlocksVerticalPadding();
-        settings.OnChangeIsActive += _ => template.UpdateBlocksVerticalPadding();
         return template;
     }
 
     public override void GenerateCompleted()
     {
-        var settings = templatesSettings.settingsData = ReadSettings(NewDefault);
-        UpdateBlocksVerticalPadding();
-        SetFontSize(settings.fontSize);
+        UpdatePadding();
+        SetFontSize();
         options.Shuffle();
         Arrange();
-        templatesSettings.Object.Active = IsEditor;
-        if (IsEditor) templatesSettings.Initialise(Question, settings);
     }
 
     /// <summary>Picture at the end, text at the start, the tray below them.</summary>
@@ -63,7 +48,7 @@ partial class CompleteParagraphBySentences
         paragraph.Turn(isRightToLeft);
         // Gaps grow with their words: the text must fit then, too.
         for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, fieldWords[i].Rect.Size));
-        UpdateBlocksSpacing();
+        UpdateSpacing();
         foreach (var slot in slots) slot.UpdateSize();
         paragraph.UpdateLayout();
     }
@@ -80,29 +65,29 @@ partial class CompleteParagraphBySentences
     }
 
     // Words are set a little smaller than the record says.
-    void SetFontSize(float inSize)
+    void SetFontSize()
     {
-        fontSize = inSize - 3 > LargestFont ? 65 : MathF.Max(inSize - 3, SmallestFont);
+        var wanted = layout.Values.fontSize - 3;
+        fontSize = wanted > LargestFont ? 65 : MathF.Max(wanted, SmallestFont);
         foreach (var word in Words) word.UpdateFontSize(fontSize);
         foreach (var word in staticWords) word.UpdateFontSize(fontSize);
     }
 
-    void UpdateBlocksFontSize(float newSize)
+    void UpdateFonts()
     {
-        SetFontSize(newSize);
+        SetFontSize();
         Arrange();
     }
 
-    void UpdateBlocksSpacing()
+    void UpdateSpacing()
     {
-        paragraph.Spread(templatesSettings.settingsData.spacing, templatesSettings.settingsData.verticalSpacing);
+        paragraph.Spread(layout.Values.spacing, layout.Values.verticalSpacing);
         paragraph.Fit(SmallestFont / fontSize);
     }
 
-    void UpdateBlocksVerticalPadding()
+    void UpdatePadding()
     {
-        var settings = templatesSettings.settingsData;
-        paragraph.pieces.padding = new(0, settings.isActive ? settings.verticalPadding : 0);
+        paragraph.pieces.padding = new(0, layout.Values.isActive ? layout.Values.verticalPadding : 0);
         paragraph.UpdateLayout();
     }
 }

@@ -10,8 +10,7 @@ namespace Norvel.Templates;
 /// <summary>A paragraph with gaps, and a tray with the words that belong there and some that don't.</summary>
 public sealed partial class CompleteParagraphBySentences : TemplateBase
 {
-    static SelectableSettingsData NewDefault => new() { fontSize = 51, spacing = 10, verticalSpacing = 10, verticalPadding = 10 };
-
+    readonly LayoutSettings<SelectableSettingsData> layout;
     readonly List<SlotParagraphBlock> slots = [];
     readonly List<StaticParagraphBlock> staticWords = [];
     /// <summary>A word's place in this list is its id, and that of its gap.</summary>
@@ -19,16 +18,23 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
     readonly List<DraggableParagraphBlock> decoyWords = [];
     int lines, audioId;
 
-    public SelectableTemplatesSettings templatesSettings = null!;
     public PieceFlow paragraph = null!;
     public PieceTray options = null!;
     public PictureFrame targetImage = null!;
     public Button audioBtn = null!;
 
+    public CompleteParagraphBySentences() => layout = new LayoutSettings<SelectableSettingsData>(new() { fontSize = 51, spacing = 10, verticalSpacing = 10, verticalPadding = 10 })
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, UpdateFonts)
+        .Slider("SettingSpacing", 0, 100, static (ref v) => ref v.spacing, UpdateSpacing)
+        .Slider("SettingVerticalSpacing", 0, 100, static (ref v) => ref v.verticalSpacing, UpdateSpacing)
+        .Toggle("SettingMoved", static (ref v) => ref v.isActive, UpdatePadding)
+        .Slider("SettingVerticalPadding", -200, 300, static (ref v) => ref v.verticalPadding, UpdatePadding);
+
+    public override LayoutSettings Layout => layout;
     protected override float FadeIn => 0.1f;
     IEnumerable<DraggableParagraphBlock> Words => fieldWords.Concat(decoyWords);
 
-    protected override IEnumerable<Wanted> Build()
+    protected override void Build()
     {
         slots.Clear();
         staticWords.Clear();
@@ -36,66 +42,49 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         decoyWords.Clear();
         lines = 0;
         targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
-        foreach (var field in Question.Fields.Where(static field => field.QFType == QuizFieldsType.WordsGenerator))
-            foreach (var wanted in BuildParagraph(field)) yield return wanted;
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.WordsGenerator)) BuildParagraph(field);
         // Where nothing is missing, there is nothing to choose from.
         options.Object.Active = slots.Count > 0;
-        foreach (var field in Question.Fields.Where(field => slots.Count > 0 && field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator))
-            foreach (var wanted in BuildDecoys(field)) yield return wanted;
+        if (slots.Count > 0)
+            foreach (var field in Question.Fields.Where(static field => field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator))
+                foreach (var (word, audio) in WordGaps.DecoysOf(field)) BuildWord(word, audio, DraggableParagraphBlock.Decoy, decoyWords);
         if (slots.Count + staticWords.Count == 0) throw Unplayable("The paragraph is empty");
     }
 
-    IEnumerable<Wanted> BuildParagraph(QuizFieldModel inField)
+    void BuildParagraph(QuizFieldModel inField)
     {
         foreach (var run in WordGaps.Read(inField.textA, inField.audioData))
-            foreach (var wanted in run.Kind switch
-            {
-                RunKind.NewLine => BuildNewLine(),
-                RunKind.Answer => BuildAnswer(run.Text.Trim(), run.AudioId),
-                _ => BuildFixedWords(run.Text),
-            }) yield return wanted;
-    }
-
-    IEnumerable<Wanted> BuildFixedWords(string inRun)
-    {
-        foreach (var word in WordGaps.WordsOf(inRun))
         {
-            var wanted = Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, paragraph.pieces);
-            yield return wanted;
-            wanted.Piece.BindData(word, Direction, Question.useMathExpressions);
-            wanted.Piece.SetAutoSize(false);
-            staticWords.Add(wanted.Piece);
+            if (run.Kind == RunKind.NewLine) Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
+            else if (run.Kind == RunKind.Answer) BuildAnswer(run.Text.Trim(), run.AudioId);
+            else
+                foreach (var word in WordGaps.WordsOf(run.Text)) BuildFixedWord(word);
         }
     }
 
-    IEnumerable<Wanted> BuildNewLine()
+    void BuildFixedWord(string inWord)
     {
-        var wanted = Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces);
-        yield return wanted;
-        wanted.Piece.Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
+        var word = Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, paragraph.pieces);
+        word.BindData(inWord, Direction, Question.useMathExpressions);
+        word.SetAutoSize(false);
+        staticWords.Add(word);
     }
 
     // The gap stands where the answer was written; the word itself waits in the tray.
-    IEnumerable<Wanted> BuildAnswer(string inWord, int inAudioId)
+    void BuildAnswer(string inWord, int inAudioId)
     {
-        if (inWord.Length == 0) yield break;
+        if (inWord.Length == 0) return;
         var id = fieldWords.Count;
-        foreach (var wanted in BuildWord(inWord, inAudioId, id, fieldWords)) yield return wanted;
+        BuildWord(inWord, inAudioId, id, fieldWords);
         var gap = Take<SlotParagraphBlock>(BlockName.ParagraphStaticSlot, paragraph.pieces);
-        yield return gap;
-        gap.Piece.Initialize(inWord);
-        gap.Piece.OnAttach += UpdateHolders;
-        slots.Add(gap.Piece);
+        gap.Initialize(inWord);
+        gap.OnAttach += UpdateHolders;
+        slots.Add(gap);
     }
 
-    IEnumerable<Wanted> BuildDecoys(QuizFieldModel inField) =>
-        WordGaps.DecoysOf(inField).SelectMany(decoy => BuildWord(decoy.word, decoy.audioId, DraggableParagraphBlock.Decoy, decoyWords));
-
-    IEnumerable<Wanted> BuildWord(string inWord, int inAudioId, int inId, List<DraggableParagraphBlock> inList)
+    void BuildWord(string inWord, int inAudioId, int inId, List<DraggableParagraphBlock> inList)
     {
-        var wanted = Take<DraggableParagraphBlock>(BlockName.ParagraphDraggableBlock, options.Options);
-        yield return wanted;
-        var word = wanted.Piece;
+        var word = Take<DraggableParagraphBlock>(BlockName.ParagraphDraggableBlock, options.Options);
         word.Initialize(inWord, inAudioId, inId, Direction, Question.useMathExpressions);
         word.SetAutoSize();
         word.OnReturnToOptions += options.TakeBack;
@@ -137,11 +126,5 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         foreach (var slot in slots) slot.ResetSize();
         options.ShuffleAgain();
         paragraph.UpdateLayout();
-    }
-
-    public override void ResetTemplate()
-    {
-        base.ResetTemplate();
-        templatesSettings.ResetPosition();
     }
 }

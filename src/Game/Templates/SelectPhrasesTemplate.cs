@@ -19,20 +19,25 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
     SelectablePhraseBlock? selectedPhrase;
     bool hasMultipleOptions;
 
-    public CustomGridLayout phrasesHolder = null!;
-    public SelectableTemplatesSettings templatesSettings = null!;
+    readonly LayoutSettings<SelectableSettingsData> layout;
 
+    public CustomGridLayout phrasesHolder = null!;
+
+    public SelectPhrasesTemplate() => layout = new LayoutSettings<SelectableSettingsData>(SelectableSettingsData.Default)
+        .Slider("SettingHeight", 0, 300, static (ref v) => ref v.height, UpdateHeight)
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, UpdateFonts)
+        .Slider("SettingSecondFontSize", 0, 100, static (ref v) => ref v.fontSecondSize, UpdateFonts);
+
+    public override LayoutSettings Layout => layout;
     bool IsCrowded => phrases.Count > MostInOneColumn;
 
-    protected override IEnumerable<Wanted> Build()
+    protected override void Build()
     {
         phrases.Clear();
         selectedPhrase = null;
         foreach (var field in Question.Fields.Where(static field => field.QFType == QuizFieldsType.ToggleText && !string.IsNullOrWhiteSpace(field.textA)))
         {
-            var wanted = Take<SelectablePhraseBlock>(BlockName.SelectablePhrase, phrasesHolder);
-            yield return wanted;
-            var phrase = wanted.Piece;
+            var phrase = Take<SelectablePhraseBlock>(BlockName.SelectablePhrase, phrasesHolder);
             phrase.OnSelectPhrase += OnSelectPhrase;
             phrase.Initialize(field);
             phrase.BindData(Direction, field.HasFont ? Application.GetSystem<FontSystem>()?.GetFontByName(field.fontFamily) : null);
@@ -48,28 +53,23 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
     public override void GenerateCompleted()
     {
         phrasesHolder.layout = Direction;
-        var settings = ReadSettings(SelectableSettingsData.Default);
-        UpdateBlocksHeight(settings.height);
-        UpdateBlocksFontSize(settings.fontSize);
-        UpdateBlocksSecondFontSize(settings.fontSecondSize);
-        templatesSettings.Object.Active = IsEditor;
-        if (IsEditor) templatesSettings.Initialise(Question, settings);
+        UpdateFonts();
+        UpdateHeight();
     }
 
-    void UpdateBlocksHeight(float newHeight)
+    void UpdateHeight()
     {
-        foreach (var phrase in phrases) phrase.UpdateHeight(IsCrowded ? newHeight : newHeight + 10);
+        foreach (var phrase in phrases) phrase.UpdateHeight(IsCrowded ? layout.Values.height : layout.Values.height + 10);
         Arrange();
     }
 
-    void UpdateBlocksFontSize(float newSize)
+    void UpdateFonts()
     {
-        foreach (var phrase in phrases) phrase.UpdateFontSize(IsCrowded ? newSize - 8 : newSize);
-    }
-
-    void UpdateBlocksSecondFontSize(float newSize)
-    {
-        foreach (var phrase in phrases) phrase.UpdateSecondFontSize(newSize);
+        foreach (var phrase in phrases)
+        {
+            phrase.UpdateFontSize(IsCrowded ? layout.Values.fontSize - 8 : layout.Values.fontSize);
+            phrase.UpdateSecondFontSize(layout.Values.fontSecondSize);
+        }
     }
 
     // The rows keep their distance as long as there is room; then they move together, and at last all shrink.
@@ -121,7 +121,6 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
     public override void ResetTemplate()
     {
         base.ResetTemplate();
-        templatesSettings.ResetPosition();
         selectedPhrase = null;
     }
 }

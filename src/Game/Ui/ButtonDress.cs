@@ -52,14 +52,19 @@ public sealed class ButtonDress : Component
     {
         var off = inState.HasFlag(ControlState.Disabled);
         var flat = off || isSelected;
-        Face.Color = off ? Look.OffFace : inState.HasFlag(ControlState.Hovered) ? Look.Lighter(look.Face) : look.Face;
+        Face.Color = off ? look.OffFace : inState.HasFlag(ControlState.Hovered) ? Look.Lighter(look.Face) : look.Face;
         Face.LipColor = look.Lip;
         Face.Lip = flat ? 0 : Lip;
         // Two units of the lip stay to be seen.
         Face.Press = !flat && inState.HasFlag(ControlState.Pressed) ? MathF.Max(0, Lip - 2) : 0;
         Content.Rect.OffsetMin = new(0, Face.Lip - Face.Press);
         Content.Rect.OffsetMax = new(0, -Face.Press);
-        var ink = off ? Look.OffText : look.Text;
+        if (look.Frame.Alpha > 0)
+        {
+            Face.Border = off ? 0 : 2;
+            Face.BorderColor = look.Frame;
+        }
+        var ink = off ? look.OffText : look.Text;
         if (Label != null) Label.Color = ink;
         if (Glyph != null && Picture != null) Picture.Picture = Host.Pictures.Glyph(Glyph, ink);
         Ring.Object.Active = inState.HasFlag(ControlState.Focused);

@@ -7,15 +7,16 @@ namespace Norvel.Ui;
 public static class ControlVerbs
 {
     /// <summary>On is green with the knob at the end.</summary>
-    public static Toggle Switch(this Builder inInside, string inName, bool inIsOn = false)
+    public static Toggle Switch(this Builder inInside, string inName, bool inIsOn = false, float inHeight = 62, SKColor? inOff = null)
     {
-        var toggle = inInside.Toggle(inName, Look.UnlitStar, 31).Size(108, 62);
+        const float Edge = 6;
+        var toggle = inInside.Toggle(inName, Look.UnlitStar, inHeight / 2).Size(inHeight * 1.75f, inHeight);
         var track = toggle.Get<Box>()!;
-        var knob = toggle.Inside().Box("Knob", Look.Paper, 25).Size(50, 50).Untouchable();
+        var knob = toggle.Inside().Box("Knob", Look.Paper, inHeight / 2 - Edge).Size(inHeight - 2 * Edge, inHeight - 2 * Edge).Untouchable();
         void Show(bool inOn)
         {
-            track.Color = inOn ? Look.Leaf : new SKColor(0xFFC9CEDD);
-            knob.At(inOn ? Anchor.Right : Anchor.Left, inOn ? -6 : 6);
+            track.Color = inOn ? Look.Leaf : inOff ?? new SKColor(0xFFC9CEDD);
+            knob.At(inOn ? Anchor.Right : Anchor.Left, inOn ? -Edge : Edge);
         }
         toggle.OnShown += Show;
         toggle.SetSilently(inIsOn);
@@ -24,14 +25,14 @@ public static class ControlVerbs
     }
 
     /// <summary>A slider with a white knob; its fill is the grown-up's colour.</summary>
-    public static Slider Knob(this Builder inInside, string inName, float inMin, float inMax)
+    public static Slider Knob(this Builder inInside, string inName, float inMin, float inMax, float inThickness = 20, float inKnob = 56)
     {
-        var slider = inInside.Slider(inName, inMin, inMax, 20).Size(570, 60);
+        var slider = inInside.Slider(inName, inMin, inMax, inThickness).Size(570, 60);
         if (slider.Fill?.Object.Get<Box>() is { } fill) fill.Color = Look.Lagoon;
         if (slider.Handle?.Object.Get<Box>() is { } knob)
         {
-            knob.Size(56, 56);
-            knob.Corner = 28;
+            knob.Rect.SizeDelta = new(inKnob);
+            knob.Corner = inKnob / 2;
             knob.Color = Look.Paper;
             knob.Border = 5;
             knob.BorderColor = Look.Lagoon;
@@ -40,9 +41,9 @@ public static class ControlVerbs
     }
 
     /// <summary>A field to type into.</summary>
-    public static InputDress Entry(this Builder inInside, string inName, string inPlaceholder, float inTextSize = 34)
+    public static InputDress Entry(this Builder inInside, string inName, string inPlaceholder, float inTextSize = 34, float inMargin = 32)
     {
-        var field = inInside.Input(inName, inPlaceholder, new TextStyle(inTextSize, 600) { Color = Look.Ink, Anchor = TextAnchor.MiddleLeft }, 32).Size(420, 88);
+        var field = inInside.Input(inName, inPlaceholder, new TextStyle(inTextSize, 600) { Color = Look.Ink, Anchor = TextAnchor.MiddleLeft }, inMargin).Size(420, 88);
         var frame = field.Get<Box>()!;
         frame.Color = Look.Paper;
         frame.Corner = 24;

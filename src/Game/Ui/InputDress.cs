@@ -17,6 +17,9 @@ public sealed class InputDress : Component
     public Box Frame { get; internal set; } = null!;
     internal Box Halo { get; set; } = null!;
 
+    /// <summary>The frame while nothing is to be said.</summary>
+    public SkiaSharp.SKColor Plain { get; set { field = value; Show(Field.State); } } = Look.Line;
+
     /// <summary>Off where the frame says enough.</summary>
     public bool ShowsTick { get; set; } = true;
 
@@ -62,7 +65,7 @@ public sealed class InputDress : Component
         {
             EntryState.Valid => Look.Leaf,
             EntryState.Wrong => Look.Coral,
-            _ => focused ? Look.Lagoon : Look.Line
+            _ => focused ? Look.Lagoon : Plain
         };
         if (advice.IsAlive()) advice.Object.Active = state == EntryState.Wrong;
         if (state == EntryState.Valid && ShowsTick && !tick.IsAlive())

@@ -4,7 +4,13 @@ using SkiaSharp;
 namespace Norvel.Ui;
 
 /// <summary>Colours of something that can be pressed.</summary>
-public sealed record ButtonLook(SKColor Face, SKColor Lip, SKColor Text);
+public sealed record ButtonLook(SKColor Face, SKColor Lip, SKColor Text)
+{
+    /// <summary>A thin line around the face, for buttons without a lip.</summary>
+    public SKColor Frame { get; init; } = SKColors.Transparent;
+    public SKColor OffFace { get; init; } = Look.OffFace;
+    public SKColor OffText { get; init; } = Look.OffText;
+}
 
 /// <summary>Heights, corners and type of buttons, which always go together.</summary>
 public sealed record ButtonSize(float Height, float Corner, float Lip, float TextSize);

@@ -4,6 +4,7 @@ using Norvel.App.Scenes;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.Exercises.Settings;
 using Norvel.Presentation;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
@@ -40,6 +41,8 @@ sealed class ExerciseApp : IDisposable
     public List<string> Errors { get; } = [];
     public TemplateBase? Template { get; private set; }
     public SceneObject Card { get; private set; } = null!;
+    /// <summary>Only authors have it.</summary>
+    public SelectableTemplatesSettings? Layout { get; private set; }
     /// <summary>For tests of questions that can't be shown; in all others such a question ends the test.</summary>
     public bool ExpectsErrors { get; init; }
     public IEnumerable<QuestionModel> Course => course.Value.chapters.SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
@@ -70,6 +73,10 @@ sealed class ExerciseApp : IDisposable
             title = card.Inside().Text("Title", "", 52, 800, Look.Ink).Edge(Anchor.Top, 80, 152, 48, 32);
             second = card.Inside().Text("Second", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 50, 152, 48, 92);
             Card = card.Object;
+            if (!inEditor) return;
+            // The authoring tool shows the pupil's screen a little smaller and keeps a column free beside it.
+            card.Scaled(0.733f).At(Anchor.Center, -228, 35);
+            Layout = SelectableTemplatesSettings.Build(scene).At(Anchor.UpperRight, -20, -105);
         });
         Host.Assets.LoadScene(name);
         Pass(0.2f);
@@ -94,6 +101,7 @@ sealed class ExerciseApp : IDisposable
             template.Object.SetParent(Card);
             template.OnError += Errors.Add;
             template.Initialize(new TemplateInfo(inQuestion, Application.Section, map.model));
+            Layout?.Initialise(template.Layout);
         }, Errors.Add);
         for (var i = 0; i < 60 && Template?.IsReady != true && Errors.Count == 0; i++) Host.Step(0.02f);
         if (Errors.Count > 0 && !ExpectsErrors) Assert.Fail($"Question {inQuestion.id} of kind {inQuestion.templateId} can't be shown: {string.Join("; ", Errors)}");

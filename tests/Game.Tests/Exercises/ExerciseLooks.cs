@@ -68,26 +68,16 @@ public class ExerciseLooks
         using var app = new ExerciseApp(inEditor: inEditor);
         var name = inEditor ? "editor-" : "crowded-";
         app.Open(ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 7).Select(static i => $"textCheckBox|A phrase that is long enough for two lines or so, number {i}")]));
-        OpenSettings(app, inEditor);
+        app.Layout?.Open();
         app.Picture(name + "phrases");
         var text = string.Concat(Enumerable.Range(0, 60).Select(static i => i % 6 == 5 ? $"gap{i}@" : "word&"));
         app.Open(ExerciseApp.Question(31, 10, "fieldMaker|" + text, "WrongfieldMaker|decoy&"));
-        OpenSettings(app, inEditor);
+        app.Layout?.Open();
         app.Picture(name + "words");
         var template = app.Open(ExerciseApp.Question(31, 1, "fieldMaker|" + string.Concat(Enumerable.Range(0, 400).Select(static i => i % 8 == 7 ? "كَلِمَةٌ@" : "وَجْهَهُ&")), "WrongfieldMaker|decoy&"))!;
         app.Drag(template.Object.GetAll<DraggableParagraphBlock>().First(), ExerciseApp.Middle(template.Object.GetAll<SlotParagraphBlock>().First()));
         app.Picture(name + "text");
         Assert.Empty(app.Problems);
-    }
-
-    static void OpenSettings(ExerciseApp inApp, bool inEditor)
-    {
-        if (!inEditor) return;
-        // The authoring tool keeps a column free beside the pupil's screen.
-        inApp.Card.Rect.Scale = new(0.733f);
-        inApp.Card.Rect.Position = new(732, 575);
-        inApp.Card.GetAll<Norvel.Exercises.Settings.SelectableTemplatesSettings>().Single().Open();
-        inApp.Pass(1);
     }
 
     [Fact]

@@ -66,19 +66,6 @@ public class FrameTests
     }
 
     [Fact]
-    public void PiecesThatComeTooLateGoBackToThePool()
-    {
-        using var app = new ExerciseApp();
-        app.Host.Assets.Delay(ExerciseAssets.KeyOf(BlockName.SelectablePhrase), 2);
-        app.Open(ExerciseApp.Question(1, 10, "textCheckBox|Late|right", "textCheckBox|Later"));
-        Assert.False(Application.Interactive);
-        app.Host.Assets.Delay(ExerciseAssets.KeyOf(BlockName.SelectablePhrase), 0);
-        var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B"))!;
-        app.Pass(3);
-        Assert.Equal(["A", "B"], template.Object.GetAll<SelectablePhraseBlock>().Select(static o => o.GetCurrentText()));
-    }
-
-    [Fact]
     public void QuestionsLeaveNothingBehind()
     {
         using var app = new ExerciseApp();

@@ -19,21 +19,19 @@ public sealed class SettingsTests : IDisposable
         using var server = GameServer.InFolder(folder);
         server.Start();
         using var app = new ExerciseApp(inEditor: true);
-        app.Card.Rect.Scale = new Vector2(0.733f);
-        app.Card.Rect.Position = new Vector2(732, 575);
         Application.Parameters.database._baseUrl = server.Address;
         using var form = new FormUrlEncodedContent([new("username", "editor"), new("password", "1234")]);
         DataBaseManager.SetToken(server.Send(HttpMethod.Post, "/v2/auth/login/EDITOR", form).GetProperty("token").GetProperty("token").GetString()!, "Bearer");
 
         var question = app.Course.First(static q => q.templateId == 1);
         var option = app.Open(question)!.Object.GetAll<SelectablePhraseBlock>().First();
-        var panel = app.Card.GetAll<SelectableTemplatesSettings>().Single();
+        var panel = app.Layout!;
         app.Tap(panel.settingsButton);
-        app.Pass(0.6f);
-        var slider = panel.fontSizeSlider!.slider;
+        var slider = panel.Object.GetAll<Slider>().Single(static s => s.Object.Parent!.Name == "SettingFontSize");
         app.Drag(slider.Handle!.Object.Get<Box>()!, slider.Rect.ToWorld(slider.Rect.Min + new Vector2(0.6f, 0.5f) * slider.Rect.Size));
         Assert.Equal(60, option.mlText.GetFontSize(), 1f);
 
+        Assert.Equal("Not saved yet", panel.saveMessage.Value);
         Save("Saved");
         Assert.Contains(server.Requests(), r => r.StartsWith($"PUT /v2/questions/{question.id}", StringComparison.Ordinal) && r.Contains("additionalData", StringComparison.Ordinal));
         server.Fault("/v2/questions/*", inStatus: 500);
@@ -46,10 +44,8 @@ public sealed class SettingsTests : IDisposable
         void Save(string inMessage)
         {
             app.Tap(panel.saveButton);
-            app.WaitFor(() => panel.saveMessage.Object.Active);
+            app.WaitFor(() => panel.saveMessage.Value != "Saving");
             Assert.Equal(inMessage, panel.saveMessage.Value);
-            app.Pass(1);
-            Assert.False(panel.saveMessage.Object.Active);
         }
     }
 }

@@ -1,55 +1,80 @@
+using System.Globalization;
 using Norvel.Engine;
 using Norvel.Ui;
+using Norvel.Ui.Staff;
 
 namespace Norvel.Exercises.Settings;
 
 partial class SelectableTemplatesSettings
 {
-    // The authoring tool shows the pupil's screen a little smaller: its own sizes become larger here.
-    const float Width = 596, RowHeight = 123, Inner = 32, Top = 136, Bottom = 128;
+    const float Width = 434, Inner = 24, Top = 92, Bottom = 100, RowHeight = 90, MostHeight = 840;
 
-    Box body = null!;
-    float end = Top;
-
-    /// <summary>Stands beside the question card; closed, only its gear is seen. Add the rows that the kind of exercise uses.</summary>
-    public static SelectableTemplatesSettings Build(Builder inTemplate)
+    /// <summary>Stands beside the pupil's screen, from its upper edge. Closed, only the gear is seen.</summary>
+    public static SelectableTemplatesSettings Build(Builder inBeside)
     {
-        var root = inTemplate.Group("Settings").Size(Width, 704);
-        root.Pivot(0, 0.5f).At(Anchor.Right, 211 - 350 + Width);
+        var root = inBeside.Group("Layout").Size(Width, MostHeight);
         var panel = root.Object.Add<SelectableTemplatesSettings>();
-        panel.body = root.Inside().Box("Body", Look.Paper, 28).Edge(Anchor.Top, Top + Bottom).Hidden();
-        panel.body.Border = 3;
-        panel.body.BorderColor = new SkiaSharp.SKColor(0xFFD5DCE5);
+        panel.settingsButton = root.Inside().StaffTool("Gear", "gear", inSide: 64).At(Anchor.UpperLeft);
+        panel.body = root.Inside().StaffPanel("Body").Edge(Anchor.Top, Top + Bottom).Hidden();
         var inside = panel.body.Inside();
-        inside.Text("Title", UiTexts.Get("SettingsPage"), 44, 800, Look.Ink, TextAnchor.MiddleLeft).Edge(Anchor.Top, 88, Inner, 120, 24);
-        panel.saveButton = inside.Push("Save", UiTexts.Get("SettingsSave"), Look.White, Look.Medium).At(Anchor.LowerRight, -Inner, 24);
-        panel.saveMessage = inside.Text("Saved", "", 36, 700, Look.LeafLip, TextAnchor.MiddleLeft).Size(280, 88).At(Anchor.LowerLeft, Inner, 24).Hidden();
-        panel.settingsButton = root.Inside().Tool("Gear", "gear").At(Anchor.UpperRight, -24, -24);
-        panel.settingIcon = panel.settingsButton.Dress().Picture!.Rect;
+        var plate = inside.Box("Plate", StaffLook.Page, StaffLook.Corner).Size(52, 52).At(Anchor.UpperLeft, Inner, -20).Untouchable();
+        plate.Inside().Image("Glyph", inBeside.Host.Pictures.Glyph("gear", Look.Ink)).Size(32, 32).Untouchable();
+        panel.title = inside.Text("Title", "", 30, 800, Look.Ink, TextAnchor.MiddleLeft).Edge(Anchor.Top, 52, Inner + 66, 96, 20);
+        panel.title.Overflow = TextOverflow.Ellipsis;
+        panel.closeButton = inside.StaffTool("Close", "close", StaffLook.Quiet).At(Anchor.UpperRight, -Inner, -16);
+        panel.rows = inside.Scroll("Rows").Fill(Inner, Top, 6, Bottom);
+        inside.Box("Line", StaffLook.Line).Edge(Anchor.Bottom, 2, inDistance: Bottom - 2).Untouchable();
+        panel.refusal = inside.Box("Refusal", Look.CoralPale, StaffLook.Corner).Edge(Anchor.Bottom, 64, 16, 16, 16).Untouchable().Hidden();
+        panel.saveMessage = inside.Text("Message", "", 24, 600, Look.InkSoft, TextAnchor.MiddleLeft).Edge(Anchor.Bottom, StaffLook.Control, Inner + 8, 190, 18);
+        panel.saveButton = inside.StaffPush("Save", UiTexts.Get("SettingsSave"), StaffLook.Next, "check").At(Anchor.LowerRight, -Inner, 18);
+        panel.againButton = inside.StaffPush("Again", UiTexts.Get("SettingsAgain"), StaffLook.White).At(Anchor.LowerRight, -Inner, 18).Hidden();
         return panel;
     }
 
-    /// <summary>The ends must hold every stored value, 0 included: a slider cuts off what lies beyond.</summary>
-    public SettingsSlider AddSlider(string inTextId, float inMin, float inMax)
+    void BuildRows(LayoutSettings inSettings)
     {
-        var row = Row(inTextId);
-        var slider = row.Inside().Knob("Slider", inMin, inMax).Edge(Anchor.Bottom, 60);
-        var number = row.Inside().Text("Number", "", 38, 700, Look.Ink, TextAnchor.MiddleRight).Edge(Anchor.Top, 56);
-        return row.Object.Add(new SettingsSlider { slider = slider, number = number });
+        var content = rows.Content.Object;
+        foreach (var old in content.Children.ToList()) old.Destroy();
+        var inside = content.Inside();
+        for (var i = 0; i < inSettings.Rows.Count; i++) Row(inside, inSettings.Rows[i], i * RowHeight);
+        var height = inSettings.Rows.Count * RowHeight;
+        rows.Content.SizeDelta = rows.Content.SizeDelta with { Y = height };
+        body.Edge(Anchor.Top, MathF.Min(height + Top + Bottom, MostHeight));
+        rows.VerticalPosition = 1;
     }
 
-    public SettingsToggle AddToggle(string inTextId)
+    void Row(Builder inInside, LayoutRow inRow, float inTop)
     {
-        var row = Row(inTextId);
-        return row.Object.Add(new SettingsToggle { toggle = row.Inside().Switch("Switch").At(Anchor.UpperRight) });
-    }
+        var row = inInside.Group(inRow.TextId).Edge(Anchor.Top, RowHeight, 0, 0, inTop);
+        var inside = row.Inside();
+        inside.Text("Name", UiTexts.Get(inRow.TextId), StaffLook.TextSize, 600, Look.Ink, TextAnchor.MiddleLeft).Edge(Anchor.Top, 40, 0, 120);
+        if (inRow.IsSwitch)
+        {
+            var toggle = inside.StaffSwitch("Switch", inRow.Get() != 0).At(Anchor.UpperRight);
+            toggle.OnChanged += isOn => Change(inRow, isOn ? 1 : 0);
+            return;
+        }
+        var number = inside.Text("Number", "", StaffLook.TextSize, 800, Look.Ink, TextAnchor.MiddleRight).Size(110, 40).At(Anchor.UpperRight);
+        var reset = inside.Button("Reset").Size(40, 40).At(Anchor.UpperRight);
+        reset.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("retry", Look.Lagoon)).Size(24, 24).Untouchable();
+        var slider = inside.StaffSlider("Slider", inRow.Min, inRow.Max).Edge(Anchor.Top, 40, 4, 4, 38);
+        slider.WholeSteps = inRow.IsWhole;
+        // A stored value beyond the ends stays as it is until somebody moves the slider.
+        slider.SetSilently(inRow.Get());
+        slider.OnChanged += value => { Change(inRow, value); Show(); };
+        reset.OnClick += () =>
+        {
+            slider.SetSilently(inRow.Default);
+            Change(inRow, inRow.Default);
+            Show();
+        };
+        Show();
 
-    CanvasGroup Row(string inTextId)
-    {
-        var row = body.Inside().Group(inTextId).Edge(Anchor.Top, RowHeight - 8, Inner, Inner, end);
-        row.Inside().Text("Name", UiTexts.Get(inTextId), 38, 500, Look.Ink, TextAnchor.MiddleLeft).Edge(Anchor.Top, 56, 0, 110);
-        end += RowHeight;
-        body.Edge(Anchor.Top, end + Bottom);
-        return row;
+        void Show()
+        {
+            number.Value = inRow.Get().ToString("0.#", CultureInfo.InvariantCulture).Replace('-', '−');
+            reset.Object.Active = inRow.Get() != inRow.Default;
+            reset.At(Anchor.UpperRight, -number.PreferredWidth - 8);
+        }
     }
 }

@@ -1,0 +1,89 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Exercises.Settings;
+
+/// <summary>
+/// The values by which an author lays out a question, or one of its pieces. They travel with the record as text. A kind of
+/// exercise declares them once; reading, the panel, trying out and saving are done here and in <see cref="SelectableTemplatesSettings"/>.
+/// </summary>
+public abstract class LayoutSettings
+{
+    AppModel? owner;
+    Action<string>? keep;
+
+    internal List<LayoutRow> Rows { get; } = [];
+    /// <summary>The heading of the panel: for a piece its own text.</summary>
+    public string Title { get; private set; } = "";
+
+    protected abstract string Text { get; }
+    /// <summary>Shorter texts hold no record.</summary>
+    protected abstract int Shortest { get; }
+    protected abstract void Use(string? inStored);
+
+    public void Read(QuestionModel inQuestion) => Read(inQuestion, "", inQuestion.additionalData, text => inQuestion.additionalData = text);
+    public void Read(QuizFieldModel inField) => Read(inField, inField.textA, inField.additionalData, text => inField.additionalData = text);
+
+    void Read(AppModel inOwner, string inTitle, string? inStored, Action<string> inKeep)
+    {
+        (owner, Title, keep) = (inOwner, inTitle, inKeep);
+        if (inStored == null || inStored.Length < Shortest)
+        {
+            Use(null);
+            return;
+        }
+        try
+        {
+            Use(inStored);
+        }
+        catch (Exception error) when (error is System.Text.Json.JsonException or FormatException or OverflowException)
+        {
+            GameHost.Current.Log.Error($"The layout settings of {inOwner.GetType().Name} {inOwner.GetId()} can't be read: {error.Message}");
+            Use(null);
+        }
+    }
+
+    /// <summary>Stores the values as they stand, with the record that they belong to.</summary>
+    public void Save(Action inSaved, Action inFailed)
+    {
+        if (owner == null || keep == null) throw new InvalidOperationException("Nothing has been laid out yet");
+        keep(Text);
+        Records.Save(owner, _ => inSaved(), _ => inFailed());
+    }
+}
+
+/// <param name="inDefault">What holds without a stored record. One that is stored replaces it as a whole: what it lacks is 0.</param>
+public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutSettings where T : struct
+{
+    public delegate ref float Number(ref T inValues);
+    public delegate ref int Whole(ref T inValues);
+    public delegate ref bool Switch(ref T inValues);
+
+    readonly T defaults = inDefault;
+    T values = inDefault;
+
+    public ref readonly T Values => ref values;
+
+    protected override string Text => Json.Write(values);
+    protected override int Shortest => inShortest;
+    protected override void Use(string? inStored) => values = inStored == null ? defaults : Json.Read<T>(inStored);
+
+    /// <summary>A value that authors set between two ends.</summary>
+    /// <param name="inApply">Lays the question out anew with what <see cref="Values"/> hold then.</param>
+    public LayoutSettings<T> Slider(string inTextId, float inMin, float inMax, Number inValue, Action inApply) =>
+        Add(inTextId, inMin, inMax, () => inValue(ref values), value => inValue(ref values) = value, inApply);
+
+    public LayoutSettings<T> Slider(string inTextId, int inMin, int inMax, Whole inValue, Action inApply) =>
+        Add(inTextId, inMin, inMax, () => inValue(ref values), value => inValue(ref values) = (int)value, inApply, inIsWhole: true);
+
+    public LayoutSettings<T> Toggle(string inTextId, Switch inValue, Action inApply) =>
+        Add(inTextId, 0, 1, () => inValue(ref values) ? 1 : 0, value => inValue(ref values) = value != 0, inApply, inIsSwitch: true);
+
+    LayoutSettings<T> Add(string inTextId, float inMin, float inMax, Func<float> inGet, Action<float> inSet, Action inApply, bool inIsWhole = false, bool inIsSwitch = false)
+    {
+        // The values still are the defaults here.
+        Rows.Add(new LayoutRow(inTextId, inMin, inMax, inGet, value => { inSet(value); inApply(); }, inGet()) { IsWhole = inIsWhole, IsSwitch = inIsSwitch });
+        return this;
+    }
+}

@@ -1,0 +1,45 @@
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Server;
+
+/// <summary>Changes of single records at the back-end: one call saves one, one creates one, one deletes one.</summary>
+public static class Records
+{
+    /// <summary>Saves the whole record as it stands.</summary>
+    /// <param name="inStored">Hears the record as the back-end has it now.</param>
+    public static void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null, bool inSkipLock = false) =>
+        Send(DataBaseManager.CreatePutRequest(AddressOf(inRecord)), inRecord, inStored, inFailed, inSkipLock);
+
+    /// <summary>Makes the record known to the back-end, which answers with its id.</summary>
+    public static void Create(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null, bool inSkipLock = false) =>
+        Send(DataBaseManager.CreatePostRequest(inRecord.GetUri(true)), inRecord, inStored, inFailed, inSkipLock);
+
+    public static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null) =>
+        DataBaseManager.SendRequest(DataBaseManager.CreateDeleteRequest(AddressOf(inRecord)), _ => inDeleted?.Invoke(), Failure(inRecord, inFailed));
+
+    static void Send(RestRequest inRequest, AppModel inRecord, Action<string>? inStored, Action<string>? inFailed, bool inSkipLock)
+    {
+        inRequest.form = inRecord.ToForm();
+        DataBaseManager.LogRequestBody(inRequest);
+        DataBaseManager.SendRequest(inRequest, inStored, Failure(inRecord, inFailed), inSkipLock);
+    }
+
+    static Action<string> Failure(AppModel inRecord, Action<string>? inFailed) => error =>
+    {
+        GameHost.Current.Log.Error($"{inRecord.GetType().Name} {inRecord.GetId()} was not saved: {error}");
+        inFailed?.Invoke(error);
+    };
+
+    static string AddressOf(AppModel inRecord) => inRecord switch
+    {
+        QuizFieldModel field => ApiList.UpdateQuizFiled(field.id),
+        QuestionModel question => ApiList.UpdateQuestion(question.id),
+        ExerciseModel exercise => ApiList.UpdateExercise(exercise.id),
+        ChapterModel chapter => ApiList.EditChapter(chapter.id),
+        SubjectModel subject => ApiList.EditSubject(subject.id),
+        LevelModel level => ApiList.EditLevel(level.id),
+        LabelModel label => ApiList.UpdateLabel(label.id),
+        _ => throw new ArgumentException($"The back-end takes no changes of a {inRecord.GetType().Name}"),
+    };
+}

@@ -1,0 +1,73 @@
+using Norvel.Engine;
+using SkiaSharp;
+
+namespace Norvel.Ui.Staff;
+
+/// <summary>The parts of the authoring tool's screens, each written once. Sizes are those of its own, denser grid.</summary>
+public static class StaffVerbs
+{
+    /// <summary>White, with a thin line around it: columns, rows, forms.</summary>
+    public static Box StaffPanel(this Builder inInside, string inName, float inCorner = StaffLook.PanelCorner)
+    {
+        var panel = inInside.Box(inName, Look.Paper, inCorner);
+        panel.Border = 2;
+        panel.BorderColor = StaffLook.Line;
+        return panel;
+    }
+
+    /// <summary>A button with a word, and a glyph before it when one is named. It is as wide as they need.</summary>
+    /// <param name="inLeadsOn">The glyph stands behind the word.</param>
+    public static Button StaffPush(this Builder inInside, string inName, string inText, ButtonLook? inLook = null, string? inGlyph = null, bool inLeadsOn = false)
+    {
+        const float Side = 34, Gap = 12, Edge = 22;
+        var button = inInside.Push(inName, inText, inLook ?? StaffLook.White, StaffLook.Size());
+        var dress = button.Dress();
+        var word = dress.Label!.PreferredWidth + 2;
+        button.Size(word + 2 * Edge + (inGlyph == null ? 0 : Side + Gap), StaffLook.Control);
+        dress.Label.Fill(Edge, 0, Edge, 0);
+        if (inGlyph != null) dress.ShowGlyph(inGlyph, inLeadsOn, Side, inIsFromRight: false);
+        return button;
+    }
+
+    /// <summary>A square button with one glyph.</summary>
+    public static Button StaffTool(this Builder inInside, string inName, string inGlyph, ButtonLook? inLook = null, float inSide = StaffLook.Control)
+    {
+        var button = inInside.Tool(inName, inGlyph, inLook ?? StaffLook.White, inSide);
+        button.Get<Box>()!.Corner = StaffLook.Corner;
+        button.Dress().Lip = 0;
+        return button;
+    }
+
+    /// <summary>A field to type into.</summary>
+    public static InputDress StaffEntry(this Builder inInside, string inName, string inPlaceholder = "")
+    {
+        var entry = inInside.Entry(inName, inPlaceholder, StaffLook.TextSize, 20).Size(420, StaffLook.Control);
+        entry.Frame.Corner = StaffLook.Corner;
+        entry.Frame.Border = 2;
+        entry.Halo.Corner = StaffLook.Corner + 5;
+        entry.Halo.Border = 5;
+        entry.Halo.Fill(-5, -5, -5, -5);
+        entry.Plain = StaffLook.Frame;
+        entry.ShowsTick = false;
+        return entry;
+    }
+
+    /// <summary>The small word above a control; lies over the control's own upper edge, 30 high.</summary>
+    public static T Labelled<T>(this T inControl, string inLabel) where T : Component
+    {
+        inControl.Inside().Text("Caption", inLabel, StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).Edge(Anchor.Top, 30, inDistance: -32);
+        return inControl;
+    }
+
+    /// <summary>On is green.</summary>
+    public static Toggle StaffSwitch(this Builder inInside, string inName, bool inIsOn = false) => inInside.Switch(inName, inIsOn, 40, StaffLook.Frame);
+
+    /// <summary>A thin slider. Values that can go either way fill from 0.</summary>
+    public static Slider StaffSlider(this Builder inInside, string inName, float inMin, float inMax)
+    {
+        var slider = inInside.Knob(inName, inMin, inMax, 8, 34).Size(400, 40);
+        if (slider.Object.Find("track")?.Get<Box>() is { } track) track.Color = StaffLook.Line;
+        if (inMin < 0 && inMax > 0) slider.Origin = 0;
+        return slider;
+    }
+}
