@@ -18,8 +18,8 @@ sealed class WebFailure(string inText) : Exception(inText)
     {
         WebFailure => inError.Message,
         OperationCanceledException => "The server did not answer in time",
-        HttpRequestException { HttpRequestError: HttpRequestError.NameResolutionError } => "The server was not found",
-        HttpRequestException { HttpRequestError: HttpRequestError.ConnectionError } => Web.NoConnection,
+        // Without a network the server's name isn't found either.
+        HttpRequestException { HttpRequestError: HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError } => Web.NoConnection,
         HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError } => "No safe connection to the server",
         HttpRequestException { HttpRequestError: HttpRequestError.ConfigurationLimitExceeded } => "The answer is too large",
         HttpRequestException or HttpIOException => "The answer broke off",

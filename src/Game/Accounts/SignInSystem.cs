@@ -64,6 +64,12 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }, (error, status) =>
         {
             section.CloseLoadingScreen();
+            if (status == DataBaseManager.BusyStatus)
+            {
+                // The parent has been told and wants to type again.
+                section.TypePhone();
+                return;
+            }
             if (status != invalidNumberCode) Host.Log.Error("The phone number could not be checked: " + error);
             PopUps.QuickError(UiTexts.Get(status == invalidNumberCode ? invalidNumberMessageId : unexpectedErrorMessageId), section.TypePhone);
         });
@@ -107,6 +113,11 @@ public sealed class SignInSystem : AppSystem, IAssignable
     {
         inSection.CloseLoadingScreen();
         Host.Log.Error($"Sign-in failed: {inError} ({inStatus})");
+        if (inStatus == DataBaseManager.BusyStatus)
+        {
+            inSection.TypePassword();
+            return;
+        }
         if (inStatus == errorCode)
         {
             inSection.passwordField.SetAsWrong();

@@ -24,6 +24,7 @@ partial class PlayerModels
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(pupil.id));
         request.form = counters.ToForm();
         request.form.Add("report", sent.number);
+        request.isSilent = true;
         DataBaseManager.LogRequestBody(request);
         sent.Leave(request.form);
         DataBaseManager.SendRequest(request, reply =>
@@ -32,12 +33,11 @@ partial class PlayerModels
             if (isCurrent) report = new GainsReport();
             callBack?.Invoke(reply);
             if (isCurrent) sent.End();
-        }, error =>
+        }, _ =>
         {
             // Who enters reports what the device has kept.
             if (report != sent) return;
-            // An overloaded server gets the same request again, gains included.
-            if (DataBaseManager.GetStatusCode(error) != "503") sent.GiveBack(achievements ?? counters);
+            sent.GiveBack(achievements ?? counters);
             sent.End();
         }, inSkipLock);
     }

@@ -62,6 +62,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         var request = DataBaseManager.CreatePostRequest(ApiList.Achievements(inModels.currentStudent!.id));
         request.form = (localData with { collectedCandy = sent.cakes, collectedCoins = sent.coins, collectedDonuts = sent.donuts }).ToForm();
         request.form.Add("report", sent.number);
+        request.isSilent = true;
         DataBaseManager.LogRequestBody(request);
         sent.Leave(request.form);
         DataBaseManager.SendRequest(request, reply =>

@@ -70,6 +70,7 @@ public sealed class PendingScores
         Host.Log.Info($"Submit User Scores[{records.Count}]");
         var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
         request.form.AddList("scores", records);
+        request.isSilent = true;
         DataBaseManager.LogRequestBody(request);
         isSending = true;
         var isOver = false;

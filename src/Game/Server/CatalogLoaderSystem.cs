@@ -2,8 +2,6 @@ using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
-using Norvel.Shell.Loading;
-using Norvel.Ui;
 
 namespace Norvel.Server;
 
@@ -18,6 +16,9 @@ public sealed class CatalogLoaderSystem : AppSystem
     public string catalogName = "catalog_ExternalRemoteCatalog";
     /// <summary>Loading scenes wait for this before they ask for pictures and clips.</summary>
     public bool catalogLoadedSuccessfully;
+
+    /// <summary>How much of a new catalogue has arrived, 0 to 1.</summary>
+    public event Action<float>? OnProgress;
 
     string Address => (baseUrl.Length > 0 ? baseUrl : Application.Parameters.database.BaseUrl + "/resources/V13/prod/") + "Android/";
     string Folder => Path.Combine(Host.Options.DataFolder, catalogName + "_extracted");
@@ -40,7 +41,7 @@ public sealed class CatalogLoaderSystem : AppSystem
         // It is new, or the copy on the device is gone or damaged.
         if (!isLoaded) yield return DownloadAndExtractZip(hash.Text, Done);
         if (!isLoaded && !isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
-        if (!isLoaded) AskToRetry();
+        if (!isLoaded) DataBaseManager.DownloadFailed(TryAgain);
     }
 
     string ReadHash() => File.Exists(HashPath) ? File.ReadAllText(HashPath) : "";
@@ -53,7 +54,7 @@ public sealed class CatalogLoaderSystem : AppSystem
         var download = Host.Web.Download(Address + catalogName + ".zip", archive);
         while (!download.IsDone)
         {
-            GetPanel<MainLoadingView>()?.UpdateProgression(download.Fraction);
+            OnProgress?.Invoke(download.Fraction);
             yield return null;
         }
         if (download.Error != null) Host.Log.Error("Error downloading ZIP: " + download.Error);
@@ -90,12 +91,10 @@ public sealed class CatalogLoaderSystem : AppSystem
         else inDone();
     }
 
-    void AskToRetry()
+    void TryAgain()
     {
-        var text = UiTexts.Get("DownloadFailedText");
-        if (Application.Section == AppSection.Editor) GetSystem<EditorPopupsSystem>()?.QuickError(text);
-        else GetSystem<PlayerPopUpsSystem>()?.QuickError(text, LoadCatalog);
+        if (this.IsAlive()) LoadCatalog();
     }
 
-    public override void ReleaseReferences() { }
+    public override void ReleaseReferences() => OnProgress = null;
 }

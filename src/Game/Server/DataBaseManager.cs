@@ -4,7 +4,6 @@ using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Presentation;
 
 namespace Norvel.Server;
 
@@ -76,27 +75,13 @@ public static partial class DataBaseManager
 
     static string Platform => RuntimeInformation.IsOSPlatform(OSPlatform.Windows) ? "Windows" : RuntimeInformation.IsOSPlatform(OSPlatform.OSX) ? "macOS" : "Linux";
 
-    /// <summary>The reply as text. After a failure with status 503 the error callback runs at once and the success callback may still follow.</summary>
+    /// <summary>The reply as text. When an overloaded server refuses, the caller hears nothing until the user has decided.</summary>
     public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
-        Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), message =>
-        {
-            inError?.Invoke(message);
-            if (!IsOutage(message)) RequestFailed(message);
-            else AskToResend(again => SendRequest(again, text => { Delivered(); inSuccess?.Invoke(text); }, inError, skipLock), inRequest);
-        });
+        Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
 
-    /// <summary>The reply in its envelope. A failure with status 503 is the pop-up's alone; the caller hears when a resend succeeded.</summary>
+    /// <summary>The reply in its envelope, else the error text and its status.</summary>
     public static void SendRequestGeneric<T>(RestRequest inRequest, Action<GenericResponseFormat<T>>? inSuccess, Action<string, string>? inError, bool skipLock = false) =>
-        Send(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message =>
-        {
-            if (IsOutage(message))
-            {
-                AskToResend(again => SendRequestGeneric<T>(again, envelope => { Delivered(); inSuccess?.Invoke(envelope); }, inError, skipLock), inRequest);
-                return;
-            }
-            inError?.Invoke(message, GetStatusCode(message));
-            RequestFailed(message);
-        });
+        Send(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)));
 
     static GenericResponseFormat<T> Envelope<T>(WebReply inReply)
     {
@@ -113,7 +98,7 @@ public static partial class DataBaseManager
         return (envelope.isV3, envelope);
     }
 
-    static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string> inFailure)
+    static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
     {
         if (!State.IsInitialized)
         {
@@ -123,6 +108,7 @@ public static partial class DataBaseManager
         Host.Log.Info($"<color=#54BAB9> {inRequest.uri} </color>");
         var gate = Application.GetSystem<InternetCheckSystem>();
         var turn = gate?.NextTurn() ?? 0;
+        var pupil = Pupil;
         if (gate == null) Go(static () => { });
         else gate.Pass(turn, Go);
 
@@ -131,17 +117,37 @@ public static partial class DataBaseManager
             var locks = State.Settings.lockScreen;
             if (locks && !inSkipLock) Application.Interactive = false;
             var waits = false;
-            Host.Web.Send(inRequest.ToCall(), inSuccess, message =>
+            Host.Web.Send(inRequest.ToCall(), reply =>
+            {
+                if (inRequest.isAgain) Host.Settings.Delete(OutageKey);
+                inSuccess(reply);
+            }, message =>
             {
                 // Nothing has reached the server: the request waits with the others until it is back.
                 waits = message == Web.NoConnection && gate.IsAlive();
-                if (!waits) inFailure(message);
+                if (!waits) Fail(message);
             }, () =>
             {
                 if (locks) Application.Interactive = true;
                 if (waits) gate!.ConnectionLost(turn, Go);
                 inEnd();
             });
+        }
+
+        void Fail(string inMessage)
+        {
+            if (IsOutage(inMessage))
+            {
+                Host.Settings.Set(OutageKey, "1");
+                if (!inRequest.isSilent && pupil == Pupil)
+                {
+                    Refuse(new RefusedRequest(pupil, inRequest.isBackground, true,
+                        () => Send(inRequest.Renewed(), inSkipLock, inSuccess, inFailure), () => inFailure?.Invoke(inMessage)));
+                    return;
+                }
+            }
+            inFailure?.Invoke(inMessage);
+            RequestFailed(inMessage);
         }
     }
 
@@ -150,34 +156,6 @@ public static partial class DataBaseManager
 
     /// <summary>The digits of the status line in an error text; empty when it holds none.</summary>
     public static string GetStatusCode(string inError) => StatusCodeRegex().Match(inError) is { Success: true } match ? match.Groups[1].Value : "";
-
-    // The authoring tool has no resend: there an outage is a failure like any other.
-    static bool IsOutage(string inError) => GetStatusCode(inError) == "503" && Application.Section == AppSection.Player;
-
-    static string OutageKey => Application.GetPlayerModel()!.playerPrefKeys.serverUnavailableKey;
-
-    static void AskToResend(Action<RestRequest> inResend, RestRequest inRequest)
-    {
-        Host.Log.Info("-- Open 503 Popup");
-        Host.Settings.Set(OutageKey, "1");
-        // Requests are often refused together. Only the last message is answered, so it speaks for all of them.
-        var refused = State.Refused;
-        refused.Add(() => inResend(inRequest.Renewed()));
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickInfo(AppMessagesHelper.GetServerUnavailableMessage(), () =>
-        {
-            Action[] resends = [.. refused];
-            refused.Clear();
-            foreach (var resend in resends) Host.Guard(resend);
-        });
-    }
-
-    static void Delivered() => Host.Settings.Delete(OutageKey);
-
-    public static void RequestFailed(string inError)
-    {
-        if (State.Settings.enablePopup && Application.Section == AppSection.Editor)
-            Application.GetSystem<EditorPopupsSystem>()?.QuickError(EditorPopUpText.DatabaseError(inError));
-    }
 
     /// <summary>Shows what a form holds, without its secrets.</summary>
     public static void LogRequestBody(RestRequest inRequest)

@@ -17,8 +17,8 @@ public sealed class InternetCheckSystem : AppSystem
     long lastTurn;
     bool probeNow, isSendingWaiting;
 
-    /// <summary>Made when the connection is first lost.</summary>
-    public InternetLostPanel? lostInternetPanel;
+    /// <summary>After every probe.</summary>
+    public event Action? OnChecked;
 
     public ConnectionStatus Status { get; private set; }
 
@@ -36,12 +36,15 @@ public sealed class InternetCheckSystem : AppSystem
 
     internal long NextTurn() => ++lastTurn;
 
-    /// <summary>Lets a request go out now, or at its turn when the back-end is there again.</summary>
+    /// <summary>Lets a request go out now, or at its turn when the back-end is there again. While some wait, all wait.</summary>
     internal void Pass(long inTurn, Action<Action> inSend)
     {
-        if (Status == ConnectionStatus.Connected) inSend(static () => { });
+        if (Status == ConnectionStatus.Connected && !isSendingWaiting && waiting.Count == 0) inSend(static () => { });
         else Wait(inTurn, inSend);
     }
+
+    /// <summary>Doesn't wait for the next probe's time.</summary>
+    public void CheckNow() => probeNow = true;
 
     /// <summary>A request found nobody there. It keeps its turn among those that wait.</summary>
     internal void ConnectionLost(long inTurn, Action<Action> inSend)
@@ -88,10 +91,12 @@ public sealed class InternetCheckSystem : AppSystem
             var probe = new WebCall { Address = Application.Parameters.database.BaseUrl + "/connectivity", Timeout = TimeOut };
             Host.Web.Send(probe,
                 reply => found = reply is { StatusCode: 204, Text.Length: 0 } ? ConnectionStatus.Connected : ConnectionStatus.WalledGarden,
-                message => found = DataBaseManager.GetStatusCode(message).Length > 0 ? ConnectionStatus.WalledGarden : ConnectionStatus.NoConnection);
+                message => found = StatusOf(message));
             while (found == ConnectionStatus.Pending) yield return null;
             Status = found;
-            CheckFinished();
+            // Whatever becomes of the message to the user, the requests go on.
+            if (OnChecked != null) Host.Guard(OnChecked);
+            SendWaiting();
             var next = Host.Clock.Seconds + (found == ConnectionStatus.NoConnection ? IntervalWhenLost : Interval);
             // A request that is kept back asks for a look at once, but not more than once a second.
             var soonest = Host.Clock.Seconds + 1;
@@ -99,25 +104,17 @@ public sealed class InternetCheckSystem : AppSystem
         }
     }
 
-    void CheckFinished()
+    // A server that has too much to do is there all the same: each request hears that for itself.
+    static ConnectionStatus StatusOf(string inError) => DataBaseManager.GetStatusCode(inError) switch
     {
-        if (Status != ConnectionStatus.Connected)
-        {
-            if (lostInternetPanel == null)
-            {
-                lostInternetPanel = Host.Build(Object, InternetLostPanel.Build);
-                lostInternetPanel.Initialize(() => probeNow = true, static () => Application.LoadPlayerScene(PlayerSceneName.Intro));
-            }
-            lostInternetPanel.OpenPopup();
-            return;
-        }
-        lostInternetPanel?.ClosePopup();
-        SendWaiting();
-    }
+        "" => ConnectionStatus.NoConnection,
+        DataBaseManager.BusyStatus => ConnectionStatus.Connected,
+        _ => ConnectionStatus.WalledGarden
+    };
 
     public override void ReleaseReferences()
     {
         waiting.Clear();
-        lostInternetPanel = null;
+        OnChecked = null;
     }
 }

@@ -21,12 +21,8 @@ public sealed class LoginHelper
             push.LoginWithAuthToken(push._authToken);
             return;
         }
-        var isDone = false;
         void Finish(PlayerSceneName inScene)
         {
-            // A request that was sent again after an outage may answer twice: the first outcome counts.
-            if (isDone) return;
-            isDone = true;
             if (inScene == PlayerSceneName.Authentication) Host.Settings.Delete(TokenKey);
             inParent.SceneToLoad = inScene;
             onComplete();
@@ -52,7 +48,11 @@ public sealed class LoginHelper
             Models.parentUser = result.parent;
             Host.Settings.SetSecret(TokenKey, access.token);
             inThen(result);
-        }, (_, _) => Application.LoadPlayerScene(PlayerSceneName.Authentication));
+        }, (_, status) =>
+        {
+            // Who leaves it for later stays where they are.
+            if (status != DataBaseManager.BusyStatus) Application.LoadPlayerScene(PlayerSceneName.Authentication);
+        });
     }
 
     /// <summary>The whole query text, up to a second question mark; null when the address carries none.</summary>

@@ -16,6 +16,12 @@ public sealed class RestRequest
     public int timeout;
     public int retries;
     public float retryDelay;
+    /// <summary>Nobody is asked when an overloaded server refuses it: what it carries lies on the device, or isn't missed.</summary>
+    public bool isSilent;
+    /// <summary>Fetches what a screen will need. It is worth a word to the user only while somebody waits.</summary>
+    public bool isBackground;
+    /// <summary>An overloaded server refused it before.</summary>
+    internal bool isAgain;
 
     internal WebCall ToCall() => new()
     {
@@ -40,6 +46,8 @@ public sealed class RestRequest
         again.form = form;
         again.body = body;
         again.queryParams = queryParams;
+        again.isBackground = isBackground;
+        again.isAgain = true;
         return again;
     }
 }

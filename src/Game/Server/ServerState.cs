@@ -13,7 +13,9 @@ sealed class ServerState
     public string Version = "";
     public string Language = "";
     public AccessToken? Token;
-    /// <summary>Sends again what an overloaded server refused, in its order.</summary>
-    public readonly List<Action> Refused = [];
+    /// <summary>In the order of the refusals.</summary>
+    public readonly List<RefusedRequest> Refused = [];
+    public Action? OnRefused;
+    public Action<string>? OnFailed;
     public Action<float>? OnDownloadProgress;
 }

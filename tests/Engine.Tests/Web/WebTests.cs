@@ -43,6 +43,13 @@ public sealed class WebTests : IDisposable
         Assert.Equal([inText, "end"], Send(new WebCall { Address = server.Address }));
     }
 
+    /// <summary>Whoever waits for the connection must hear it in both cases: without a network no name is found.</summary>
+    [Theory]
+    [InlineData(HttpRequestError.NameResolutionError)]
+    [InlineData(HttpRequestError.ConnectionError)]
+    public void AServerThatIsNotFoundIsOneThatIsNotThere(HttpRequestError inError) =>
+        Assert.Equal(Engine.Web.NoConnection, WebFailure.TextOf(new HttpRequestException(inError)));
+
     [Fact]
     public void AnAnswerThatBreaksOffIsAskedForAgain()
     {

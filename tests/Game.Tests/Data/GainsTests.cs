@@ -23,8 +23,7 @@ public class GainsTests
     [Theory]
     [InlineData("status", 500, 3, 5)]
     [InlineData("cut", 0, 3, 5)]
-    // The request itself waits to be sent again, cakes included, unless another one is quicker.
-    [InlineData("status", 503, 0, 5)]
+    [InlineData("status", 503, 3, 5)]
     [InlineData("pass", 200, 0, 2)]
     public void GainsThatDidNotArriveAreReportedTheNextTime(string inAnswer, int inStatus, int inLeft, int inNext)
     {
@@ -64,7 +63,6 @@ public class GainsTests
     [InlineData("lose", 0, 1, 0)]
     [InlineData("cut", 0, 1, 0)]
     [InlineData("status", 500, 1, 0)]
-    // The user lets the refused requests go again: one, and one with its successor.
     [InlineData("status", 503, 1, 0)]
     [InlineData("status", 503, 2, 0)]
     // Killed before the answer, with the request carried out before, or while, the next start reports.
@@ -90,11 +88,6 @@ public class GainsTests
         if (inTimes > 1)
         {
             tracker.ReportGains();
-            game.Pass(2);
-        }
-        if (inStatus == 503)
-        {
-            game.Tap("Ok");
             game.Pass(2);
         }
 

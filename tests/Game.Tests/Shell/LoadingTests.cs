@@ -2,13 +2,12 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Server;
 
 namespace Norvel.Tests;
 
 public class LoadingTests
 {
-    static GameSession AtHome()
+    internal static GameSession AtHome()
     {
         var game = new GameSession(inParent: "20000001");
         StartTests.Stub(game, PlayerSceneName.ParentHome, PlayerSceneName.MainApp, PlayerSceneName.InGame, PlayerSceneName.SubjectChapterSelection);
@@ -17,7 +16,7 @@ public class LoadingTests
         return game;
     }
 
-    static void Choose(GameSession inGame, int inPupil = 0)
+    internal static void Choose(GameSession inGame, int inPupil = 0)
     {
         var pupil = inGame.Models.parentChildren![inPupil];
         inGame.Models.playerPrefKeys.SetKeys(pupil.id);
@@ -91,17 +90,22 @@ public class LoadingTests
         Assert.Equal("SubjectChapterSelection", game.Scene);
     }
 
-    [Fact]
-    public void LoadingGoesOnWhenAMessageTakesThePlaceOfTheQuestionWhetherToStopIt()
+    [Theory]
+    [InlineData(0)]
+    // Still on its way in.
+    [InlineData(0.05f)]
+    [InlineData(1)]
+    public void LoadingGoesOnWhenAMessageTakesThePlaceOfTheQuestionWhetherToStopIt(float inSeconds)
     {
         using var game = AtHome();
         Choose(game);
-        game.Server.Fault("/v3/students/*/subjects", inDelayMs: 1500);
+        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: 1500);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitFor(() => game.Lines.Exists(static line => line.EndsWith("/subjects", StringComparison.Ordinal)), "the request");
         game.Tap("Cancel");
-        game.WaitFor(() => game.Sees("Vraiment arrêter le chargement"), "the question");
-        game.WaitFor(() => game.Sees("Beaucoup de monde"), "the message");
+        game.WaitFor(() => game.Find("PlayerPopUps") != null, "the question");
+        game.Pass(inSeconds);
+        Application.GetSystem<Shell.PopUps.PlayerPopUpsSystem>()!.QuickInfo("news");
         game.Tap("Ok");
         game.WaitForScene(PlayerSceneName.MainApp);
     }
@@ -118,43 +122,6 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.Contains(game.Lines, static line => line.StartsWith("Error: Error downloading ZIP", StringComparison.Ordinal));
         Assert.Equal("an older one", File.ReadAllText(Path.Combine(folder, "catalog_ExternalRemoteCatalog.hash")));
-    }
-
-    [Fact]
-    public void RequestsOfAnOutageArriveInTheirOrder()
-    {
-        using var game = AtHome();
-        game.Server.Stop();
-        var answers = new List<string>();
-        foreach (var path in (string[])["countries", "levels", "languages"])
-            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(game.Server.Address + "/v3/" + path), _ => answers.Add(path), error => answers.Add(error));
-        game.WaitFor(() => game.Sees("Réessayer"), "the message about the connection");
-        game.Picture("connection-lost");
-        Assert.Empty(answers);
-        game.Server.Start();
-        game.WaitFor(() => answers.Count == 3, "the answers");
-        Assert.Equal(["countries", "levels", "languages"], answers);
-    }
-
-    [Fact]
-    public void AnOverloadedServerGetsTheSameFormsAgainWhenTheUserWants()
-    {
-        using var game = AtHome();
-        game.Server.Fault("/v2/push-notifications/subscribe", inTimes: 2);
-        var request = DataBaseManager.CreatePostRequest(ApiList.PushNotificationSubscribe());
-        request.form.Add("token", "this device");
-        request.queryParams.Add("from", "test");
-        var answers = 0;
-        // The second refusal's message takes the place of the first one's.
-        DataBaseManager.SendRequest(request, _ => answers++, null);
-        DataBaseManager.SendRequest(request, _ => answers++, null);
-        game.WaitFor(() => game.Sees("Beaucoup de monde"), "the message");
-        game.Pass(2);
-        game.Tap("Ok");
-        game.WaitFor(() => answers == 2, "the answers to the second try");
-        var sent = game.Server.Requests().FindAll(static r => r.Contains("subscribe", StringComparison.Ordinal));
-        Assert.Equal(4, sent.Count);
-        Assert.All(sent[2..], static r => Assert.EndsWith("?from=test token=***", r));
     }
 
     [Fact]

@@ -142,7 +142,7 @@ public class PopUpTests
         System.QuickError(T("ServerBusyTitle") + "\n" + T("ServerBusyText"));
         app.Pass(1);
         app.Picture(name + "error");
-        System.QuickInfo(Norvel.Presentation.AppMessagesHelper.GetServerUnavailableMessage());
+        System.QuickInfo(T("LanguageDownloadFailed") + " " + T("ConnectionLostTextAdult") + " " + T("ServerBusyText"));
         app.Pass(1);
         app.Picture(name + "long");
         System.Details("1", T("AppSlogan"), app.Host.Pictures.Get("trophy"));

@@ -23,6 +23,8 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public bool IsBusy() => commands.Count > 0;
     public bool IsBusy(AddressableScenesList inTarget) => commands.Exists(c => c.Target == inTarget);
     public bool IsMainCompleted => mainCommands == 0;
+    /// <summary>What is left nobody waits for.</summary>
+    public bool IsInBackground => IsBusy() && IsMainCompleted;
 
     bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
 

@@ -45,7 +45,14 @@ public sealed class CommandSystem : AppSystem, ITick
         }
         currentCommand = commandsBuffer[0];
         commandsBuffer.RemoveAt(0);
-        currentCommand.Execute();
+        try { currentCommand.Execute(); }
+        catch (Exception error)
+        {
+            // It would never report its end.
+            Host.Log.Exception(error);
+            currentCommand.Dispose();
+            currentCommand = null;
+        }
     }
 
     void Complete()

@@ -40,6 +40,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         GameHost.Current.Log.Info("Command Uri : " + uri);
         var request = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
+        request.isBackground = true;
         if (!isGeneric) DataBaseManager.SendRequest(request, Completed, Failed, skipLock);
         else if (isCollection) DataBaseManager.SendRequestGeneric<List<T>>(request, reply => Deliver(reply.data), (message, _) => Failed(message), skipLock);
         else DataBaseManager.SendRequestGeneric<T>(request, reply => Deliver(reply.data), (message, _) => Failed(message), skipLock);

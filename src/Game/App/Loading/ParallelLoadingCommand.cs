@@ -22,7 +22,9 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         counter = 0;
         foreach (var load in inLoads)
         {
-            DataBaseManager.SendRequestGeneric<List<T>>(DataBaseManager.CreateGetRequest(load.url), reply =>
+            var request = DataBaseManager.CreateGetRequest(load.url);
+            request.isBackground = true;
+            DataBaseManager.SendRequestGeneric<List<T>>(request, reply =>
             {
                 if (!isDisposed) load.onCompleteMulti?.Invoke(reply);
                 OnCompleteLoad(load.url);

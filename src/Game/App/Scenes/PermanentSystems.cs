@@ -15,6 +15,7 @@ static class PermanentSystems
     {
         // First of all: whatever starts later may already send.
         inRoot.System<InternetCheckSystem>();
+        inRoot.System<ServerMessages>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<MessagingServiceSystem>();
@@ -31,6 +32,7 @@ static class PermanentSystems
     public static void Editor(SceneObject inRoot)
     {
         inRoot.System<InternetCheckSystem>();
+        inRoot.System<ServerMessages>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<AddressableObjectsSystem>();

@@ -2,12 +2,13 @@ using Norvel.App;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Presentation.Tweens;
+using Norvel.Shell.Loading;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Intro;
 
 /// <summary>The first screen. It can be skipped as soon as the next scene stands ready behind it.</summary>
-public sealed partial class IntroPanel : AppPanel
+public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 {
     /// <summary>Seconds in which nobody misses the next scene.</summary>
     const float Patience = 0.5f;
@@ -26,6 +27,8 @@ public sealed partial class IntroPanel : AppPanel
     public bool hideAfter;
 
     public bool CanSkip { get; private set; }
+    public bool IsWaiting => !CanSkip;
+    public Action? GoBack => null;
 
     public override void Initialize(Application app)
     {

@@ -10,11 +10,15 @@ static class CancelQuestion
     {
         if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
         loader.PauseLoading();
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(inQuestion, () =>
-        {
-            loader.ClearLoader();
-            loader.ResumeLoading();
-            inLeave(loader);
-        }, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(inQuestion, () => Leave(inLeave), loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
+    }
+
+    /// <summary>What a "yes" does.</summary>
+    public static void Leave(Action<AsyncBackgroundLoader> inLeave)
+    {
+        if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        loader.ClearLoader();
+        loader.ResumeLoading();
+        inLeave(loader);
     }
 }

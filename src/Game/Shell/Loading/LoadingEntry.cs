@@ -14,6 +14,7 @@ public abstract class LoadingEntry : AppEntry
     protected void WhenCatalogueIsReady(Action inThen)
     {
         var catalogue = GetSystem<CatalogLoaderSystem>()!;
+        catalogue.OnProgress += OnProgress;
         catalogue.LoadCatalog();
         StartRoutine(Wait());
 

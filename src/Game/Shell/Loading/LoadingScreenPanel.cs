@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
@@ -7,11 +8,12 @@ using Norvel.Ui;
 namespace Norvel.Shell.Loading;
 
 /// <summary>Between the chapters and play: the pupil's pet before hills that pass by.</summary>
-public sealed partial class LoadingScreenPanel : AppPanel
+public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
 {
     const int Step = 800;
 
     Tween? filling;
+    bool isLeaving;
 
     public Box loadingBar = null!, ground = null!;
     public Progress progressBar = null!;
@@ -65,8 +67,15 @@ public sealed partial class LoadingScreenPanel : AppPanel
         }).Play();
     }
 
-    public void OnCancelLoading() => CancelQuestion.Ask(UiTexts.Get("LoadingLeaveQuestion"), _ =>
+    public bool IsWaiting => Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
+    public Action? GoBack => () => CancelQuestion.Leave(isLeaving ? static _ => Application.LoadPlayerScene(PlayerSceneName.MainApp) : Leave);
+
+    public void OnCancelLoading() => CancelQuestion.Ask(UiTexts.Get("LoadingLeaveQuestion"), Leave);
+
+    void Leave(AsyncBackgroundLoader inLoader)
     {
+        // The way back needs data too. Should they not come either, the hub is always there.
+        isLeaving = true;
         if (cancelButton != null) cancelButton.Interactable = false;
         UpdateProgression(0.01f);
         var entry = (GameLoadingEP)Application.entryPoint;
@@ -82,7 +91,7 @@ public sealed partial class LoadingScreenPanel : AppPanel
                 Application.LoadPlayerScene(PlayerSceneName.MainApp);
                 break;
         }
-    });
+    }
 
     public override void ReleaseReferences()
     {

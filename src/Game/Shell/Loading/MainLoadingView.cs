@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
@@ -8,7 +9,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Loading;
 
 /// <summary>Shown while data are fetched: the letters of the name pop in one after the other and shrink away again.</summary>
-public sealed partial class MainLoadingView : AppPanel
+public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 {
     Tween? filling;
     bool isPlaying;
@@ -82,7 +83,12 @@ public sealed partial class MainLoadingView : AppPanel
         }
     }
 
-    public void OnCancelLoading() => CancelQuestion.Ask(cancelMessage, loader => Application.LoadPlayerScene(Application.PreviousScene, loader.ResumeLoading));
+    public bool IsWaiting => Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
+    public Action? GoBack => cancelButton == null ? null : () => CancelQuestion.Leave(Leave);
+
+    public void OnCancelLoading() => CancelQuestion.Ask(cancelMessage, Leave);
+
+    void Leave(AsyncBackgroundLoader inLoader) => Application.LoadPlayerScene(Application.PreviousScene, inLoader.ResumeLoading);
 
     public override void ReleaseReferences()
     {

@@ -12,22 +12,15 @@ static class PupilReport
         var request = DataBaseManager.CreatePostRequest(ApiList.TrackStudentLogin(inPupilId));
         request.form.Add("device", RuntimeInformation.OSDescription);
         request.form.Add("appVersion", typeof(PupilReport).Assembly.GetName().Version?.ToString(3) ?? "1.0.0");
-        // After an outage both may come: the loading starts once.
-        var isDone = false;
-        void Finish()
-        {
-            if (isDone) return;
-            isDone = true;
-            inThen();
-        }
+        request.isSilent = true;
         DataBaseManager.SendRequest(request, reply =>
         {
             if (App.Application.Parameters.enableDebug) GameHost.Current.Log.Info("Student login registered: " + reply);
-            Finish();
+            inThen();
         }, error =>
         {
             GameHost.Current.Log.Error("Student login registration failed: " + error);
-            Finish();
+            inThen();
         }, skipLock: true);
     }
 }

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
+using Norvel.Play;
 using Norvel.Ui;
 
 namespace Norvel.Shell.PopUps;
@@ -26,12 +27,15 @@ public sealed partial class InternetLostPanel
         panel.title = inside.Text("Title", "", 60, 800, Look.Ink).At(Anchor.Top, 0, -62).Size(904, 80);
         panel.message = inside.Text("Message", "", 36, 500, Look.InkSoft).At(Anchor.Top, 0, -146).Size(904, 60);
         panel.title.Overflow = panel.message.Overflow = TextOverflow.Shrink;
-        panel.retryBtn = inside.Push("Retry", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 50).Size(500, 128);
+        panel.retryBtn = inside.Push("Retry", "", Look.Primary, Look.Huge);
+        panel.laterBtn = inside.Push("Later", "", Look.White, Look.Huge).Framed().LeadsOut();
         return panel;
     }
 
-    /// <summary>Children hear about their stars, grown-ups what to do.</summary>
-    void Speak()
+    /// <summary>In a chapter it speaks the chapter's language, like everything around it.</summary>
+    static string Say(string inTextId) => Application.CurrentScene == PlayerSceneName.InGame ? PlayLanguage.Text(inTextId) : UiTexts.Get(inTextId);
+
+    void Speak(string inTitleId, string inTextId, bool inMayWait)
     {
         var isForChildren = PopupStyle.IsForChildren;
         tumbo.Object.Active = isForChildren;
@@ -40,11 +44,18 @@ public sealed partial class InternetLostPanel
             tumbo.Variant = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
             tumbo.Play(TumboState.Sad);
         }
-        title.Value = UiTexts.Get("ConnectionLostTitle");
-        message.Value = UiTexts.Get(isForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult");
+        title.Value = Say(inTitleId);
+        message.Value = Say(inTextId);
+        // The next step stands at the end of the line.
+        var isFromRight = title.Layout.RightToLeft;
+        var side = !inMayWait ? 0 : isFromRight ? -1 : 1;
+        retryBtn.At(Anchor.Bottom, side * 202, 50).Size(500, 128);
+        laterBtn.At(Anchor.Bottom, -side * 264, 50).Size(376, 128);
+        laterBtn.Object.Active = inMayWait;
+        laterBtn.Dress().Label!.Value = Say("ButtonLater");
         var dress = retryBtn.Dress();
         dress.Colours = isForChildren ? Look.Primary : Look.Adult;
-        dress.Label!.Value = UiTexts.Get("ButtonTryAgain");
-        dress.ShowGlyph("retry", inSize: 48);
+        dress.Label!.Value = Say("ButtonTryAgain");
+        dress.ShowGlyph("retry", inSize: 48, inIsFromRight: isFromRight);
     }
 }

@@ -6,7 +6,9 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.PopUps;
 
-/// <summary>Rises while the back-end can't be reached and drops away when it is back. It outlives the scenes, so it asks anew how to look each time.</summary>
+/// <summary>
+/// Rises while something is wrong between the program and its back-end. It outlives the scenes, so it asks anew how to look each time.
+/// </summary>
 public sealed partial class InternetLostPanel : AppPanel
 {
     static readonly Vector2 hidden = new(0, -471), raised = new(0, 300);
@@ -15,40 +17,46 @@ public sealed partial class InternetLostPanel : AppPanel
     Box scrim = null!;
     TumboFigure tumbo = null!;
     Text title = null!, message = null!;
-    bool isRaised;
 
     public RectTransform popup = null!;
-    public Button retryBtn = null!;
+    public Button retryBtn = null!, laterBtn = null!;
     /// <summary>Seconds.</summary>
     public float dropRiseDuration = 0.45f;
     public EaseType riseEase = EaseType.BackEaseOut, dropEase = EaseType.BackEaseIn;
 
-    public void Initialize(Action? inRetryAction, Action? inRestartAction)
+    public void Initialize(Action? inRetryAction, Action? inLaterAction)
     {
         ClosePanelImmediately();
         retryBtn.OnClick += () => ClosePopup(inRetryAction);
+        laterBtn.OnClick += () => ClosePopup(inLaterAction);
     }
 
-    public void OpenPopup()
+    public void OpenPopup() => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", false);
+
+    /// <param name="inMayWait">The user may also leave it for later.</param>
+    public void OpenPopup(string inTitleId, string inTextId, bool inMayWait)
     {
-        if (isRaised) return;
-        isRaised = true;
-        Speak();
+        Speak(inTitleId, inTextId, inMayWait);
+        if (IsOpen) return;
         OpenPanelImmediately();
         // Interrupted on its way down it turns round where it is.
         if (moving == null) popup.AnchoredPosition = hidden;
         scrim.FadeTo(Look.Scrim.Alpha / 255f, dropRiseDuration);
-        Move(raised, riseEase, () => popup.Object.Get<CanvasGroup>()!.LetPress(true));
+        Move(raised, riseEase, () =>
+        {
+            popup.Object.Get<CanvasGroup>()!.LetPress(true);
+            retryBtn.Focus();
+        });
     }
 
     public void ClosePopup(Action? inAction = null)
     {
-        if (!isRaised)
+        if (!IsOpen)
         {
             inAction?.Invoke();
             return;
         }
-        isRaised = false;
+        IsOpen = false;
         popup.Object.Get<CanvasGroup>()!.LetPress(false);
         scrim.FadeTo(0, dropRiseDuration);
         Move(hidden, dropEase, () =>

@@ -49,11 +49,8 @@ public abstract class PopupsView : AppPanel
         }
         if ((toast ?? currentPopup) is { IsOpen: true } present)
         {
-            if (!present.IsClosing && unanswered is { } left)
-            {
-                unanswered = null;
-                Host.Guard(left);
-            }
+            if (present.IsClosing) unanswered = null;
+            LeaveUnanswered();
             if (Replaces) present.SkipClose();
             present.Close(() =>
             {
@@ -64,12 +61,22 @@ public abstract class PopupsView : AppPanel
             return;
         }
         if (IsOpen && !Replaces) return;
+        // The present one may still be on its way in.
+        LeaveUnanswered();
         CancelCall(nameof(Appear));
         Appear(inRequest, true);
     }
 
+    void LeaveUnanswered()
+    {
+        var left = unanswered;
+        unanswered = null;
+        if (left != null) Host.Guard(left);
+    }
+
     void Appear(PopupParameters inRequest, bool inMayRetry)
     {
+        unanswered = inRequest.unanswered;
         var row = popups.Find(entry => entry.type == inRequest.popupType);
         if (row?.popup is not { } popup) throw new NullReferenceException(ExceptionHandler.NullReference(PopupWord));
         currentPopup = popup;
@@ -80,6 +87,7 @@ public abstract class PopupsView : AppPanel
             catch (Exception error) when (error is InvalidCastException or NullReferenceException or InvalidOperationException or ArgumentException)
             {
                 Host.Log.Exception(error);
+                if (!inMayRetry) LeaveUnanswered();
                 // Left open, the empty view would keep the screen dark and turn every later request away.
                 CloseView();
                 if (!inMayRetry) return;
@@ -91,7 +99,6 @@ public abstract class PopupsView : AppPanel
 
     void Show(PopupBase inPopup, PopupParameters inRequest)
     {
-        unanswered = inRequest.unanswered;
         var icon = enablePopupIcon ? inRequest.popupIcon : PopUpIconType.None;
         switch (inRequest.popupType)
         {
@@ -142,6 +149,7 @@ public abstract class PopupsView : AppPanel
         Background.Enabled = false;
         ClosePanelImmediately();
         currentPopup = toast = null;
+        unanswered = null;
         Log("-- PopUp is Closed !");
     }
 

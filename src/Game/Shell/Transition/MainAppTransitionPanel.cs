@@ -71,13 +71,16 @@ public sealed partial class MainAppTransitionPanel : AppPanel
     {
         if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
         loader.PauseLoading();
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(UiTexts.Get("LoadingLeaveQuestion"), () =>
-        {
-            // Nobody waits any more, but the data still come: the hub needs them sooner or later.
-            loader.ResetEvents();
-            loader.ResumeLoading();
-            Application.GetSystem<MainAppTransitionSystem>()?.PlayResetTransition();
-        }, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(UiTexts.Get("LoadingLeaveQuestion"), StopWaiting, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
+    }
+
+    /// <summary>Nobody waits any more, but the data still come: the hub needs them sooner or later.</summary>
+    public void StopWaiting()
+    {
+        if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        loader.ResetEvents();
+        loader.ResumeLoading();
+        Application.GetSystem<MainAppTransitionSystem>()?.PlayResetTransition();
     }
 
     public override void ReleaseReferences()

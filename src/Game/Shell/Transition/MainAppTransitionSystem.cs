@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Shell.Loading;
 
 namespace Norvel.Shell.Transition;
 
@@ -6,13 +7,16 @@ namespace Norvel.Shell.Transition;
 /// Covers the screen while a pupil waits for data or for another scene. It outlives scenes: what covers the old one
 /// uncovers the new one. Without a pet there is no curtain, and loading begins at once.
 /// </summary>
-public sealed class MainAppTransitionSystem : AppSystem
+public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen
 {
     MainAppTransitionPanel? panel;
     bool inTransition;
 
     /// <summary>Made when it is first asked for: the start of the program has no use for it.</summary>
     public MainAppTransitionPanel transitionPanel => panel ??= Host.Build(Object, MainAppTransitionPanel.Build);
+
+    public bool IsWaiting => inTransition;
+    public Action? GoBack => transitionPanel.StopWaiting;
 
     static int Pet => Application.GetPlayerModel()?.tumbo?.id ?? 0;
 

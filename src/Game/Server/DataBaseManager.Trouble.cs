@@ -1,0 +1,71 @@
+using Norvel.App;
+
+namespace Norvel.Server;
+
+/// <summary>What the server refused stays open until it is sent again or given up.</summary>
+/// <param name="Pupil">The one it belongs to; 0 before a pupil was chosen.</param>
+/// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
+sealed record RefusedRequest(int Pupil, bool IsBackground, bool IsBusy, Action Resend, Action GiveUp);
+
+public static partial class DataBaseManager
+{
+    /// <summary>The status of a server that has too much to do.</summary>
+    public const string BusyStatus = "503";
+
+    /// <summary>A request was refused and waits for <see cref="SendRefused"/> or <see cref="GiveUpRefused"/>.</summary>
+    public static event Action OnRefused
+    {
+        add => State.OnRefused += value;
+        remove => State.OnRefused -= value;
+    }
+
+    /// <summary>A request failed, with its error text. Its caller knows already.</summary>
+    public static event Action<string> OnFailed
+    {
+        add => State.OnFailed += value;
+        remove => State.OnFailed -= value;
+    }
+
+    public static bool HasRefused => State.Refused.Count > 0;
+    /// <summary>Whether the user did something that can't go on, other than waiting for data.</summary>
+    public static bool IsUserWaiting => State.Refused.Exists(static r => !r.IsBackground);
+
+    public static bool IsServerBusy => State.Refused.Exists(static r => r.IsBusy);
+
+    // The authoring tool has no resend: there an outage is a failure like any other.
+    static bool IsOutage(string inError) => Application.Section == AppSection.Player && GetStatusCode(inError) == BusyStatus;
+
+    static string OutageKey => Application.GetPlayerModel()!.playerPrefKeys.serverUnavailableKey;
+    static int Pupil => Application.Section == AppSection.Player ? Application.GetPlayerModel()?.currentStudent?.id ?? 0 : 0;
+
+    static void Refuse(RefusedRequest inRequest)
+    {
+        State.Refused.Add(inRequest);
+        State.OnRefused?.Invoke();
+    }
+
+    /// <summary>For downloads, which no gate keeps back: the next try waits for the connection.</summary>
+    internal static void DownloadFailed(Action inTryAgain) =>
+        Refuse(new RefusedRequest(Pupil, true, false, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(inTryAgain), static () => { }));
+
+    /// <summary>All that was refused goes out again, in its order. What belongs to another pupil has lost its meaning.</summary>
+    public static void SendRefused()
+    {
+        foreach (var request in Take(static _ => true)) Host.Guard(request.Pupil == Pupil ? request.Resend : request.GiveUp);
+    }
+
+    /// <summary>The callers hear of the failure. Data that load in the background are still wanted and stay.</summary>
+    public static void GiveUpRefused()
+    {
+        foreach (var request in Take(static r => !r.IsBackground)) Host.Guard(request.GiveUp);
+    }
+
+    static List<RefusedRequest> Take(Predicate<RefusedRequest> inWhich)
+    {
+        var taken = State.Refused.FindAll(inWhich);
+        State.Refused.RemoveAll(inWhich);
+        return taken;
+    }
+
+    public static void RequestFailed(string inError) => State.OnFailed?.Invoke(inError);
+}

@@ -1,0 +1,114 @@
+using Norvel.App;
+using Norvel.Server;
+using Norvel.Shell.Loading;
+using Norvel.Shell.Transition;
+
+namespace Norvel.Shell.PopUps;
+
+/// <summary>
+/// Tells the user what is wrong between the program and its back-end, one thing at a time. It outlives the scenes, as the
+/// requests do. What loads in the background is tried again in silence until somebody waits for it.
+/// </summary>
+public sealed class ServerMessages : AppSystem
+{
+    /// <summary>Seconds until data are asked for again that an overloaded server refused.</summary>
+    const float Pause = 5;
+
+    InternetCheckSystem connection = null!;
+    bool isLost;
+
+    /// <summary>Made when there is first something to say.</summary>
+    public InternetLostPanel? lostInternetPanel;
+
+    /// <summary>Something is being said.</summary>
+    public bool IsOpen => lostInternetPanel is { IsOpen: true };
+
+    InternetLostPanel Panel
+    {
+        get
+        {
+            if (lostInternetPanel == null)
+            {
+                lostInternetPanel = Host.Build(Object, InternetLostPanel.Build);
+                lostInternetPanel.Initialize(TryAgain, Leave);
+            }
+            return lostInternetPanel;
+        }
+    }
+
+    static IWaitingScreen? WaitingScreen =>
+        Application.Panels.OfType<IWaitingScreen>().Append(Application.GetSystem<MainAppTransitionSystem>()).FirstOrDefault(static s => s is { IsWaiting: true });
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        connection = GetSystem<InternetCheckSystem>()!;
+        connection.OnChecked += ShowConnection;
+        DataBaseManager.OnRefused += ShowRefusal;
+        DataBaseManager.OnFailed += ShowFailure;
+    }
+
+    void ShowConnection()
+    {
+        var wasLost = isLost;
+        isLost = connection.Status != ConnectionStatus.Connected;
+        if (isLost)
+        {
+            // What was refused waits with the others now.
+            DataBaseManager.SendRefused();
+            Panel.OpenPopup();
+        }
+        else if (wasLost) Panel.ClosePopup();
+    }
+
+    void ShowRefusal()
+    {
+        if (connection.Status != ConnectionStatus.Connected)
+        {
+            DataBaseManager.SendRefused();
+            return;
+        }
+        var screen = WaitingScreen;
+        if (screen == null && !DataBaseManager.IsUserWaiting)
+        {
+            TryLater();
+            return;
+        }
+        CancelCall(nameof(TryLater));
+        var (title, text) = DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : ("SomethingWrongTitle", "DownloadFailedText");
+        Panel.OpenPopup(title, text, screen == null || screen.GoBack != null);
+    }
+
+    void ShowFailure(string inError)
+    {
+        if (Application.Section == AppSection.Editor && Application.Parameters.database.enablePopup)
+            GetSystem<EditorPopupsSystem>()?.QuickError(EditorPopUpText.DatabaseError(inError));
+    }
+
+    void TryLater()
+    {
+        CancelCall(nameof(TryLater));
+        CallLater(nameof(TryLater), DataBaseManager.SendRefused, Pause);
+    }
+
+    void TryAgain()
+    {
+        connection.CheckNow();
+        DataBaseManager.SendRefused();
+    }
+
+    void Leave()
+    {
+        WaitingScreen?.GoBack?.Invoke();
+        DataBaseManager.GiveUpRefused();
+        if (DataBaseManager.HasRefused) TryLater();
+    }
+
+    public override void ReleaseReferences()
+    {
+        connection.OnChecked -= ShowConnection;
+        DataBaseManager.OnRefused -= ShowRefusal;
+        DataBaseManager.OnFailed -= ShowFailure;
+        lostInternetPanel = null;
+    }
+}

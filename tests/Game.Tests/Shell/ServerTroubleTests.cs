@@ -1,0 +1,201 @@
+using Norvel.Accounts;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>What users see, and what becomes of their requests, while the back-end is away or overloaded.</summary>
+public class ServerTroubleTests
+{
+    const string Busy = "Il y a beaucoup de monde";
+
+    [Fact]
+    public void RequestsOfAnOutageArriveInTheirOrder()
+    {
+        using var game = LoadingTests.AtHome();
+        game.Server.Stop();
+        var answers = new List<string>();
+        foreach (var path in (string[])["countries", "levels", "languages"])
+            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(game.Server.Address + "/v3/" + path), _ => answers.Add(path), error => answers.Add(error));
+        game.WaitFor(() => game.Sees("Réessayer"), "the message about the connection");
+        game.Picture("connection-lost");
+        Assert.Empty(answers);
+        game.Server.Start();
+        game.WaitFor(() => answers.Count == 3, "the answers");
+        Assert.Equal(["countries", "levels", "languages"], answers);
+    }
+
+    [Fact]
+    public void AnOverloadedServerGetsTheSameFormsAgainWhenTheUserWants()
+    {
+        using var game = LoadingTests.AtHome();
+        game.Server.Fault("/v2/push-notifications/subscribe", inTimes: 2);
+        var request = DataBaseManager.CreatePostRequest(ApiList.PushNotificationSubscribe());
+        request.form.Add("token", "this device");
+        request.queryParams.Add("from", "test");
+        var answers = 0;
+        // One message speaks for both.
+        DataBaseManager.SendRequest(request, _ => answers++, null);
+        DataBaseManager.SendRequest(request, _ => answers++, null);
+        game.WaitFor(() => game.Sees(Busy), "the message");
+        game.Pass(2);
+        game.Tap("Retry");
+        game.WaitFor(() => answers == 2, "the answers to the second try");
+        var sent = game.Server.Requests().FindAll(static r => r.Contains("subscribe", StringComparison.Ordinal));
+        Assert.Equal(4, sent.Count);
+        Assert.All(sent[2..], static r => Assert.EndsWith("?from=test token=***", r));
+    }
+
+    [Fact]
+    public void WhileRequestsWaitForTheirTurnANewOneWaitsToo()
+    {
+        using var game = LoadingTests.AtHome();
+        game.Server.Stop();
+        var answers = new List<string>();
+        void Ask(string inPath) => DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(game.Server.Address + "/v3/" + inPath), _ => answers.Add(inPath), answers.Add);
+        Ask("countries");
+        Ask("levels");
+        game.WaitFor(() => game.Sees("Réessayer"), "the message about the connection");
+        game.Server.Start();
+        game.Server.Fault("/v3/countries", "pass", inDelayMs: 700);
+        game.WaitFor(() => Connection.Status == ConnectionStatus.Connected, "the connection");
+        Ask("languages");
+        game.WaitFor(() => answers.Count == 3, "the answers");
+        Assert.Equal(["countries", "levels", "languages"], answers);
+    }
+
+    static InternetCheckSystem Connection => Application.GetSystem<InternetCheckSystem>()!;
+
+    [Fact]
+    public void RequestsGoOnWhateverHappensToTheMessage()
+    {
+        using var game = new GameSession(inParent: "20000001") { ExpectsErrors = true };
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Connection.OnChecked += static () => throw new InvalidOperationException("the message broke");
+        game.Server.Stop();
+        var isAnswered = false;
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.AvailableCountries()), _ => isAnswered = true, null);
+        game.WaitFor(() => Connection.Status == ConnectionStatus.NoConnection, "the loss");
+        game.Server.Start();
+        game.WaitFor(() => isAnswered, "the answer");
+    }
+
+    [Theory]
+    [InlineData("/v2/icons/level/*")]
+    [InlineData("/v3/students/*/subjects")]
+    public void WhatWasRefusedWhileAScreenLoadsIsThereAfterTheNextTry(string inPath)
+    {
+        using var game = LoadingTests.AtHome();
+        LoadingTests.Choose(game);
+        game.Server.Fault(inPath);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitFor(() => game.Sees(Busy), "the message");
+        game.Pass(1);
+        game.Picture("busy-loading");
+        Assert.Equal("MainLoading", game.Scene);
+        game.Tap("Retry");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.NotEmpty(game.Models.selectedLevel!.Subjects);
+        Assert.All(game.Models.selectedLevel.Subjects, subject => Assert.True(game.Models.levelIconsHolder.HasIcon(subject.iconId)));
+    }
+
+    [Fact]
+    public void WhoWontWaitForAnOverloadedServerGetsBack()
+    {
+        using var game = LoadingTests.AtHome();
+        LoadingTests.Choose(game);
+        game.Server.Fault("/**", inTimes: -1);
+        game.Open(PlayerSceneName.MainLoading);
+        game.Tap("Retry");
+        game.Pass(2);
+        game.Tap("Later");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Pass(12);
+        Assert.Null(game.Find("InternetLost"));
+    }
+
+    [Fact]
+    public void InTheHubDataComeLaterWithoutAWord()
+    {
+        using var game = LoadingTests.AtHome();
+        LoadingTests.Choose(game);
+        game.Server.Fault("/v2/students/*/reward-categories", inTimes: 2);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitFor(() =>
+        {
+            Assert.False(game.Sees(Busy));
+            return game.Models.rewardCategories.Count > 0;
+        }, "the rewards");
+    }
+
+    [Fact]
+    public void ARefusedRequestGoesWithItsChild()
+    {
+        using var game = LoadingTests.AtHome();
+        var (adam, lina) = (game.Models.parentChildren![0], game.Models.parentChildren[1]);
+        game.Models.Enter(adam);
+        var answers = new List<string>();
+        void Ask(int inId) => DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.UserSubjects(inId)), _ => answers.Add("subjects of " + inId), _ => answers.Add("none for " + inId));
+        game.Server.Fault("/v3/students/*/subjects", inTimes: 2);
+        Ask(adam.id);
+        game.WaitFor(() => game.Sees(Busy), "the message");
+        game.Models.Enter(lina);
+        Ask(lina.id);
+        game.Pass(1);
+        game.Tap("Retry");
+        game.WaitFor(() => answers.Count == 2, "the answers");
+        Assert.Equal(["none for " + adam.id, "subjects of " + lina.id], answers);
+    }
+
+    [Fact]
+    public void AWrongNumberCanBeMendedWhileTheServerIsBusy()
+    {
+        using var game = SignInTests.AtSignIn();
+        game.Server.Fault("/**", inTimes: -1);
+        game.Type("20000009");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees(Busy), "the message");
+        game.Pass(1);
+        game.Picture("busy-sign-in");
+        game.Tap("Later");
+        game.Pass(1);
+        Assert.Null(game.Find("PlayerPopUps"));
+        game.Server.EndFaults();
+        game.Press(Key.Backspace);
+        game.Type("1");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Digits") != null, "the four digits");
+    }
+
+    [Fact]
+    public void InAChapterTheMessageSpeaksTheChaptersLanguage()
+    {
+        using var play = new PlaySession();
+        play.Open(301);
+        play.Game.Server.Stop();
+        play.Game.WaitFor(() => play.Game.Find("Retry") != null, "the message");
+        play.Game.Pass(1);
+        play.Game.Picture("lost-in-arabic-chapter");
+        Assert.True(play.Game.Sees("انقطع الاتصال") && play.Game.Sees("إعادة المحاولة"));
+    }
+
+    [Fact]
+    public void ACommandThatFailsLeavesTheQueueRunning()
+    {
+        using var game = new GameSession(inParent: "20000001") { ExpectsErrors = true };
+        game.Host.Assets.AddScene("ParentHome", static scene => App.Scenes.PlayerScene.Begin<Shell.EntryPoints.ParentHomeEP>(scene).System<CommandSystem>());
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        var commands = Application.GetSystem<CommandSystem>()!;
+        var isDone = false;
+        commands.AddCommand(new ActionCommand(static () => throw new InvalidOperationException("no such file"), default));
+        commands.AddCommand(new ActionCommand(() => isDone = true, default));
+        commands.StartInvoker("two", true);
+        game.Pass(1);
+        Assert.True(isDone);
+    }
+}
