@@ -67,7 +67,7 @@ public class ExerciseLooks
     {
         using var app = new ExerciseApp(inEditor: inEditor);
         var name = inEditor ? "editor-" : "crowded-";
-        app.Open(ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 7).Select(static i => $"textCheckBox|A phrase that is long enough for two lines or so, number {i}")]));
+        app.Open(ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 7).Select(static i => $"textCheckBox|A phrase that is long enough for two lines or so, number {i}|right")]));
         app.Layout?.Open();
         app.Picture(name + "phrases");
         var text = string.Concat(Enumerable.Range(0, 60).Select(static i => i % 6 == 5 ? $"gap{i}@" : "word&"));
