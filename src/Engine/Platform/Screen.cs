@@ -41,7 +41,9 @@ abstract unsafe class Screen : IDisposable
         if (SDL_GetDisplayUsableBounds(display, &room))
             (width, height) = (Math.Min(width, room.w), Math.Min(height, room.h));
 
-        return SDL_CreateWindow(inOptions.Title, width, height,
+        var window = SDL_CreateWindow(inOptions.Title, width, height,
             inFlags | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        if (window != null) SDL_SetWindowMinimumSize(window, Math.Min(width, (int)(inOptions.LeastWidth * scale)), Math.Min(height, (int)(inOptions.LeastHeight * scale)));
+        return window;
     }
 }

@@ -18,6 +18,11 @@ public sealed class EmptyNote : Component
         var inside = note.Inside();
         note.Tumbo = inside.Tumbo("Tumbo").At(Anchor.Top).Size(400, 420);
         note.Tumbo.Play(inState);
+        // He doesn't smile beside what went wrong.
+        note.Tumbo.OnEnded += ended =>
+        {
+            if (ended == TumboState.WrongAnswer) note.Tumbo.Play(TumboState.Sad);
+        };
         note.Title = inside.Text("Title", inTitle, 56, 800, Look.Ink).At(Anchor.Top, 0, -440).Size(1000, 90);
         note.Message = inside.Text("Message", inMessage, 36, 500, Look.InkSoft).At(Anchor.Top, 0, -530).Size(1000, 60);
         note.Title.Overflow = note.Message.Overflow = TextOverflow.Shrink;

@@ -34,6 +34,17 @@ public class SceneryTests
         }
     }
 
+    [Fact]
+    public void WhoStandsOutsideKeepsHisHeadInALowWindow()
+    {
+        using var host = new GameHost();
+        var tumbo = host.Build(null, static scene => scene.Scenery(SceneryKind.Valley).OnGround.Tumbo("Tumbo").Standing(960, 878, 552, 580)).Rect;
+        host.Resize(1800, 400);
+        host.Step(1 / 60f);
+        Assert.InRange(tumbo.ToWorld(tumbo.Max).Y, 900, 1080);
+        Assert.InRange(tumbo.ToWorld(tumbo.Min).Y, 300, 600);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

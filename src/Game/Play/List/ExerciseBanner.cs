@@ -9,7 +9,7 @@ namespace Norvel.Play.List;
 /// <summary>The badge of the exercise that is played.</summary>
 public sealed class ExerciseBanner : Component
 {
-    const float Height = 88;
+    const float Height = 88, OneDigit = 44, Stars = 168;
 
     public Box bannerImage = null!;
     public Text exerciseIndex = null!;
@@ -18,9 +18,9 @@ public sealed class ExerciseBanner : Component
     public static ExerciseBanner Build(Builder inInside)
     {
         var subject = PlayLanguage.Subject;
-        var ground = inInside.Box("Exercise", subject.Face, 28).Size(212, Height).Untouchable();
+        var ground = inInside.Box("Exercise", subject.Face, 28).Size(OneDigit + Stars, Height).Untouchable();
         var banner = ground.Object.Add(new ExerciseBanner { bannerImage = ground });
-        banner.exerciseIndex = ground.Inside().Text("Number", "", 42, 800, Look.Paper).Size(44, Height).From(Anchor.Left, 16);
+        banner.exerciseIndex = ground.Inside().Text("Number", "", 42, 800, Look.Paper).Size(OneDigit, Height).From(Anchor.Left, 16);
         banner.stars = StarRow.Build(ground.Inside(), 42, 45, Look.Mix(subject.Face, SKColors.White, 0.35f)).From(Anchor.Right, -14);
         return banner;
     }
@@ -30,6 +30,9 @@ public sealed class ExerciseBanner : Component
         // Only numbered exercises have something to say here.
         Object.Active = inExercise.buttonType == ExerciseButtonType.Index;
         exerciseIndex.Value = inExercise.displayIndex.ToString(CultureInfo.InvariantCulture);
+        var width = MathF.Max(OneDigit, exerciseIndex.PreferredWidth + 2);
+        exerciseIndex.Width(width);
+        bannerImage.Width(width + Stars);
         stars.LightStars(isEditor ? 0 : inExercise.score?.stars ?? 0);
     }
 }

@@ -24,7 +24,7 @@ partial class SelectExercisePanel
         panel.tumbo = inside.Tumbo("Tumbo").Size(340, 357).From(Anchor.Left, 118, 162.5f);
 
         var card = inside.Card("Card", 40, inFloats: true).Size(1304, 860).From(Anchor.Right, -48, -62).Inside();
-        panel.chapterProgress = card.Progress("Progress").Size(1102, 28).From(Anchor.UpperLeft, 48, -50);
+        panel.chapterProgress = card.Progress("Progress").Size(1076, 28).From(Anchor.UpperLeft, 48, -50);
         panel.chapterProgress.FromRight = PlayLanguage.IsRightToLeft;
         panel.progressPercentage = card.Text("Percent", "", 40, 800, Look.Ink, PlayLanguage.End).Size(110, 60).From(Anchor.UpperRight, -48, -34);
         panel.emptyChapterText = card.Text("Empty", PlayLanguage.Text("ExerciseListEmpty"), 40, 600, Look.InkSoft).Size(1000, 200).Hidden();

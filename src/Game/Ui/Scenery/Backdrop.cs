@@ -11,17 +11,22 @@ namespace Norvel.Ui.Scenery;
 public sealed class Backdrop : Component
 {
     const float CloudSpeed = 8, CloudWay = 2240, PulseSeconds = 3;
+    /// <summary>Of the largest figure, above the lower edge of the drawing.</summary>
+    const float Feet = 202, Head = 782, RoomAbove = 40;
 
     readonly List<(Cutout cloud, float x)> clouds = [];
     readonly List<Lamp> lamps = [];
-    RectTransform page = null!;
+    RectTransform page = null!, stage = null!;
     Tween? motion;
     float seconds;
 
     public IReadOnlyList<Lamp> Lamps => lamps;
 
-    /// <summary>For what stands in the scene: it moves and grows with the drawing. See <see cref="SceneryVerbs.Standing"/>.</summary>
-    public Builder OnGround => page.Object.Inside();
+    /// <summary>
+    /// For what stands in the scene: it moves and grows with the drawing, but never out of a window that is wide and low.
+    /// See <see cref="SceneryVerbs.Standing"/>.
+    /// </summary>
+    public Builder OnGround => stage.Object.Inside();
 
     internal static SKRect Cover(float inWidth, float inHeight)
     {
@@ -58,6 +63,8 @@ public sealed class Backdrop : Component
             lamp.Light = plan.AreLampsLit ? 1 : 0;
             backdrop.lamps.Add(lamp);
         }
+        backdrop.stage = inside.Child("stage").Rect;
+        backdrop.stage.Lay(Page.Scene, Page.Scene, new SKPoint(Page.Scene.MidX, Page.Scene.Bottom - Feet));
         return backdrop;
     }
 
@@ -85,6 +92,8 @@ public sealed class Backdrop : Component
         var size = Rect.Size;
         var cover = Cover(size.X, size.Y);
         page.SizeDelta = new Vector2(cover.Width, cover.Height);
+        var unit = cover.Width / Page.Scene.Width;
+        stage.Scale = new Vector2(Math.Clamp((size.Y - RoomAbove - Feet * unit) / ((Head - Feet) * unit), 0.1f, 1));
     }
 
     void Move(float inSeconds)
