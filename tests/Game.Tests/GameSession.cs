@@ -150,12 +150,13 @@ sealed class GameSession : IDisposable
 
     /// <summary>Taps the middle of a named object, as soon as it is there and nothing lies over it.</summary>
     /// <param name="inTimes">More than once for impatient fingers: the later taps go to whatever lies there by then.</param>
-    public void Tap(string inName, int inTimes = 1) => Tap(inName, () => Find(inName), inTimes);
+    /// <param name="inApart">Seconds from one tap to the next.</param>
+    public void Tap(string inName, int inTimes = 1, float inApart = 0) => Tap(inName, () => Find(inName), inTimes, inApart);
 
     /// <summary>For things of which there are several.</summary>
-    public void Tap(Component inThing) => Tap(inThing.Name, () => inThing.Object, 1);
+    public void Tap(Component inThing) => Tap(inThing.Name, () => inThing.Object, 1, 0);
 
-    void Tap(string inName, Func<SceneObject?> inFind, int inTimes)
+    void Tap(string inName, Func<SceneObject?> inFind, int inTimes, float inApart)
     {
         var point = Vector2.Zero;
         WaitFor(() =>
@@ -168,6 +169,7 @@ sealed class GameSession : IDisposable
         {
             Post(InputKind.PointerDown, point);
             Post(InputKind.PointerUp, point);
+            if (inTimes > 1) Pass(inApart);
         }
     }
 

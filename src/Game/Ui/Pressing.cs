@@ -4,11 +4,25 @@ namespace Norvel.Ui;
 
 public static class Pressing
 {
+    /// <summary>People who press everything twice take this long for it.</summary>
+    const float DoubleClick = 0.5f;
+
     /// <summary>Whether what lies in the group can be pressed. Unlike a disabled group it looks the same: for what is on its way in or out.</summary>
     public static void LetPress(this CanvasGroup inGroup, bool inMay)
     {
+        inGroup.CancelCall(nameof(LetPressSoon));
         inGroup.BlocksPointer = inMay;
         var input = inGroup.Host.Input;
         if (!inMay && input.Focused is Component focused && focused.Object.IsWithin(inGroup.Object)) input.Focus(null);
+    }
+
+    /// <summary>
+    /// For what opens under the finger that asked for it: the second half of a double click would close it again, or press
+    /// whatever came to lie there.
+    /// </summary>
+    public static void LetPressSoon(this CanvasGroup inGroup)
+    {
+        inGroup.LetPress(false);
+        inGroup.CallLater(nameof(LetPressSoon), () => inGroup.BlocksPointer = true, DoubleClick);
     }
 }

@@ -56,5 +56,7 @@ public static class UiTexts
         new(ContentLanguage.Arabic, In("ar", inTextId)), new(ContentLanguage.French, In("fr", inTextId)), new(ContentLanguage.English, In("en", inTextId))
     ];
 
-    static string In(string inCode, string inTextId) => BuiltInFor(inCode).ContentMap.GetValueOrDefault(inTextId) ?? "";
+    /// <summary>A text in another language than that of the program.</summary>
+    /// <param name="inCode">"ar", "fr" or "en".</param>
+    public static string In(string inCode, string inTextId) => BuiltInFor(inCode).ContentMap.GetValueOrDefault(inTextId) ?? "";
 }

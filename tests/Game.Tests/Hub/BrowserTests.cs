@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Pet.Figure;
 using Norvel.Shell.Browser;
 
 namespace Norvel.Tests.Hub;
@@ -34,11 +35,29 @@ public class BrowserTests
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.Tap(chapter.title);
         game.WaitFor(() => game.Sees($"{chapter.totalStars}/{chapter.totalStars}"), "the new stars");
+        Assert.Equal(game.Find("Progress")!.Rect.Position.Y, game.Find("Percent")!.Rect.Position.Y, 3f);
         game.Tap("Close");
         game.Tap("Back");
         game.WaitFor(() => game.Find("Maths") != null, "the subjects");
         game.Tap("Back");
         game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(0.25f)]
+    [InlineData(0.45f)]
+    public void ADoubleClickOpensACardAndDoesNotCloseItAgain(float inApart)
+    {
+        using var game = AtSubjects();
+        // The second time its card is there already.
+        for (var time = 0; time < 2; time++)
+        {
+            game.Tap("Sciences", 2, inApart);
+            game.Pass(1);
+            game.Tap("Close");
+            game.Pass(1);
+        }
     }
 
     [Fact]
@@ -69,7 +88,9 @@ public class BrowserTests
             Assert.Null(Application.GetPanel<ChaptersPanel>());
         }
         else game.Tap("On");
-        game.WaitFor(() => game.Find("Nombres") != null, "the chapters");
+        game.WaitFor(() => game.Find("shape") == null, "the closed curtain");
+        game.WaitFor(() => game.Find("shape") != null, "the curtain to open");
+        Assert.Equal((true, false), (game.Find("Nombres") != null, game.Find("Maths") != null));
         game.Tap("Calcul");
         Assert.Equal(inFault == "pass" ? 1 : 2, game.Server.Requests().Count(static r => r.Contains("chapter-types", StringComparison.Ordinal)));
     }
@@ -94,6 +115,9 @@ public class BrowserTests
     {
         using var game = HubGame.Open(inFault: "/v3/students/*/subjects");
         game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        game.Pass(3);
+        Assert.Equal(TumboState.Sad, game.Find("Note")!.Find("Tumbo")!.Get<TumboFigure>()!.State);
         game.Tap("On");
         game.WaitForScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);

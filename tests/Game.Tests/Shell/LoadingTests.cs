@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Presentation;
 
 namespace Norvel.Tests;
 
@@ -134,7 +135,9 @@ public class LoadingTests
             game.WaitFor(() => game.Sees("Réglages"), "the settings");
             game.Pass(0.4f);
             game.Picture("settings");
+            game.Find("Music")!.Get<Slider>()!.Value = 0.1f;
             game.Tap("ar");
+            game.WaitFor(() => game.Sees("العربية؟"), "the question in the wanted language");
             game.Tap("Yes");
         }
         game.Server.Fault("/v3/languages/*/content", "status", 500);
@@ -146,6 +149,8 @@ public class LoadingTests
         Ask();
         game.WaitFor(() => game.Host.Settings.Get("language") == "ar", "the new language");
         game.WaitFor(() => game.Host.Scenes.Additive.Count == 0, "the scene in the new language");
+        Application.GetSystem<AudioSystem>()!.LoadSettings();
+        Assert.Equal(0.1f, Application.GetSystem<AudioSystem>()!.CurrentSettings.backgroundVolume, 0.01f);
         Assert.Equal((1, "تونس"), (game.Models.appLanguagesData!.CurrentLanguageId, game.Models.availableCountries[0].name));
     }
 }

@@ -147,11 +147,7 @@ public sealed partial class ChaptersPanel : AppPanel
             return;
         }
         var curtain = App.Application.GetSystem<MainAppTransitionSystem>();
-        void Open()
-        {
-            OpenSubjects();
-            curtain?.PlayResetTransition();
-        }
+        void Open() => OpenSubjects(() => curtain?.PlayResetTransition());
         void Await()
         {
             // The last of them may have come while the curtain closed.
@@ -162,10 +158,10 @@ public sealed partial class ChaptersPanel : AppPanel
         else curtain.PlayLoadTransition(Await);
     }
 
-    void OpenSubjects()
+    void OpenSubjects(Action? inThen = null)
     {
         ClosePanel();
-        AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, static () => GetPanel<SubjectsPanel>()?.OpenPanel());
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, () => GetPanel<SubjectsPanel>()?.OpenPanel(inThen));
     }
 
     static void TryAgain() => GetPanel<SubjectChapterDetailsView>()?.LoadSubject();

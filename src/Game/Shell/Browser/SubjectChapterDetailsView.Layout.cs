@@ -8,12 +8,9 @@ namespace Norvel.Shell.Browser;
 
 partial class SubjectChapterDetailsView
 {
-    const float ScrimOpacity = 0.55f, Inset = 56;
+    const float Inset = 56;
 
-    Graphic background = null!;
-    Button backgroundCloseButton = null!, closeButton = null!;
     MultiStateButton confirmButton = null!;
-    RectTransform detailsHolder = null!;
     Box innerBg = null!, borderBg = null!;
     ItemShineEffect shineEffect = null!;
     Image icon = null!;
@@ -24,15 +21,8 @@ partial class SubjectChapterDetailsView
 
     public static SubjectChapterDetailsView Build(Builder inScene)
     {
-        var panel = inScene.Add<SubjectChapterDetailsView>("Details").Fill();
-        panel.Canvas.Order = 10;
-        panel.backgroundCloseButton = panel.Inside().Button("Outside", Look.Scrim.WithAlpha(255)).Fill();
-        panel.background = panel.backgroundCloseButton.Get<Box>()!;
-        // It rests above the highest screen.
-        var card = panel.Inside().Card("Card", 48).Size(680, 944).At(Anchor.Center, 0, 1400);
-        card.Shadow = Look.Lifted;
-        panel.detailsHolder = card.Rect;
-        panel.BuildCard(card.Inside());
+        var panel = inScene.CardScreen<SubjectChapterDetailsView>("Details", 10, 680, 944);
+        panel.BuildCard(panel.Card.Inside());
         return panel;
     }
 
@@ -46,7 +36,7 @@ partial class SubjectChapterDetailsView
         shineEffect = ItemShineEffect.Build(innerBg.Inside(), "Rays", 740);
         innerBg.Inside().Box("Halo", SKColors.White.WithAlpha(210), 138).Size(276, 276).Untouchable();
         icon = innerBg.Inside().Image("Icon").Size(186, 186).Untouchable();
-        closeButton = inCard.Tool("Close", "close").LeadsOut().Put(Anchor.UpperRight, -36, -36);
+        CloseWith(ClosePanelTransition, inAlsoBeside: true).Framed(false);
 
         altTitle = Words(inCard, "Title alone", 76, 800, Look.Ink, 390, 240);
         var holder = inCard.Group("Description").Fill();
@@ -58,8 +48,9 @@ partial class SubjectChapterDetailsView
         starsHolder = stars.Object;
         stars.Inside().Image("Star", Host.Pictures.Get("star")).Size(56, 56).Put(Anchor.Left).Untouchable();
         starsCounter = stars.Inside().Text("Number", "", 42, 800, Look.Ink, Sides.Start).Size(230, 60).Put(Anchor.Left, 74);
-        progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, Sides.AreSwapped ? TextAnchor.MiddleLeft : TextAnchor.MiddleRight).Size(160, 60).Put(Anchor.UpperRight, -Inset, -643);
-        var bar = inCard.Progress("Progress").Size(568, 36).At(Anchor.Top, 0, -720);
+        progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, Sides.AreSwapped ? TextAnchor.MiddleLeft : TextAnchor.MiddleRight).Size(130, 60).Put(Anchor.UpperRight, -Inset, -708);
+        // The percentage counts exercises, not the stars above.
+        var bar = inCard.Progress("Progress").Size(430, 36).Put(Anchor.UpperLeft, Inset, -720);
         bar.Get<Box>()!.Corner = bar.Fill.Corner = 18;
         progressBarAnimator = bar.Animated();
         progressBarAnimator.ChangeDirection(!Sides.AreSwapped);

@@ -12,11 +12,12 @@ using Norvel.Ui;
 namespace Norvel.Shell.Browser;
 
 /// <summary>The card that drops in for a subject or a chapter, with the one button that leads on.</summary>
-public sealed partial class SubjectChapterDetailsView : AppPanel
+public sealed partial class SubjectChapterDetailsView : CardScreen
 {
+    /// <summary>Above the highest screen.</summary>
+    static readonly Vector2 offScreenPosition = new(0, 1400);
+
     Action? confirm;
-    Vector2 offScreenPosition;
-    bool isLeaving;
 
     public float backgroundFadeDuration = 0.15f, dropRiseDuration = 0.35f;
     public EaseType dropEase = EaseType.BackEaseOut, riseEase = EaseType.BackEaseIn;
@@ -27,11 +28,8 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        closeButton.OnClick += ClosePanelTransition;
-        backgroundCloseButton.OnClick += ClosePanelTransition;
         confirmButton.Initialize();
         confirmButton.OnClick += () => confirm?.Invoke();
-        offScreenPosition = detailsHolder.AnchoredPosition;
     }
 
     public void BindData(SubjectButton inSubject)
@@ -58,7 +56,6 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
 
     void EnterSubject(SubjectModel inSubject)
     {
-        CanvasGroup.LetPress(false);
         ClosePanel();
         shineEffect.StopAnimation();
         App.Application.GetSystem<AsyncBackgroundLoader>()?.ResumeLoading();
@@ -88,16 +85,13 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
 
     void OpenSelectChapterScene()
     {
-        if (Curtain is not { } curtain)
-        {
-            OpenChapters();
-            return;
-        }
-        curtain.transitionPanel.UnderCover(OpenChapters);
-        curtain.PlayResetTransition();
+        // Only once they have taken the place of the subjects is there something to uncover.
+        if (Curtain is { } curtain) curtain.transitionPanel.UnderCover(() => OpenChapters(curtain.PlayResetTransition));
+        else OpenChapters();
     }
 
-    static void OpenChapters() => AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, static () => GetPanel<ChaptersPanel>()?.OpenPanel());
+    static void OpenChapters(Action? inThen = null) =>
+        AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, () => GetPanel<ChaptersPanel>()?.OpenPanel(inThen));
 
     void StartChapter(ChapterModel inChapter)
     {
@@ -110,27 +104,24 @@ public sealed partial class SubjectChapterDetailsView : AppPanel
     public void OpenPanelTransition()
     {
         if (IsOpen) return;
-        background.SetAlpha(0);
-        detailsHolder.AnchoredPosition = offScreenPosition;
+        Ground.SetAlpha(0);
+        Card.Rect.AnchoredPosition = offScreenPosition;
         OpenPanelImmediately();
-        CanvasGroup.LetPress(true);
-        isLeaving = false;
         shineEffect.PlayAnimation();
         confirmButton.button.Focus();
-        background.TweenOpacity(ScrimOpacity, backgroundFadeDuration).OnComplete(() =>
-            detailsHolder.TweenAnchorPosition(Vector2.Zero, dropRiseDuration).SetEase(dropEase).Play()).Play();
+        Ground.TweenOpacity(Look.Scrim.Alpha / 255f, backgroundFadeDuration).OnComplete(() =>
+            Card.Rect.TweenAnchorPosition(Vector2.Zero, dropRiseDuration).SetEase(dropEase).Play()).Play();
     }
 
     public void ClosePanelTransition()
     {
-        if (isLeaving) return;
-        isLeaving = true;
+        LetPress(false);
         // It may still be on its way down.
         TJSystem.KillTree(Object);
         shineEffect.StopAnimation();
         // Nothing on the card has an effect any more.
         confirm = null;
-        detailsHolder.TweenAnchorPosition(offScreenPosition, dropRiseDuration).SetEase(riseEase).OnComplete(() =>
-            background.TweenOpacity(0, backgroundFadeDuration).OnComplete(ClosePanelImmediately).Play()).Play();
+        Card.Rect.TweenAnchorPosition(offScreenPosition, dropRiseDuration).SetEase(riseEase).OnComplete(() =>
+            Ground.TweenOpacity(0, backgroundFadeDuration).OnComplete(ClosePanelImmediately).Play()).Play();
     }
 }

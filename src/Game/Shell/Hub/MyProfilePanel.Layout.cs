@@ -12,9 +12,10 @@ partial class MyProfilePanel
     static readonly SKColor plateColour = new(0xFFFFE7AE);
 
     readonly List<Image> avatars = [];
-    Button myProfileSettingsBtn = null!, closeSettingsBtn = null!, blur = null!;
+    Button myProfileSettingsBtn = null!, closeSettingsBtn = null!, outside = null!;
     Button? profileBtn, parentHomeButton;
-    Box settingProfileHolder = null!;
+    Box blur = null!, settingProfileHolder = null!;
+    CanvasGroup opened = null!;
     Box? profileNotification;
     ColumnGroup childHolder = null!;
     Text othersTitle = null!;
@@ -25,8 +26,10 @@ partial class MyProfilePanel
         // Opened, it lies over all other parts of the hub.
         panel.Canvas.Order = 5;
         panel.BuildCard();
-        panel.blur = panel.Inside().Button("Outside", Look.Scrim).Fill();
-        panel.settingProfileHolder = panel.Inside().Card("Side", 48).Size(576, 1024).Put(Anchor.UpperLeft, 40, -28);
+        panel.blur = panel.Inside().Box("Dark", Look.Scrim).Fill();
+        panel.opened = panel.blur.Inside().Group("Opened").Fill();
+        panel.outside = panel.opened.Inside().Button("Outside", SKColors.Transparent).Fill();
+        panel.settingProfileHolder = panel.opened.Inside().Card("Side", 48).Size(576, 1024).Put(Anchor.UpperLeft, 40, -28);
         panel.settingProfileHolder.Shadow = Look.Lifted;
         panel.BuildSide(panel.settingProfileHolder.Inside());
         return panel;

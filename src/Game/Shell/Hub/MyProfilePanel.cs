@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
@@ -19,10 +20,10 @@ public sealed partial class MyProfilePanel : AppPanel
     {
         base.Initialize(app);
         SetAvatar();
-        blur.Object.Active = settingProfileHolder.Object.Active = false;
+        blur.Object.Active = false;
         myProfileSettingsBtn.OnClick += OpenProfileSettings;
         closeSettingsBtn.OnClick += OpenProfileSettings;
-        blur.OnClick += OpenProfileSettings;
+        outside.OnClick += OpenProfileSettings;
         if (parentHomeButton != null) parentHomeButton.OnClick += GoToStudentList;
         if (profileBtn != null) profileBtn.OnClick += GoToProfileScene;
     }
@@ -53,7 +54,8 @@ public sealed partial class MyProfilePanel : AppPanel
     {
         isSettingsOpen = !isSettingsOpen;
         if (isSettingsOpen) CreateStudentButtons();
-        settingProfileHolder.Object.Active = blur.Object.Active = isSettingsOpen;
+        blur.Object.Active = isSettingsOpen;
+        if (isSettingsOpen) opened.LetPressSoon();
         CheckProfile();
     }
 

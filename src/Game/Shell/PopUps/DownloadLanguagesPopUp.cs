@@ -5,14 +5,10 @@ using Norvel.Ui;
 namespace Norvel.Shell.PopUps;
 
 /// <summary>Shows how far the texts of a newly chosen language have come.</summary>
-public sealed partial class DownloadLanguagesPopUp : AppPanel
+public sealed partial class DownloadLanguagesPopUp : CardScreen
 {
     Tween? moving, filling;
 
-    /// <summary>Both only hide the pop-up: the cross, and a tap beside the card.</summary>
-    public Button closeButton = null!, closeDownloadPopUp = null!;
-    public Box blurImage = null!;
-    public RectTransform rectTransform = null!;
     public Progress progressFill = null!;
     /// <summary>Seconds.</summary>
     public float animationDuration = 0.3f;
@@ -22,8 +18,6 @@ public sealed partial class DownloadLanguagesPopUp : AppPanel
     {
         base.Initialize(app);
         CanvasGroup.Alpha = 0;
-        closeButton.OnClick += ClosePopUp;
-        closeDownloadPopUp.OnClick += ClosePopUp;
     }
 
     /// <param name="callback">Runs once the pop-up has come: the download may begin.</param>
@@ -32,12 +26,8 @@ public sealed partial class DownloadLanguagesPopUp : AppPanel
         Arrange(inLanguageName);
         SetProgress(0);
         OpenPanel();
-        blurImage.Enabled = true;
-        Move(0, () =>
-        {
-            rectTransform.Object.Get<CanvasGroup>()!.LetPress(true);
-            callback?.Invoke();
-        });
+        Ground.Enabled = true;
+        Move(0, () => callback?.Invoke());
     }
 
     /// <param name="inPart">0 to 1; at 1 the pop-up goes once its bar is full.</param>
@@ -53,8 +43,8 @@ public sealed partial class DownloadLanguagesPopUp : AppPanel
         if (!IsOpen) return;
         filling?.Kill();
         IsOpen = false;
-        blurImage.Enabled = false;
-        rectTransform.Object.Get<CanvasGroup>()!.LetPress(false);
+        Ground.Enabled = false;
+        LetPress(false);
         Move(ClosedHeight, () =>
         {
             ClosePanelImmediately();
@@ -65,7 +55,7 @@ public sealed partial class DownloadLanguagesPopUp : AppPanel
     void Move(float inHeight, Action inDone)
     {
         moving?.Kill();
-        moving = rectTransform.MoveToY(inHeight, animationDuration).Ease(animationEase).OnComplete(inDone);
+        moving = Card.Rect.MoveToY(inHeight, animationDuration).Ease(animationEase).OnComplete(inDone);
     }
 
     public override void ReleaseReferences()

@@ -16,32 +16,25 @@ partial class SettingsControlsPanel
         (AudioSettingsType.InGame, "Voices", "SettingsVoices", "studio-microphone"),
     ];
 
-    Box card = null!;
+    CanvasGroup content = null!;
 
     public static SettingsControlsPanel Build(Builder inScene)
     {
-        var scrim = inScene.Box("Settings", Look.Scrim).Fill();
-        var panel = scrim.Object.Add<SettingsControlsPanel>();
-        panel.Canvas.Order = 14;
-        panel.card = scrim.Inside().Card("Card", 48).Size(1168, 874);
-        panel.card.Shadow = Look.Lifted;
+        var panel = inScene.CardScreen<SettingsControlsPanel>("Settings", 14, 1168, 874);
+        panel.content = panel.Card.Inside().Group("Content").Fill();
+        panel.CloseWith(panel.CloseView);
         return panel;
     }
 
     /// <summary>Puts the card together in the language and direction of the moment.</summary>
     void Arrange()
     {
-        card.Object.DestroyChildren();
+        content.Object.DestroyChildren();
+        Head(UiTexts.Get("SettingsTitle"));
         var fromRight = UiTexts.IsRightToLeft;
         var (start, end, sign) = fromRight ? (Anchor.UpperRight, Anchor.UpperLeft, -1) : (Anchor.UpperLeft, Anchor.UpperRight, 1);
         var (toStart, toEnd) = fromRight ? (TextAnchor.MiddleRight, TextAnchor.MiddleLeft) : (TextAnchor.MiddleLeft, TextAnchor.MiddleRight);
-        var inside = card.Inside();
-        inside.Text("Title", UiTexts.Get("SettingsTitle"), 60, 800, Look.Ink, toStart).At(start, sign * Edge, -30).Size(800, 84);
-        var close = inside.Tool("Close", "close").LeadsOut().At(end, -sign * 43, -35);
-        close.Get<Box>()!.Border = 4;
-        close.Get<Box>()!.BorderColor = Look.Line;
-        close.OnClick += CloseView;
-
+        var inside = content.Inside();
         var top = -162f;
         foreach (var (type, name, text, picture) in rows)
         {
@@ -69,7 +62,7 @@ partial class SettingsControlsPanel
     void ArrangeLanguages(Builder inCard, Anchor inStart, int inSign)
     {
         var languages = Norvel.App.Application.GetPlayerModel()?.availableLanguages ?? [];
-        var width = (card.Rect.Width - 2 * Edge + Gap) / Math.Max(1, languages.Count) - Gap;
+        var width = (Card.Rect.Width - 2 * Edge + Gap) / Math.Max(1, languages.Count) - Gap;
         var isChosen = SelectedLanguageIso;
         for (var i = 0; i < languages.Count; i++)
         {
@@ -86,9 +79,7 @@ partial class SettingsControlsPanel
                 dress.SetGlyph("check");
                 continue;
             }
-            button.Get<Box>()!.Border = 4;
-            button.Get<Box>()!.BorderColor = Look.Line;
-            button.OnClick += () => OnClickLanguageBtn(language);
+            button.Framed().OnClick += () => OnClickLanguageBtn(language);
         }
     }
 }

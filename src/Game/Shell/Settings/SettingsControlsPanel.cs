@@ -9,7 +9,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Settings;
 
 /// <summary>Volumes and the language of the program.</summary>
-public sealed partial class SettingsControlsPanel : AppPanel
+public sealed partial class SettingsControlsPanel : CardScreen
 {
     readonly Dictionary<AudioSettingsType, Slider> volumes = [];
 
@@ -50,11 +50,17 @@ public sealed partial class SettingsControlsPanel : AppPanel
         ClosePanel();
     }
 
-    void OnClickLanguageBtn(LanguageModel inLanguage) =>
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(UiTexts.Get("ChangeLanguageQuestion"), () => Change(inLanguage), null);
+    /// <summary>Asked in the wanted language: whoever landed in a wrong one can read the way back.</summary>
+    void OnClickLanguageBtn(LanguageModel inLanguage)
+    {
+        string Say(string inTextId) => UiTexts.In(inLanguage.isoCode, inTextId);
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(Say("ChangeLanguageQuestion"), () => Change(inLanguage), null, Say("ButtonYes"), Say("ButtonNo"), inYesIsNextStep: true);
+    }
 
     void Change(LanguageModel inLanguage)
     {
+        // The scene that comes in the new language reads the stored volumes.
+        Audio?.CacheSettings();
         DataBaseManager.OnDownloadProgress += UpdateDownloadProgress;
         var change = new LanguageSwitch(inLanguage, texts =>
         {
