@@ -88,4 +88,18 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal(1001, (await backend.Form(signIn, "")).Data.GetProperty("parent").Int("id"));
         Assert.Equal(401, (await backend.Form(signIn, "")).Code);
     }
+
+    [Fact]
+    public async Task ADeviceThatSignedOutGetsNoMessages()
+    {
+        var signIn = await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password);
+        var token = signIn.Data.GetProperty("token").Text("token")!;
+        await backend.Form("POST /v2/push-notifications/subscribe", token, "token", "device-2");
+        using var device = await Connect("/push?token=device-2");
+        await backend.Form("POST /v3/auth/logout", token, "token", "device-2");
+        await backend.Dev("POST /dev/push", """{"parentId":1001,"pushNotificationTitle":"Too late"}""");
+        await backend.Form("POST /v2/push-notifications/subscribe", await backend.SignIn(), "token", "device-2");
+        await backend.Dev("POST /dev/push", """{"parentId":1001,"pushNotificationTitle":"Welcome back"}""");
+        Assert.Equal("Welcome back", JsonElement.Parse(await Hear(device)).Text("pushNotificationTitle"));
+    }
 }

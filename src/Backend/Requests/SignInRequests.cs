@@ -51,8 +51,11 @@ static class SignInRequests
         return new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser };
     }
 
+    /// <summary>Ends the token, and the messages to the device that names itself.</summary>
     static object? SignOut(Call inCall)
     {
+        if (inCall.Visitor is { } user)
+            inCall.Db.Execute("DELETE FROM devices WHERE token = @token AND userId = @id", new { token = inCall.Form.Text("token", ""), user.id });
         Tokens.Revoke(inCall);
         return null;
     }

@@ -34,6 +34,11 @@ public sealed class ParentHomeSystem : AppSystem
     {
         Panel.loadingScreen.Open();
         var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
+        if (GetSystem<PushNotificationsSystem>() is { } messages)
+        {
+            request.form.Add("token", messages.DeviceToken());
+            messages.StopListening();
+        }
         DataBaseManager.SendRequestGeneric<object>(request, _ => Leave(), (error, _) =>
         {
             Host.Log.Error($"Error Occurred while signing out: {error}\n *Going back to Auth scene...");

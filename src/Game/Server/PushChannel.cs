@@ -49,7 +49,10 @@ sealed class PushChannel(GameHost inHost, string inAddress, Action<PushChannel.M
                 length += part.Count;
             } while (!part.EndOfMessage && length < buffer.Length);
             var text = Encoding.UTF8.GetString(buffer, 0, length);
-            inHost.Main.Post(() => inOnMessage(Json.Read<Message>(text)));
+            inHost.Main.Post(() =>
+            {
+                if (!stopping.IsCancellationRequested) inOnMessage(Json.Read<Message>(text));
+            });
         }
     }
 

@@ -40,7 +40,17 @@ public sealed class PushNotificationsSystem : AppSystem
         }
     }
 
-    string DeviceToken()
+    /// <summary>Nobody is signed in here any more. An address that the back-end still knows leads nowhere from now on.</summary>
+    public void StopListening()
+    {
+        channel?.Dispose();
+        channel = null;
+        Host.Settings.Delete(DeviceTokenKey);
+        _action = _redirectTo = _studentId = _authToken = _pushNotificationTitle = "";
+    }
+
+    /// <summary>Where the back-end sends this device's messages; made when it is first asked for.</summary>
+    public string DeviceToken()
     {
         if (Host.Settings.Get(DeviceTokenKey) is { Length: > 0 } known) return known;
         var token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));

@@ -1,5 +1,6 @@
 using System.Text;
 using Norvel.App;
+using Norvel.Engine;
 
 namespace Norvel.Tests;
 
@@ -17,24 +18,48 @@ public class MessageTests
         StartTests.Stub(game, PlayerSceneName.MainApp, PlayerSceneName.Achievements, PlayerSceneName.InGame);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
-        game.WaitFor(() => game.Lines.Exists(static line => line.Contains("Registered User Token", StringComparison.Ordinal)), "the registration of the device");
         var pupil = game.Models.parentChildren![1];
-        var message = $$"""
-            {"parentId":{{game.Models.parentUser!.id}},"action":"1","redirectTo":"{{inRedirectTo}}","studentId":"{{pupil.id}}","pushNotificationTitle":"Lina a gagné !"}
-            """;
-        game.WaitFor(() =>
-        {
-            // The socket may still be opening. Content can be sent only once.
-            if (game.Host.Clock.Frame % 60 == 0)
-            {
-                using var content = new StringContent(message, Encoding.UTF8);
-                game.Server.Send(HttpMethod.Post, "/dev/push", content);
-            }
-            return game.Sees("Lina a gagné !");
-        }, "the message");
+        Hear(game, "Lina a gagné !", inRedirectTo, pupil.id);
         game.Tap("Yes");
         game.WaitForScene(inScene);
         Assert.Equal(pupil.id, game.Models.currentStudent!.id);
         Assert.NotEmpty(game.Models.selectedLevel!.Subjects);
+    }
+
+    [Fact]
+    public void WhoeverHasSignedOutHearsNothing()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Hear(game, "Avant");
+        game.Tap("No");
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        Push(game, "Trop tard");
+        game.Pass(0.5f);
+        SignInTests.EnterPhone(game);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Hear(game, "De retour");
+        Assert.DoesNotContain("Trop tard", game.Texts);
+    }
+
+    /// <summary>Sends a message to the parent's devices until this one shows it.</summary>
+    static void Hear(GameSession inGame, string inTitle, string inRedirectTo = "", int inPupil = 0) => inGame.WaitFor(() =>
+    {
+        // Device and socket may still be on their way to the back-end.
+        if (inGame.Host.Clock.Frame % 60 == 0) Push(inGame, inTitle, inRedirectTo, inPupil);
+        return inGame.Sees(inTitle);
+    }, "the message");
+
+    static void Push(GameSession inGame, string inTitle, string inRedirectTo = "", int inPupil = 0)
+    {
+        using var message = new StringContent($$"""
+            {"parentId":1001,"action":"1","redirectTo":"{{inRedirectTo}}","studentId":"{{inPupil}}","pushNotificationTitle":"{{inTitle}}"}
+            """, Encoding.UTF8);
+        inGame.Server.Send(HttpMethod.Post, "/dev/push", message);
     }
 }
