@@ -10,7 +10,8 @@ partial class ConvertOldDataToNew
         var fields = inQuestion.Fields;
         switch (inQuestion.templateId)
         {
-            case 1:
+            // Staff may still be about to write it.
+            case 1 when !inEditor:
                 inQuestion.Fields = fields.FindAll(field => field.HasTextA);
                 break;
             case 7:
@@ -41,11 +42,7 @@ partial class ConvertOldDataToNew
                 break;
             case 57:
                 foreach (var field in fields)
-                {
-                    if (field.QFType != QuizFieldsType.ToggleText || field.isRepaired) continue;
-                    field.toggleA = !field.toggleA;
-                    field.isRepaired = true;
-                }
+                    if (field.QFType == QuizFieldsType.ToggleText) field.toggleA = !field.toggleA;
                 break;
             case 59:
                 fields.ForEach(FixQuizFieldAudio);
@@ -102,20 +99,9 @@ partial class ConvertOldDataToNew
         if (!inQuizField.HasTextA) return;
         if (inQuizField.QFType is QuizFieldsType.DecoysGenerator or QuizFieldsType.Text)
             inQuizField.textA = inQuizField.textA.Replace("##", "&").Replace('#', '&');
-        if (inQuizField.QFType != QuizFieldsType.WordsGenerator || inQuizField.isRepaired) return;
-
+        if (inQuizField.QFType != QuizFieldsType.WordsGenerator) return;
         DataLog.Debug("---- Fix Symbols");
-        var text = new StringBuilder();
-        foreach (var sign in inQuizField.textA)
-        {
-            if (sign == '#') continue;
-            // A line break ends the run before it, unless that one ended itself.
-            if (sign == '_' && text.Length > 0 && text[^1] is not ('&' or '@')) text.Append('&');
-            text.Append(sign switch { '@' or '~' => '&', '&' => '@', _ => sign });
-        }
-        if (text.Length > 0 && text[^1] is not ('&' or '@')) text.Append('&');
-        inQuizField.textA = text.Replace("\r", "").Replace("\n", "").ToString();
-        inQuizField.isRepaired = true;
+        inQuizField.textA = StoredContent.ReadParagraph(inQuizField.textA);
         DataLog.Debug("---- " + inQuizField.textA);
     }
 

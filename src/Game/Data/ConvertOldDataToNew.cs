@@ -8,7 +8,7 @@ public enum FixDataTypes { FixQuestions = 1, FixSituation = 2, FixQuizFields = 3
 
 /// <summary>
 /// Repairs a loaded chapter in memory. Stored content holds older conventions, which this turns into what the exercises
-/// play; the stored content stays as it is. Repairing a chapter again changes nothing.
+/// play; the stored content stays as it is (<see cref="StoredContent"/>). Repairing a chapter again changes nothing.
 /// </summary>
 public sealed partial class ConvertOldDataToNew
 {
@@ -50,14 +50,15 @@ public sealed partial class ConvertOldDataToNew
         foreach (var exercise in inChapter.Exercises)
         {
             foreach (var question in exercise.Questions)
-            {
-                if (questions) FixQuestion(question);
-                if (fields) FixQuizFields(question);
-                if (templates.Contains(question.templateId)) FixTemplate(question, inEditor);
-                if (situations && question.situation != null) FixSituation(question.situation);
-            }
-            // Without fields there is nothing to answer.
-            exercise.Questions = exercise.Questions.FindAll(question => question.Fields.Count > 0);
+                StoredContent.Repair(question, inKeeps: inEditor, () =>
+                {
+                    if (questions) FixQuestion(question);
+                    if (fields) FixQuizFields(question);
+                    if (templates.Contains(question.templateId)) FixTemplate(question, inEditor);
+                    if (situations && question.situation != null) FixSituation(question.situation);
+                });
+            // Without fields there is nothing to answer. Staff may still be about to write them.
+            if (!inEditor) exercise.Questions = exercise.Questions.FindAll(question => question.Fields.Count > 0);
         }
     }
 

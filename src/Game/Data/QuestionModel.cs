@@ -43,6 +43,7 @@ public sealed partial class QuestionModel : AppModel
 
     /// <summary>A field that was missing is being created on the server.</summary>
     [JsonIgnore] internal bool isWaitingForField;
+    [JsonIgnore] internal StoredContent.Origin? origin;
 
     public QuestionModel() { }
     public QuestionModel(int inQuestionId) => id = inQuestionId;
@@ -73,7 +74,10 @@ public sealed partial class QuestionModel : AppModel
     public List<QuizFieldModel> GetFieldsByType(QuizFieldsType inType) => fields.FindAll(field => field.QFType == inType);
 
     public override string ToJson() => Json.Write(this);
-    public override Form ToForm() => new()
+    public override Form ToForm() => StoredContent.ToStored(this);
+
+    /// <summary>The values as they are played.</summary>
+    internal Form PlainForm() => new()
     {
         { "id", id }, { "index", index }, { "templateId", templateId }, { "exerciseId", exerciseId }, { "languageId", languageId },
         { "situationId", situationId }, { "mainQuestion", mainQuestion }, { "subQuestion", subQuestion }, { "hint", hint },

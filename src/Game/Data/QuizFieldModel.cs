@@ -31,11 +31,7 @@ public sealed partial class QuizFieldModel : AppModel
     public string additionalData = "";
     public bool textAHasFraction, textBHasFraction;
 
-    /// <summary>
-    /// Some templates store words with "and" and "at" signs exchanged, or toggles inverted. True: this record holds what is played.
-    /// Set by the content repair; whoever writes the stored form back into the record clears it, or the next repair skips the field.
-    /// </summary>
-    [JsonIgnore] public bool isRepaired;
+    [JsonIgnore] internal StoredContent.Origin? origin;
 
     public QuizFieldModel() { }
     public QuizFieldModel(int inQuizFieldId) => id = inQuizFieldId;
@@ -69,7 +65,10 @@ public sealed partial class QuizFieldModel : AppModel
     public bool HasFont => !string.IsNullOrEmpty(fontFamily);
 
     public override string ToJson() => Json.WriteIndented(this);
-    public override Form ToForm() => new()
+    public override Form ToForm() => StoredContent.ToStored(this);
+
+    /// <summary>The values as they are played.</summary>
+    internal Form PlainForm() => new()
     {
         { "id", id }, { "questionId", questionId }, { "templateId", templateId }, { "parentId", parentId },
         { "isParent", isParent }, { "isChild", isChild }, { "textA", textA }, { "textB", textB }, { "iconA", iconA }, { "iconB", iconB },

@@ -67,7 +67,7 @@ public sealed class ContractTests : IAsyncDisposable
         Assert.True(lost.Count == 0, string.Join("\n", lost));
     }
 
-    /// <summary>Saving a question that nobody changed must change nothing: one of each kind, with all its fields.</summary>
+    /// <summary>Saving a question that nobody changed must change nothing, however much the repair did to it: one of each kind, with all its fields.</summary>
     [Fact]
     public async Task QuestionsOfEveryKindAreStoredBackAsTheyCame()
     {
@@ -77,8 +77,9 @@ public sealed class ContractTests : IAsyncDisposable
         foreach (var address in await Chapters())
         {
             var before = await Get(address);
-            var fresh = Json.Read<ChapterModel>(before.ToJsonString()).exercises.SelectMany(static exercise => exercise.questions)
-                .Where(question => kinds.Add(question.templateId)).ToList();
+            var chapter = Json.Read<ChapterModel>(before.ToJsonString());
+            var fresh = chapter.exercises.SelectMany(static exercise => exercise.questions).Where(question => kinds.Add(question.templateId)).ToList();
+            new ConvertOldDataToNew().Fix(chapter, RepairTests.Everything, inEditor: true);
             foreach (var question in fresh)
             {
                 await Save($"/v2/questions/{question.id}", question);

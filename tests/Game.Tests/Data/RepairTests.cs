@@ -5,7 +5,7 @@ namespace Norvel.Tests.Data;
 
 public class RepairTests
 {
-    static readonly RemoteConfigModel Everything = new()
+    internal static readonly RemoteConfigModel Everything = new()
     {
         inGameParams =
         [
@@ -57,14 +57,35 @@ public class RepairTests
         }
     }
 
-    [Fact]
-    public void AFieldWrittenBackInStoredFormIsRepairedAgain()
+    /// <summary>What staff edit they edit as it is played; the back-end goes on storing its own form.</summary>
+    [Theory]
+    [InlineData(30, "fieldMaker", "The cat@sat&", "0@12&", "The cat&sat@", "The dog&sat@_down&", "The dog@sat&_down@")]
+    [InlineData(31, "fieldMaker", "ab_\nc#", "", "ab&_c&", "ab&_c&", "ab_\nc#")]
+    [InlineData(31, "WrongfieldMaker", "dog##sun#", "", "dog&sun&", "dog%sun%", "dog%sun%")]
+    [InlineData(59, "fieldMaker", "x@y", "", "x@y", "x@z&", "x@z&")]
+    public void EditedTextsGoBackInTheirStoredForm(int inTemplate, string inType, string inStored, string inAudio, string inPlayed, string inTyped, string inExpected)
     {
-        var question = new QuestionModel { templateId = 30, fields = [Field("fieldMaker", "a@b&")] };
-        new ConvertOldDataToNew().Fix(Chapter(question), Everything, inEditor: true);
-        (question.fields[0].textA, question.fields[0].isRepaired) = ("c@d&", false);
-        new ConvertOldDataToNew().FixCompleteParagraphsTextA(question);
-        Assert.Equal("c&d@", question.fields[0].textA);
+        var field = Field(inType, inStored, inAudio: inAudio);
+        field.templateId = inTemplate;
+        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = inTemplate, fields = [field] }), Everything, inEditor: true);
+        Assert.Equal(inPlayed, field.textA);
+        Assert.Equal((inStored, inAudio), (field.ToForm()["textA"], field.ToForm()["audioData"]));
+        field.textA = inTyped;
+        Assert.Equal(inExpected, field.ToForm()["textA"]);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TogglesThatAreStoredInvertedGoBackInverted(bool inStored)
+    {
+        var field = Field("textCheckBox", "x", inIsOn: inStored);
+        field.templateId = 57;
+        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = 57, fields = [field] }), Everything, inEditor: true);
+        Assert.Equal((!inStored, inStored.ToString()), (field.toggleA, field.ToForm()["toggleA"]));
+        field.toggleA = inStored;
+        Assert.Equal((!inStored).ToString(), field.ToForm()["toggleA"]);
+        Assert.Equal("True", new QuizFieldModel(1, 57, 0) { type = "textCheckBox" }.ToForm()["toggleA"]);
     }
 
     [Theory]

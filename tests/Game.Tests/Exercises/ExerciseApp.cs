@@ -31,6 +31,9 @@ sealed class ExerciseApp : IDisposable
         public string name = "", atlasReference = "";
     }
 
+    // As the back-end sends them.
+    static readonly RemoteConfigModel switches = new() { inGameParams = [new() { key = "FixTemplates", toFix = true, ids = [11, 12, 30, 31, 41, 57] }] };
+
     Text title = null!, second = null!;
     Vector2 pointer;
 
@@ -125,7 +128,7 @@ sealed class ExerciseApp : IDisposable
         foreach (var parts in inFields.Select(static f => f.Split('|')))
         {
             var id = question.Fields.Count + 1;
-            question.Fields.Add(new QuizFieldModel(7, inTemplate, id - 1) { id = id, type = parts[0], textA = parts[1], toggleA = parts.ElementAtOrDefault(2) == "right", isRepaired = true });
+            question.Fields.Add(new QuizFieldModel(7, inTemplate, id - 1) { id = id, type = parts[0], textA = parts[1], toggleA = parts.ElementAtOrDefault(2) == "right" });
         }
         return question;
     }
@@ -133,7 +136,7 @@ sealed class ExerciseApp : IDisposable
     /// <summary>What the game does to stored questions before they are played.</summary>
     public static QuestionModel Fixed(QuestionModel inQuestion)
     {
-        if (inQuestion.templateId is 30 or 31) new ConvertOldDataToNew().FixCompleteParagraphsTextA(inQuestion);
+        new ConvertOldDataToNew().Fix(new ChapterModel { language = inQuestion.languageId, exercises = [new() { questions = [inQuestion] }] }, switches, inEditor: false);
         return inQuestion;
     }
 

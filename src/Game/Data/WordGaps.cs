@@ -1,9 +1,8 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Norvel.Data;
 using Norvel.Presentation.Extensions;
 
-namespace Norvel.Templates;
+namespace Norvel.Data;
 
 public enum RunKind { Fixed, Answer, NewLine }
 
