@@ -112,12 +112,12 @@ sealed class GameSession : IDisposable
     public void WaitForScene(PlayerSceneName inScene, float inSeconds = 30) => WaitForScene(inScene.ToString(), inSeconds);
     public void WaitForScene(string inScene, float inSeconds = 30) => WaitFor(() => Scene == inScene, "the scene " + inScene, inSeconds);
 
-    /// <summary>Skips the intro once the next scene stands ready behind it.</summary>
+    /// <summary>Skips the intro once the next scene stands ready behind it. After a restart it ends there by itself.</summary>
     public void LeaveIntro()
     {
         WaitForScene(PlayerSceneName.Intro);
-        WaitFor(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }, "the scene behind the intro");
-        Application.GetPanel<Shell.Intro.IntroPanel>()!.OnIntroComplete();
+        WaitFor(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is not { CanSkip: false }, "the scene behind the intro");
+        Application.GetPanel<Shell.Intro.IntroPanel>()?.OnIntroComplete();
         WaitFor(() => Scene != nameof(PlayerSceneName.Intro), "the end of the intro");
     }
 

@@ -10,6 +10,7 @@ public sealed class PlayerPrefKeys
     public string audioSettingsKey = "audioSettings";
     public string languageSettingsKey = "language";
     public string skipTextKey = "skipIntroText";
+    public string introSeenKey = "introSeen";
     public string logsKey = "logs";
     public string serverUnavailableKey = "serverUnavailable";
 

@@ -7,7 +7,10 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Intro;
 
-/// <summary>The first screen. It can be skipped as soon as the next scene stands ready behind it.</summary>
+/// <summary>
+/// The first screen. At the first start it plays out, but can be skipped as soon as the next scene stands ready behind it;
+/// later it ends by itself at that moment.
+/// </summary>
 public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 {
     /// <summary>Seconds in which nobody misses the next scene.</summary>
@@ -19,7 +22,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
     CanvasGroup skipGroup = null!;
     SceneObject waiting = null!;
     Text waitingLabel = null!;
-    bool skipButtonShown;
+    bool skipButtonShown, isKnown;
 
     public EaseType fadeEase = EaseType.SineEaseInOut;
     /// <summary>Seconds.</summary>
@@ -29,6 +32,8 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
     public bool CanSkip { get; private set; }
     public bool IsWaiting => !CanSkip;
     public Action? GoBack => null;
+
+    static string SeenKey => Application.GetPlayerModel()!.playerPrefKeys.introSeenKey;
 
     public override void Initialize(Application app)
     {
@@ -46,9 +51,10 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 
     public void PlayIntro()
     {
+        isKnown = Host.Settings.Get(SeenKey).Length > 0;
         introPlayer.OnOver += () =>
         {
-            GetSystem<IntroLoadingSystem>()?.ActivateScene();
+            OnIntroComplete();
             Host.Tweens.After(this, Patience, SayThatItTakesLonger);
         };
         new Timer(autoSkipDuration, OnIntroComplete).StartTimer(this);
@@ -61,13 +67,18 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         waiting.Active = true;
     }
 
-    public void OnIntroComplete() => GetSystem<IntroLoadingSystem>()?.ActivateScene();
+    public void OnIntroComplete()
+    {
+        Host.Settings.Set(SeenKey, "yes");
+        GetSystem<IntroLoadingSystem>()?.ActivateScene();
+    }
 
     /// <summary>The next scene is ready.</summary>
     public void AllowSkip()
     {
         CanSkip = true;
         Host.Log.Info("The intro may be left");
+        if (isKnown) OnIntroComplete();
     }
 
     public void SetSkipText()
