@@ -23,7 +23,15 @@ public sealed class Image : Graphic
     float amount = 1, border;
     bool keepsAspect, mirrored, isRound;
 
-    public Picture? Picture { get => picture; set => Set(ref picture, value); }
+    public Picture? Picture
+    {
+        get => picture;
+        set
+        {
+            if (picture != value) value?.Prepare();
+            Set(ref picture, value);
+        }
+    }
     /// <summary>Colour behind the picture, also without one.</summary>
     public SKColor Ground { get => ground; set => Set(ref ground, value); }
     public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }

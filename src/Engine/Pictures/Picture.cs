@@ -4,7 +4,7 @@ namespace Norvel.Engine;
 
 /// <summary>
 /// A picture that can be drawn at any size. It is a recorded drawing or a cell of a loaded sheet; once it was drawn twice
-/// at one size, it is kept as an image of exactly that size.
+/// at one size, it is kept as an image of exactly that size. The sheet stays compressed: only cells that are drawn are taken out.
 /// </summary>
 public sealed class Picture : IMortal
 {
@@ -18,7 +18,7 @@ public sealed class Picture : IMortal
     readonly PictureCache cache;
     readonly Lazy<SKPicture>? drawing;
     readonly SKRect box;
-    readonly SKImage? image;
+    readonly Func<SKImage>? cut;
 
     /// <param name="inBox">The part of the drawing that is shown, in its own units.</param>
     internal Picture(string inName, PictureCache inCache, SKRect inBox, Func<SKPicture> inDrawing)
@@ -27,10 +27,11 @@ public sealed class Picture : IMortal
         drawing = new Lazy<SKPicture>(inDrawing);
     }
 
-    internal Picture(string inName, PictureCache inCache, SKImage inImage)
+    /// <param name="inCut">Takes it out of its sheet, on any thread.</param>
+    internal Picture(string inName, PictureCache inCache, SKSizeI inSize, Func<SKImage> inCut)
     {
-        (Name, cache, image) = (inName, inCache, inImage);
-        box = SKRect.Create(inImage.Width, inImage.Height);
+        (Name, cache, cut) = (inName, inCache, inCut);
+        box = SKRect.Create(inSize.Width, inSize.Height);
     }
 
     public string Name { get; }
@@ -72,13 +73,19 @@ public sealed class Picture : IMortal
         if (!IsDestroyed) DrawSource(inCanvas, inTarget, null);
     }
 
-    /// <summary>Makes the image for a size in pixels on another thread, so that the first frame that shows it doesn't wait.</summary>
-    public Task Prepare(int inWidth, int inHeight) => Task.Run(() =>
+    /// <summary>Takes it out of its sheet on another thread, so that the first frame that shows it doesn't wait for that.</summary>
+    internal void Prepare()
     {
-        var size = new SKSizeI(inWidth, inHeight);
-        var made = Render(size);
-        lock (cache) cache.Keep(this, size, made);
-    });
+        if (cut is null || IsDestroyed) return;
+        lock (cache)
+            if (cache.Get(this, OwnSize) is not null) return;
+        // What goes wrong here goes wrong again when it is drawn, and is told there.
+        Task.Run(() =>
+        {
+            var made = cut();
+            lock (cache) cache.Keep(this, OwnSize, made);
+        });
+    }
 
     internal SKImage Render(SKSizeI inSize)
     {
@@ -92,14 +99,15 @@ public sealed class Picture : IMortal
         if (IsDestroyed) return;
         IsDestroyed = true;
         lock (cache) cache.Forget(this);
-        image?.Dispose();
     }
+
+    SKSizeI OwnSize => new((int)box.Width, (int)box.Height);
 
     void DrawSource(SKCanvas inCanvas, SKRect inTarget, SKPaint? inPaint)
     {
-        if (image is not null)
+        if (cut is not null)
         {
-            inCanvas.DrawImage(image, inTarget, Smooth, inPaint);
+            lock (cache) inCanvas.DrawImage(cache.Get(this, OwnSize) ?? cache.Keep(this, OwnSize, cut())!, inTarget, Smooth, inPaint);
             return;
         }
         inCanvas.Save();

@@ -7,7 +7,7 @@ namespace Norvel.Engine;
 /// passes through many sizes and uses each one once. The sizes that were not used for longest go first.
 /// Its users lock it around each call and while they draw an image of it.
 /// </summary>
-sealed class PictureCache(long inLimit = 64 << 20)
+sealed class PictureCache(long inLimit = 24 << 20)
 {
     /// <summary>Counted for an entry that has no image yet, so that their number has a limit too.</summary>
     const int EntryBytes = 1 << 10;
@@ -23,17 +23,17 @@ sealed class PictureCache(long inLimit = 64 << 20)
 
     public long Bytes { get; private set; }
 
-    public SKImage? Find(Picture inPicture, SKSizeI inSize, bool inMustKeep)
+    public SKImage? Get(Picture inPicture, SKSizeI inSize)
     {
-        var isKnown = entries.TryGetValue((inPicture, inSize), out var node);
-        if (node is { Value.Image: { } image })
-        {
-            byUse.Remove(node);
-            byUse.AddFirst(node);
-            return image;
-        }
-        return Keep(inPicture, inSize, isKnown || inMustKeep ? inPicture.Render(inSize) : null);
+        if (!entries.TryGetValue((inPicture, inSize), out var node) || node.Value.Image is not { } image) return null;
+        byUse.Remove(node);
+        byUse.AddFirst(node);
+        return image;
     }
+
+    /// <summary>Makes the image at the second use, or at once when it must be kept.</summary>
+    public SKImage? Find(Picture inPicture, SKSizeI inSize, bool inMustKeep) => Get(inPicture, inSize)
+        ?? Keep(inPicture, inSize, inMustKeep || entries.ContainsKey((inPicture, inSize)) ? inPicture.Render(inSize) : null);
 
     public SKImage? Keep(Picture inPicture, SKSizeI inSize, SKImage? inImage)
     {

@@ -109,14 +109,13 @@ public class PictureTests
     }
 
     [Fact]
-    public async Task KeptSizesHaveALimitAndTheNewestStays()
+    public void KeptSizesHaveALimitAndTheNewestStays()
     {
         var cache = new PictureCache(inLimit: 1 << 20);
-        using var sheet = SKImage.Create(new SKImageInfo(64, 64));
-        var picture = new Picture("avatar_0", cache, sheet);
-        for (var size = 100; size < 400; size += 13) await picture.Prepare(size, size);
+        var picture = new Picture("avatar_0", cache, new(64, 64), static () => SKImage.Create(new SKImageInfo(64, 64)));
+        for (var size = 100; size < 400; size += 13) cache.Find(picture, new(size, size), inMustKeep: true);
         Assert.InRange(cache.Bytes, 399 * 399 * 4, 1 << 20);
-        Assert.NotNull(cache.Find(picture, new(399, 399), false));
+        Assert.NotNull(cache.Get(picture, new(399, 399)));
 
         picture.Destroy();
         Assert.Equal(0, cache.Bytes);

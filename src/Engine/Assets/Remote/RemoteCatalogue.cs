@@ -19,6 +19,7 @@ public sealed class RemoteCatalogue
 
     readonly PictureLibrary pictures;
     readonly FileCache files;
+    readonly SheetCutter cutter = new();
     readonly Dictionary<string, Held> held = [];
     volatile RemoteIndex index = new();
 
@@ -99,15 +100,16 @@ public sealed class RemoteCatalogue
         }
     }
 
+    /// <summary>Sheets stay compressed: decoded, one fills up to 16 MB, and few of its pictures are ever shown.</summary>
     List<Picture> ReadSprites(RemoteAsset inAsset)
     {
-        using var coded = SKImage.FromEncodedData(files.Read(inAsset.File));
-        using var sheet = coded?.ToRasterImage(ensurePixelData: true) ?? throw new InvalidDataException($"The sheet {inAsset.File.Name} is not a picture");
+        var file = files.Read(inAsset.File);
+        var sheet = SKRectI.Create(SheetCutter.SizeOf(inAsset.File.Name, file));
         return inAsset.Sprites.Select(inSprite =>
         {
-            // Own pixels: scaled down, a cell would otherwise take colours from its neighbours.
-            var cell = sheet.Subset(inSprite.Cell) ?? throw new InvalidDataException($"The picture {inSprite.Name} lies outside its sheet");
-            return new Picture(inSprite.Name, pictures.Cache, cell);
+            var cell = inSprite.Cell;
+            if (cell.IsEmpty || !sheet.Contains(cell)) throw new InvalidDataException($"The picture {inSprite.Name} lies outside its sheet");
+            return new Picture(inSprite.Name, pictures.Cache, cell.Size, () => cutter.Cut(file, cell));
         }).ToList();
     }
 }
