@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.Engine;
 using Norvel.Play.List;
 using Norvel.Ui;
+using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Feedback;
 
@@ -10,14 +11,16 @@ public sealed class ResultStar : Component
 {
     const float LightSeconds = 0.4f;
 
-    Image glowing = null!;
+    Cutout glowing = null!;
     CanvasGroup glow = null!;
 
     public static ResultStar Build(Builder inCard, float inSide, float inX, float inY, float inTurn)
     {
         var star = inCard.Add<ResultStar>("Star").Size(inSide, inSide).From(Anchor.Top, inX, inSide / 2 + inY).Turned(inTurn);
         star.Inside().Image("Dim", StarRow.Shape(inCard.Host, Look.UnlitStar)).Fill().Untouchable();
-        star.glowing = star.Inside().Image("Lit", inCard.Host.Pictures.Get("star")).Fill().Untouchable();
+        // It falls from three times its size, through many sizes: one image serves them all.
+        star.glowing = new Cutout { Owner = star.Rect, Picture = inCard.Host.Pictures.Get("star") };
+        star.Inside().Child("Lit").Add(star.glowing).Fill();
         star.glow = star.glowing.Object.Add<CanvasGroup>();
         return star;
     }

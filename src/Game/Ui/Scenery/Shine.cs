@@ -15,6 +15,7 @@ public sealed class Shine : Graphic
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
 
     SKImage? image;
+    SKColor imageColour;
 
     public Shine() => Hittable = false;
 
@@ -22,21 +23,25 @@ public sealed class Shine : Graphic
 
     protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
     {
-        image ??= Make();
-        inCanvas.DrawImage(image, new SKRect(0, 0, inSize.Width, inSize.Height), smooth, Host.Display.Paints.Fill(Color, inAlpha));
+        if (image == null || imageColour != Color) Make();
+        inCanvas.DrawImage(image, new SKRect(0, 0, inSize.Width, inSize.Height), smooth, inAlpha >= 1 ? null : Host.Display.Paints.Layer(inAlpha));
     }
 
-    SKImage Make()
+    /// <summary>In its colour: to colour it while it is stretched over the window takes twenty times as long.</summary>
+    void Make()
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Side, Side, SKColorType.Alpha8));
+        image?.Dispose();
+        using var surface = SKSurface.Create(new SKImageInfo(Side, Side, SKColorType.Bgra8888, SKAlphaType.Premul));
         const float half = Side / 2f;
+        var clear = Color.WithAlpha(0);
         // The vignette begins inside the edge and is full beyond the corners.
         using var shader = IsVignette
-            ? SKShader.CreateRadialGradient(new SKPoint(half, half), half * 1.6f, [SKColors.Transparent, SKColors.Black], [0.37f, 1], SKShaderTileMode.Clamp)
-            : SKShader.CreateRadialGradient(new SKPoint(half, half), half, [SKColors.Black, SKColors.Transparent], SKShaderTileMode.Clamp);
+            ? SKShader.CreateRadialGradient(new SKPoint(half, half), half * 1.6f, [clear, Color], [0.37f, 1], SKShaderTileMode.Clamp)
+            : SKShader.CreateRadialGradient(new SKPoint(half, half), half, [Color, clear], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader };
         surface.Canvas.DrawPaint(paint);
-        return surface.Snapshot();
+        image = surface.Snapshot();
+        imageColour = Color;
     }
 
     protected override void OnDestroyed() => image?.Dispose();
