@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using NVorbis;
 
 namespace Norvel.Engine;
@@ -6,10 +7,10 @@ namespace Norvel.Engine;
 public sealed class SoundClip : IMortal
 {
     readonly int frames;
-    VorbisReader? undecoded;
+    byte[]? undecoded;
     volatile int decodedFrames;
 
-    SoundClip(string inName, int inRate, int inChannels, int inFrames, short[] inSamples, VorbisReader? inUndecoded)
+    SoundClip(string inName, int inRate, int inChannels, int inFrames, short[] inSamples, byte[]? inUndecoded)
     {
         Name = inName;
         Rate = inRate;
@@ -47,13 +48,26 @@ public sealed class SoundClip : IMortal
             throw new InvalidDataException($"The sound {inName} is neither WAV nor Ogg Vorbis");
         try
         {
-            var reader = new VorbisReader(new MemoryStream(inFile));
-            return new SoundClip(inName, reader.SampleRate, Math.Min(reader.Channels, 2), checked((int)reader.TotalSamples), [], reader);
+            var (rate, channels, length) = ReadVorbisHead(inFile);
+            return new SoundClip(inName, rate, Math.Min(channels, 2), length, [], inFile);
         }
         catch (Exception error) when (error is not OutOfMemoryException)
         {
             throw new InvalidDataException($"The sound {inName} can't be read: {error.Message}", error);
         }
+    }
+
+    /// <summary>Looks only at the first page and the last: a decoder's tables take half a megabyte, and most clips are never played.</summary>
+    static (int rate, int channels, int frames) ReadVorbisHead(ReadOnlySpan<byte> inFile)
+    {
+        const int pageHead = 27, position = 6, stream = 14;
+        var start = inFile[(pageHead + inFile[pageHead - 1])..];
+        var (channels, rate) = (start[11], BinaryPrimitives.ReadInt32LittleEndian(start[12..]));
+        var last = inFile.LastIndexOf("OggS\0"u8);
+        var frames = BinaryPrimitives.ReadInt64LittleEndian(inFile[(last + position)..]);
+        if (!start.StartsWith("\u0001vorbis"u8) || channels == 0 || rate <= 0 || frames < 0 || !inFile.Slice(last + stream, 4).SequenceEqual(inFile.Slice(stream, 4)))
+            throw new InvalidDataException("not one whole Vorbis stream");
+        return (rate, channels, checked((int)frames));
     }
 
     /// <summary>Frees the samples. Sources that play the clip fall silent.</summary>
@@ -67,15 +81,18 @@ public sealed class SoundClip : IMortal
     /// <summary>Starts decoding, once. A voice may follow closely behind: it waits where the samples end for now.</summary>
     internal void Decode(Log inLog)
     {
-        if (undecoded is not { } reader) return;
+        if (undecoded is not { } file) return;
         undecoded = null;
         var samples = Samples = new short[frames * Channels];
         Task.Run(() =>
         {
-            try { Decode(reader, samples); }
+            try
+            {
+                using var reader = new VorbisReader(new MemoryStream(file));
+                Decode(reader, samples);
+            }
             catch (Exception error) { inLog.Warning($"The sound {Name} is damaged: {error.Message}"); }
             decodedFrames = frames;
-            reader.Dispose();
         });
     }
 
