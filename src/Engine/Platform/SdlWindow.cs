@@ -17,6 +17,7 @@ public sealed unsafe class SdlWindow : IDisposable
     readonly GameHost host;
     readonly Screen screen;
     readonly SdlAudio audio;
+    readonly MemoryTidy memory;
     readonly Stopwatch clock = Stopwatch.StartNew();
     double lastFrame, nextFrame;
     SKSizeI size;
@@ -29,6 +30,7 @@ public sealed unsafe class SdlWindow : IDisposable
         host = inHost;
         screen = inScreen;
         audio = new SdlAudio(inHost.Sounds);
+        memory = new MemoryTidy(inHost);
         host.SlowMotionPictures = screen is SurfaceScreen;
         host.ReadClipboard = () => SDL_GetClipboardText() ?? "";
         host.WriteClipboard = text => SDL_SetClipboardText(text);
@@ -107,6 +109,7 @@ public sealed unsafe class SdlWindow : IDisposable
             FollowSize();
             host.Step((float)(now - lastFrame));
             lastFrame = now;
+            memory.Update(now);
             var took = clock.Elapsed.TotalSeconds - now;
             if (took > SlowFrame) host.Log.Info($"A frame took {took * 1000:0} ms");
             FollowTextField();
@@ -138,7 +141,7 @@ public sealed unsafe class SdlWindow : IDisposable
     /// <summary>Waits until the next frame is due. Events come in meanwhile; they end a long sleep, but don't make frames follow faster.</summary>
     void Receive()
     {
-        var sleep = Math.Min(host.IdleSeconds, audio.IsAwake ? 1 : double.PositiveInfinity);
+        var sleep = Math.Min(Math.Min(host.IdleSeconds, audio.IsAwake ? 1 : double.PositiveInfinity), memory.Due - lastFrame);
         SDL_Event received;
         while (true)
         {
@@ -222,6 +225,7 @@ public sealed unsafe class SdlWindow : IDisposable
     {
         host.Main.OnPosted -= Wake;
         host.Presenter = null;
+        memory.Dispose();
         audio.Dispose();
         screen.Dispose();
     }

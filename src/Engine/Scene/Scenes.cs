@@ -21,6 +21,9 @@ public sealed class Scenes
     public Scene Permanent { get; }
     public IReadOnlyList<Scene> Additive => additive;
     internal Scene[] All => all;
+
+    /// <summary>A scene has come, as the only one or above others.</summary>
+    internal event Action? OnEntered;
     internal bool HasDue => due.Count > 0;
 
     internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action<Exception?> inReady) => due.Add((inScene, inLayout, inAdditive, inReady));
@@ -55,6 +58,7 @@ public sealed class Scenes
             scene.IsLoaded = fault == null;
             ready(fault);
         }
+        OnEntered?.Invoke();
     }
 
     /// <summary>Unloads an additive scene at once.</summary>
