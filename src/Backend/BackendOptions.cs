@@ -17,6 +17,9 @@ public sealed record BackendOptions
     /// <summary>Opens the test controls under /dev/ to callers that know this key. Written into the accounts file.</summary>
     public string? DevKey { get; init; }
 
+    /// <summary>Tests let the time pass by hand.</summary>
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
     /// <summary>Gets the phone and the code of every text message that a real service would send.</summary>
     public Action<string, string>? Sms { get; init; }
 

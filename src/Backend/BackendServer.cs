@@ -2,6 +2,7 @@ using System.Net;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Norvel.Backend.Dev;
@@ -15,11 +16,13 @@ public sealed class BackendServer : IAsyncDisposable
 {
     readonly WebApplication app;
     readonly Site site;
+    readonly ITimer cleaning;
 
     BackendServer(WebApplication inApp, Site inSite)
     {
         app = inApp;
         site = inSite;
+        cleaning = site.Clock.Source.CreateTimer(_ => Clean(), null, TimeSpan.Zero, TimeSpan.FromMinutes(1));
         BaseAddress = site.BaseAddress;
     }
 
@@ -69,10 +72,7 @@ public sealed class BackendServer : IAsyncDisposable
             // A newer program brings a newer course, unless staff have made this one their own.
             else if (stamp != "" && store.HasOtherCourse(stamp))
                 store.DoUnlinked(db => new Seeding(db, Clock.Text(DateTime.UtcNow)).Replace(CourseFile.Read(inContent), stamp));
-            var key = File.Exists(accounts) ? AccountsFile.ReadKey(accounts) : null;
-            if (inOptions.DevKey is { } wanted && wanted != key)
-                key = AccountsFile.Open(accounts, wanted).devKey;
-            return new Site(store, inOptions) { DevKey = key };
+            return new Site(store, inOptions) { DevKey = AccountsFile.FindKey(accounts, inOptions) };
         }
         catch
         {
@@ -125,8 +125,23 @@ public sealed class BackendServer : IAsyncDisposable
         ChatRequests.Map(api);
     }
 
+    /// <summary>Old codes go without anybody asking for anything.</summary>
+    void Clean()
+    {
+        try
+        {
+            if (site.Store.Do(db => Codes.DeleteOld(db, site.Clock.Now)))
+                site.Store.Wipe();
+        }
+        catch (SqliteException fault)
+        {
+            site.Log($"Old codes could not be deleted: {fault.Message}");
+        }
+    }
+
     public async ValueTask DisposeAsync()
     {
+        await cleaning.DisposeAsync();
         site.Chat.Dispose();
         await app.StopAsync();
         await app.DisposeAsync();

@@ -43,6 +43,33 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(429, (await Register(code)).Code);
     }
 
+    /// <summary>The code is the password of the new account, so it can't be found out by trying, nor read in the files.</summary>
+    [Fact]
+    public async Task ASignUpCodeIsAPasswordFromThenOn()
+    {
+        var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1")).Data.Text("accessCode")!;
+        Assert.True(backend.Holds(NewPhone + "sign-up" + code));
+        await Register(code);
+        Assert.False(backend.Holds(NewPhone + "sign-up" + code));
+        for (var i = 0; i < 5; i++)
+            Assert.Equal(422, (await Register("no")).Code);
+        Assert.Equal(429, (await Register(code)).Code);
+    }
+
+    [Fact]
+    public async Task WhatIsDeletedIsGoneFromTheFiles()
+    {
+        await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1");
+        var token = await backend.SignIn(TestBackend.Unverified);
+        await backend.Form("POST /v3/auth/parent", token, "fullName", "Nobody Elsewhere");
+        await backend.Form("POST /v3/support/conversation", token, "message", "A word in confidence");
+        Assert.True(backend.Holds("Nobody Elsewhere") && backend.Holds("A word in confidence") && backend.Holds(NewPhone));
+        await backend.Form("DELETE /v2/users", token, "password", TestBackend.Password);
+        backend.Time.Pass(TimeSpan.FromMinutes(61));
+        foreach (var secret in new[] { "Nobody Elsewhere", "A word in confidence", TestBackend.Unverified, NewPhone })
+            Assert.False(backend.Holds(secret), secret);
+    }
+
     [Fact]
     public async Task AForgottenPasswordIsReplacedByTheCode()
     {
@@ -91,6 +118,8 @@ public sealed class AccountTests : IAsyncLifetime
         var path = "/v3/students/" + pupil.Int("id");
         Assert.Equal(pupil.ToString(), (await backend.Form("POST /v3/students", token, form)).Data.ToString());
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "3", "birthDate", "31.1.2017")).Code);
+        // The staff's own level.
+        Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "9", "birthDate", "")).Code);
         Assert.Equal((1, 0), (pupil.Int("avatarId"), pupil.Int("tumboId")));
 
         Assert.Equal(3, (await backend.Form($"POST {path}", token, "fullName", "Zied B.", "levelId", "5")).Data.Int("levelId"));

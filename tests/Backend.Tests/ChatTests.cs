@@ -42,12 +42,6 @@ public sealed class ChatTests : IAsyncLifetime
         var (phone, welcome) = await Enter("1002", token);
         var (tablet, _) = await Enter("1002", token);
         Assert.StartsWith("40{\"sid\":", welcome);
-        // The answer to the number shows that the server has seen the event.
-        foreach (var socket in new[] { phone, tablet })
-        {
-            await Say(socket, """427["initial_event","Initial data"]""");
-            Assert.Equal("437[]", await Hear(socket));
-        }
         await Say(phone, """42["new message","The sound is \"off\""]""");
         foreach (var socket in new[] { phone, tablet })
             Assert.Contains("\"message\":\"The sound is \\\"off\\\"\",\"senderId\":1002", await Hear(socket));
@@ -59,6 +53,29 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal("support", Assert.Single(conversation.List("messages")).Text("senderType"));
         await backend.Form($"POST /v3/students/1002/support/conversation/{conversation.Int("id")}/mark-seen", token);
         Assert.Equal("0", (await backend.Send("GET /v3/students/1002", token)).Data.GetProperty("conversationModels").Text("unSeenMessagesCount"));
+    }
+
+    /// <summary>A device that came back after a lost connection says nothing more than who it is.</summary>
+    [Fact]
+    public async Task WhoeverAnswersThePingsStaysAndHearsEverything()
+    {
+        var token = await backend.SignIn();
+        var (quiet, _) = await Enter("1002", token);
+        var (silent, _) = await Enter("1002", token);
+        for (var i = 0; i < 3; i++)
+        {
+            backend.Time.Pass(TimeSpan.FromSeconds(i == 0 ? 25 : 6));
+            Assert.Equal("2", await Hear(quiet));
+            backend.Time.Pass(TimeSpan.FromSeconds(19));
+            await Say(quiet, "3");
+            // The answer to the number shows that the server has seen what came before.
+            await Say(quiet, """427["initial_event","Initial data"]""");
+            Assert.Equal("437[]", await Hear(quiet));
+        }
+        await backend.Dev("POST /dev/support", """{"userId":1002,"message":"Still there?"}""");
+        Assert.Contains("Still there?", await Hear(quiet));
+        Assert.Equal("2", await Hear(silent));
+        await Assert.ThrowsAsync<WebSocketException>(() => Hear(silent));
     }
 
     [Fact]

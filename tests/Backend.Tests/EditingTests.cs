@@ -38,6 +38,7 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal([41], Ids(saved.GetProperty("tags")));
         Assert.Equal((2, 0, "easy"), (saved.Int("timerType"), saved.Int("successIconId"), saved.Text("difficultyLevel")));
         Assert.Equal(1, (await Ok("PUT /v2/questions/701", "time", "30", "tags", "")).Int("timerType"));
+        Assert.Equal(2, (await Ok("PUT /v2/questions/701", "time", "-5")).Int("timerType"));
         Assert.Equal(51, (await Ok("PUT /v2/questions/702", "situationId", "-1")).GetProperty("situation").Int("id"));
     }
 
@@ -73,6 +74,8 @@ public sealed class EditingTests : IAsyncLifetime
         await Ok($"DELETE /v2/exercises/{Id(copy)}");
         Assert.NotEqual(Id(copy), Id(await Ok("POST /v2/exercises", "chapterId", "301", "title", "New", "index", "3")));
         Assert.Equal(422, (await backend.Form("POST /v2/exercises", token, "chapterId", "999")).Code);
+        Assert.Equal(422, (await backend.Form("POST /v2/questions", token, "index", "1")).Code);
+        Assert.Equal(422, (await backend.Form("PUT /v2/exercises/601", token, "index", "2147483647")).Code);
     }
 
     [Fact]

@@ -128,11 +128,18 @@ public sealed class HubTests : IAsyncLifetime
         var own = competitions.GetProperty("currentCompetitionData");
         Assert.Equal((7, 0), (current.Int("id"), competitions.GetProperty("nextCompetition").Int("id")));
         Assert.Equal(own.ToString(), current.List("winners").Single(result => result.Int("studentId") == 1002).ToString());
+        // Other families' children go by their first names.
+        await backend.Form("POST /v3/students/1007/scores", await backend.SignIn(TestBackend.Other), "scores[0]", """{"exerciseId":601,"stars":3,"isDone":true}""");
+        var names = (await backend.Send("GET /v2/students/1002/competitions", token)).Json.GetProperty("currentCompetition").List("winners").Select(result => result.Text("studentName")).ToList();
+        Assert.True(names.Contains("Omar") && names.Contains("Adam Haddad"), string.Join(", ", names));
         var points = current.List("winners").Select(result => result.Int("score")).ToList();
         Assert.Equal(points.OrderDescending(), points);
 
         var news = (await backend.Send("GET /v2/students/1002/in-app-notifications", token)).Json;
         Assert.Equal([2, 1], news.EnumerateArray().Select(notification => notification.Int("id")));
+        // A gift is booked by the device that saw it first.
+        foreach (var (device, isFirst) in new[] { (token, true), (await backend.SignInAnother(), false), (token, true) })
+            Assert.Equal(isFirst, (await backend.Form("POST /v2/students/1002/in-app-notifications/1/seen", device)).Json.Flag("first"));
         var avatars = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.List("icons").ToList();
         Assert.Equal([true, true, false], avatars.Select(avatar => avatar.Flag("isUnlocked")));
     }
@@ -192,5 +199,9 @@ public sealed class HubTests : IAsyncLifetime
             Assert.Equal(200, (await backend.Form("POST /v2/logs/store", sender, logs)).Code);
         using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Mode=ReadOnly;Pooling=False");
         Assert.Equal([(1001, 1002), (1001, 1002), (1006, 0), (1006, 0), (0, 0), (0, 0)], database.Query<(int, int)>("SELECT userId, studentId FROM logs ORDER BY id"));
+        // Anybody may send them, so there is an end to it.
+        for (var i = 0; i < 5; i++)
+            await backend.Form("POST /v2/logs/store", "", [.. Enumerable.Range(0, 500).SelectMany(n => new[] { $"logs[{n}]", $$"""{"message":"{{i}} {{n}}"}""" })]);
+        Assert.Equal(2000, database.ExecuteScalar<int>("SELECT count(*) FROM logs WHERE userId = 0"));
     }
 }

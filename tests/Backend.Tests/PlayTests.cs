@@ -88,6 +88,15 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task AbsurdTimesCloseNothing()
+    {
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        await Send(Score(601, 3, int.MaxValue, true), Score(602, 3, int.MaxValue, true));
+        Assert.Equal(86_400, (await ScoreOf(601)).Int("time"));
+        Assert.Equal(200, (await backend.Send($"GET {Pupil}/subjects", token)).Code);
+    }
+
+    [Fact]
     public async Task AScoreThatCannotBeReadStoresNothing()
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);

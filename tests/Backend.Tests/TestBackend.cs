@@ -27,26 +27,37 @@ public sealed class TestBackend : IAsyncLifetime
 
     public string Address => server!.BaseAddress;
     public string DataFolder => folder;
+    public ManualTime Time { get; } = new();
+
+    /// <summary>Whether the text stands anywhere in the stored files.</summary>
+    public bool Holds(string inText) => Directory.GetFiles(folder, "backend.db*").Any(file =>
+    {
+        using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+        using var reader = new StreamReader(stream, System.Text.Encoding.UTF8);
+        return reader.ReadToEnd().Contains(inText, StringComparison.Ordinal);
+    });
 
     public async ValueTask InitializeAsync()
     {
         foreach (var file in Directory.GetFiles(await Filled.Value))
             File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
-        server = await BackendServer.StartAsync(Options(0, folder));
+        server = await BackendServer.StartAsync(Options(0, folder) with { Time = Time });
     }
 
     /// <summary>Stops and starts on the same port and folder, with another course when its text is changed.</summary>
-    public async Task Restart(Func<string, string>? inChange = null)
+    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null)
     {
         var port = new Uri(Address).Port;
         await server!.DisposeAsync();
+        server = null;
+        inMeanwhile?.Invoke();
         var course = SmallCourse;
         if (inChange is not null)
         {
             course = Directory.CreateDirectory(Path.Combine(folder, "newer")).FullName;
             await File.WriteAllTextAsync(Path.Combine(course, "course.json"), inChange(await File.ReadAllTextAsync(Path.Combine(SmallCourse, "course.json"))));
         }
-        server = await BackendServer.StartAsync(Options(port, folder) with { ContentFolder = course });
+        server = await BackendServer.StartAsync(Options(port, folder) with { ContentFolder = course, Time = Time });
     }
 
     public static BackendOptions Options(int inPort, string inFolder) => new()

@@ -12,8 +12,26 @@ sealed class AccountsFile
     public List<SampleParent> parents = [];
     public List<SampleStaff> staff = [];
 
-    /// <summary>Only the key: all that a start with a filled database needs, and much quicker than the whole file.</summary>
-    public static string? ReadKey(string inPath)
+    /// <summary>
+    /// The key of the test controls: all that a start with a filled database wants to know. The accounts are in there, so it
+    /// goes on without this file, and leaves a damaged one as it is.
+    /// </summary>
+    public static string? FindKey(string inPath, BackendOptions inOptions)
+    {
+        try
+        {
+            var key = File.Exists(inPath) ? ReadKey(inPath) : null;
+            return inOptions.DevKey is { } wanted && wanted != key ? Open(inPath, wanted).devKey : key;
+        }
+        catch (Exception fault) when (fault is JsonException or IOException or UnauthorizedAccessException)
+        {
+            inOptions.Log?.Invoke($"{inPath} is left as it is: {fault.Message}");
+            return inOptions.DevKey;
+        }
+    }
+
+    // Much quicker than the whole file.
+    static string? ReadKey(string inPath)
     {
         using var file = JsonDocument.Parse(File.ReadAllBytes(inPath));
         return file.RootElement.TryGetProperty("devKey", out var key) ? key.GetString() : null;
@@ -21,7 +39,8 @@ sealed class AccountsFile
 
     public static AccountsFile Open(string inPath, string? inDevKey)
     {
-        var isNew = !File.Exists(inPath);
+        // An empty one is what a full disk left of the first start.
+        var isNew = new FileInfo(inPath) is not { Exists: true, Length: > 0 };
         using var stream = isNew ? typeof(AccountsFile).Assembly.GetManifestResourceStream("SampleAccounts.json")! : File.OpenRead(inPath);
         var accounts = JsonSerializer.Deserialize(stream, Json.Shared.AccountsFile) ?? new();
         stream.Dispose();
@@ -36,10 +55,11 @@ sealed class AccountsFile
     void Save(string inPath)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(inPath))!);
-        using var stream = PrivateFile.Open(inPath);
-        stream.SetLength(0);
-        using var writer = new Utf8JsonWriter(stream, new JsonWriterOptions { Indented = true, Encoder = Json.Shared.Options.Encoder });
-        JsonSerializer.Serialize(writer, this, Json.Shared.AccountsFile);
+        PrivateFile.Replace(inPath, stream =>
+        {
+            using var writer = new Utf8JsonWriter(stream, new JsonWriterOptions { Indented = true, Encoder = Json.Shared.Options.Encoder });
+            JsonSerializer.Serialize(writer, this, Json.Shared.AccountsFile);
+        });
     }
 }
 

@@ -4,19 +4,20 @@ using System.Text;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries.
+/// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries. A
+/// used one may be somebody's password by now, so nothing keeps it.
 /// </summary>
 static class Codes
 {
     public const string SignUp = "sign-up", Verification = "verification", Reset = "reset";
     const int MostWrong = 5, MostSentPerHour = 4;
-    static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10);
+    static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
 
     /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has had its share for this hour.</summary>
     public static string Send(Call inCall, string inPhone, string inPurpose)
     {
         if (Left(inCall, inPhone) <= 0)
-            throw new Refused(429) { RetryAfter = TimeSpan.FromHours(1) };
+            throw new Refused(429) { RetryAfter = Kept };
         var code = RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
         var row = new { inPhone, inPurpose, code, inCall.Now };
         inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@inPhone, @inPurpose, @code, @Now)", row);
@@ -27,7 +28,7 @@ static class Codes
 
     /// <summary>How many codes this phone may still get within the hour.</summary>
     public static int Left(Call inCall, string inPhone) => MostSentPerHour - inCall.Db.First<int>(
-        "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @since", new { inPhone, since = Clock.Text(inCall.Time.AddHours(-1)) });
+        "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @since", new { inPhone, since = Clock.Text(inCall.Time - Kept) });
 
     /// <summary>The code that can still be entered, if there is one.</summary>
     public static string? Pending(Call inCall, string inPhone, string inPurpose) =>
@@ -42,16 +43,25 @@ static class Codes
         if (code.wrong >= MostWrong)
             throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };
         var right = Same(code.code, inCode);
-        inCall.Db.Execute(right
-            ? "UPDATE codes SET usedAt = @Now WHERE phone = @inPhone AND purpose = @inPurpose"
-            : "UPDATE codes SET wrong = wrong + 1 WHERE phone = @inPhone AND purpose = @inPurpose", new { inPhone, inPurpose, inCall.Now });
+        inCall.Db.Execute(right ? """
+            UPDATE codes SET usedAt = @Now, code = '' WHERE phone = @inPhone AND purpose = @inPurpose;
+            UPDATE sms SET code = '' WHERE phone = @inPhone AND purpose = @inPurpose
+            """ : "UPDATE codes SET wrong = wrong + 1 WHERE phone = @inPhone AND purpose = @inPurpose", new { inPhone, inPurpose, inCall.Now });
         if (!right)
             throw new Refused(422) { Keep = true };
+        inCall.Afterwards += inCall.Site.Store.Wipe;
     }
 
-    /// <summary>True for a repeated request whose code was accepted within the last 10 minutes.</summary>
-    public static bool WasJustRedeemed(Call inCall, string inPhone, string inPurpose, string inCode) =>
-        Find(inCall, inPhone, inPurpose) is { usedAt: not "" } code && IsFresh(inCall, code.usedAt) && Same(code.code, inCode);
+    /// <summary>True when a code of this phone was accepted within the last 10 minutes.</summary>
+    public static bool WasJustRedeemed(Call inCall, string inPhone, string inPurpose) =>
+        Find(inCall, inPhone, inPurpose) is { usedAt: not "" } code && IsFresh(inCall, code.usedAt);
+
+    /// <summary>Deletes what is too old to matter, and says whether there was any.</summary>
+    public static bool DeleteOld(Db inDb, DateTime inNow) =>
+        inDb.Execute("DELETE FROM codes WHERE sentAt <= @oldest; DELETE FROM sms WHERE sentAt <= @oldest", new { oldest = Clock.Text(inNow - Kept) }) > 0;
+
+    public static void DeleteOf(Db inDb, string inPhone) =>
+        inDb.Execute("DELETE FROM codes WHERE phone = @inPhone; DELETE FROM sms WHERE phone = @inPhone", new { inPhone });
 
     static Row? Find(Call inCall, string inPhone, string inPurpose) => inCall.Db.First<Row>(
         "SELECT code, sentAt, wrong, usedAt FROM codes WHERE phone = @inPhone AND purpose = @inPurpose", new { inPhone, inPurpose });

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Norvel.Backend.Accounts;
 
@@ -10,18 +11,24 @@ static class Passwords
     // Checked for unknown accounts, so that they answer as slowly as known ones.
     static readonly Lazy<string> Nobody = new(() => Hash(""));
 
-    public static string Hash(string inPassword)
+    public static string Hash(string inPassword) => Hash(inPassword, Rounds, RandomNumberGenerator.GetBytes(16));
+
+    /// <summary>The hash that this password has with the salt of another hash.</summary>
+    public static string Hash(string inPassword, string inLike)
     {
-        var salt = RandomNumberGenerator.GetBytes(16);
-        return $"{Rounds}.{Convert.ToBase64String(salt)}.{Convert.ToBase64String(Derive(inPassword, salt, Rounds))}";
+        var parts = inLike.Split('.');
+        return Hash(inPassword, int.Parse(parts[0], CultureInfo.InvariantCulture), Convert.FromBase64String(parts[1]));
     }
 
+    static string Hash(string inPassword, int inRounds, byte[] inSalt) => string.Create(CultureInfo.InvariantCulture,
+        $"{inRounds}.{Convert.ToBase64String(inSalt)}.{Convert.ToBase64String(Rfc2898DeriveBytes.Pbkdf2(inPassword, inSalt, inRounds, HashAlgorithmName.SHA256, 32))}");
+
     /// <summary>Finds the parent with this phone and password, or refuses.</summary>
-    public static User SignInParent(Call inCall, string inPhone, string inPassword) =>
-        SignIn(inCall, "phone " + inPhone, "SELECT id FROM users WHERE role = 1 AND phone = @inName", inPhone, inPassword);
+    public static User SignInParent(Call inCall, string inPhone, string inPassword, int inWrongStatus = 401) =>
+        SignIn(inCall, "phone " + inPhone, "SELECT id FROM users WHERE role = 1 AND phone = @inName", inPhone, inPassword, inWrongStatus);
 
     public static User SignInStaff(Call inCall, string inName, string inPassword) =>
-        SignIn(inCall, "staff " + inName, "SELECT id FROM users WHERE role = 3 AND username = @inName", inName, inPassword);
+        SignIn(inCall, "staff " + inName, "SELECT id FROM users WHERE role = 3 AND username = @inName", inName, inPassword, 401);
 
     /// <summary>Refuses unless this is the signed-in parent's password.</summary>
     public static void Demand(Call inCall, string inPassword, int inWrongStatus = 401)
@@ -31,17 +38,17 @@ static class Passwords
     }
 
     public static void Set(Call inCall, int inUser, string inPassword) =>
-        inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @inUser", new { inUser, hash = Hash(inPassword) });
+        inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @inUser", new { inUser, hash = inCall.Hashes.Get(inPassword, "") });
 
     /// <summary>A parent who has proved to own the phone may try again at once.</summary>
     public static void Forgive(Call inCall, string inPhone) =>
         inCall.Db.Execute("DELETE FROM attempts WHERE account = @account", new { account = "phone " + inPhone });
 
-    static User SignIn(Call inCall, string inAccount, string inSearch, string inName, string inPassword)
+    static User SignIn(Call inCall, string inAccount, string inSearch, string inName, string inPassword, int inWrongStatus)
     {
         var id = inCall.Db.First<int>(inSearch, new { inName });
         if (!Check(inCall, inAccount, id, inPassword))
-            throw new Refused(401) { Keep = true };
+            throw new Refused(inWrongStatus) { Keep = true };
         return inCall.Db.First<User>("SELECT * FROM users WHERE id = @id", new { id })!;
     }
 
@@ -53,7 +60,8 @@ static class Passwords
         if (tries.wrong >= MostWrong)
             throw new Refused(429) { RetryAfter = Clock.Time(tries.since) - oldest };
         var stored = inCall.Db.First<string>("SELECT password FROM users WHERE id = @inUser", new { inUser });
-        if (Matches(inPassword, string.IsNullOrEmpty(stored) ? Nobody.Value : stored) && stored is not null)
+        var wanted = string.IsNullOrEmpty(stored) ? Nobody.Value : stored;
+        if (CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(inCall.Hashes.Get(inPassword, wanted)), Encoding.ASCII.GetBytes(wanted)) && stored is not null)
         {
             inCall.Db.Execute("DELETE FROM attempts WHERE account = @inAccount", new { inAccount });
             return true;
@@ -65,16 +73,6 @@ static class Passwords
             """, new { inAccount, inCall.Now, MostWrong });
         return false;
     }
-
-    static bool Matches(string inPassword, string inStored)
-    {
-        var parts = inStored.Split('.');
-        var hash = Derive(inPassword, Convert.FromBase64String(parts[1]), int.Parse(parts[0], CultureInfo.InvariantCulture));
-        return CryptographicOperations.FixedTimeEquals(hash, Convert.FromBase64String(parts[2]));
-    }
-
-    static byte[] Derive(string inPassword, byte[] inSalt, int inRounds) =>
-        Rfc2898DeriveBytes.Pbkdf2(inPassword, inSalt, inRounds, HashAlgorithmName.SHA256, 32);
 
     sealed class Tries
     {

@@ -41,7 +41,7 @@ sealed class ChatCenter : IDisposable
             return;
         }
         using var socket = await inContext.WebSockets.AcceptWebSocketAsync();
-        await new ChatSocket(socket, rooms, door).Run(stop.Token);
+        await new ChatSocket(socket, rooms, door, site.Clock.Source).Run(stop.Token);
     }
 
     /// <summary>A push message to all devices of a parent. Its token signs one of them in, once.</summary>

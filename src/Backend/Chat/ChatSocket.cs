@@ -11,27 +11,31 @@ namespace Norvel.Backend.Chat;
 /// character of a text is the engine's packet (0 open, 1 close, 2 ping, 3 pong, 4 message), the second the chat's
 /// (0 connect, 1 disconnect, 2 event, 3 acknowledgement, 4 refusal).
 /// </summary>
-sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
+sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvider time)
 {
     const int LargestText = 100_000, LongestMessage = 2000;
     static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(25), PingTimeout = TimeSpan.FromSeconds(20);
 
     readonly SemaphoreSlim sending = new(1);
     Guest? guest;
-    bool hasJoined;
-    DateTime lastHeard = DateTime.UtcNow;
 
     public async Task Run(CancellationToken inStop)
     {
-        using var end = CancellationTokenSource.CreateLinkedTokenSource(inStop);
-        await Send($$"""
-            0{"sid":"{{NewId()}}","upgrades":[],"pingInterval":{{PingInterval.TotalMilliseconds}},"pingTimeout":{{PingTimeout.TotalMilliseconds}},"maxPayload":{{LargestText}}}
-            """);
-        var pinging = Ping(end.Token);
+        // A ping every so often, however late the last pong came.
+        await using var silence = time.CreateTimer(_ => socket.Abort(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        await using var pings = time.CreateTimer(_ =>
+        {
+            silence.Change(PingTimeout, Timeout.InfiniteTimeSpan);
+            _ = Send("2");
+        }, null, PingInterval, PingInterval);
         try
         {
-            while (await Receive(end.Token) is { } text && await Handle(text))
-                lastHeard = DateTime.UtcNow;
+            await Send($$"""
+                0{"sid":"{{NewId()}}","upgrades":[],"pingInterval":{{PingInterval.TotalMilliseconds}},"pingTimeout":{{PingTimeout.TotalMilliseconds}},"maxPayload":{{LargestText}}}
+                """);
+            while (await Receive(inStop) is { } text && await Handle(text))
+                if (text is "3")
+                    silence.Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         }
         catch (Exception fault) when (fault is WebSocketException or OperationCanceledException)
         {
@@ -41,8 +45,6 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
         {
             if (guest is not null)
                 rooms.Leave(guest.Room, this);
-            await end.CancelAsync();
-            await pinging;
             await Close();
         }
     }
@@ -62,26 +64,6 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
         finally
         {
             sending.Release();
-        }
-    }
-
-    async Task Ping(CancellationToken inEnd)
-    {
-        try
-        {
-            while (true)
-            {
-                await Task.Delay(PingInterval, inEnd);
-                var sent = DateTime.UtcNow;
-                await Send("2");
-                await Task.Delay(PingTimeout, inEnd);
-                if (lastHeard < sent)
-                    socket.Abort();
-            }
-        }
-        catch (OperationCanceledException)
-        {
-            // The connection is over.
         }
     }
 
@@ -120,6 +102,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
             await Send("""44{"message":"unauthorized"}""");
             return false;
         }
+        rooms.Join(guest.Room, this);
         await Send($$"""40{"sid":"{{NewId()}}"}""");
         return true;
     }
@@ -135,17 +118,9 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door)
             using var parts = JsonDocument.Parse(inEvent[start..]);
             var values = parts.RootElement.EnumerateArray().Select(value => value.ValueKind == JsonValueKind.String ? value.GetString()! : "").ToList();
             var argument = values.ElementAtOrDefault(1) ?? "";
-            switch (values.FirstOrDefault())
-            {
-                case "initial_event":
-                    hasJoined = true;
-                    rooms.Join(guest!.Room, this);
-                    break;
-                // Only passed on: the device stores it with a request of its own.
-                case "new message" when hasJoined && argument.Trim() != "" && argument.Length <= LongestMessage:
-                    await rooms.SendMessage(guest!.Room, argument, guest.Room.Id, guest.Support);
-                    break;
-            }
+            // Only passed on: the device stores it with a request of its own.
+            if (values.FirstOrDefault() == "new message" && argument.Trim() != "" && argument.Length <= LongestMessage)
+                await rooms.SendMessage(guest!.Room, argument, guest.Room.Id, guest.Support);
         }
         catch (Exception fault) when (fault is JsonException or InvalidOperationException)
         {

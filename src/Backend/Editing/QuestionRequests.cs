@@ -35,8 +35,14 @@ static class QuestionRequests
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
         // The form has no timer type: a new time chooses it.
         if (inQuestion.time != oldTime)
-            inQuestion.timerType = inQuestion.time > 0 ? 1 : 0;
-        if (inQuestion.exerciseId != oldExercise)
+            inQuestion.timerType = inQuestion.time switch
+            {
+                0 => 0,
+                > 0 => 1,
+                // The answer waits for the countdown.
+                _ => 2,
+            };
+        if (inQuestion.id == 0 || inQuestion.exerciseId != oldExercise)
         {
             inCall.Demand("exercises", inQuestion.exerciseId);
             if (inQuestion.id != 0)

@@ -25,21 +25,12 @@ sealed class Api(IEndpointRouteBuilder routes, Site site)
         {
             var form = await Form.Read(inContext.Request);
             inContext.Features.Set(form);
-            var call = site.Store.Do(db =>
-            {
-                var call = new Call(site, inContext, db, form);
-                call.Admit(inRights);
-                data = inHandler(call);
-                if (inRights == Rights.Staff && !HttpMethods.IsGet(inContext.Request.Method))
-                    db.Execute("UPDATE course SET isEdited = 1 WHERE NOT isEdited");
-                return call;
-            });
-            status = call.Status;
+            var (call, answer) = await Work(inContext, form, inRights, inHandler);
+            (status, data) = (call.Status, answer);
             call.Afterwards?.Invoke();
         }
         catch (Refused refused)
         {
-            data = null;
             status = refused.Status;
             if (refused.RetryAfter is { } wait)
                 inContext.Response.Headers.RetryAfter = Math.Ceiling(wait.TotalSeconds).ToString(CultureInfo.InvariantCulture);
@@ -53,5 +44,29 @@ sealed class Api(IEndpointRouteBuilder routes, Site site)
             site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {fault}");
         }
         await Reply.Send(inContext, status, data);
+    }
+
+    async Task<(Call, object?)> Work(HttpContext inContext, Form inForm, Rights inRights, Func<Call, object?> inHandler)
+    {
+        var hashes = new Hashes(site.Hashing);
+        while (true)
+        {
+            try
+            {
+                return site.Store.Do(db =>
+                {
+                    var call = new Call(site, inContext, db, inForm, hashes);
+                    call.Admit(inRights);
+                    var answer = inHandler(call);
+                    if (inRights == Rights.Staff && !HttpMethods.IsGet(inContext.Request.Method))
+                        db.Execute("UPDATE course SET isEdited = 1 WHERE NOT isEdited");
+                    return (call, answer);
+                });
+            }
+            catch (Hashes.Missing missing)
+            {
+                await hashes.Make(missing);
+            }
+        }
     }
 }

@@ -1,7 +1,7 @@
 namespace Norvel.Backend.Http;
 
 /// <summary>One request while it is being answered, inside its transaction.</summary>
-sealed class Call(Site site, HttpContext context, Db db, Form form)
+sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashes)
 {
     Form? query;
     User? user, pupil;
@@ -9,6 +9,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form)
     public Site Site => site;
     public Db Db => db;
     public Form Form => form;
+    public Hashes Hashes => hashes;
     public Form Query => query ??= new Form(context.Request.QueryString.Value ?? "");
     public DateTime Time { get; } = site.Clock.Now;
     public string Now => Clock.Text(Time);

@@ -1,11 +1,13 @@
 namespace Norvel.Backend.Http;
 
 /// <summary>The server's time. Tests may move it ahead.</summary>
-sealed class Clock
+sealed class Clock(TimeProvider time)
 {
+    public TimeProvider Source => time;
+
     public TimeSpan Shift { get; set; }
 
-    public DateTime Now => DateTime.UtcNow + Shift;
+    public DateTime Now => time.GetUtcNow().UtcDateTime + Shift;
 
     /// <summary>The form in which times are stored, compared and sent.</summary>
     public static string Text(DateTime inTime) => inTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);

@@ -7,6 +7,8 @@ namespace Norvel.Backend.Http;
 sealed class Form
 {
     public const int LargestBody = 2 * 1024 * 1024, LargestText = 64 * 1024;
+    // Copies and newcomers get the place after the last one.
+    const int LargestIndex = 1_000_000;
     static readonly UTF8Encoding StrictUtf8 = new(false, throwOnInvalidBytes: true);
 
     readonly Dictionary<string, string> pairs = [];
@@ -75,6 +77,8 @@ sealed class Form
         {
             if (!pairs.TryGetValue(key, out var text))
                 continue;
+            if (key == "index" && ToNumber(text) > LargestIndex)
+                throw Refused.Value();
             var field = inRecord.GetType().GetField(key) ?? throw new InvalidOperationException($"{inRecord.GetType().Name} has no field {key}");
             field.SetValue(inRecord, field.FieldType == typeof(int) ? ToNumber(text)
                 : field.FieldType == typeof(bool) ? ToBool(text)

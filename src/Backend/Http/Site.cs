@@ -11,12 +11,15 @@ sealed class Site : IDisposable
         Store = inStore;
         log = inOptions.Log;
         sms = inOptions.Sms;
+        Clock = new(inOptions.Time);
         Chat = new(this);
     }
 
     public Store Store { get; }
     public ChatCenter Chat { get; }
-    public Clock Clock { get; } = new();
+    public Clock Clock { get; }
+    /// <summary>Places for hashing passwords. Whoever only wants to play needs the other half of the processor.</summary>
+    public SemaphoreSlim Hashing { get; } = new(Math.Max(1, Environment.ProcessorCount / 2));
     public Translations Translations { get; } = new();
     /// <summary>Opens the test controls; null keeps them closed.</summary>
     public string? DevKey { get; init; }
@@ -28,5 +31,9 @@ sealed class Site : IDisposable
 
     public void SendSms(string inPhone, string inCode) => sms?.Invoke(inPhone, inCode);
 
-    public void Dispose() => Store.Dispose();
+    public void Dispose()
+    {
+        Hashing.Dispose();
+        Store.Dispose();
+    }
 }

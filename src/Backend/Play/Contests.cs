@@ -27,15 +27,16 @@ static class Contests
         return answer;
     }
 
-    /// <summary>Fills in the winners and answers with this pupil's own result.</summary>
+    /// <summary>Fills in the winners, other families' children by their first names, and answers with this pupil's own result.</summary>
     public static Result Rank(Call inCall, Competition inCompetition, User inPupil)
     {
         var pupils = inCall.Db.Query<Result>("""
-            SELECT users.id, users.id AS studentId, levels.name AS level, fullName AS studentName, avatarId, sum(stars) * @PointsPerStar AS score
+            SELECT users.id, users.id AS studentId, levels.name AS level, avatarId,
+                iif(parentId = @parentId, fullName, substr(trim(fullName), 1, instr(trim(fullName) || ' ', ' ') - 1)) AS studentName, sum(stars) * @PointsPerStar AS score
             FROM scores JOIN users ON users.id = pupilId JOIN levels ON levels.id = levelId
             WHERE finishedAt >= @startDate AND substr(finishedAt, 1, 10) <= @endDate
             GROUP BY users.id HAVING score > 0
-            """, new { inCompetition.startDate, inCompetition.endDate, Scores.PointsPerStar });
+            """, new { inPupil.parentId, inCompetition.startDate, inCompetition.endDate, Scores.PointsPerStar });
         inCompetition.winners = [.. inCompetition.winners.Concat(pupils).OrderByDescending(result => result.score).ThenBy(result => result.id)];
         for (var i = 0; i < inCompetition.winners.Count; i++)
         {

@@ -8,6 +8,9 @@ static class Levels
     public static Level? Find(Call inCall, int inLevel) =>
         inCall.Db.First<Level>("SELECT * FROM levels WHERE id = @inLevel", new { inLevel }) is { } level ? Named(inCall, level) : null;
 
+    /// <summary>Some are the staff's own.</summary>
+    public static bool IsForPupils(Call inCall, int inLevel) => Find(inCall, inLevel) is { isDev: false };
+
     static Level Named(Call inCall, Level inLevel)
     {
         inLevel.name = inCall.Translate(inLevel.name);

@@ -41,7 +41,7 @@ static class Pets
             item.isEquipped = item.isUnlocked && owned[item.id].place > 0;
             item.equipments.RemoveAll(piece => piece.tumboId != 0 && piece.tumboId != inPupil.tumboId);
             foreach (var piece in item.equipments)
-                piece.icon = icons.GetValueOrDefault(piece.iconId) ?? new Icon();
+                (piece.icon, piece.tumboId) = (icons.GetValueOrDefault(piece.iconId) ?? new Icon(), 0);
         }
         return categories;
     }

@@ -22,10 +22,10 @@ static class Pupils
     }
 
     /// <summary>The pupil with everything that hangs on it.</summary>
-    public static void Delete(Db inDb, int inPupil)
+    public static void Delete(Call inCall, int inPupil)
     {
-        inDb.Execute("DELETE FROM logs WHERE studentId = @inPupil", new { inPupil });
-        inDb.Execute("DELETE FROM users WHERE id = @inPupil", new { inPupil });
+        inCall.Db.Execute("DELETE FROM logs WHERE studentId = @inPupil; DELETE FROM users WHERE id = @inPupil", new { inPupil });
+        inCall.Afterwards = inCall.Site.Store.Wipe;
     }
 
     public static User WithLevel(Call inCall, User inPupil)

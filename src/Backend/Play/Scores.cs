@@ -4,6 +4,7 @@ namespace Norvel.Backend.Play;
 static class Scores
 {
     public const int PointsPerStar = 10;
+    const int LongestTime = 86_400, MostMistakes = 10_000;
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24);
 
     public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter) => inCall.Db.Query<Score>($"""
@@ -23,11 +24,11 @@ static class Scores
         var next = new StoredScore
         {
             id = stored?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
-            time = Math.Max(inSent.time, stored?.time ?? 0),
+            time = Math.Max(Math.Min(inSent.time, LongestTime), stored?.time ?? 0),
             stars = Math.Max(Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise), stored?.stars ?? 0),
             isDone = inSent.isDone, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
-            totalMistakes = Math.Max(0, inSent.totalMistakes), attemptMistakes = Math.Max(0, inSent.attemptMistakes),
-            attemptTime = Math.Max(0, inSent.attemptTime),
+            totalMistakes = Math.Clamp(inSent.totalMistakes, 0, MostMistakes), attemptMistakes = Math.Clamp(inSent.attemptMistakes, 0, MostMistakes),
+            attemptTime = Math.Clamp(inSent.attemptTime, 0, LongestTime),
             nextTimeResetAt = inSent.canUpdate ? "" : Clock.Text(inCall.Time + ClosedFor),
             finishedAt = inSent.isDone && (!inSent.canUpdate || stored is null || stored.finishedAt == "") ? inCall.Now : stored?.finishedAt ?? "",
         };

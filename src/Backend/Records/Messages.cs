@@ -2,6 +2,11 @@ namespace Norvel.Backend.Records;
 
 sealed class Message
 {
+    public string message = "";
+}
+
+sealed class Deletion
+{
     public int status = 200;
     public string message = "";
 }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Norvel.Backend.Records;
 
 // What children earn, buy and hear of, as it lies in the course file and as devices get it.
@@ -44,7 +46,8 @@ sealed partial class PetItem
 sealed class Equipment
 {
     public int id;
-    /// <summary>The pet kind that this piece is cut for; 0 fits every pet.</summary>
+    /// <summary>The pet kind that this piece is cut for; 0 fits every pet. Stored only: a pupil gets the pieces of the own pet.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
     public int tumboId;
     public int iconId;
     public string name = "";
@@ -97,4 +100,9 @@ sealed class Notification
     public bool isAuto, isSeen;
     public string redirectTo = "";
     public int type, amount;
+}
+
+sealed class Sighting
+{
+    public bool first;
 }

@@ -27,23 +27,24 @@ static class AccountRequests
     static Registration Register(Call inCall)
     {
         var (phone, code) = (inCall.Form.Text("phone"), inCall.Form.Text("password"));
-        if (!Codes.WasJustRedeemed(inCall, phone, Codes.SignUp, code))
-            Create(inCall, phone, code);
-        var parent = inCall.Db.First<User>("SELECT * FROM users WHERE role = 1 AND phone = @phone", new { phone }) ?? throw Refused.Value();
+        // A repeated request finds the account made, and its code turned into the password.
+        var parent = Codes.WasJustRedeemed(inCall, phone, Codes.SignUp)
+            ? Passwords.SignInParent(inCall, phone, code, inWrongStatus: 422) : Create(inCall, phone, code);
         return new() { parent = parent, student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent.id) };
     }
 
-    static void Create(Call inCall, string inPhone, string inCode)
+    static User Create(Call inCall, string inPhone, string inCode)
     {
         var (level, country) = (inCall.Form.Number("levelId"), inCall.Form.Number("countryId", 0));
         Phones.DemandNew(inPhone, country);
-        if (Levels.Find(inCall, level) is not { isDev: false } || Phones.IsKnown(inCall.Db, inPhone))
+        if (!Levels.IsForPupils(inCall, level) || Phones.IsKnown(inCall.Db, inPhone))
             throw Refused.Value();
         Codes.Redeem(inCall, inPhone, Codes.SignUp, inCode);
         var parent = new User { role = Role.Parent, phone = inPhone, countryId = country, verified = true, verifiedAt = inCall.Now };
         inCall.Db.Insert("users", parent);
         Passwords.Set(inCall, parent.id, inCode);
         Pupils.Add(inCall, new User { parentId = parent.id, levelId = level });
+        return parent;
     }
 
     static SettingsResult UpdateSettings(Call inCall)
@@ -109,13 +110,14 @@ static class AccountRequests
         return null;
     }
 
-    static Message DeleteAccount(Call inCall)
+    static Deletion DeleteAccount(Call inCall)
     {
         Passwords.Demand(inCall, inCall.Form.Text("password"));
         foreach (var pupil in Pupils.OfParent(inCall, inCall.User.id))
-            Pupils.Delete(inCall.Db, pupil.id);
-        inCall.Db.Execute("DELETE FROM logs WHERE userId = @id", new { inCall.User.id });
-        inCall.Db.Execute("DELETE FROM users WHERE id = @id", new { inCall.User.id });
+            Pupils.Delete(inCall, pupil.id);
+        Codes.DeleteOf(inCall.Db, inCall.User.phone);
+        inCall.Db.Execute("DELETE FROM logs WHERE userId = @id; DELETE FROM outages WHERE userId = @id; DELETE FROM users WHERE id = @id",
+            new { inCall.User.id });
         return new();
     }
 }

@@ -13,14 +13,18 @@ static class HubRequests
         inApi.Get("/v2/students/{s}/competitions", Rights.OwnPupil, call => Contests.Of(call, call.Pupil));
         inApi.Get("/v2/students/{s}/competitions/{id}", Rights.OwnPupil, Competition);
         inApi.Get("/v2/students/{s}/in-app-notifications", Rights.OwnPupil, Notifications);
-        inApi.Post("/v2/students/{s}/in-app-notifications/{id}/seen", Rights.OwnPupil, call =>
-        {
-            call.Db.Execute("""
-                INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId)
-                SELECT @pupil, id FROM documents WHERE kind = 'notifications' AND id = @id
-                """, new { pupil = call.Pupil.id, id = call.Id("id") });
-            return null;
-        });
+        inApi.Post("/v2/students/{s}/in-app-notifications/{id}/seen", Rights.OwnPupil, See);
+    }
+
+    /// <summary>A gift belongs to the device that saw it first, also when that one has to ask again.</summary>
+    static Sighting See(Call inCall)
+    {
+        var sight = new { pupil = inCall.Pupil.id, id = inCall.Id("id"), token = Tokens.Device(inCall) };
+        inCall.Db.Execute("""
+            INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId, token)
+            SELECT @pupil, id, @token FROM documents WHERE kind = 'notifications' AND id = @id
+            """, sight);
+        return new() { first = inCall.Db.First<bool>("SELECT token = @token FROM seenNotifications WHERE pupilId = @pupil AND notificationId = @id", sight) };
     }
 
     static CompetitionUpdate Competition(Call inCall)

@@ -26,7 +26,7 @@ static class PupilRequests
     {
         var pupil = new User { parentId = inCall.User.id };
         Fill(inCall, pupil, "levelId");
-        if (Levels.Find(inCall, pupil.levelId) is null)
+        if (!Levels.IsForPupils(inCall, pupil.levelId))
             throw Refused.Value();
         if (pupil.avatarId == 0)
             pupil.avatarId = pupil.gender;
@@ -67,7 +67,7 @@ static class PupilRequests
     static object? Delete(Call inCall)
     {
         Passwords.Demand(inCall, inCall.Form.Text("password"));
-        Pupils.Delete(inCall.Db, inCall.Pupil.id);
+        Pupils.Delete(inCall, inCall.Pupil.id);
         return null;
     }
 
@@ -76,7 +76,7 @@ static class PupilRequests
         Passwords.Demand(inCall, inCall.Form.Text("password"));
         var pupil = inCall.Pupil;
         pupil.levelId = inCall.Form.Number("newLevelId");
-        if (Levels.Find(inCall, pupil.levelId) is null)
+        if (!Levels.IsForPupils(inCall, pupil.levelId))
             throw Refused.Value();
         pupil.isUpdated = pupil.levelUpdated = true;
         inCall.Db.Update("users", pupil);

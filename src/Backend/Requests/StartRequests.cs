@@ -26,8 +26,8 @@ static class StartRequests
 
     static object? StoreLogs(Call inCall)
     {
-        const int MostPerRequest = 500;
-        var pupil = inCall.Form.Number("studentId", 0);
+        const int MostPerRequest = 500, MostPerSender = 2000;
+        var (user, pupil) = (inCall.Visitor?.id ?? 0, inCall.Form.Number("studentId", 0));
         if (inCall.Visitor is null || Pupils.Find(inCall.Db, inCall.Visitor.id, pupil) is null)
             pupil = 0;
         foreach (var text in inCall.Form.List("logs").Take(MostPerRequest))
@@ -36,13 +36,17 @@ static class StartRequests
             {
                 var record = JsonSerializer.Deserialize(text, Json.Shared.LogRecord) ?? new();
                 inCall.Db.Execute("INSERT OR IGNORE INTO logs (userId, studentId, record) VALUES (@user, @pupil, @json)",
-                    new { user = inCall.Visitor?.id ?? 0, pupil, json = JsonSerializer.Serialize(record, Json.Shared.LogRecord) });
+                    new { user, pupil, json = JsonSerializer.Serialize(record, Json.Shared.LogRecord) });
             }
             catch (JsonException fault)
             {
                 inCall.Site.Log($"A log record is no JSON and was left out: {fault.Message}");
             }
         }
+        // All devices without an account are one sender.
+        inCall.Db.Execute("""
+            DELETE FROM logs WHERE userId = @user AND id <= (SELECT id FROM logs WHERE userId = @user ORDER BY id DESC LIMIT 1 OFFSET @MostPerSender)
+            """, new { user, MostPerSender });
         return null;
     }
 }

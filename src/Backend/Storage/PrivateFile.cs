@@ -11,4 +11,24 @@ static class PrivateFile
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new(inPath, options);
     }
+
+    /// <summary>Writes beside the file and swaps it in, so that it is complete at every moment.</summary>
+    public static void Replace(string inPath, Action<Stream> inWrite)
+    {
+        var path = $"{inPath}.{Guid.NewGuid():N}";
+        try
+        {
+            using (var file = Open(path))
+            {
+                inWrite(file);
+                file.Flush(flushToDisk: true);
+            }
+            File.Move(path, inPath, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(path);
+            throw;
+        }
+    }
 }

@@ -1,0 +1,56 @@
+namespace Norvel.Tests;
+
+public sealed class StoreTests : IAsyncLifetime
+{
+    readonly TestBackend backend = new();
+
+    public ValueTask InitializeAsync() => backend.InitializeAsync();
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    string PathOf(string inFile) => Path.Combine(backend.DataFolder, inFile);
+
+    /// <summary>The accounts are in the database by then.</summary>
+    [Theory]
+    [InlineData("{ \"devKey\": \"for te")]
+    [InlineData(null)]
+    public async Task AFilledDatabaseNeedsNoAccountsFile(string? inContent)
+    {
+        await backend.Restart(inMeanwhile: () =>
+        {
+            File.Delete(PathOf("accounts.json"));
+            if (inContent is not null)
+                File.WriteAllText(PathOf("accounts.json"), inContent);
+        });
+        Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
+        if (inContent is not null)
+            Assert.Equal(inContent, await File.ReadAllTextAsync(PathOf("accounts.json")));
+    }
+
+    [Fact]
+    public async Task AFirstStartOnAFullDiskIsMadeUpFor()
+    {
+        await backend.Restart(inMeanwhile: () =>
+        {
+            File.WriteAllText(PathOf("accounts.json"), "");
+            File.WriteAllText(PathOf("backend.db"), "");
+        });
+        Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
+    }
+
+    /// <summary>Whoever knows how may still save what is in there.</summary>
+    [Theory]
+    [InlineData(0.5, 0)]
+    [InlineData(1, 100)]
+    public async Task ADamagedDatabaseIsLeftAsItIs(double inKept, int inOverwritten)
+    {
+        var damaged = Array.Empty<byte>();
+        await Assert.ThrowsAnyAsync<Exception>(() => backend.Restart(inMeanwhile: () =>
+        {
+            damaged = File.ReadAllBytes(PathOf("backend.db"));
+            damaged = damaged[..(int)(damaged.Length * inKept)];
+            damaged.AsSpan(0, inOverwritten).Clear();
+            File.WriteAllBytes(PathOf("backend.db"), damaged);
+        }));
+        Assert.Equal(damaged, await File.ReadAllBytesAsync(PathOf("backend.db")));
+    }
+}
