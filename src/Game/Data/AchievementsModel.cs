@@ -17,6 +17,7 @@ public sealed class AchievementsModel : AppModel
     public int gainedCakes, gainedCoins, gainedDonuts;
     /// <summary>Seconds of use since the record was last replaced; the back-end adds what it grew by.</summary>
     public int timeIncrement;
+    int reportedTime;
 
     public AchievementsModel() { }
     public AchievementsModel(int inAccomplishmentsId) => id = inAccomplishmentsId;
@@ -36,6 +37,20 @@ public sealed class AchievementsModel : AppModel
     {
         bestExerciseCombo = Math.Max(bestExerciseCombo, currentExercisesCombo);
         bestQuestionCombo = Math.Max(bestQuestionCombo, currentQuestionsCombo);
+    }
+
+    /// <summary>Seconds of <see cref="timeIncrement"/> that the back-end may not have yet.</summary>
+    internal int UnreportedTime => timeIncrement - reportedTime;
+
+    internal void SetReportedTime(int inSum) => reportedTime = inSum;
+
+    /// <summary>Keeps what only this start of the program knows, when the back-end's record takes the place of the old one.</summary>
+    internal void Continue(AchievementsModel? inBefore)
+    {
+        if (inBefore == null) return;
+        (sessionTime, currentExercisesCombo, currentQuestionsCombo) = (inBefore.sessionTime, inBefore.currentExercisesCombo, inBefore.currentQuestionsCombo);
+        timeIncrement = inBefore.UnreportedTime;
+        totalTime += timeIncrement;
     }
 
     public void SetLongestSession() => longestSessionTime = Math.Max(longestSessionTime, sessionTime);

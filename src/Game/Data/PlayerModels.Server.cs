@@ -21,6 +21,7 @@ partial class PlayerModels
         // What an overloaded server refused is still in there.
         sent.GiveBack(counters);
         sent.Take(counters);
+        var time = counters.timeIncrement;
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(pupil.id));
         request.form = counters.ToForm();
         request.form.Add("report", sent.number);
@@ -30,7 +31,11 @@ partial class PlayerModels
         DataBaseManager.SendRequest(request, reply =>
         {
             var isCurrent = report == sent;
-            if (isCurrent) report = new GainsReport();
+            if (isCurrent)
+            {
+                report = new GainsReport();
+                counters.SetReportedTime(time);
+            }
             callBack?.Invoke(reply);
             if (isCurrent) sent.End();
         }, _ =>

@@ -9,7 +9,7 @@ partial class UserProgressTracker
     {
         /// <summary>There is something that the back-end may not know.</summary>
         public bool toUpdate;
-        /// <summary>Seconds that no counter holds.</summary>
+        /// <summary>Seconds that the back-end may not have yet.</summary>
         public int timeCounter;
         public int collectedCoins, collectedCandy, collectedDonuts;
         public int bestQuestionsCombo, bestExercisesCombo;

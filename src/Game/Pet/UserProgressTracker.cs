@@ -14,7 +14,10 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     PlayerModels? playerModels;
     AchievementsData localData;
     (RewardTypes type, int amount) held;
-    float elapsedTime;
+    // Time is counted in whole seconds: what the last one was too long is left out of the next.
+    float elapsedTime, surplus;
+    // Seconds of earlier starts, which no counter of this one holds.
+    int olderTime;
     int pupil;
 
     /// <summary>Seconds between two looks at the progress.</summary>
@@ -43,12 +46,13 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     {
         if (playerModels is not { currentStudent: not null } models) return;
         localData = Read(models.playerPrefKeys.achievementsKey);
+        olderTime = localData.timeCounter;
         // A report that is still out is part of what the device has kept: whatever becomes of it, this one includes it.
         models.report = new GainsReport(localData.report) { cakes = localData.collectedCandy, coins = localData.collectedCoins, donuts = localData.collectedDonuts };
         if (!localData.toUpdate) return;
         if (models.achievements is { } known)
         {
-            known.sessionTime += localData.timeCounter;
+            known.SetReportedTime(known.timeIncrement);
             known.ForgetGains();
         }
         SendLocalData(models);
@@ -56,7 +60,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
 
     void SendLocalData(PlayerModels inModels, Action? inThen = null, bool inSkipLock = false)
     {
-        var (sent, seconds) = (inModels.report, localData.timeCounter);
+        var (sent, seconds) = (inModels.report, olderTime);
         localData.report = sent.number;
         Store(inModels.playerPrefKeys.achievementsKey);
         var request = DataBaseManager.CreatePostRequest(ApiList.Achievements(inModels.currentStudent!.id));
@@ -69,7 +73,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         {
             // Another pupil may play by now. This one's next start asks again, which does no harm.
             if (inModels.report != sent) return;
-            localData.timeCounter -= seconds;
+            olderTime -= seconds;
             Replace(inModels, reply);
             inThen?.Invoke();
             sent.End();
@@ -99,15 +103,15 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         var now = Json.Read<AchievementsModel>(inReply);
         if (inModels.achievements is { } before)
         {
-            // What was earned while the request was out, and what only this start knows.
+            // What was earned while the request was out.
             now.AddCollectables(RewardTypes.Cakes, before.gainedCakes);
             now.AddCollectables(RewardTypes.Coins, before.gainedCoins);
             now.AddCollectables(RewardTypes.Donuts, before.gainedDonuts);
-            (now.sessionTime, now.currentExercisesCombo, now.currentQuestionsCombo) = (before.sessionTime, before.currentExercisesCombo, before.currentQuestionsCombo);
         }
+        now.Continue(inModels.achievements);
         inModels.achievements = now;
         inModels.report = new GainsReport();
-        if (now.HasGains || held.amount > 0) SaveLocalData();
+        if (now.HasGains || now.UnreportedTime + olderTime + held.amount > 0) SaveLocalData();
         else Host.Settings.Delete(inModels.playerPrefKeys.achievementsKey);
     }
 
@@ -129,8 +133,6 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
                 chapter.isDone = true;
                 achievements.finishedChapters++;
             }
-            UpdateTime();
-            elapsedTime = 0;
             SaveLocalData();
         }
         inCallback?.Invoke();
@@ -140,7 +142,9 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public void UpdateTime()
     {
         if (playerModels?.achievements is not { } achievements) return;
-        var seconds = (int)MathF.Ceiling(elapsedTime);
+        var seconds = (int)MathF.Ceiling(elapsedTime - surplus);
+        surplus += seconds - elapsedTime;
+        elapsedTime = 0;
         achievements.timeIncrement += seconds;
         achievements.sessionTime += seconds;
         achievements.totalTime += seconds;
@@ -150,7 +154,6 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public void UpdateAchievements()
     {
         UpdateTime();
-        elapsedTime = 0;
         ReportGains();
     }
 
@@ -167,8 +170,9 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         if (models.report.IsLeftOver)
         {
             // Only an answer that replaces the counters sets them right.
-            localData.timeCounter += counters.timeIncrement;
-            counters.timeIncrement = 0;
+            UpdateTime();
+            olderTime += counters.UnreportedTime;
+            counters.SetReportedTime(counters.timeIncrement);
             SaveLocalData();
             models.report = models.report.Again();
             models.report.Take(counters);
@@ -189,10 +193,11 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public void SaveLocalData()
     {
         if (playerModels is not { achievements: { } achievements } models || models.playerPrefKeys.achievementsKey.Length == 0) return;
+        UpdateTime();
         localData = new AchievementsData
         {
             toUpdate = true,
-            timeCounter = localData.timeCounter + (int)MathF.Ceiling(elapsedTime),
+            timeCounter = olderTime + achievements.UnreportedTime,
             collectedCoins = achievements.gainedCoins + models.report.coins + Held(RewardTypes.Coins),
             collectedCandy = achievements.gainedCakes + models.report.cakes + Held(RewardTypes.Cakes),
             collectedDonuts = achievements.gainedDonuts + models.report.donuts + Held(RewardTypes.Donuts),
@@ -202,7 +207,6 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             finishedChapters = achievements.finishedChapters,
             report = models.report.number
         };
-        elapsedTime = 0;
         Store(models.playerPrefKeys.achievementsKey);
     }
 
@@ -230,6 +234,13 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         if (amount == 0) return;
         playerModels?.achievements?.AddCollectables(type, amount);
         SaveLocalData();
+    }
+
+    /// <summary>The program ends.</summary>
+    protected override void OnDestroyed()
+    {
+        SaveLocalData();
+        base.OnDestroyed();
     }
 
     public override void ReleaseReferences() => playerModels = null;

@@ -50,12 +50,54 @@ public class GainsTests
         return (Number("Donuts"), Number("Cakes"), Number("Coins"));
     }
 
-    static (int donuts, int cakes, int coins) Booked(GameSession inGame)
+    static (int donuts, int cakes, int coins) Booked(GameSession inGame) => Known(inGame) is var known ? (known.donuts, known.cakes, known.coins) : default;
+
+    static AchievementsModel Known(GameSession inGame)
     {
         AchievementsModel? known = null;
         DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(inGame.Models.currentStudent!.id)), reply => known = reply.data, null);
         inGame.WaitFor(() => known != null, "the back-end's counters");
-        return (known!.donuts, known.cakes, known.coins);
+        return known!;
+    }
+
+    /// <summary>Every second counts once, however the pupil goes, and whether or not the answers arrive.</summary>
+    [Theory]
+    [InlineData("All children", "pass")]
+    [InlineData("All children", "lose")]
+    [InlineData("the end", "pass")]
+    [InlineData("killed", "pass")]
+    [InlineData("killed", "lose")]
+    public void TimeInTheHubIsLearningTime(string inWay, string inFault)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var (pupil, before) = (play.Models.currentStudent!, Known(game).totalTime);
+        var tracker = Application.GetSystem<UserProgressTracker>()!;
+        tracker.timeMark = 2;
+        game.Server.Fault("/v2/students/*/achievements", inFault, inTimes: 2, inMethod: "POST");
+        game.Pass(2);
+        tracker.UpdateAchievements();
+        game.Pass(9);
+        var played = game.Host.Clock.Seconds;
+        if (inWay == "All children")
+        {
+            Application.GetPanel<Shell.Hub.MyProfilePanel>()!.GoToStudentList();
+            game.WaitForScene(PlayerSceneName.ParentHome);
+            play.Models.Enter(pupil);
+            game.Open(PlayerSceneName.MainLoading);
+            game.WaitForScene(PlayerSceneName.MainApp);
+        }
+        else
+        {
+            game.Restart(inIsKilled: inWay == "killed");
+            play.Enter();
+        }
+        game.Pass(1);
+        var later = inWay == "All children" ? 0 : game.Host.Clock.Seconds;
+        // The next start brings what found no answer in this one.
+        play.KillAndReturn();
+        game.Pass(1);
+        Assert.InRange(Known(game).totalTime - before, played - tracker.timeMark - 1, played + later + 1);
     }
 
     /// <summary>Whatever happens to a report, and to the one of the next start: each cake counts once, for the child and the back-end.</summary>

@@ -23,7 +23,7 @@ sealed class PlaySession : IDisposable
     public ScoreModel Score(int inExercise) => Models.selectedChapter!.exercises[inExercise - 1].score!;
 
     /// <summary>From the intro to the hub.</summary>
-    void Enter(int inLevel = 3)
+    public void Enter(int inLevel = 3)
     {
         Game.LeaveIntro();
         Game.WaitForScene(PlayerSceneName.ParentHome);

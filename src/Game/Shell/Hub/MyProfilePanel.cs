@@ -67,7 +67,7 @@ public sealed partial class MyProfilePanel : AppPanel
 
     void GoToProfileScene() => App.Application.LoadPlayerScene(PlayerSceneName.PlayerProfile);
 
-    void GoToStudentList()
+    public void GoToStudentList()
     {
         App.Application.LoadPlayerScene(PlayerSceneName.ParentHome);
         App.Application.GetSystem<TumboManager>()?.StopSystem(true);

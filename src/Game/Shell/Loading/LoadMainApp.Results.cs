@@ -31,7 +31,12 @@ partial class LoadMainApp
         icons.LoadSheets(icons.GetAtlasCommands(Main), Main, "Tumbo Items Icons");
     }
 
-    internal static void AssignAchievements(AchievementsModel? inAchievements) => Models.achievements = inAchievements ?? Models.achievements;
+    internal static void AssignAchievements(AchievementsModel? inAchievements)
+    {
+        if (inAchievements == null) return;
+        inAchievements.Continue(Models.achievements);
+        Models.achievements = inAchievements;
+    }
 
     internal static void AssignCompetitions(CompetitionsData? inData)
     {
