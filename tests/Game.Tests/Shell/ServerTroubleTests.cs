@@ -184,6 +184,23 @@ public class ServerTroubleTests
     }
 
     [Fact]
+    public void ABusyServerKeepsNobodyBetweenPlayAndTheHub()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        game.Server.Fault("/**", inTimes: -1);
+        game.Tap("Back");
+        game.Tap("Yes");
+        game.Tap("Later");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Server.EndFaults();
+        game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        Assert.All(play.Models.selectedLevel!.Subjects, subject => Assert.True(play.Models.levelIconsHolder.HasIcon(subject.iconId)));
+    }
+
+    [Fact]
     public void ACommandThatFailsLeavesTheQueueRunning()
     {
         using var game = new GameSession(inParent: "20000001") { ExpectsErrors = true };

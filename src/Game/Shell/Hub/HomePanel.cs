@@ -16,6 +16,7 @@ public sealed partial class HomePanel : AppPanel
     // What a screen needs may still be on its way behind the open hub.
     static readonly Dictionary<PlayerSceneName, AddressableScenesList> loadGroups = new()
     {
+        [PlayerSceneName.SubjectChapterSelection] = AddressableScenesList.SubjectMenuSelection,
         [PlayerSceneName.PlayerProfile] = AddressableScenesList.PlayerProfile,
         [PlayerSceneName.Tumbo] = AddressableScenesList.Tumbo,
         [PlayerSceneName.Achievements] = AddressableScenesList.Achievements

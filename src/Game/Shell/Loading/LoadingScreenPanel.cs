@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
+using Norvel.Presentation;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
@@ -68,13 +69,20 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     }
 
     public bool IsWaiting => Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
-    public Action? GoBack => () => CancelQuestion.Leave(isLeaving ? static _ => Application.LoadPlayerScene(PlayerSceneName.MainApp) : Leave);
+    public Action? GoBack => isLeaving || Application.PreviousScene == PlayerSceneName.InGame ? LeaveForHub : () => CancelQuestion.Leave(Leave);
+
+    /// <summary>The way back to the chapters needs data too. When they don't come, the hub is always there, and they follow behind it.</summary>
+    static void LeaveForHub()
+    {
+        Application.GetSystem<AsyncBackgroundLoader>()?.ResetEvents();
+        AudioSystem.LimitMusic(1);
+        Application.LoadPlayerScene(PlayerSceneName.MainApp);
+    }
 
     public void OnCancelLoading() => CancelQuestion.Ask(UiTexts.Get("LoadingLeaveQuestion"), Leave);
 
     void Leave(AsyncBackgroundLoader inLoader)
     {
-        // The way back needs data too. Should they not come either, the hub is always there.
         isLeaving = true;
         if (cancelButton != null) cancelButton.Interactable = false;
         UpdateProgression(0.01f);
