@@ -13,6 +13,9 @@ public static class Fonts
 {
     public const string Default = "Baloo Bhaijaan 2";
 
+    /// <summary>A hyphen that doesn't end a line.</summary>
+    internal const char FirmHyphen = '\u2011';
+
     // Signs of mathematics first: the symbol font has its own, coarser forms of some of them.
     static readonly string[] SignFamilies = ["Noto Sans Math", "Noto Sans Symbols 2"];
 
@@ -86,7 +89,8 @@ public static class Fonts
 
     sealed class Substitutes : ICharacterMatcher
     {
+        // Shaping draws a firm hyphen as the face's own one, so it needs no other face.
         public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
-            character < ' ' ? null : substitutes.GetOrAdd((character, weight), static key => Substitute(key.character, key.weight));
+            character < ' ' ? null : character == FirmHyphen ? Get(familyName, weight) : substitutes.GetOrAdd((character, weight), static key => Substitute(key.character, key.weight));
     }
 }

@@ -143,7 +143,7 @@ sealed class TextComposer
 
     /// <summary>
     /// French puts blanks before ? ! : ; % and inside « », and between the thousands of a number: those blanks must not
-    /// end a line.
+    /// end a line. Neither does the hyphen before a short ending, as in "aide-la".
     /// </summary>
     static string KeepTogether(string inParagraph)
     {
@@ -151,7 +151,16 @@ sealed class TextComposer
         for (var i = inParagraph.IndexOf(' ', 1); i > 0 && i + 1 < inParagraph.Length; i = inParagraph.IndexOf(' ', i + 1))
             if (inParagraph[i - 1] == '«' || inParagraph[i + 1] is '?' or '!' or ':' or ';' or '%' or '»' || PartsThousands(inParagraph, i))
                 (letters ??= inParagraph.ToCharArray())[i] = '\u00A0';
+        for (var i = inParagraph.IndexOf('-', 1); i > 0; i = inParagraph.IndexOf('-', i + 1))
+            if (char.IsLetter(inParagraph[i - 1]) && EndsSoon(inParagraph, i + 1)) (letters ??= inParagraph.ToCharArray())[i] = Fonts.FirmHyphen;
         return letters == null ? inParagraph : new string(letters);
+    }
+
+    static bool EndsSoon(string inText, int inStart)
+    {
+        var end = inStart;
+        while (end < inText.Length && char.IsLetter(inText[end])) end++;
+        return end - inStart is > 0 and < 4;
     }
 
     static bool PartsThousands(string inText, int inBlank)

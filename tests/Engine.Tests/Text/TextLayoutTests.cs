@@ -126,6 +126,15 @@ public class TextLayoutTests
         Assert.Equal(layout.CaretAt(blank - 1).Top, layout.CaretAt(inText.IndexOf(inLast, blank)).Top);
     }
 
+    [Fact]
+    public void AShortEndingStaysAtItsWordAndItsHyphenLooksLikeOthers()
+    {
+        var width = TextLayout.Measure("Lis et aide-", style, TextMode.Plain).width + 1;
+        var layout = TextLayout.Create("Lis et aide-la", style, TextMode.Plain, width);
+        Assert.True(layout.CaretAt(8).Top > layout.CaretAt(5).Top);
+        Assert.Equal(TextLayout.Measure("aide-", style, TextMode.Plain).width, TextLayout.Measure("aide-la", style, TextMode.Plain).width - TextLayout.Measure("la", style, TextMode.Plain).width, 2f);
+    }
+
     [Theory]
     [InlineData("12 + ", "12 + 3")]
     [InlineData("12 +", "12 + 3")]

@@ -79,6 +79,15 @@ public class WordsTests
     }
 
     [Fact]
+    public void AVeryLongWordStaysInTheTray()
+    {
+        using var app = Open(out var template, $"fieldMaker|The cat&{new string('m', 78)}@on the mat.&");
+        RectTransform word = template.Object.GetAll<DraggableParagraphBlock>().Single().Rect, tray = template.Object.GetAll<PieceTray>().Single().Rect;
+        Assert.True(word.ToWorld(word.Min).X > tray.ToWorld(tray.Min).X && word.ToWorld(word.Max).X < tray.ToWorld(tray.Max).X);
+        app.Picture("long word");
+    }
+
+    [Fact]
     public void WordsChangePlacesAndComeBack()
     {
         using var app = Open(out var template);

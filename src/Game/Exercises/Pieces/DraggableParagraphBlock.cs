@@ -11,7 +11,7 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
     /// <summary>The id of words that belong into no gap.</summary>
     public const int Decoy = -1;
 
-    const float Height = 100, Margin = 72, SmallestWidth = 100;
+    const float Height = 100, Margin = 72, SmallestWidth = 100, LargestWidth = 1200;
 
     string wordWithoutMarks = "";
     LayoutType layout;
@@ -56,9 +56,13 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
         var width = MathF.Max(multiStyleText.SetAutoWidth().X + Margin, SmallestWidth);
         if (type != MultiTypeText.Plain && !ArabicWidths.IsNumber(Content))
             width = MathF.Max(width * ArabicWidths.PartKept(wordWithoutMarks.Length), SmallestWidth);
+        // A longer word is written smaller.
+        var isLong = width > LargestWidth;
+        width = MathF.Min(width, LargestWidth);
         Rect.Size = new Vector2(width, Height);
         finder.AreaSize = new Vector2(0.7f * width, 70);
         multiStyleText.StretchAll();
+        if (isLong) multiStyleText.Fill(Margin / 2, 0, Margin / 2);
         SizeVoice();
     }
 

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Play;
+using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
 namespace Norvel.Shell.PopUps;
@@ -14,19 +15,13 @@ public sealed partial class InternetLostPanel
     public static InternetLostPanel Build(Builder inOwner)
     {
         for (var above = inOwner.Object; above != null; above = above.Parent) above.Rect.StretchToParent();
-        var scrim = inOwner.Box("InternetLost", Look.Scrim.WithAlpha(0)).Fill();
-        var panel = scrim.Object.Add<InternetLostPanel>();
-        panel.scrim = scrim;
-        panel.Canvas.Order = Order;
-        var card = scrim.Inside().Card("Card", 48).At(Anchor.Bottom).Size(1000, 440);
-        card.Shadow = Look.Lifted;
-        card.Object.Add<CanvasGroup>().LetPress(false);
-        panel.popup = card.Rect;
-        var inside = card.Inside();
+        var panel = inOwner.CardScreen<InternetLostPanel>("InternetLost", Order, 1000, 440);
+        panel.Ground.SetAlpha(0);
+        var inside = panel.Card.At(Anchor.Bottom).Inside();
         panel.tumbo = PopupLayout.Tumbo(inside);
-        panel.title = inside.Text("Title", "", 60, 800, Look.Ink).At(Anchor.Top, 0, -62).Size(904, 80);
+        panel.Title.At(Anchor.Top, 0, -60);
         panel.message = inside.Text("Message", "", 36, 500, Look.InkSoft).At(Anchor.Top, 0, -146).Size(904, 60);
-        panel.title.Overflow = panel.message.Overflow = TextOverflow.Shrink;
+        panel.message.Overflow = TextOverflow.Shrink;
         panel.retryBtn = inside.Push("Retry", "", Look.Primary, Look.Huge);
         panel.laterBtn = inside.Push("Later", "", Look.White, Look.Huge).Framed().LeadsOut();
         return panel;
@@ -44,10 +39,10 @@ public sealed partial class InternetLostPanel
             tumbo.Variant = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
             tumbo.Play(TumboState.Sad);
         }
-        title.Value = Say(inTitleId);
+        Title.Value = Say(inTitleId);
         message.Value = Say(inTextId);
         // The next step stands at the end of the line.
-        var isFromRight = title.Layout.RightToLeft;
+        var isFromRight = Title.Layout.RightToLeft;
         var side = !inMayWait ? 0 : isFromRight ? -1 : 1;
         retryBtn.At(Anchor.Bottom, side * 202, 50).Size(500, 128);
         laterBtn.At(Anchor.Bottom, -side * 264, 50).Size(376, 128);

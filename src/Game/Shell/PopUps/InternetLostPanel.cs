@@ -9,16 +9,14 @@ namespace Norvel.Shell.PopUps;
 /// <summary>
 /// Rises while something is wrong between the program and its back-end. It outlives the scenes, so it asks anew how to look each time.
 /// </summary>
-public sealed partial class InternetLostPanel : AppPanel
+public sealed partial class InternetLostPanel : CardScreen
 {
     static readonly Vector2 hidden = new(0, -471), raised = new(0, 300);
 
     Tween? moving;
-    Box scrim = null!;
     TumboFigure tumbo = null!;
-    Text title = null!, message = null!;
+    Text message = null!;
 
-    public RectTransform popup = null!;
     public Button retryBtn = null!, laterBtn = null!;
     /// <summary>Seconds.</summary>
     public float dropRiseDuration = 0.45f;
@@ -40,11 +38,11 @@ public sealed partial class InternetLostPanel : AppPanel
         if (IsOpen) return;
         OpenPanelImmediately();
         // Interrupted on its way down it turns round where it is.
-        if (moving == null) popup.AnchoredPosition = hidden;
-        scrim.FadeTo(Look.Scrim.Alpha / 255f, dropRiseDuration);
+        if (moving == null) Card.Rect.AnchoredPosition = hidden;
+        Ground.FadeTo(Look.Scrim.Alpha / 255f, dropRiseDuration);
         Move(raised, riseEase, () =>
         {
-            popup.Object.Get<CanvasGroup>()!.LetPress(true);
+            LetPress(true);
             retryBtn.Focus();
         });
     }
@@ -57,8 +55,8 @@ public sealed partial class InternetLostPanel : AppPanel
             return;
         }
         IsOpen = false;
-        popup.Object.Get<CanvasGroup>()!.LetPress(false);
-        scrim.FadeTo(0, dropRiseDuration);
+        LetPress(false);
+        Ground.FadeTo(0, dropRiseDuration);
         Move(hidden, dropEase, () =>
         {
             ClosePanelImmediately();
@@ -69,7 +67,7 @@ public sealed partial class InternetLostPanel : AppPanel
     void Move(Vector2 inPlace, EaseType inEase, Action inDone)
     {
         moving?.Kill();
-        moving = popup.MoveTo(inPlace, dropRiseDuration).Ease(inEase).OnComplete(() => { moving = null; inDone(); });
+        moving = Card.Rect.MoveTo(inPlace, dropRiseDuration).Ease(inEase).OnComplete(() => { moving = null; inDone(); });
     }
 
     public override void ReleaseReferences()

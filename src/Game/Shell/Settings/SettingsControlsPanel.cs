@@ -54,7 +54,7 @@ public sealed partial class SettingsControlsPanel : CardScreen
     void OnClickLanguageBtn(LanguageModel inLanguage)
     {
         string Say(string inTextId) => UiTexts.In(inLanguage.isoCode, inTextId);
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(Say("ChangeLanguageQuestion"), () => Change(inLanguage), null, Say("ButtonYes"), Say("ButtonNo"), inYesIsNextStep: true);
+        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(Say("ChangeLanguageQuestion"), () => Change(inLanguage), null, Say("ButtonYes"), Say("ButtonNo"));
     }
 
     void Change(LanguageModel inLanguage)
