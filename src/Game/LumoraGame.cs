@@ -29,5 +29,6 @@ public static class LumoraGame
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
         // The scene is due now: the next step builds it, and the window's first picture shows it.
         inHost.Step(0);
+        settings.Parameters.player.TakePictures(inHost.Pictures);
     }
 }

@@ -68,6 +68,7 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/faults", fault);
     }
 
+    /// <summary>Answers that are being held back come now.</summary>
     public void EndFaults() => Send(HttpMethod.Delete, "/dev/faults");
 
     /// <summary>What the server was asked for: "METHOD /path?query" with the form behind a blank.</summary>

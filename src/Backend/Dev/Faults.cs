@@ -24,6 +24,7 @@ sealed class Fault
 sealed class Faults
 {
     readonly List<Fault> faults = [];
+    TaskCompletionSource cleared = new();
 
     public void Add(Fault inFault)
     {
@@ -31,10 +32,12 @@ sealed class Faults
             faults.Add(inFault);
     }
 
+    /// <summary>What is being held back goes on at once.</summary>
     public void Clear()
     {
         lock (faults)
             faults.Clear();
+        Interlocked.Exchange(ref cleared, new()).SetResult();
     }
 
     public async Task Pass(HttpContext inContext, RequestDelegate inNext)
@@ -44,7 +47,8 @@ sealed class Faults
             await inNext(inContext);
             return;
         }
-        await Task.Delay(fault.delayMs, inContext.RequestAborted);
+        await Task.WhenAny(Task.Delay(fault.delayMs, inContext.RequestAborted), cleared.Task);
+        inContext.RequestAborted.ThrowIfCancellationRequested();
         switch (fault.@do)
         {
             case "status":

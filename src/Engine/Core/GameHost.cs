@@ -87,6 +87,9 @@ public sealed class GameHost : IDisposable
     /// <summary>Runs between the updates and the routines of a frame: animation drivers join here. The argument is the frame's length in seconds.</summary>
     public event Action<float>? OnAnimate;
 
+    /// <summary>Replies, files and new objects have been delivered: in every frame, and between frames when something arrives.</summary>
+    public event Action? OnDelivered;
+
     /// <summary>Draws the picture; set by the window.</summary>
     public Action? Presenter { get; set; }
     public bool CloseRequested { get; private set; }
@@ -122,7 +125,7 @@ public sealed class GameHost : IDisposable
         Main.Drain(logFailure);
         Sounds.Advance(inSeconds);
         Scenes.RunDue();
-        DeliverNew();
+        Deliver();
         Life.RunUpdates();
         Animate();
         Routines.Run();
@@ -135,6 +138,21 @@ public sealed class GameHost : IDisposable
             if (Presenter != null) Guard(Presenter);
         }
         Routines.RunFrameEnd();
+    }
+
+    /// <summary>Takes what has arrived without waiting for the next frame: whoever asks one thing after the other would lose a frame each time.</summary>
+    public void Receive()
+    {
+        current = this;
+        Main.Drain(logFailure);
+        Deliver();
+    }
+
+    void Deliver()
+    {
+        DeliverNew();
+        if (OnDelivered == null) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(OnDelivered)) Guard(listener);
     }
 
     /// <summary>First-frame handlers and completion callbacks, again for what they created, until nothing is new or the frame has no time left.</summary>

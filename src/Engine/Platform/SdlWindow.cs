@@ -160,6 +160,7 @@ public sealed unsafe class SdlWindow : IDisposable
         {
             case SDL_EventType.SDL_EVENT_USER:
                 wakeSent = 0;
+                host.Receive();
                 return;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 screen.Repeat();

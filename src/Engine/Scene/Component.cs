@@ -62,7 +62,7 @@ public abstract class Component : IMortal
         }
     }
 
-    /// <summary>Starts a routine that lives as long as this object is active. Its first step runs before this call returns.</summary>
+    /// <summary>Starts a routine that lives as long as this object is active. Its first step runs before this call returns; on a destroyed component none does.</summary>
     public Routine StartRoutine(System.Collections.IEnumerator inSteps) => Host.Routines.Start(this, inSteps);
     public void StopRoutine(Routine? inRoutine) => inRoutine?.Stop();
     public void StopAllRoutines() => Host.Routines.StopAll(this);

@@ -114,6 +114,12 @@ public sealed class Routines
 
     Routine Add(Routine inRoutine)
     {
+        // A late answer may still call upon a scene that is gone.
+        if (inRoutine.Owner.IsDestroyed)
+        {
+            inRoutine.Stop();
+            return inRoutine;
+        }
         running.Add(inRoutine);
         inRoutine.Step();
         return inRoutine;

@@ -1,4 +1,6 @@
+using Norvel.App;
 using Norvel.Data;
+using Norvel.Pet;
 
 namespace Norvel.Accounts;
 
@@ -7,6 +9,8 @@ public static class StudentChange
 {
     public static void Enter(this PlayerModels inModels, UserModel inStudent)
     {
+        // First of all the old pet: what it sends and stores belongs to the old child.
+        Application.GetSystem<TumboManager>()?.StopSystem(true);
         if (inModels.currentStudent?.id != inStudent.id) inModels.ForgetStudent();
         // The keys first: what is stored from now on belongs to the new child.
         inModels.playerPrefKeys.SetKeys(inStudent.id);

@@ -1,5 +1,6 @@
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Ui;
 
 namespace Norvel.App;
 
@@ -14,7 +15,7 @@ public sealed class AppParameters
     /// <summary>More lines from single parts, such as dumps of records.</summary>
     public bool enableDebug;
     /// <summary>A chapter's voice clips come as one batch instead of one by one.</summary>
-    public bool useBatch;
+    public bool useBatch = true;
     /// <summary>A subject's chapters are asked for group by group, side by side.</summary>
     public bool useParallel;
     public bool smartCache;
@@ -69,12 +70,24 @@ public sealed class FieldContainerParameters
 
 public sealed class PlayerParameters
 {
+    /// <summary>Their names in the picture library.</summary>
+    public static readonly IReadOnlyDictionary<RewardTypes, string> RewardPictures = new Dictionary<RewardTypes, string>
+    {
+        [RewardTypes.Donuts] = "doughnut", [RewardTypes.Cakes] = "shortcake", [RewardTypes.Coins] = "coin"
+    };
+
     Dictionary<RewardTypes, Picture>? rewardsMap;
 
     public ButtonParameters buttons = new();
     /// <summary>Shown in place of an icon that the registry does not hold.</summary>
     public Picture? notFoundIcon;
     public List<RewardIconsMap> rewards = [];
+
+    public void TakePictures(PictureLibrary inPictures)
+    {
+        notFoundIcon = inPictures.Glyph("image", Look.InkSoft);
+        foreach (var (type, name) in RewardPictures) rewards.Add(new RewardIconsMap(type, inPictures.Get(name)));
+    }
 
     public IReadOnlyDictionary<RewardTypes, Picture> RewardsMap
     {

@@ -11,6 +11,7 @@ public sealed class ScenePlan
     readonly Builder scene;
     readonly SceneObject systems;
     readonly AppEntry entry;
+    SceneObject? last;
 
     ScenePlan(Builder inScene, AppSection inSection, AppEntry inEntry, AppParameters inParameters)
     {
@@ -34,7 +35,15 @@ public sealed class ScenePlan
 
     public TEntry Entry<TEntry>() where TEntry : AppEntry => (TEntry)entry;
 
-    public T System<T>() where T : AppSystem, new() => systems.AddChild(typeof(T).Name).Add<T>();
+    public T System<T>() where T : AppSystem, new()
+    {
+        var system = systems.AddChild(typeof(T).Name).Add<T>();
+        last?.SiblingIndex = systems.Children.Count;
+        return system;
+    }
+
+    /// <summary>Stays behind all that are added later.</summary>
+    public void LastSystem<T>() where T : AppSystem, new() => last = System<T>().Object;
 
     /// <summary>The permanent systems lie below this object. Only the first scene of a start brings one.</summary>
     public PermanentController Permanent(Data.ModelHolder inModels, Action<SceneObject> inSystems)

@@ -49,7 +49,7 @@ public sealed class PetView : Component
     {
         foreach (var slot in Enum.GetValues<ClothesSlot>()) Figure.Wear(slot, (Picture?)null);
         foreach (var item in Tumbo.Model?.equippedItems ?? [])
-            if (item.equipments.FirstOrDefault() is { } piece) Figure.Wear(SlotOf(item.ItemCategory), Application.GetTumboItemIcon(piece.iconId));
+            if (item.equipments.FirstOrDefault() is { } piece && Application.GetPlayerModel()!.tumboItemsIconsHolder.HasIcon(piece.iconId)) Figure.Wear(SlotOf(item.ItemCategory), Application.GetTumboItemIcon(piece.iconId));
     }
 
     static ClothesSlot SlotOf(ItemCategory inCategory) => inCategory switch

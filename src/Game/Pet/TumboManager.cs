@@ -31,6 +31,20 @@ public sealed partial class TumboManager : AppSystem
 
     public override void Initialize() => isEditor = Application.Section == AppSection.Editor;
 
+    /// <summary>Brings the pupil's own pet, unless it came along from another screen. One of the same kind may still be a brother's or sister's.</summary>
+    public void WakePet(Action? inThen)
+    {
+        var chosen = Tumbo.Model?.id ?? 0;
+        if (IsLoaded && Pet!.Variant == chosen && pendingKey == Application.GetPlayerModel()!.playerPrefKeys.tumboKey)
+        {
+            inThen?.Invoke();
+            return;
+        }
+        StopSystem(false);
+        if (chosen > 0) GetTumbo(chosen, inThen);
+        else inThen?.Invoke();
+    }
+
     /// <param name="onComplete">Also called when there is no such pet: nobody waits for ever.</param>
     public void GetTumbo(int tumboId, Action? onComplete)
     {

@@ -11,6 +11,10 @@ public sealed class EmptyNote : Component
     public Text Message { get; private set; } = null!;
     public Button Button { get; private set; } = null!;
 
+    /// <summary>Something didn't arrive; the button tries again.</summary>
+    public static EmptyNote BuildFailure(Builder inInside) =>
+        Build(inInside, "Note", TumboState.WrongAnswer, UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain"));
+
     /// <param name="inButton">Empty where the screen has another way on.</param>
     public static EmptyNote Build(Builder inInside, string inName, TumboState inState, string inTitle, string inMessage = "", string inButton = "")
     {

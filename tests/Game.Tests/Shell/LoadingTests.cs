@@ -3,11 +3,16 @@ using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
+using Norvel.Server;
+using Norvel.Tests.Hub;
 
 namespace Norvel.Tests;
 
 public class LoadingTests
 {
+    /// <summary>Held back until the end of the faults.</summary>
+    const int Never = 600_000;
+
     internal static GameSession AtHome()
     {
         var game = new GameSession(inParent: "20000001");
@@ -89,6 +94,83 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.Pass(3);
         Assert.Equal("SubjectChapterSelection", game.Scene);
+    }
+
+    /// <summary>The answer that was still out when the loading was stopped must not lead anywhere.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoStopsTheLoadingOfAChildIsAmongTheChildrenAndStaysThere(bool inFromHub)
+    {
+        using var game = HubGame.Open();
+        game.Host.Service<ProgramSettings>().Parameters.enableDebug = true;
+        if (!inFromHub) game.Open(PlayerSceneName.ParentHome);
+        game.Server.Fault("/v2/auth/student/*/track", "pass", inDelayMs: Never);
+        var other = game.Models.parentChildren![1].fullName;
+        if (inFromHub) game.Tap("My card");
+        game.Tap(other);
+        game.WaitForScene(PlayerSceneName.MainLoading);
+        game.Tap("Cancel");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        var known = game.Lines.Count(IsRegistered);
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Lines.Count(IsRegistered) > known, "the late answer");
+        game.Pass(3);
+        Assert.Equal("ParentHome", game.Scene);
+        game.Tap(other);
+        game.WaitForScene(PlayerSceneName.MainApp);
+
+        static bool IsRegistered(string inLine) => inLine.Contains("Student login registered", StringComparison.Ordinal);
+    }
+
+    /// <summary>None of these answers ever comes: they are all asked for at once, and nobody is kept.</summary>
+    [Fact]
+    public void TheParentsHomeIsFetchedAllAtOnceAndItsLoadingCanBeLeft()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        string[] wanted = ["/v3/auth/parent", "/v3/students", "/v2/icons/avatars"];
+        game.WaitFor(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }, "the scene behind the intro");
+        foreach (var path in wanted) game.Server.Fault(path, "pass", inDelayMs: Never);
+        game.LeaveIntro();
+        game.WaitFor(() => wanted.All(path => game.Lines.Contains($"Log: Command Uri : {game.Server.Address}{path}")), "the questions");
+        game.Tap("Cancel");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+    }
+
+    [Fact]
+    public void AChapterThatArrivesCutInHalfCanBeAskedForAgain()
+    {
+        using var game = HubGame.Open(inChild: 1);
+        var models = game.Models;
+        models.selectedSubject = models.selectedLevel!.Subjects.First(static s => s.id == 15);
+        models.selectedChapter = new ChapterModel(321);
+        game.Server.Fault("/v3/students/*/chapters/*", "half");
+        game.Open(PlayerSceneName.GameLoading);
+        game.WaitFor(() => game.Sees("Quelque chose a coincé"), "a word about it");
+        game.Pass(1);
+        game.Picture("chapter-stuck");
+        game.Tap("On");
+        game.WaitForScene(PlayerSceneName.InGame);
+        Assert.NotEmpty(models.selectedChapter.Exercises);
+    }
+
+    [Fact]
+    public void OneVoiceThatCannotBeDeliveredLeavesTheOthersAlone()
+    {
+        using var game = HubGame.Open(inChild: 1);
+        var models = game.Models;
+        models.selectedSubject = models.selectedLevel!.Subjects.First(static s => s.id == 15);
+        models.selectedChapter = new ChapterModel(321);
+        var lost = "";
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.GetVocalsByChapter(321)), reply => lost = Json.Read<Data.AudioData>(reply).references[3], null);
+        game.WaitFor(() => lost.Length > 0, "the chapter's voices");
+        game.Server.Fault($"/resources/*/*/*/files/{lost}.ogg", inStatus: 404, inTimes: -1);
+        game.Open(PlayerSceneName.GameLoading);
+        game.WaitForScene(PlayerSceneName.InGame);
+        Assert.Equal([lost], models.audioModelHolder.AudioClips.Where(static clip => !clip.audioClip.IsAlive()).Select(static clip => clip.reference).Distinct());
+        Assert.Contains(game.Lines, line => line.StartsWith("Error", StringComparison.Ordinal) && line.Contains(lost, StringComparison.Ordinal));
     }
 
     [Theory]

@@ -1,11 +1,21 @@
 using System.Text;
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Tests.Hub;
 
 namespace Norvel.Tests;
 
 public class MessageTests
 {
+    /// <summary>The parent agrees to a message that leads to one of a pupil's screens.</summary>
+    static void Accept(GameSession inGame, int inPupil, string inRedirectTo)
+    {
+        Hear(inGame, "Bravo !", inRedirectTo, inPupil);
+        inGame.Tap("Yes");
+    }
+
     [Theory]
     [InlineData("5", "MainApp")]
     [InlineData("0", "MainApp")]
@@ -19,11 +29,45 @@ public class MessageTests
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         var pupil = game.Models.parentChildren![1];
-        Hear(game, "Lina a gagné !", inRedirectTo, pupil.id);
-        game.Tap("Yes");
+        Accept(game, pupil.id, inRedirectTo);
         game.WaitForScene(inScene);
         Assert.Equal(pupil.id, game.Models.currentStudent!.id);
         Assert.NotEmpty(game.Models.selectedLevel!.Subjects);
+
+        // From now on the pupil earns, and the time counts.
+        var (counts, tracker) = (game.Models.achievements!, Application.GetSystem<UserProgressTracker>()!);
+        var (coins, time) = (counts.coins, counts.totalTime);
+        tracker.HoldReward(RewardTypes.Coins, 5);
+        tracker.GrantReward();
+        game.Pass(tracker.timeMark + 1);
+        Assert.Equal(coins + 5, counts.coins);
+        Assert.True(counts.totalTime >= time + tracker.timeMark);
+    }
+
+    [Fact]
+    public void AMessageAboutABrotherOrSisterBringsTheirPetAndTheirYear()
+    {
+        using var game = HubGame.Open();
+        var (first, other) = (game.Models.currentStudent!, game.Models.parentChildren![1]);
+        var pets = Application.GetSystem<TumboManager>()!;
+        game.WaitFor(() => pets.IsLoaded, "the first pet");
+        Accept(game, other.id, "9");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        Assert.Equal(other.levelId, game.Models.selectedLevel!.id);
+        game.WaitFor(() => pets.Pet?.Variant == other.tumboId, "the other pet");
+        game.WaitFor(() => game.Host.Settings.Get("tumbo" + first.id).Length == 0, "the upload of the first pet");
+        pets.UpdateTumboStatsByTime();
+        Assert.Equal("", game.Host.Settings.Get("tumbo" + first.id));
+        Assert.Contains($"\"id\":{other.tumboId}", game.Host.Settings.Get("tumbo" + other.id), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void AMessageAboutNobodyOfTheFamilyLeadsHomeAndSaysSo()
+    {
+        using var game = HubGame.Open();
+        Accept(game, 999999, "5");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.WaitFor(() => game.Sees("que nous ne trouvons pas"), "an explanation");
     }
 
     [Fact]

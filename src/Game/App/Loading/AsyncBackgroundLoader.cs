@@ -1,17 +1,15 @@
-using System.Collections;
 using Norvel.Engine;
 
 namespace Norvel.App.Loading;
 
 /// <summary>
 /// Fills the records while people move on: the next scene opens when all commands of the main target are done,
-/// the others go on behind it.
+/// the others go on behind it. It takes its steps as soon as something arrives.
 /// </summary>
 public sealed class AsyncBackgroundLoader : AppSystem
 {
     List<ICommand> commands = [];
     ICommand? currentCommand;
-    Routine? routine;
     AddressableScenesList mainTarget;
     bool isPaused;
     int mainCommands, totalCommands, totalMainCommands;
@@ -28,6 +26,8 @@ public sealed class AsyncBackgroundLoader : AppSystem
 
     bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
 
+    public override void Initialize() => Host.OnDelivered += Step;
+
     /// <summary>Starts a list. One that is running must be cleared before.</summary>
     public void LoadCommands(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
     {
@@ -43,7 +43,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         }
         commands = inCommands;
         Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
-        routine = StartRoutine(Run());
+        StartNext();
     }
 
     /// <summary>Starts a list at once, whatever is under way: the command that runs ends first, those that waited come last.</summary>
@@ -87,34 +87,20 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public void PauseLoading() => isPaused = true;
     public void ResumeLoading() => isPaused = false;
 
-    IEnumerator Run()
-    {
-        while (commands.Count > 0)
-        {
-            if (!isPaused) Step();
-            yield return null;
-        }
-        var done = OnAllCommandsCompleted;
-        ResetEvents();
-        done?.Invoke();
-    }
-
+    /// <summary>Goes on until a command is under way.</summary>
     void Step()
     {
-        if (currentCommand is { IsDone: false }) return;
-        if (currentCommand != null)
+        while (!isPaused && commands.Count > 0 && currentCommand is not { IsDone: false })
         {
-            EndCurrent(currentCommand);
-            if (commands.Count == 0) return;
+            if (currentCommand != null) EndCurrent(currentCommand);
+            else StartNext();
         }
-        var next = commands[0];
-        if (mainCommands > 0 && !IsMain(next))
-        {
-            commands.RemoveAt(0);
-            commands.Add(next);
-            return;
-        }
-        currentCommand = next;
+    }
+
+    /// <summary>The others keep their order behind the main ones.</summary>
+    void StartNext()
+    {
+        var next = currentCommand = mainCommands > 0 ? commands.Find(IsMain)! : commands[0];
         try { next.Execute(); }
         catch (Exception error)
         {
@@ -128,6 +114,8 @@ public sealed class AsyncBackgroundLoader : AppSystem
     {
         currentCommand = null;
         commands.Remove(inDone);
+        // Whoever hears of the end may start the next list at once.
+        var all = IsBusy() ? null : OnAllCommandsCompleted;
         if (IsMain(inDone) && --mainCommands == 0)
         {
             var done = OnMainCommandsCompleted;
@@ -137,12 +125,13 @@ public sealed class AsyncBackgroundLoader : AppSystem
         var others = totalCommands - totalMainCommands;
         OnProgress?.Invoke(mainCommands > 0 ? (totalMainCommands - mainCommands) / (float)totalMainCommands
             : others > 0 ? (others - commands.Count) / (float)others : 1);
+        if (!IsBusy()) ResetEvents();
+        if (all != null) Host.Guard(all);
     }
 
     /// <summary>Stops the list at once. What is still out reaches nobody.</summary>
     public void ClearLoader()
     {
-        routine?.Stop();
         currentCommand?.Dispose();
         currentCommand = null;
         commands = [];
@@ -157,5 +146,9 @@ public sealed class AsyncBackgroundLoader : AppSystem
         OnProgress = null;
     }
 
-    public override void ReleaseReferences() => ClearLoader();
+    public override void ReleaseReferences()
+    {
+        Host.OnDelivered -= Step;
+        ClearLoader();
+    }
 }

@@ -42,7 +42,12 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
 
     static async Task<Loaded<SoundClip>[]> LoadAll(GameHost inHost, List<string> inReferences)
     {
-        await RemoteAssets.Fetch(inHost, inReferences);
+        try { await RemoteAssets.Fetch(inHost, inReferences); }
+        catch (Exception error)
+        {
+            // One that can't be delivered must not silence the others: each is fetched by itself now.
+            inHost.Log.Warning("The voices didn't come together: " + error.Message);
+        }
         return await Task.WhenAll(inReferences.Select(async reference =>
         {
             try { return new Loaded<SoundClip>(await RemoteAssets.Load(inHost, reference, remote => remote.LoadClipAsync(reference)), null); }

@@ -4,6 +4,7 @@ using Norvel.Play;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
+using Norvel.Presentation;
 using Norvel.Ui.Keyboard;
 using Norvel.Ui.Scenery;
 
@@ -49,14 +50,24 @@ static class InGameScene
 /// <summary>Starts the chapter that was chosen.</summary>
 public sealed class InGameEP : AppEntry
 {
+    const float MusicInPlay = 0.2f;
+
     bool isExecuted;
 
     public override void Execute()
     {
         if (isExecuted) return;
         isExecuted = true;
-        if (Application.GetPlayerModel()?.selectedChapter is { } chapter) GetSystem<Presentation.MLSystem>()?.ChangeLanguage(chapter.language);
+        if (Application.GetPlayerModel()?.selectedChapter is { } chapter) GetSystem<MLSystem>()?.ChangeLanguage(chapter.language);
+        AudioSystem.LimitMusic(MusicInPlay);
         base.Execute();
         GetSystem<SelectExerciseSystem>()?.Execute();
+    }
+
+    /// <summary>Whichever way leads out of play.</summary>
+    public override void ReleaseReferences()
+    {
+        AudioSystem.LimitMusic(1);
+        base.ReleaseReferences();
     }
 }

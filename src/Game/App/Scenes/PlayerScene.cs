@@ -6,7 +6,7 @@ namespace Norvel.App.Scenes;
 /// <summary>What all scenes of pupils and parents have in common.</summary>
 static class PlayerScene
 {
-    /// <summary>Begins a scene with the systems that come before its own.</summary>
+    /// <summary>Begins a scene with the systems that surround its own.</summary>
     public static ScenePlan Begin<TEntry>(Builder inScene, SoundClip? inMusic = null) where TEntry : AppEntry, new()
     {
         var plan = ScenePlan.Begin<TEntry>(inScene);
@@ -14,7 +14,7 @@ static class PlayerScene
         plan.System<AddressableScenesSystem>();
         plan.System<PlayerPopUpsSystem>();
         plan.System<PoolSystem>();
-        plan.System<SceneLifeTimeSystem>();
+        plan.LastSystem<SceneLifeTimeSystem>();
         return plan;
     }
 }

@@ -17,7 +17,6 @@ public sealed class RewardBox : SceneBehaviour
     const float PopSeconds = 0.5f, FlySeconds = 0.6f, FlyApart = 0.08f;
 
     static readonly SKColor ground = new(0xFFFFF2D3);
-    static readonly Dictionary<RewardTypes, string> pictures = new() { [RewardTypes.Donuts] = "doughnut", [RewardTypes.Cakes] = "shortcake", [RewardTypes.Coins] = "coin" };
 
     readonly Dictionary<RewardTypes, Counter> counters = [];
     readonly List<Image> flying = [];
@@ -43,7 +42,7 @@ public sealed class RewardBox : SceneBehaviour
     /// <summary>The counters in the corner, and above them whatever flies there.</summary>
     public void BuildCounters(Builder inScreen)
     {
-        foreach (var (type, picture) in pictures) counters[type] = inScreen.Counter(type.ToString(), picture);
+        foreach (var (type, picture) in PlayerParameters.RewardPictures) counters[type] = inScreen.Counter(type.ToString(), picture);
         for (var i = 0; i < FlyingRewards; i++) flying.Add(inScreen.Image("Flying").Size(80, 80).Untouchable().Hidden());
     }
 
@@ -66,7 +65,7 @@ public sealed class RewardBox : SceneBehaviour
     public void SetReward(RewardTypes inType, int inAmount, bool inActive)
     {
         rewardType = inType;
-        rewardIcon.Picture = Host.Pictures.Get(pictures[inType]);
+        rewardIcon.Picture = Application.Parameters.player.RewardsMap[inType];
         rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inAmount}");
         collectButton.Interactable = inActive;
         ShowCounters();

@@ -44,7 +44,7 @@ partial class ChaptersPanel
     {
         note = inIsEmpty
             ? EmptyNote.Build(this.Inside(), "Note", TumboState.Asleep, UiTexts.Get("ChaptersEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("ChaptersEmptyButton"))
-            : EmptyNote.Build(this.Inside(), "Note", TumboState.WrongAnswer, UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain"));
+            : EmptyNote.BuildFailure(this.Inside());
         note.At(Anchor.Center, 0, -110).Tumbo.Variant = Tumbo.Model?.id ?? 1;
         note.Button.OnClick += inIsEmpty ? BackToSubjects : TryAgain;
     }

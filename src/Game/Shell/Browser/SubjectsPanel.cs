@@ -24,7 +24,7 @@ public sealed class SubjectsPanel : AppPanel
         var panel = inScene.Add<SubjectsPanel>("Subjects").Fill();
         panel.field = TileField.Build(panel.Inside(), "Subjects", 214, inIsCentred: true);
         // The hub opens also when its data didn't come.
-        panel.note = EmptyNote.Build(panel.Inside(), "Note", TumboState.WrongAnswer, UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain")).At(Anchor.Center, 0, -110);
+        panel.note = EmptyNote.BuildFailure(panel.Inside()).At(Anchor.Center, 0, -110);
         panel.note.Button.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         panel.header = BrowserHeader.Build(panel.Inside());
         panel.header.Back.OnClick += ReturnHome;

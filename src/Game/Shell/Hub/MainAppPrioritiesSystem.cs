@@ -22,7 +22,8 @@ public sealed class MainAppPrioritiesSystem : AppSystem, IAssignable
         {
             case SystemTaskQueue.TumboSelect:
                 Log("-*- Entering Tumbo Load Task");
-                WakePet();
+                if (GetSystem<TumboManager>() is { } pets) pets.WakePet(NextTask);
+                else NextTask();
                 break;
             // Chat, tutorial and notifications have nothing to say yet.
             case <= SystemTaskQueue.Notifications:
@@ -38,20 +39,6 @@ public sealed class MainAppPrioritiesSystem : AppSystem, IAssignable
     {
         _currentTask++;
         CallTask();
-    }
-
-    /// <summary>The pet may have come along from another screen, or still be that of a brother or sister.</summary>
-    void WakePet()
-    {
-        var chosen = Tumbo.Model?.id ?? 0;
-        if (GetSystem<TumboManager>() is not { } pets || pets.Pet?.Variant == chosen)
-        {
-            NextTask();
-            return;
-        }
-        pets.StopSystem(false);
-        if (chosen > 0) pets.GetTumbo(chosen, NextTask);
-        else NextTask();
     }
 
     public override void ReleaseReferences() { }

@@ -76,8 +76,6 @@ public sealed partial class MyProfilePanel : AppPanel
     void OnSelectStudentButton(ChildButton inChosen)
     {
         AnalyticsSystem.LogEvent(AnalyticEventNames.LoginStudent);
-        // First of all the old pet: what it sends and stores belongs to the old pupil.
-        App.Application.GetSystem<TumboManager>()?.StopSystem(true);
         Models.Enter(inChosen.UserModel!);
         App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
     }

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Presentation;
 
 namespace Norvel.Shell.Loading;
@@ -7,10 +6,6 @@ namespace Norvel.Shell.Loading;
 /// <summary>On the way into a chapter, and on the way back.</summary>
 public sealed class GameLoadingEP : LoadingEntry
 {
-    const float MusicInPlay = 0.2f;
-
-    PlayerModels Models => Application.GetPlayerModel()!;
-
     public override void Execute()
     {
         base.Execute();
@@ -28,10 +23,16 @@ public sealed class GameLoadingEP : LoadingEntry
         models.audioModelHolder.ClearAll();
         models.levelIconsHolder.ClearAll();
         foreach (var subject in models.selectedLevel?.Subjects ?? []) subject.isAtlasesLoaded = subject.id == models.selectedSubject?.id;
+        var listed = models.selectedChapter;
         Loader.LoadBeforeOthers(LoadGameMode.GetCommands(), AddressableScenesList.InGame, () =>
         {
+            // The chapter with its exercises takes the listed one's place when it arrives.
+            if (models.selectedChapter == listed)
+            {
+                Application.GetPanel<LoadingScreenPanel>()?.ShowFailure(LoadInGameData);
+                return;
+            }
             Host.Log.Info("Load InGame");
-            AudioSystem.LimitMusic(MusicInPlay);
             Application.LoadPlayerScene(PlayerSceneName.InGame);
         }, FullCallback);
         ShowProgress(OnGameProgress);
@@ -41,11 +42,8 @@ public sealed class GameLoadingEP : LoadingEntry
     {
         Host.Log.Info("^^ UN-LOADING");
         Models.chapterIconsHolder.ClearAll();
-        Loader.LoadBeforeOthers(UnloadGameMode.GetCommands(), AddressableScenesList.SubjectMenuSelection, () =>
-        {
-            AudioSystem.LimitMusic(1);
-            Application.LoadPlayerScene(PlayerSceneName.SubjectChapterSelection);
-        }, FullCallback);
+        Loader.LoadBeforeOthers(UnloadGameMode.GetCommands(), AddressableScenesList.SubjectMenuSelection,
+            static () => Application.LoadPlayerScene(PlayerSceneName.SubjectChapterSelection), FullCallback);
         ShowProgress(OnGameProgress);
     }
 

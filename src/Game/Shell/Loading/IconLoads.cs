@@ -22,7 +22,7 @@ static class IconLoads
             inIcons.UpdateIconMap();
             inThen?.Invoke();
         }, inTarget);
-        Application.GetSystem<AsyncBackgroundLoader>()?.AddCommands([.. inSheets, link]);
+        Application.GetSystem<AsyncBackgroundLoader>()?.AddCommands([new ParallelCommands(inTarget, inSheets), link]);
     }
 
     /// <summary>Nothing to load, nothing to do.</summary>

@@ -18,9 +18,10 @@ public static class LoadGameMode
         var chapterId = Models.selectedChapter!.id;
         return
         [
-            new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), AssignExercises, Play),
-            new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play, inGeneric: false),
-            new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play, inGeneric: false)
+            new ParallelCommands(Play,
+                new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), AssignExercises, Play),
+                new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play, inGeneric: false),
+                new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play, inGeneric: false))
         ];
     }
 

@@ -6,21 +6,21 @@ namespace Norvel.Shell.Loading;
 // Where each reply goes. Nothing came: what was there stays.
 partial class LoadMainApp
 {
-    internal static void AssignStudent(UserModel? inPupil)
+    static void AssignStudent(UserModel? inPupil)
     {
         if (inPupil == null) return;
         inPupil.relatedStudentId = Models.currentStudent?.relatedStudentId ?? 0;
         Models.currentStudent = inPupil;
     }
 
-    internal static void AssignSubjects(List<SubjectModel>? inSubjects)
+    static void AssignSubjects(List<SubjectModel>? inSubjects)
     {
         if (inSubjects == null) return;
         Models.selectedLevel ??= new LevelModel(Models.currentStudent!.levelId);
         Models.selectedLevel.subjects = inSubjects;
     }
 
-    internal static void AssignTumbo(TumboModel? inPet)
+    static void AssignTumbo(TumboModel? inPet)
     {
         if (inPet == null) return;
         Models.tumbo = inPet;
@@ -31,14 +31,14 @@ partial class LoadMainApp
         icons.LoadSheets(icons.GetAtlasCommands(Main), Main, "Tumbo Items Icons");
     }
 
-    internal static void AssignAchievements(AchievementsModel? inAchievements)
+    static void AssignAchievements(AchievementsModel? inAchievements)
     {
         if (inAchievements == null) return;
         inAchievements.Continue(Models.achievements);
         Models.achievements = inAchievements;
     }
 
-    internal static void AssignCompetitions(CompetitionsData? inData)
+    static void AssignCompetitions(CompetitionsData? inData)
     {
         if (inData == null) return;
         Models.currentCompetition = inData.currentCompetition;
@@ -48,14 +48,10 @@ partial class LoadMainApp
         pupil.currentCompetitionData = inData.currentCompetitionData;
     }
 
-    internal static void AssignLevelIcons(IconData inData)
-    {
-        var icons = Models.levelIconsHolder;
-        icons.Replace(inData);
-        icons.LoadSheetsOf(Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [], Main, "levelIcon");
-    }
+    static void LoadSubjectIcons() =>
+        Models.levelIconsHolder.LoadSheetsOf(Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [], Main, "levelIcon");
 
-    internal static void AssignDefaultAvatarIcons(IconData inData)
+    static void AssignDefaultAvatarIcons(IconData inData)
     {
         var icons = Models.avatarIconHolder;
         icons.Replace(inData);
@@ -63,7 +59,7 @@ partial class LoadMainApp
         icons.LoadMissingSheets(Main, "avatar");
     }
 
-    internal static void AssignAvatarIcons(IconData inData)
+    static void AssignAvatarIcons(IconData inData)
     {
         var icons = Models.avatarIconHolder;
         icons.Icons.AddRange(inData.icons.Where(icon => !icons.HasIcon(icon.id)).ToList());
@@ -76,7 +72,7 @@ partial class LoadMainApp
         });
     }
 
-    internal static void AssignRewardCategories(List<RewardCategoryModel>? inCategories)
+    static void AssignRewardCategories(List<RewardCategoryModel>? inCategories)
     {
         if (inCategories == null) return;
         Models.rewardCategories = inCategories;
@@ -84,15 +80,15 @@ partial class LoadMainApp
         foreach (var category in inCategories) category.allAchievements = category.rewards.Count;
     }
 
-    internal static void AssignNotifications(List<NotificationModel>? inNotifications)
+    static void AssignNotifications(List<NotificationModel>? inNotifications)
     {
         if (inNotifications == null) return;
         Models.notifications.Clear();
         Models.notifications = inNotifications;
     }
 
-    internal static void AssignRewardIcons(IconData inData) => AssignRewardSheets(Models.rewardIconsHolder, inData, "rewards");
-    internal static void AssignPrizesIcons(IconData inData) => AssignRewardSheets(Models.giftsIconsHolder, inData, "prize");
+    static void AssignRewardIcons(IconData inData) => AssignRewardSheets(Models.rewardIconsHolder, inData, "rewards");
+    static void AssignPrizesIcons(IconData inData) => AssignRewardSheets(Models.giftsIconsHolder, inData, "prize");
 
     static void AssignRewardSheets(IconModelHolder inIcons, IconData inData, string inLabel)
     {

@@ -20,53 +20,42 @@ public static partial class LoadMainApp
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    public static List<ICommand> GetCommands()
-    {
-        Prepare();
-        var pupil = Models.currentStudent!;
-        var id = pupil.id;
-        List<ICommand> commands =
-        [
-            new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main),
-            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
-            Pet(id, AssignTumbo),
-            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
-            new LoadingCommand<CompetitionsData>(ApiList.Competition(id), AssignCompetitions, Main, inGeneric: false),
-            LevelIcons(pupil.levelId)
-        ];
-        AddRest(commands, id);
-        return commands;
-    }
-
-    internal static void Prepare()
+    /// <param name="inMore">What else is wanted before the hub opens.</param>
+    public static List<ICommand> GetCommands(params IEnumerable<ICommand> inMore)
     {
         Models.loadedModules.isAvatarSelectorDataLoaded = false;
         Models.loadedModules.isTumboShopLoaded = false;
         Models.tumboItemsIconsHolder.ClearAll();
-    }
-
-    /// <summary>Reports how the pet was left on this device.</summary>
-    internal static ICommand Pet(int inPupilId, Action<TumboModel?> inCallback)
-    {
+        var pupil = Models.currentStudent!;
+        var id = pupil.id;
+        // How the pet was left on this device.
         LoadTumboCachedData(Models.playerPrefKeys.tumboKey, out var happiness, out var energy);
-        return new LoadingCommand<TumboModel>(ApiList.GetTumbo(inPupilId, happiness, energy), inCallback, Main, inSkipLock: false);
-    }
-
-    internal static ICommand LevelIcons(int inLevelId) =>
-        new LoadingCommand<IconData>(ApiList.LevelIcons(inLevelId, true, false, -1, null, 0), AssignLevelIcons, Main, inGeneric: false);
-
-    internal static void AddRest(List<ICommand> inCommands, int inPupilId)
-    {
-        if (Models.avatarIconHolder.Icons.Count == 0)
-            inCommands.Add(new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignDefaultAvatarIcons, Main, inGeneric: false));
-        inCommands.AddRange(
+        CompetitionsData? competitions = null;
+        List<ICommand> hub =
         [
-            new LoadingCommand<IconData>(ApiList.AvatarIcons(inPupilId), AssignAvatarIcons, Avatars, inGeneric: false),
-            new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(inPupilId), AssignRewardCategories, Rewards, inGeneric: false),
-            new LoadingCommand<NotificationModel>(ApiList.Notifications(inPupilId), AssignNotifications, Main, inGeneric: false),
-            new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards, inGeneric: false),
+            new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main),
+            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
+            new LoadingCommand<TumboModel>(ApiList.GetTumbo(id, happiness, energy), AssignTumbo, Main),
+            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
+            new LoadingCommand<CompetitionsData>(ApiList.Competition(id), (CompetitionsData? data) => competitions = data, Main, inGeneric: false),
+            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main, inGeneric: false),
+            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, Main, inGeneric: false),
+            .. inMore
+        ];
+        if (Models.avatarIconHolder.Icons.Count == 0)
+            hub.Add(new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignDefaultAvatarIcons, Main, inGeneric: false));
+        return
+        [
+            new ParallelCommands(Main, hub),
+            // Whichever answer came first: these belong into the pupil's record, and to the subjects.
+            new ActionCommand(() => AssignCompetitions(competitions), Main),
+            new ActionCommand(LoadSubjectIcons, Main),
+            new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars, inGeneric: false),
+            new ParallelCommands(Rewards,
+                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards, inGeneric: false),
+                new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards, inGeneric: false)),
             new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, AddressableScenesList.Competition, inGeneric: false)
-        ]);
+        ];
     }
 
     /// <summary>-1 each when nothing is stored for the pupil.</summary>

@@ -18,27 +18,34 @@ public static class LoadParentHome
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    public static List<ICommand> GetCommands()
+    /// <summary>The home can be shown without loading anything.</summary>
+    public static bool IsLoaded => Models is { parentUser: not null, parentChildren: not null } && Models.avatarIconHolder.Icons.Count > 0;
+
+    /// <param name="inMore">What else is wanted before the home opens.</param>
+    public static List<ICommand> GetCommands(params IEnumerable<ICommand> inMore)
     {
-        List<ICommand> commands =
+        var home = new ParallelCommands(Home,
         [
             new LoadingCommand<UserModel>(ApiList.GetUser(), (UserModel? parent) => Models.parentUser = parent ?? Models.parentUser, Home),
             new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), (List<IgnoredError>? list) => Models.ignoredLogs = list ?? [], Home),
             new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), (Country country) => Models.country = country, Home),
-            new LoadingCommand<UserModel>(ApiList.Students(), (List<UserModel>? pupils) =>
-            {
-                Models.parentChildren = pupils;
-                GameHost.Current.Log.Info("//. Assign: Students");
-            }, Home),
-            new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home, inGeneric: false)
-        ];
+            Children(Home),
+            new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home, inGeneric: false),
+            .. inMore
+        ]);
         // An outage that this device has seen. Nobody waits for the report.
         var key = Models.playerPrefKeys.serverUnavailableKey;
         var settings = GameHost.Current.Settings;
-        if (Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0")
-            commands.Insert(0, new LoadingCommand<ServerResponseData>(ApiList.ServerUnavailableReport(), (ServerResponseData? _) => settings.Delete(key)));
-        return commands;
+        return Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0"
+            ? [home, new LoadingCommand<ServerResponseData>(ApiList.ServerUnavailableReport(), (ServerResponseData? _) => settings.Delete(key))]
+            : [home];
     }
+
+    internal static ICommand Children(AddressableScenesList inTarget) => new LoadingCommand<UserModel>(ApiList.Students(), (List<UserModel>? pupils) =>
+    {
+        Models.parentChildren = pupils;
+        GameHost.Current.Log.Info("//. Assign: Students");
+    }, inTarget);
 
     static void AssignAvatarIcons(IconData inData)
     {

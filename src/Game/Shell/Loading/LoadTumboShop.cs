@@ -17,12 +17,13 @@ public static class LoadTumboShop
         var id = Models.currentStudent!.id;
         return
         [
+            new ParallelCommands(Shop,
             new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), (List<TumboItemCategoryModel>? list) => Models.itemCategories = list ?? [], Shop, inGeneric: false),
             new LoadingCommand<IconData>(ApiList.TumboItemsIcons(id), (IconData data) =>
             {
                 Models.tumboItemsIconsHolder.Replace(data);
                 Models.tumboItemsIconsHolder.LoadMissingSheets(Shop, nameof(AddressableScenesList.Tumbo));
-            }, Shop, inGeneric: false)
+            }, Shop, inGeneric: false))
         ];
     }
 }

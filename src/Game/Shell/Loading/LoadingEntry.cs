@@ -1,6 +1,7 @@
-using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Pet;
 using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
@@ -8,21 +9,35 @@ namespace Norvel.Shell.Loading;
 /// <summary>What the scenes have in common that only fill the records before the next screen opens.</summary>
 public abstract class LoadingEntry : AppEntry
 {
+    protected static PlayerModels Models => Application.GetPlayerModel()!;
     protected AsyncBackgroundLoader Loader => GetSystem<AsyncBackgroundLoader>()!;
 
-    /// <summary>Pictures and clips can only be asked for once their catalogue is there.</summary>
-    protected void WhenCatalogueIsReady(Action inThen)
+    /// <summary>Begins with an empty queue: what is left of an earlier list was another parent's or pupil's.</summary>
+    protected void Load(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? inThen, Action? inAtLast = null)
+    {
+        if (Loader.IsBusy()) Loader.ClearLoader();
+        Loader.LoadCommands(inCommands, inMainTarget, inThen, inAtLast ?? FullCallback);
+        ShowProgress(OnProgress);
+    }
+
+    /// <summary>Pictures and clips can only be fetched once their catalogue is there.</summary>
+    protected ICommand Catalogue(AddressableScenesList inTarget)
     {
         var catalogue = GetSystem<CatalogLoaderSystem>()!;
         catalogue.OnProgress += OnProgress;
-        catalogue.LoadCatalog();
-        StartRoutine(Wait());
+        return new CatalogueCommand(catalogue, inTarget);
+    }
 
-        IEnumerator Wait()
+    /// <summary>A pupil comes in: from now on the time counts. What the device has kept goes up before the pupil's records are fetched.</summary>
+    protected ICommand Welcome(UserModel inPupil, AddressableScenesList inTarget)
+    {
+        if (GetSystem<UserProgressTracker>() is { } tracker)
         {
-            while (!catalogue.catalogLoadedSuccessfully) yield return null;
-            inThen();
+            tracker.InitializeSystem();
+            tracker.CheckForLocalData();
+            tracker.StartChecker();
         }
+        return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), Catalogue(inTarget));
     }
 
     /// <summary>The progress is shown until the main commands are done: by then this scene is about to go.</summary>
@@ -36,4 +51,15 @@ public abstract class LoadingEntry : AppEntry
     protected void FullCallback() => Host.Log.Info("Full Callback Invoked");
 
     protected void OnProgress(float progress) => Application.GetPanel<MainLoadingView>()?.UpdateProgression(progress);
+
+    /// <summary>Where people go who don't want to wait. The hub is no such place: it may have been another pupil's.</summary>
+    public virtual void Leave() => Application.LoadPlayerScene(LoadParentHome.IsLoaded ? PlayerSceneName.ParentHome : PlayerSceneName.ParentHomeLoading);
+
+    sealed class CatalogueCommand(CatalogLoaderSystem inCatalogue, AddressableScenesList inTarget) : ICommand
+    {
+        public AddressableScenesList Target => inTarget;
+        public bool IsDone => inCatalogue.catalogLoadedSuccessfully;
+        public void Execute() => inCatalogue.LoadCatalog();
+        public void Dispose() { }
+    }
 }

@@ -1,5 +1,6 @@
 using Norvel.Engine;
 using Norvel.Pet.Figure;
+using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -27,7 +28,7 @@ partial class LoadingScreenPanel
         panel.progressBar = panel.loadingBar.Inside().Progress("Progress", inTrack: Look.Paper).Size(766, 38);
         panel.progressBar.FromRight = UiTexts.IsRightToLeft;
         panel.loadingText = inside.Text("Caption", UiTexts.Get("LoadingPlay"), 46, 800, Look.Ink).At(Anchor.Top, 0, -838).Size(1200, 80);
-        panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().At(Anchor.UpperLeft, 48, -36);
+        panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().Put(Anchor.UpperLeft, 48, -36);
         return panel;
     }
 

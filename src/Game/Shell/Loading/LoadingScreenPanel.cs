@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
@@ -15,6 +16,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
 
     Tween? filling;
     bool isLeaving;
+    TumboFigure? pet;
 
     public Box loadingBar = null!, ground = null!;
     public Progress progressBar = null!;
@@ -49,7 +51,8 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     {
         loadingBar.BorderColor = progressBar.Fill.Color = inData.loadingBarColor;
         ground.Color = inData.tumbo.Colours.Inner;
-        inData.tumbo.Object.Active = true;
+        pet = inData.tumbo;
+        pet.Object.Active = true;
         loadingText.Color = inData.textColor;
         foreach (var strip in animatedBackgrounds)
         {
@@ -57,6 +60,22 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
             AnimateBackground(strip.Rect);
         }
     }
+
+    /// <summary>The chapter didn't arrive: in place of the progress the pupil can try again.</summary>
+    public void ShowFailure(Action inTryAgain)
+    {
+        var note = EmptyNote.BuildFailure(this.Inside()).At(Anchor.Center, 0, -60);
+        note.Tumbo.Variant = pet!.Variant;
+        ShowProgress(false);
+        note.Button.OnClick += () =>
+        {
+            note.Object.Destroy();
+            ShowProgress(true);
+            inTryAgain();
+        };
+    }
+
+    void ShowProgress(bool inIsShown) => pet!.Object.Active = loadingBar.Object.Active = loadingText.Object.Active = inIsShown;
 
     void AnimateBackground(RectTransform inStrip)
     {

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Pet;
 
 namespace Norvel.Shell.Loading;
 
@@ -9,29 +8,14 @@ public sealed class MainLoadingEP : LoadingEntry
     public override void Execute()
     {
         base.Execute();
-        if (GetSystem<UserProgressTracker>() is { } tracker)
-        {
-            tracker.InitializeSystem();
-            tracker.CheckForLocalData();
-            tracker.StartChecker();
-        }
-        TrackUserLogin();
-    }
-
-    void TrackUserLogin()
-    {
         if (Application.Parameters.enableDebug) Host.Log.Info("--- ENTERED MAIN APP");
-        if (Application.GetPlayerModel()?.currentStudent is { } pupil) PupilReport.Send(pupil.id, StartLoader);
-        else Host.Log.Error("No pupil was chosen");
-    }
-
-    void StartLoader()
-    {
-        if (Loader.IsBusy()) Loader.ClearLoader();
-        WhenCatalogueIsReady(() =>
+        if (Models.currentStudent is not { } pupil)
         {
-            Loader.LoadCommands(LoadMainApp.GetCommands(), AddressableScenesList.MainApp, () => Application.LoadPlayerScene(PlayerSceneName.MainApp), FullCallback);
-            ShowProgress(OnProgress);
-        });
+            Host.Log.Error("No pupil was chosen");
+            Leave();
+            return;
+        }
+        Load([Welcome(pupil, AddressableScenesList.MainApp), .. LoadMainApp.GetCommands()], AddressableScenesList.MainApp,
+            static () => Application.LoadPlayerScene(PlayerSceneName.MainApp));
     }
 }

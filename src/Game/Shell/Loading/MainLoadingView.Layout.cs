@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
+using Norvel.Shell.Hub;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -23,9 +24,7 @@ partial class MainLoadingView
         // Asleep lies the pet of whoever was chosen; a home without a pupil borrows the first one.
         var pet = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 0;
         inside.Tumbo("Tumbo", Math.Max(pet, 1)).At(Anchor.Bottom, 0, 84).Size(288, 302).Play(TumboState.Asleep);
-        // Only on the way to a pupil is there a screen to go back to.
-        if (Application.PreviousScene is PlayerSceneName.ParentHome or PlayerSceneName.MainApp)
-            panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().At(Anchor.UpperLeft, 48, -36);
+        panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().Put(Anchor.UpperLeft, 48, -36);
         return panel;
     }
 }

@@ -16,7 +16,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 
     public string cancelMessage => UiTexts.Get("LoadingCancelQuestion");
     public Progress progressFill = null!;
-    public Button? cancelButton;
+    public Button cancelButton = null!;
     /// <summary>In reading order.</summary>
     public RectTransform[] letters = [];
     /// <summary>Seconds.</summary>
@@ -27,7 +27,9 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        if (cancelButton != null) cancelButton.OnClick += OnCancelLoading;
+        cancelButton.OnClick += OnCancelLoading;
+        // Over another scene there is nowhere else to go.
+        cancelButton.Object.Active = app.entryPoint is LoadingEntry;
         UpdateProgression(0.1f);
         StartLettersAnimation();
     }
@@ -84,11 +86,11 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
     }
 
     public bool IsWaiting => Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
-    public Action? GoBack => cancelButton == null ? null : () => CancelQuestion.Leave(Leave);
+    public Action? GoBack => Application.entryPoint is LoadingEntry ? () => CancelQuestion.Leave(Leave) : null;
 
     public void OnCancelLoading() => CancelQuestion.Ask(cancelMessage, Leave);
 
-    void Leave(AsyncBackgroundLoader inLoader) => Application.LoadPlayerScene(Application.PreviousScene, inLoader.ResumeLoading);
+    void Leave(AsyncBackgroundLoader inLoader) => ((LoadingEntry)Application.entryPoint).Leave();
 
     public override void ReleaseReferences()
     {

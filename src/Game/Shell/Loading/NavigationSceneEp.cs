@@ -1,26 +1,51 @@
+using Norvel.Accounts;
 using Norvel.App;
+using Norvel.Data;
+using Norvel.Pet;
 using Norvel.Presentation.Extensions;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
 
 /// <summary>Where a message lands that leads to one of a pupil's screens: that one opens when everything is there.</summary>
 public sealed class NavigationSceneEp : LoadingEntry
 {
+    const AddressableScenesList Main = AddressableScenesList.MainApp;
+
     public override void Execute()
     {
         base.Execute();
         var push = GetSystem<PushNotificationsSystem>();
-        var pupilId = push?._studentId.ToInt() ?? 0;
-        var target = TargetOf(push?._redirectTo);
-        PupilReport.Send(pupilId, () =>
+        var (pupilId, redirectTo) = (push?._studentId.ToInt() ?? 0, push?._redirectTo);
+        // The message has signed its parent in: whose children are known may have been another's.
+        Load([LoadParentHome.Children(Main)], Main, () =>
         {
-            if (Loader.IsBusy()) Loader.ClearLoader();
-            WhenCatalogueIsReady(() =>
+            if (Models.parentChildren?.Find(child => child.id == pupilId) is { } pupil) Enter(pupil, redirectTo);
+            else
             {
-                Loader.LoadCommands(NewNavigationSyst.GetCommands(pupilId), AddressableScenesList.MainApp, null, () => Application.LoadPlayerScene(target));
-                ShowProgress(OnProgress);
-            });
+                Application.OnPlayerSceneChange += SayWhy;
+                Leave();
+            }
+        });
+    }
+
+    /// <summary>As soon as the home is there: it may have to be loaded first.</summary>
+    static void SayWhy(PlayerSceneName inScene)
+    {
+        if (inScene == PlayerSceneName.ParentHomeLoading) return;
+        Application.OnPlayerSceneChange -= SayWhy;
+        if (inScene == PlayerSceneName.ParentHome) Application.GetSystem<PlayerPopUpsSystem>()?.QuickInfo(UiTexts.Get("MessageWithoutChild"));
+    }
+
+    void Enter(UserModel inPupil, string? inRedirectTo)
+    {
+        Models.Enter(inPupil);
+        var target = TargetOf(inRedirectTo);
+        Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, null, () =>
+        {
+            GetSystem<TumboManager>()?.WakePet(null);
+            Application.LoadPlayerScene(target);
         });
     }
 
@@ -29,7 +54,7 @@ public sealed class NavigationSceneEp : LoadingEntry
     {
         var scene = (PlayerSceneName)inRedirectTo.ToInt((int)PlayerSceneName.MainApp);
         var isUsable = Host.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.NavigationScene)
-            && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Application.GetPlayerModel()?.selectedChapter != null);
+            && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Models.selectedChapter != null);
         return isUsable ? scene : PlayerSceneName.MainApp;
     }
 }

@@ -1,4 +1,6 @@
 using System.Runtime.InteropServices;
+using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Server;
 
@@ -7,7 +9,14 @@ namespace Norvel.Shell.Loading;
 /// <summary>Tells the back-end that a pupil came in, and on what device. Nothing depends on the answer.</summary>
 static class PupilReport
 {
-    public static void Send(int inPupilId, Action inThen)
+    /// <summary>Done when there is an answer, whatever it says.</summary>
+    public static ICommand Command(int inPupilId, AddressableScenesList inTarget)
+    {
+        ActionCommand? report = null;
+        return report = new ActionCommand(() => Send(inPupilId, report!.MarkAsDone), inTarget, externalDone: true);
+    }
+
+    static void Send(int inPupilId, Action inThen)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.TrackStudentLogin(inPupilId));
         request.form.Add("device", RuntimeInformation.OSDescription);
@@ -15,7 +24,7 @@ static class PupilReport
         request.isSilent = true;
         DataBaseManager.SendRequest(request, reply =>
         {
-            if (App.Application.Parameters.enableDebug) GameHost.Current.Log.Info("Student login registered: " + reply);
+            if (Application.Parameters.enableDebug) GameHost.Current.Log.Info("Student login registered: " + reply);
             inThen();
         }, error =>
         {

@@ -15,17 +15,17 @@ public static class UnloadGameMode
 
     public static List<ICommand> GetCommands() =>
     [
-        new LoadingCommand<SubjectModel>(ApiList.UserSubjects(Models.currentStudent!.id), (List<SubjectModel>? subjects) =>
+        new ParallelCommands(Browser, new LoadingCommand<SubjectModel>(ApiList.UserSubjects(Models.currentStudent!.id), (List<SubjectModel>? subjects) =>
         {
             GameHost.Current.Log.Info("Assign : Subjects");
             if (subjects != null && Models.selectedLevel is { } level) level.subjects = subjects;
         }, Browser),
-        new LoadingCommand<IconData>(ApiList.LevelIcons(Models.selectedLevel!.id, true, false, -1, null, 0), AssignLevelIcons, Browser, inGeneric: false)
+        new LoadingCommand<IconData>(ApiList.LevelIcons(Models.selectedLevel!.id, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser, inGeneric: false)),
+        new ActionCommand(LoadIcons, Browser)
     ];
 
-    static void AssignLevelIcons(IconData inData)
+    static void LoadIcons()
     {
-        Models.levelIconsHolder.Replace(inData);
         var chapters = Models.selectedSubject?.ChapterTypes.SelectMany(static group => group.chapters).Select(static chapter => chapter.iconId) ?? [];
         var subjects = Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [];
         Models.levelIconsHolder.LoadSheetsOf(chapters.Concat(subjects), Browser, "levelIcon");

@@ -1,0 +1,31 @@
+using Norvel.Engine;
+
+namespace Norvel.App.Loading;
+
+/// <summary>Commands that don't need each other's results: they start together, and all of them must be done.</summary>
+public sealed class ParallelCommands(AddressableScenesList inTarget, params IEnumerable<ICommand> inCommands) : ICommand
+{
+    readonly List<ICommand> commands = [.. inCommands];
+
+    public AddressableScenesList Target => inTarget;
+    public bool IsDone => commands.TrueForAll(static command => command.IsDone);
+
+    public void Execute()
+    {
+        foreach (var command in commands.ToArray())
+        {
+            try { command.Execute(); }
+            catch (Exception error)
+            {
+                // It would never report its end.
+                GameHost.Current.Log.Exception(error);
+                commands.Remove(command);
+            }
+        }
+    }
+
+    public void Dispose()
+    {
+        foreach (var command in commands) command.Dispose();
+    }
+}
