@@ -139,13 +139,18 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.Authentication);
     }
 
+    static GameSession BeforeAChapter()
+    {
+        var game = HubGame.Open(inChild: 1);
+        game.Models.selectedSubject = game.Models.selectedLevel!.Subjects.First(static s => s.id == 15);
+        game.Models.selectedChapter = new ChapterModel(321) { language = (int)ContentLanguage.French };
+        return game;
+    }
+
     [Fact]
     public void AChapterThatArrivesCutInHalfCanBeAskedForAgain()
     {
-        using var game = HubGame.Open(inChild: 1);
-        var models = game.Models;
-        models.selectedSubject = models.selectedLevel!.Subjects.First(static s => s.id == 15);
-        models.selectedChapter = new ChapterModel(321);
+        using var game = BeforeAChapter();
         game.Server.Fault("/v3/students/*/chapters/*", "half");
         game.Open(PlayerSceneName.GameLoading);
         game.WaitFor(() => game.Sees("Quelque chose a coincé"), "a word about it");
@@ -153,23 +158,20 @@ public class LoadingTests
         game.Picture("chapter-stuck");
         game.Tap("On");
         game.WaitForScene(PlayerSceneName.InGame);
-        Assert.NotEmpty(models.selectedChapter.Exercises);
+        Assert.NotEmpty(game.Models.selectedChapter!.Exercises);
     }
 
     [Fact]
     public void OneVoiceThatCannotBeDeliveredLeavesTheOthersAlone()
     {
-        using var game = HubGame.Open(inChild: 1);
-        var models = game.Models;
-        models.selectedSubject = models.selectedLevel!.Subjects.First(static s => s.id == 15);
-        models.selectedChapter = new ChapterModel(321);
+        using var game = BeforeAChapter();
         var lost = "";
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.GetVocalsByChapter(321)), reply => lost = Json.Read<Data.AudioData>(reply).references[3], null);
         game.WaitFor(() => lost.Length > 0, "the chapter's voices");
         game.Server.Fault($"/resources/*/*/*/files/{lost}.ogg", inStatus: 404, inTimes: -1);
         game.Open(PlayerSceneName.GameLoading);
         game.WaitForScene(PlayerSceneName.InGame);
-        Assert.Equal([lost], models.audioModelHolder.AudioClips.Where(static clip => !clip.audioClip.IsAlive()).Select(static clip => clip.reference).Distinct());
+        Assert.Equal([lost], game.Models.audioModelHolder.AudioClips.Where(static clip => !clip.audioClip.IsAlive()).Select(static clip => clip.reference).Distinct());
         Assert.Contains(game.Lines, line => line.StartsWith("Error", StringComparison.Ordinal) && line.Contains(lost, StringComparison.Ordinal));
     }
 

@@ -17,6 +17,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     Tween? filling;
     bool isLeaving;
     TumboFigure? pet;
+    EmptyNote? failure;
 
     public Box loadingBar = null!, ground = null!;
     public Progress progressBar = null!;
@@ -64,18 +65,19 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     /// <summary>The chapter didn't arrive: in place of the progress the pupil can try again.</summary>
     public void ShowFailure(Action inTryAgain)
     {
-        var note = EmptyNote.BuildFailure(this.Inside()).At(Anchor.Center, 0, -60);
-        note.Tumbo.Variant = pet!.Variant;
-        ShowProgress(false);
-        note.Button.OnClick += () =>
-        {
-            note.Object.Destroy();
-            ShowProgress(true);
-            inTryAgain();
-        };
+        failure = EmptyNote.BuildFailure(this.Inside()).At(Anchor.Center, 0, -60);
+        failure.Tumbo.Variant = pet!.Variant;
+        failure.Button.OnClick += ShowProgress;
+        failure.Button.OnClick += inTryAgain;
+        pet.Object.Active = loadingBar.Object.Active = loadingText.Object.Active = false;
     }
 
-    void ShowProgress(bool inIsShown) => pet!.Object.Active = loadingBar.Object.Active = loadingText.Object.Active = inIsShown;
+    void ShowProgress()
+    {
+        failure?.Object.Destroy();
+        failure = null;
+        pet!.Object.Active = loadingBar.Object.Active = loadingText.Object.Active = true;
+    }
 
     void AnimateBackground(RectTransform inStrip)
     {
@@ -104,6 +106,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     {
         isLeaving = true;
         if (cancelButton != null) cancelButton.Interactable = false;
+        ShowProgress();
         UpdateProgression(0.01f);
         var entry = (GameLoadingEP)Application.entryPoint;
         switch (Application.PreviousScene)
