@@ -166,7 +166,7 @@ public class LoadingTests
     {
         using var game = BeforeAChapter();
         var lost = "";
-        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.GetVocalsByChapter(321)), reply => lost = Json.Read<Data.AudioData>(reply).references[3], null);
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.GetVocalsByChapter(321)), reply => lost = Json.Read<Norvel.Data.AudioData>(reply).references[3], null);
         game.WaitFor(() => lost.Length > 0, "the chapter's voices");
         game.Server.Fault($"/resources/*/*/*/files/{lost}.ogg", inStatus: 404, inTimes: -1);
         game.Open(PlayerSceneName.GameLoading);
