@@ -3,7 +3,6 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
-using Norvel.Presentation;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
@@ -96,7 +95,6 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     static void LeaveForHub()
     {
         Application.GetSystem<AsyncBackgroundLoader>()?.ResetEvents();
-        AudioSystem.LimitMusic(1);
         Application.LoadPlayerScene(PlayerSceneName.MainApp);
     }
 
