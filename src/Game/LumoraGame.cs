@@ -11,13 +11,15 @@ public static class LumoraGame
     /// <param name="inServer">The back-end's address, without a slash at its end. It need not answer yet.</param>
     /// <param name="inServerStart">Ends when the back-end of this process listens; null when another one serves.</param>
     /// <param name="inSection">The authoring tool or the pupils' program: one process is only ever one of them.</param>
-    public static void Start(GameHost inHost, string inServer, Task? inServerStart = null, AppSection inSection = AppSection.Player)
+    /// <param name="inServerFolder">Where the back-end of this process keeps its data: named to the user when it can't open them.</param>
+    public static void Start(GameHost inHost, string inServer, Task? inServerStart = null, AppSection inSection = AppSection.Player, string inServerFolder = "")
     {
         // Numbers and dates travel in forms and files: they must not follow the device.
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         var settings = inHost.Service<ProgramSettings>();
         settings.Parameters.database._baseUrl = inServer;
         settings.ServerStart = inServerStart;
+        settings.ServerFolder = inServerFolder;
         var web = inHost.Web;
         inServerStart?.ContinueWith(start =>
         {

@@ -51,6 +51,7 @@ host.Log.OnEntry += entry =>
 // Without another server the program brings its own. It gets ready during the intro: before the first picture it would only delay that.
 var shown = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
 Task<BackendServer>? own = null;
+var serverFolder = Path.Combine(folder, "server");
 if (server == null)
 {
     server = $"http://127.0.0.1:{port.Result}";
@@ -59,7 +60,7 @@ if (server == null)
 
 try
 {
-    LumoraGame.Start(host, server, own, section);
+    LumoraGame.Start(host, server, own, section, serverFolder);
     SdlWindow.Run(host, new WindowOptions("Lumora") { LeastWidth = 1024, LeastHeight = 576, Icon = host.Pictures.Get("tumbo"), Shown = shown.SetResult });
     return 0;
 }
@@ -82,7 +83,7 @@ static FileStream? OpenAlone(string inFile)
 async Task<BackendServer> StartServer(int inPort)
 {
     await shown.Task;
-    return await BackendServer.StartAsync(new BackendOptions { Port = inPort, DataFolder = Path.Combine(folder, "server"), Log = host.Log.Info });
+    return await BackendServer.StartAsync(new BackendOptions { Port = inPort, DataFolder = serverFolder, Log = host.Log.Info });
 }
 
 static int FreePort()

@@ -6,6 +6,8 @@ public sealed class ProgramSettings
     public AppParameters Parameters { get; } = new();
     /// <summary>Ends when the back-end inside this process listens; null when another one serves.</summary>
     public Task? ServerStart { get; set; }
+    /// <summary>Where that back-end keeps its data.</summary>
+    public string ServerFolder { get; set; } = "";
     /// <summary>The address that a link opened the program with.</summary>
     public string OpenedWith { get; set; } = "";
 }

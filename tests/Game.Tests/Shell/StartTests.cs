@@ -29,6 +29,23 @@ public class StartTests
         Assert.Equal(2, game.Models.appLanguagesData!.CurrentLanguageId);
     }
 
+    /// <summary>A damaged file or a full disk is not the internet's fault.</summary>
+    [Theory]
+    [InlineData("ar", "لا يمكن فتح")]
+    [InlineData("fr", "ne s’ouvrent pas")]
+    public void WhenItsOwnBackEndFailsTheProgramNamesTheFolder(string inLanguage, string inWords)
+    {
+        using var game = new GameSession(inServer: false, inLanguage: inLanguage);
+        var settings = game.Host.Service<ProgramSettings>();
+        settings.ServerStart = Task.FromException(new IOException("The disk is full"));
+        settings.ServerFolder = "/home/salma/.local/share/lumora/server";
+        game.WaitFor(() => game.Sees(inWords) && game.Sees(settings.ServerFolder), "the message");
+        game.Pass(1);
+        game.Picture("data-broken-" + inLanguage);
+        game.Tap("Retry");
+        game.WaitFor(() => game.Host.CloseRequested, "the end");
+    }
+
     [Fact]
     public void AParentWhoIsSignedInComesHomeAlsoWhenTheTextsArriveCutInHalf()
     {

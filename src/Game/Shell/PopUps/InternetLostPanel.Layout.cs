@@ -30,6 +30,16 @@ public sealed partial class InternetLostPanel
     /// <summary>In a chapter it speaks the chapter's language, like everything around it.</summary>
     static string Say(string inTextId) => Application.CurrentScene == PlayerSceneName.InGame ? PlayLanguage.Text(inTextId) : UiTexts.Get(inTextId);
 
+    void SpeakOfFolder(string inFolder)
+    {
+        // A path runs from the left in Arabic as well.
+        message.Value += $"\n\u200E{inFolder}\u200E";
+        message.Size(904, 108);
+        var dress = retryBtn.Dress();
+        dress.Label!.Value = Say("LeaveAppYes");
+        dress.ShowGlyph("exit", inSize: 48);
+    }
+
     void Speak(string inTitleId, string inTextId, bool inMayWait)
     {
         var isForChildren = PopupStyle.IsForChildren;

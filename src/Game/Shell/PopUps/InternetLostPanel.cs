@@ -31,6 +31,13 @@ public sealed partial class InternetLostPanel : CardScreen
 
     public void OpenPopup() => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", false);
 
+    /// <summary>Nothing helps but to leave, and to look after the folder.</summary>
+    public void OpenBroken(string inFolder)
+    {
+        OpenPopup("DataBrokenTitle", "DataBrokenText", false);
+        SpeakOfFolder(inFolder);
+    }
+
     /// <param name="inMayWait">The user may also leave it for later.</param>
     public void OpenPopup(string inTitleId, string inTextId, bool inMayWait)
     {

@@ -56,7 +56,8 @@ public sealed class ServerMessages : AppSystem
         {
             // What was refused waits with the others now.
             DataBaseManager.SendRefused();
-            Panel.OpenPopup();
+            if (!IsOwnServerBroken) Panel.OpenPopup();
+            else if (!wasLost) Panel.OpenBroken(Host.Service<ProgramSettings>().ServerFolder);
         }
         else if (wasLost) Panel.ClosePopup();
     }
@@ -91,8 +92,16 @@ public sealed class ServerMessages : AppSystem
         CallLater(nameof(TryLater), DataBaseManager.SendRefused, Pause);
     }
 
+    /// <summary>The back-end of this process could not start, and no connection will bring it back.</summary>
+    bool IsOwnServerBroken => Host.Service<ProgramSettings>().ServerStart is { IsFaulted: true };
+
     void TryAgain()
     {
+        if (IsOwnServerBroken)
+        {
+            Host.Close();
+            return;
+        }
         connection.CheckNow();
         DataBaseManager.SendRefused();
     }
