@@ -68,6 +68,13 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/faults", fault);
     }
 
+    /// <summary>Sets the server's clock forward.</summary>
+    public void PassTime(TimeSpan inTime)
+    {
+        using var shift = new StringContent(JsonSerializer.Serialize(new { addSeconds = (long)inTime.TotalSeconds }));
+        Send(HttpMethod.Post, "/dev/clock", shift);
+    }
+
     /// <summary>Answers that are being held back come now.</summary>
     public void EndFaults() => Send(HttpMethod.Delete, "/dev/faults");
 

@@ -47,6 +47,8 @@ static class Scores
         if (!inScore.canUpdate && string.CompareOrdinal(inScore.nextTimeResetAt, inCall.Now) <= 0)
         {
             inScore.canUpdate = true;
+            // Counted on from earlier ones, a missed star could never be won back.
+            inScore.totalMistakes = 0;
             inScore.nextTimeResetAt = "";
         }
         return inScore;

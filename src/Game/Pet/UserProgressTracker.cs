@@ -125,17 +125,21 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     /// <param name="inCallback">What comes after the check.</param>
     public void CheckProgress(Action? inCallback = null)
     {
-        if (playerModels?.achievements is { } achievements)
+        if (playerModels?.achievements != null)
         {
-            // Before its exercises are here, nothing can be said of a chapter.
-            if (playerModels.selectedChapter is { isDone: false, exercises.Count: > 0 } chapter && chapter.exercises.TrueForAll(static e => e.IsDone))
-            {
-                chapter.isDone = true;
-                achievements.finishedChapters++;
-            }
+            CountChapter();
             SaveLocalData();
         }
         inCallback?.Invoke();
+    }
+
+    /// <summary>Marks the chapter that is played once all of it is done, and counts it in the same moment: both happen once.</summary>
+    public void CountChapter()
+    {
+        // Before its exercises are here, nothing can be said of a chapter.
+        if (playerModels is not { achievements: { } achievements, selectedChapter: { isDone: false, exercises.Count: > 0 } chapter } || !chapter.exercises.TrueForAll(static e => e.IsDone)) return;
+        chapter.isDone = true;
+        achievements.finishedChapters++;
     }
 
     /// <summary>Moves the time into the pupil's counters.</summary>

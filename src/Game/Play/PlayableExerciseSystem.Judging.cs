@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Exercises;
-using Norvel.Pet;
 using Norvel.Play.Hud;
 
 namespace Norvel.Play;
@@ -16,16 +15,14 @@ partial class PlayableExerciseSystem
 
     // The answer is given and its screen is on the way: nothing counts twice.
     bool isJudged;
-    int tryNumberOfMistakes;
 
     /// <summary>So many wrong answers to one question, and the right one is offered.</summary>
     public int maxMistakesNumber = 2;
 
-    public int ScoreNumberOfMistakes { get; private set; }
+    /// <summary>The last answer was judged because its time was over.</summary>
+    public bool IsTimeOver { get; private set; }
     /// <summary>The last answer was the one that was missing.</summary>
     public bool CompletesExercise { get; private set; }
-
-    public void SetMistakes(int inMistakes) => ScoreNumberOfMistakes = inMistakes;
 
     /// <param name="isTimer">The time for the answer is over: it counts as it is.</param>
     public void VerifyAnswer(bool isTimer)
@@ -38,6 +35,7 @@ partial class PlayableExerciseSystem
             AskToFinish(template);
             return;
         }
+        IsTimeOver = isTimer;
         var result = template.GetResult();
         if (isMultiPhase && result && !template.IsLastPhase())
         {
@@ -70,11 +68,7 @@ partial class PlayableExerciseSystem
         GetSystem<InGameHUDSystem>()?.StopTimer();
         var isRight = inIsCorrect && question.templateId != ExamPaper;
         question.state = isRight ? QuestionState.Correct : QuestionState.Wrong;
-        if (!isRight)
-        {
-            ScoreNumberOfMistakes++;
-            tryNumberOfMistakes++;
-        }
+        if (!isRight) CountMistake();
         var end = EndOfQuestion(isRight);
         CompletesExercise = isRight && end == GameResultTransitionType.Exercise;
         var type = isRight
@@ -88,13 +82,6 @@ partial class PlayableExerciseSystem
         Gameplay?.OnGetResult(type, isRight);
     }
 
-    void SaveResult()
-    {
-        // Should the program end between the two, the pupil may earn the reward again. The other way round it would be lost.
-        if (CompletesExercise && currentScore?.canUpdate == true) GetSystem<UserProgressTracker>()?.HoldReward(RewardType, GetNumberOfStars());
-        UpdateCurrentExerciseScore();
-    }
-
     /// <summary>What the subject pays for its exercises.</summary>
     public RewardTypes RewardType => playerModels?.selectedSubject?.rewardType is > 0 and var type and <= (int)RewardTypes.Coins ? (RewardTypes)type : RewardTypes.Cakes;
 
@@ -106,30 +93,55 @@ partial class PlayableExerciseSystem
         return isEnd && !isClosed ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
     }
 
-    /// <summary>Goes on from a question without an answer to judge. After a broken one the exercise may be complete.</summary>
-    public bool ShowsResultInstead()
+    /// <summary>Goes on from a question with nothing to judge. With the last one the exercise may be complete.</summary>
+    public void GoOn()
     {
-        if (!IsBroken || Gameplay?.IsLastQuestion != true || currentScore?.canUpdate != true || !GetExerciseStatus()) return false;
-        CompletesExercise = true;
-        SaveResult();
-        Gameplay.OnGetResult(GameResultTransitionType.Exercise, true);
-        return true;
+        if (Gameplay is not { } gameplay) return;
+        if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
+        else if (currentScore?.canUpdate == true && GetExerciseStatus())
+        {
+            CompletesExercise = true;
+            SaveResult();
+            gameplay.OnGetResult(GameResultTransitionType.Exercise, true);
+        }
+        else if (!ReturnsToOpenQuestion()) gameplay.NextExercise();
     }
 
-    void AskToFinish(TemplateBase inTemplate)
+    /// <summary>At the end, the questions come again whose answer was only looked at.</summary>
+    public bool ReturnsToOpenQuestion()
     {
-        var text = inTemplate.Model.category switch
-        {
-            TemplatesCategories.Selecting => "PlayChooseAnswer",
-            TemplatesCategories.CompleteFields or TemplatesCategories.Installing => "PlayEmptyGap",
-            _ => "PlayNotFinished"
-        };
-        AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, () =>
-        {
-            // In the language of the exercise, like everything around it.
-            var button = GetPanel<PlayerPopUpsView>()?.QuickPopup?.ConfirmationText;
-            button?.SetText(PlayLanguage.Text("ButtonOk"), Presentation.MultiStyleText.KindFor(PlayLanguage.Layout), PlayLanguage.Layout);
-            GetSystem<PlayerPopUpsSystem>()?.QuickInfo(PlayLanguage.Text(text), () => Scores?.ContinueTimer());
-        });
+        var open = FirstOpenQuestion;
+        if (open >= 0) Gameplay?.GoTo(open);
+        return open >= 0;
     }
+
+    public void RestartQuestion()
+    {
+        isJudged = false;
+        CurrentPlayableTemplate?.RestartTemplate();
+        GetPanel<PlayableExercisePanel>()?.UnlockExercise();
+    }
+
+    public void NextPhase()
+    {
+        isJudged = false;
+        CurrentPlayableTemplate?.NextPhase();
+        Scores?.ContinueTimer();
+        GetSystem<InGameHUDSystem>()?.ContinueTimer();
+    }
+
+    void AskToFinish(TemplateBase inTemplate) => Say(inTemplate.Model.category switch
+    {
+        TemplatesCategories.Selecting => "PlayChooseAnswer",
+        TemplatesCategories.CompleteFields or TemplatesCategories.Installing => "PlayEmptyGap",
+        _ => "PlayNotFinished"
+    }, () => Scores?.ContinueTimer());
+
+    static void Say(string inTextId, Action? inThen = null) => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, () =>
+    {
+        // In the language of the exercise, like everything around it.
+        var button = GetPanel<PlayerPopUpsView>()?.QuickPopup?.ConfirmationText;
+        button?.SetText(PlayLanguage.Text("ButtonOk"), Presentation.MultiStyleText.KindFor(PlayLanguage.Layout), PlayLanguage.Layout);
+        GetSystem<PlayerPopUpsSystem>()?.QuickInfo(PlayLanguage.Text(inTextId), inThen);
+    });
 }

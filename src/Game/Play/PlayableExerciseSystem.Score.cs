@@ -1,27 +1,45 @@
 using Norvel.Data;
+using Norvel.Exercises;
 
 namespace Norvel.Play;
 
-// The record of the exercise: stars, mistakes, and the list that waits for its upload.
+// The record of the exercise: its stars, its mistakes, and when it is done.
 partial class PlayableExerciseSystem
 {
-    List<ScoreModel> updateData = [];
+    // Pages that only want to be read: they are settled once they were seen.
+    readonly HashSet<QuestionModel> readPages = [];
+    // Another play of a closed record changes nothing in it, but the pupil is told how it went.
+    readonly Dictionary<ExerciseModel, int> replayMistakes = [];
     ScoreModel? currentScore;
+    int tryNumberOfMistakes;
     bool canBeUpdated, isUpdating;
+
+    public int ScoreNumberOfMistakes { get; private set; }
 
     /// <summary>Whether the record could still change before its last update: only then does the result pay.</summary>
     public bool IsRewardAvailable { get; private set; }
 
-    void StartScore(ExerciseModel inExercise)
+    public void SetMistakes(int inMistakes) => ScoreNumberOfMistakes = inMistakes;
+
+    void StartScore(ExerciseModel inExercise, QuestionModel inQuestion)
     {
         currentScore = inExercise.score ??= new ScoreModel();
         if (currentScore.exerciseId == 0) currentScore.exerciseId = inExercise.id;
-        ScoreNumberOfMistakes = currentScore.totalMistakes;
-        tryNumberOfMistakes = 0;
         canBeUpdated = currentScore.canUpdate;
+        if (inExercise.questions.TrueForAll(static q => q.state == QuestionState.InProgress)) replayMistakes.Remove(inExercise);
+        ScoreNumberOfMistakes = canBeUpdated ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
+        tryNumberOfMistakes = 0;
+        if (IsPage(inQuestion)) readPages.Add(inQuestion);
         if (Scores is not { } scores) return;
         if (canBeUpdated) scores.StartTimer(currentScore.time);
         scores.AutoSave = true;
+    }
+
+    void CountMistake()
+    {
+        ScoreNumberOfMistakes++;
+        tryNumberOfMistakes++;
+        if (!canBeUpdated) replayMistakes[currentExercise!] = ScoreNumberOfMistakes;
     }
 
     /// <summary>Three without a mistake, two with up to one mistake for each question, else one.</summary>
@@ -31,18 +49,23 @@ partial class PlayableExerciseSystem
         return Math.Clamp((3 * questions - ScoreNumberOfMistakes) / questions, 1, 3);
     }
 
-    /// <summary>Whether every question is solved. Those that can't be shown ask for nothing, as long as there are others.</summary>
+    static bool IsPage(QuestionModel inQuestion) =>
+        GetSystem<TemplatesSystem>()?.GetTemplateMap(inQuestion.templateId).model.verificationType == TemplateVerificationType.Skip;
+
+    // Exams, stories and pictures say themselves whether they were looked at.
+    static bool SpeaksForItself(QuestionModel inQuestion) => inQuestion.templateId is ExamPaper or 50 or 58 or 70;
+
+    bool IsSettled(QuestionModel inQuestion) => inQuestion.state == QuestionState.Correct || brokenQuestions.Contains(inQuestion) || readPages.Contains(inQuestion);
+
+    /// <summary>Whether every question is solved. Pages and those that can't be shown ask for nothing, as long as there are others.</summary>
     public bool GetExerciseStatus()
     {
         var questions = currentExercise?.questions ?? [];
-        return questions.TrueForAll(q => q.state == QuestionState.Correct || brokenQuestions.Contains(q))
-            && (questions.Count == 0 || questions.Exists(q => !brokenQuestions.Contains(q)));
+        return questions.TrueForAll(IsSettled) && (questions.Count == 0 || questions.Exists(q => !brokenQuestions.Contains(q) && !IsPage(q)));
     }
 
     /// <summary>The place of the first question that still waits for its right answer; -1 when nothing is left to earn.</summary>
-    public int FirstOpenQuestion => currentScore?.canUpdate == true
-        ? currentExercise!.questions.FindIndex(q => q.state != QuestionState.Correct && !brokenQuestions.Contains(q))
-        : -1;
+    public int FirstOpenQuestion => currentScore?.canUpdate == true ? currentExercise!.questions.FindIndex(q => !IsSettled(q)) : -1;
 
     public void UpdateCurrentExerciseScore()
     {
@@ -56,47 +79,32 @@ partial class PlayableExerciseSystem
             score.attemptTime = scores.AttemptTime;
             if (score.isDone && GetNumberOfStars() >= score.stars) scores.ReduceTotalTime();
         }
-        var isComplete = GetExerciseStatus();
+        var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
         score.isDone |= isComplete;
+        if (exercise.questions.TrueForAll(SpeaksForItself) && CurrentPlayableTemplate is { IsReady: true } template) score.isDone = template.GetResult();
         score.canUpdate = !isComplete;
         score.totalMistakes = ScoreNumberOfMistakes;
         score.attemptMistakes = tryNumberOfMistakes;
         var gained = isComplete ? Math.Max(0, GetNumberOfStars() - score.stars) : 0;
         score.stars += gained;
-        if (score.isDone && playerModels?.achievements is { } achievements)
-        {
-            achievements.stars += gained;
-            achievements.totalExercises++;
-            achievements.totalQuestions += exercise.questions.Count;
-            achievements.currentExercisesCombo++;
-            achievements.SetBestCombo();
-        }
-        // Pages, stories and pictures say themselves whether they were looked at.
-        if (CurrentQuestion?.templateId is ExamPaper or 50 or 58 or 70 && CurrentPlayableTemplate is { IsReady: true } template) score.isDone = template.GetResult();
-        updateData.RemoveAll(other => other.exerciseId == score.exerciseId);
-        updateData.Add(score);
-        Scores?.UpdateLocalScores(updateData);
+        if (playerModels?.achievements is { } achievements) Count(achievements, gained, score.isDone && !wasDone, isComplete);
+        // What nobody can play keeps no chapter open. It pays nothing, and may be played once it can be.
+        score.isDone |= exercise.questions.TrueForAll(brokenQuestions.Contains);
+        Keep(score);
         isUpdating = false;
     }
 
-    /// <summary>Results that the back-end does not know yet take their place in the chapter again.</summary>
-    List<ScoreModel> LoadCachedScores()
+    /// <param name="inIsNew">Done for the first time. Later plays count for the row, but not as further exercises.</param>
+    void Count(AchievementsModel inAchievements, int inStars, bool inIsNew, bool inIsComplete)
     {
-        var stored = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
-        foreach (var record in stored)
+        inAchievements.stars += inStars;
+        if (inIsNew)
         {
-            if (playerModels.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
-            var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
-            (score.score, score.time, score.isDone) = (record.score, record.time, record.isDone);
-            (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, record.stars, record.canUpdate);
+            inAchievements.totalExercises++;
+            inAchievements.totalQuestions += currentExercise!.questions.Count;
         }
-        return stored;
-    }
-
-    /// <summary>After an upload only those wait that have changed since.</summary>
-    void ClearScores()
-    {
-        var left = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
-        updateData.RemoveAll(score => !left.Exists(other => other.exerciseId == score.exerciseId));
+        if (!inIsNew && !inIsComplete) return;
+        inAchievements.currentExercisesCombo++;
+        inAchievements.SetBestCombo();
     }
 }

@@ -19,6 +19,8 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
 
     /// <summary>Seconds.</summary>
     public float autoSaveDuration = 10;
+    /// <summary>For exams that name no time. Seconds.</summary>
+    public int examTime = 600;
 
     public int CurrentTime => Whole(timer);
     public int AttemptTime => Whole(attemptTimer);
@@ -38,6 +40,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
         if (Application.Section != AppSection.Player || Application.GetPlayerModel()?.selectedChapter is not { } chapter) return;
         totalTime = savedTotalTime = chapter.totalTime;
         isExam = chapter.ChapterCategory == ChapterCategories.Exam;
+        if (isExam && chapter.chapterTime <= 0) chapter.chapterTime = examTime;
         chapterTime = chapter.chapterTime;
     }
 
@@ -55,7 +58,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
 
     public void Tick()
     {
-        var passed = Host.Clock.Delta;
+        var passed = PlayClock.Delta;
         if (isTiming)
         {
             timer += passed;
@@ -64,7 +67,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
         }
         if (!canAutoSave) return;
         saveTimer += passed;
-        if (isExam && chapterTime > 0 && totalTime >= chapterTime)
+        if (isExam && totalTime >= chapterTime)
         {
             OnAutoSave?.Invoke();
             AutoSave = false;

@@ -50,6 +50,7 @@ public sealed partial class HandIndicator : SceneBehaviour
     /// <summary>Walks through the places and taps at each, again and again until it is stopped.</summary>
     public void MoveTo(List<HandPosition> positions, bool clickAfterEachPosition)
     {
+        if (positions.Count == 0) return;
         Object.Active = true;
         var path = handAnimationSequence = Host.Tweens.Sequence(this);
         foreach (var place in positions)

@@ -14,7 +14,7 @@ sealed class PlaySession : IDisposable
     {
         Game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
         Enter();
-        if (inKnowsAll) Game.Host.Settings.Set(Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,31]}""");
+        if (inKnowsAll) Game.Host.Settings.Set(Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,4,31,58]}""");
     }
 
     public GameSession Game { get; }

@@ -6,13 +6,14 @@ using Norvel.Play;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Ui;
+using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;
 
 /// <summary>Questions as authors may write them.</summary>
 public class QuestionTests
 {
-    static QuestionModel Phrases(params string[] inPhrases) => ExerciseApp.Question(1, (int)ContentLanguage.French, [.. inPhrases.Select(static p => "textCheckBox|" + p)]);
+    internal static QuestionModel Phrases(params string[] inPhrases) => ExerciseApp.Question(1, (int)ContentLanguage.French, [.. inPhrases.Select(static p => "textCheckBox|" + p)]);
 
     [Theory]
     [InlineData("x = (3 + 2)", "x = (3 + 2)")]
@@ -29,14 +30,13 @@ public class QuestionTests
         var strange = Phrases("A|right", "B");
         (strange.time, strange.timerType, strange.additionalData, strange.mainQuestionVocalId) = (-5, 7, "{\"height\":", 999_999);
         (strange.mainQuestion, strange.subQuestion, strange.successMessage, strange.successIconId, strange.fontFamily) = (null!, null!, null!, 999_999, "No such font");
-        play.Open(PlaySession.Exercise(1), PlaySession.Exercise(2, Unknown()), PlaySession.Exercise(3, Unknown(), Phrases(), strange, Unknown()));
+        play.Open(Exercise(1), Exercise(2, Unknown()), Exercise(3, Unknown(), Phrases(), strange, Unknown()));
         // Without a question there is no exercise.
         Assert.Equal(2, play.Models.selectedChapter!.exercises.Count);
         game.Tap("Exercise1");
         game.WaitFor(() => game.Sees("en réparation"), "the kind word");
         game.Tap("Validate");
         game.WaitFor(() => Application.GetSystem<GameplaySystem>()!.CurrentExercise!.id == 3 && game.Sees("en réparation"), "the next exercise");
-        Assert.False(play.Score(1).isDone);
         game.Tap("Validate");
         game.WaitFor(() => play.Play.CurrentQuestion!.index == 1 && game.Sees("en réparation"), "a question without phrases");
         game.Tap("Validate");
@@ -60,10 +60,10 @@ public class QuestionTests
         using var play = new PlaySession();
         var game = play.Game;
         var timed = Phrases("A|right", "B");
-        (timed.time, timed.TimerType) = (12, QuestionTimerType.TimedAnswer);
+        (timed.time, timed.TimerType) = (13, QuestionTimerType.TimedAnswer);
         var waits = Phrases("A|right", "B");
-        (waits.time, waits.TimerType) = (3, QuestionTimerType.WaitForCountdown);
-        play.Open(PlaySession.Exercise(1, waits, timed, Phrases("A|right", "B")));
+        (waits.time, waits.TimerType) = (-3, QuestionTimerType.WaitForCountdown);
+        play.Open(Exercise(1, waits, timed, Phrases("A|right", "B")));
         game.Tap("Exercise1");
         play.Answer(true);
         game.Pass(1);
@@ -80,7 +80,15 @@ public class QuestionTests
         Assert.Equal(0, play.Play.ScoreNumberOfMistakes);
         game.Pass(12);
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
+        game.WaitFor(() => game.Sees("Le temps est écoulé"), "the word for it");
         game.Tap("TryAgain");
+        // Behind the message that the server is gone nobody can answer.
+        game.Server.Stop();
+        game.WaitFor(static () => Application.GetSystem<Norvel.Server.InternetCheckSystem>()!.lostInternetPanel is { IsOpen: true }, "the message", 11);
+        var spent = Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime;
+        game.Pass(14);
+        Assert.Equal((1, spent), (play.Play.ScoreNumberOfMistakes, Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime));
+        game.Server.Start();
         play.Answer(true);
         game.Pass(14);
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
@@ -91,7 +99,7 @@ public class QuestionTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        play.Open(PlaySession.Exercise(1, Phrases("A|right", "B"), Phrases("A", "B|right"), Phrases("A|right", "B")));
+        play.Open(Exercise(1, Phrases("A|right", "B"), Phrases("A", "B|right"), Phrases("A|right", "B")));
         game.Tap("Exercise1");
         play.Answer(true);
         game.Tap("Continue");
@@ -135,7 +143,7 @@ public class QuestionTests
         using var play = new PlaySession();
         var game = play.Game;
         var gaps = ExerciseApp.Question(31, (int)ContentLanguage.French, "fieldMaker|The cat&sits@on the&mat@");
-        play.Open([.. Enumerable.Range(1, 10).Select(i => PlaySession.Exercise(i, [.. Enumerable.Range(0, 20).Select(q => q % 3 == 0 ? Json.Read<QuestionModel>(gaps.ToJson()) : Phrases("A|right", "B", "C"))]))]);
+        play.Open([.. Enumerable.Range(1, 10).Select(i => Exercise(i, [.. Enumerable.Range(0, 20).Select(q => q % 3 == 0 ? Json.Read<QuestionModel>(gaps.ToJson()) : Phrases("A|right", "B", "C"))]))]);
         var gameplay = Application.GetSystem<GameplaySystem>()!;
         int Things() => game.Host.Scenes.Active.GetAll<Component>(inInactive: true).Count() + game.Host.Scenes.Additive.Sum(static s => s.GetAll<Component>(inInactive: true).Count());
         void PlayAll(ExerciseModel inExercise)

@@ -42,7 +42,8 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
     public void PlayCorrectionTransition(bool isExam, bool hasCorrection)
     {
         banner.Value = PlayLanguage.Text(isExam ? "CorrectionExamLabel" : "CorrectionLabel");
-        mainText.Value = PlayLanguage.Text("CorrectionText");
+        resultText.Value = PlayLanguage.Text(isExam ? "CorrectionExamTitle" : "CorrectionTitle");
+        mainText.Value = PlayLanguage.Text(isExam ? hasCorrection ? "CorrectionExamText" : "CorrectionExamAgainText" : "CorrectionText");
         tumbo.Wear(ClothesSlot.Hat, isExam ? "graduation-cap" : null);
         correctionBtn.Object.Active = hasCorrection;
         correctionBtn.From(Anchor.LowerLeft, 48, 48);

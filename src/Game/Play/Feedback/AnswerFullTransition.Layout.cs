@@ -28,6 +28,7 @@ partial class AnswerFullTransition
         screen.detailText = card.Text("Details", "", 36, 600, Look.InkSoft).Size(820, 52).At(Anchor.Top, 0, -236);
         screen.detailText.Overflow = TextOverflow.Shrink;
         screen.rewardBox = RewardBox.Build(card).At(Anchor.Top, 0, -320);
+        screen.newStars = ResetCountdown.Build(card).At(Anchor.Top, 0, -360);
         card.Image("Star", inInside.Host.Pictures.Get("star")).Size(46, 46).From(Anchor.LowerLeft, 80, 45).Untouchable();
         screen.collectedStars = card.Progress("Stars").Size(574, 28).From(Anchor.LowerLeft, 146, 54);
         screen.collectedStars.FromRight = PlayLanguage.IsRightToLeft;

@@ -23,6 +23,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     public List<ResultStar> stars = [];
     public Progress collectedStars = null!;
     public RewardBox rewardBox = null!;
+    public ResetCountdown newStars = null!;
     public ResultButton restartButton = null!, nextButton = null!;
     public TumboFigure tumbo = null!;
 
@@ -37,6 +38,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         popupWindow.Scale = Vector2.Zero;
         foreach (var star in stars) star.ResetState();
         rewardBox.ResetState();
+        newStars.Play(null);
         restartButton.ResetState();
         nextButton.ResetState();
         ShowFigures();
@@ -46,9 +48,10 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     {
         var exercise = Application.GetSystem<GameplaySystem>()!.CurrentExercise!;
         var mistakes = Play.ScoreNumberOfMistakes;
-        var number = exercise.displayIndex;
+        // The others have a picture on their tile.
+        var sentence = (exercise.buttonType == Data.ExerciseButtonType.Index ? "Feedback" : "FeedbackWithoutNumber") + mistakes switch { 0 => "NoMistake", 1 => "OneMistake", _ => "Mistakes" };
         resultText.Value = PlayLanguage.Text("FeedbackRight");
-        detailText.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text(mistakes switch { 0 => "FeedbackNoMistake", 1 => "FeedbackOneMistake", _ => "FeedbackMistakes" }), number, mistakes);
+        detailText.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text(sentence), exercise.displayIndex, mistakes);
         if (Application.GetPlayerModel()?.selectedChapter is not { } chapter) return;
         var collected = chapter.exercises.Sum(static e => e.score?.stars ?? 0);
         starsLabel.Value = string.Create(CultureInfo.InvariantCulture, $"{collected}/{chapter.totalStars}");
@@ -78,7 +81,10 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     void ShowGains()
     {
         hasGains = true;
-        rewardBox.SetReward(Play.RewardType, Play.GetNumberOfStars(), Play.IsRewardAvailable);
+        // Another play of a closed exercise pays nothing: then nothing is offered, but the pupil hears when it will.
+        rewardBox.Object.Active = Play.IsRewardAvailable;
+        if (Play.IsRewardAvailable) rewardBox.SetReward(Play.RewardType, Play.GetNumberOfStars());
+        else newStars.Play(Application.GetSystem<GameplaySystem>()!.CurrentExercise?.score?.nextTimeResetAt);
         restartButton.PlayAnimation();
         nextButton.PlayAnimation(true);
     }

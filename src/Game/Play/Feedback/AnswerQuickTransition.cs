@@ -29,10 +29,11 @@ public sealed class AnswerQuickTransition : AnswerTransitionBase
     }
 
     /// <param name="nextTimeResetAt">When the exercise may be played for stars again; empty when it may.</param>
-    public void PlayTransition(bool isCorrect, string? nextTimeResetAt, bool isLastQuestion)
+    /// <param name="isTimeOver">Nobody chose the moment of this answer.</param>
+    public void PlayTransition(bool isCorrect, string? nextTimeResetAt, bool isLastQuestion, bool isTimeOver)
     {
         transitionType = !isCorrect ? TransitionAction.RestartQuestion : isLastQuestion ? TransitionAction.NextExercise : TransitionAction.NextQuestion;
-        Play(isCorrect);
+        Play(isCorrect, isTimeOver);
         remainingTime.Play(isCorrect ? nextTimeResetAt : null);
     }
 
@@ -43,10 +44,10 @@ public sealed class AnswerQuickTransition : AnswerTransitionBase
         remainingTime.Play(null);
     }
 
-    void Play(bool inIsRight)
+    void Play(bool inIsRight, bool inIsTimeOver = false)
     {
         AudioSystem.Play(inIsRight ? AudioList.CorrectAnswerQuick : AudioList.WrongAnswerQuick);
-        celebration.Play(inIsRight);
+        celebration.Play(inIsRight, inIsTimeOver);
         var (button, other) = inIsRight ? (continueButton, againButton) : (againButton, continueButton);
         other.Object.Active = false;
         button.Object.Active = true;

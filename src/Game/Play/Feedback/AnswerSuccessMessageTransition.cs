@@ -24,6 +24,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
     public AudioAnimation voiceAnimation = null!;
     public TumboFigure tumbo = null!;
     public ResultButton skipButton = null!;
+    public ResetCountdown remainingTime = null!;
 
     public static AnswerSuccessMessageTransition Build(Builder inInside)
     {
@@ -45,6 +46,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         message.Overflow = TextOverflow.Shrink;
         screen.successMessage = message.Object.Add<MultiStyleText>();
         screen.skipButton = ResultButton.Build(inside, "Continue", "PlayNext", Look.Primary, PlayLanguage.Arrow(true), 540, inSize: Look.Huge).At(Anchor.Bottom, 0, 36);
+        screen.remainingTime = ResetCountdown.Build(inside).From(Anchor.LowerRight, -124, 44);
         screen.skipButton.InnerButton.OnClick += screen.CloseTransition;
         return screen;
     }
@@ -67,8 +69,10 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         successMessage.SetFont(inQuestion.HasFontFamily ? Application.GetSystem<FontSystem>()?.GetFontByName(inQuestion.fontFamily) : null);
     }
 
-    public void PlayTransition()
+    /// <param name="nextTimeResetAt">As on the quick screen.</param>
+    public void PlayTransition(string? nextTimeResetAt)
     {
+        remainingTime.Play(nextTimeResetAt);
         AudioSystem.Play(AudioList.CorrectAnswerQuick);
         skipButton.ResetState();
         Host.Tweens.Kill(successObjects);

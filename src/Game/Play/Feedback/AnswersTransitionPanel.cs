@@ -17,6 +17,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
     public Box scrim = null!;
 
     static GameplaySystem Gameplay => Application.GetSystem<GameplaySystem>()!;
+    static string? NextStars => Gameplay.CurrentExercise?.score?.nextTimeResetAt;
     static PlayableExerciseSystem Play => Application.GetSystem<PlayableExerciseSystem>()!;
 
     public static AnswersTransitionPanel Build(Builder inScene)
@@ -52,7 +53,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
     public void PlayQuestionTransition(bool isCorrect)
     {
         Begin(quickTransition, isCorrect ? rightGround : wrongGround);
-        quickTransition.PlayTransition(isCorrect, Gameplay.CurrentExercise?.score?.nextTimeResetAt, Gameplay.IsLastQuestion);
+        quickTransition.PlayTransition(isCorrect, NextStars, Gameplay.IsLastQuestion, Play.IsTimeOver);
         OpenPanel();
     }
 
@@ -67,7 +68,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
     {
         Begin(successMessageTransition, rightGround);
         successMessageTransition.BindData(Gameplay.CurrentQuestion!);
-        successMessageTransition.PlayTransition();
+        successMessageTransition.PlayTransition(NextStars);
         OpenPanel();
     }
 

@@ -32,8 +32,7 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
     {
         switch (inAction)
         {
-            // At the end, the questions come again whose answer was only looked at.
-            case TransitionAction.NextExercise when Play.FirstOpenQuestion is >= 0 and var open: Gameplay.GoTo(open); break;
+            case TransitionAction.NextExercise when Play.ReturnsToOpenQuestion(): break;
             case TransitionAction.NextExercise:
                 if (GetSystem<UserProgressTracker>() is { } tracker) tracker.CheckProgress(Gameplay.NextExercise);
                 else Gameplay.NextExercise();

@@ -29,9 +29,9 @@ public sealed class Celebration : Component
         return celebration;
     }
 
-    public void Play(bool inIsRight)
+    public void Play(bool inIsRight, bool inIsTimeOver = false)
     {
-        title.Value = PlayLanguage.Text(inIsRight ? Random.Shared.Next(2) == 0 ? "FeedbackRight" : "FeedbackGreat" : "FeedbackWrong");
+        title.Value = PlayLanguage.Text(inIsRight ? Random.Shared.Next(2) == 0 ? "FeedbackRight" : "FeedbackGreat" : inIsTimeOver ? "PlayTimeUp" : "FeedbackWrong");
         title.Color = inIsRight ? Look.Paper : wrongInk;
         second.Object.Active = !inIsRight;
         second.Value = inIsRight ? "" : PlayLanguage.Text("FeedbackWrongText");

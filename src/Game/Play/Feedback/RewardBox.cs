@@ -62,12 +62,12 @@ public sealed class RewardBox : SceneBehaviour
         }
     }
 
-    public void SetReward(RewardTypes inType, int inAmount, bool inActive)
+    public void SetReward(RewardTypes inType, int inAmount)
     {
         rewardType = inType;
         rewardIcon.Picture = Application.Parameters.player.RewardsMap[inType];
         rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inAmount}");
-        collectButton.Interactable = inActive;
+        collectButton.Interactable = true;
         ShowCounters();
         Rect.ScaleTo(1, PopSeconds).Ease(EaseType.BackEaseOut);
     }

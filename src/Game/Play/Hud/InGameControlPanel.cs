@@ -1,8 +1,10 @@
+using System.Collections;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Presentation;
+using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -64,12 +66,16 @@ public sealed class InGameControlPanel : AppPanel
         var tracker = Application.GetSystem<UserProgressTracker>();
         tracker?.SaveLocalData();
         tracker?.ReportGains();
-        // What does not arrive now stays on the device and goes up later: nobody is kept in a chapter. And nobody is called
-        // away from elsewhere, when the connection was lost meanwhile and the way led to the start.
-        PendingScores.Current.Upload(_ =>
-        {
-            if (this.IsAlive()) Application.LoadPlayerScene(PlayerSceneName.GameLoading);
-        }, inSkipLock: false);
+        var isOver = false;
+        PendingScores.Current.Upload(_ => isOver = true, inSkipLock: false);
+        StartRoutine(LeaveOnce(() => isOver));
+    }
+
+    // What does not arrive now stays on the device and goes up later: nobody is kept in a chapter.
+    static IEnumerator LeaveOnce(Func<bool> inIsOver)
+    {
+        while (!inIsOver() && Application.GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }) yield return null;
+        Application.LoadPlayerScene(PlayerSceneName.GameLoading);
     }
 
     static PlayerModels Models => Application.GetPlayerModel()!;
@@ -77,6 +83,7 @@ public sealed class InGameControlPanel : AppPanel
     public static void UpdateChapterProgress()
     {
         if (Models.selectedChapter is not { } chapter) return;
+        Application.GetSystem<UserProgressTracker>()?.CountChapter();
         var scores = chapter.exercises.ConvertAll(static e => e.score);
         chapter.collectedStars = scores.Sum(static s => s?.stars ?? 0);
         var done = scores.Count(static s => s is { isDone: true });

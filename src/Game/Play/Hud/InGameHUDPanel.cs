@@ -66,9 +66,7 @@ public sealed partial class InGameHUDPanel : AppPanel
         {
             // One press, one step: the next question frees the button again.
             DisableInput();
-            if (play?.ShowsResultInstead() == true) return;
-            if (gameplay.IsLastQuestion) gameplay.NextExercise();
-            else gameplay.NextQuestion();
+            play?.GoOn();
             return;
         }
         if (validate.IsPdf)

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Play.List;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Play.Hud;
 
@@ -32,9 +31,9 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
 
     public void Tick()
     {
-        // Whoever watches the hand or reads a message loses no time.
-        if (!isRunning || GetSystem<TemplatesTutorialSystem>()?.IsPlaying == true || Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true) return;
-        elapsedTime += Host.Clock.Delta;
+        // Whoever watches the hand loses no time.
+        if (!isRunning || GetSystem<TemplatesTutorialSystem>()?.IsPlaying == true) return;
+        elapsedTime += PlayClock.Delta;
         var left = startValue - elapsedTime;
         OnTimeElapsed?.Invoke((int)MathF.Round(left, MidpointRounding.ToEven));
         if (left > 0) return;

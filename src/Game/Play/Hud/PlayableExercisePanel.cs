@@ -8,7 +8,7 @@ using Norvel.Ui;
 namespace Norvel.Play.Hud;
 
 /// <summary>The card that a question is played on, and the way to the exercises beside it.</summary>
-public sealed partial class PlayableExercisePanel : AppPanel
+public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
 {
     const int Order = 1, TutorialOrder = 4;
 
@@ -115,6 +115,12 @@ public sealed partial class PlayableExercisePanel : AppPanel
         if (!isOnTutorial || Application.GetSystem<TemplatesTutorialSystem>() is not { CanSkipTutorial: true } tutorials) return;
         CurrentTemplate?.StopTutorial();
         tutorials.StopTutorial();
+    }
+
+    // The dark ground around the card says the same as the button.
+    void IPointerClick.OnPointerClick(PointerEvent inEvent)
+    {
+        if (inEvent.Pressed == blurEffect.Object) StopTutorial();
     }
 
     /// <summary>A story hides the question while its text is read.</summary>

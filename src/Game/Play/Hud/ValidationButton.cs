@@ -73,8 +73,8 @@ public sealed partial class ValidationButton : SceneBehaviour
     public void SetValidationType(QuestionModel inQuestion)
     {
         IsSkip = false;
-        time = inQuestion.time;
-        // Without seconds there is nothing to count.
+        // Below zero, too, it is the time to wait. Without seconds there is nothing to count.
+        time = inQuestion.time < 0 ? -inQuestion.time : inQuestion.time;
         validationType = time > 0 ? inQuestion.TimerType : QuestionTimerType.None;
         ResetToDefault();
         if (validationType == QuestionTimerType.None) return;

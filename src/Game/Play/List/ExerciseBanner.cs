@@ -13,6 +13,7 @@ public sealed class ExerciseBanner : Component
 
     public Box bannerImage = null!;
     public Text exerciseIndex = null!;
+    public Image displayIcon = null!;
     public StarRow stars = null!;
 
     public static ExerciseBanner Build(Builder inInside)
@@ -22,17 +23,20 @@ public sealed class ExerciseBanner : Component
         var banner = ground.Object.Add(new ExerciseBanner { bannerImage = ground });
         banner.exerciseIndex = ground.Inside().Text("Number", "", 42, 800, Look.Paper).Size(OneDigit, Height).From(Anchor.Left, 16);
         banner.stars = StarRow.Build(ground.Inside(), 42, 45, Look.Mix(subject.Face, SKColors.White, 0.35f)).From(Anchor.Right, -14);
+        banner.displayIcon = ground.Inside().Image("Kind").Size(64, 64).Untouchable();
         return banner;
     }
 
     public void BindData(ExerciseModel inExercise, bool isEditor)
     {
-        // Only numbered exercises have something to say here.
-        Object.Active = inExercise.buttonType == ExerciseButtonType.Index;
+        var isNumbered = inExercise.buttonType == ExerciseButtonType.Index;
+        exerciseIndex.Object.Active = stars.Object.Active = isNumbered;
+        displayIcon.Object.Active = !isNumbered;
+        if (!isNumbered) displayIcon.Picture = Host.Pictures.Get(ExerciseButton.pictures[inExercise.buttonType]);
         exerciseIndex.Value = inExercise.displayIndex.ToString(CultureInfo.InvariantCulture);
         var width = MathF.Max(OneDigit, exerciseIndex.PreferredWidth + 2);
         exerciseIndex.Width(width);
-        bannerImage.Width(width + Stars);
+        bannerImage.Width(isNumbered ? width + Stars : Height);
         stars.LightStars(isEditor ? 0 : inExercise.score?.stars ?? 0);
     }
 }

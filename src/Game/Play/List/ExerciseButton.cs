@@ -12,7 +12,7 @@ public sealed class ExerciseButton : SceneBehaviour
 {
     const float FaceHeight = 208;
 
-    static readonly Dictionary<ExerciseButtonType, string> pictures = new()
+    internal static readonly Dictionary<ExerciseButtonType, string> pictures = new()
     {
         [ExerciseButtonType.Image] = "framed-picture",
         [ExerciseButtonType.Text] = "open-book",

@@ -1,0 +1,15 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Play;
+
+/// <summary>The time in which a pupil can play. It stands still behind every message.</summary>
+static class PlayClock
+{
+    /// <summary>Seconds since the last frame.</summary>
+    public static float Delta => IsCovered ? 0 : GameHost.Current.Clock.Delta;
+
+    static bool IsCovered =>
+        Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<InternetCheckSystem>()?.lostInternetPanel is { IsOpen: true };
+}

@@ -1,0 +1,65 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Pet;
+
+namespace Norvel.Play;
+
+// The way of the results: to the device at once, from there to the back-end.
+partial class PlayableExerciseSystem
+{
+    List<ScoreModel> updateData = [];
+    bool isFullTold;
+
+    void SaveResult()
+    {
+        var tracker = GetSystem<UserProgressTracker>();
+        var pays = CompletesExercise && currentScore?.canUpdate == true;
+        // In one piece: a program that ends here has earned all of it or nothing.
+        var isSafe = Host.Settings.Together(() =>
+        {
+            UpdateCurrentExerciseScore();
+            tracker?.CountChapter();
+            if (pays) tracker?.HoldReward(RewardType, GetNumberOfStars());
+        });
+        if (isSafe) isFullTold = false;
+        else SendWhatCannotBeKept(tracker);
+    }
+
+    void SendWhatCannotBeKept(UserProgressTracker? inTracker)
+    {
+        inTracker?.GrantReward();
+        inTracker?.ReportGains();
+        Scores?.UpdateScore();
+        if (isFullTold) return;
+        isFullTold = true;
+        Say("PlayDeviceFull");
+    }
+
+    void Keep(ScoreModel inScore)
+    {
+        updateData.RemoveAll(other => other.exerciseId == inScore.exerciseId);
+        updateData.Add(inScore);
+        Scores?.UpdateLocalScores(updateData);
+    }
+
+    /// <summary>Results that the back-end does not know yet take their place in the chapter again.</summary>
+    List<ScoreModel> LoadCachedScores()
+    {
+        var stored = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
+        foreach (var record in stored)
+        {
+            if (playerModels.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
+            var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
+            (score.score, score.time, score.isDone) = (record.score, record.time, record.isDone);
+            (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, record.stars, record.canUpdate);
+        }
+        return stored;
+    }
+
+    /// <summary>After an upload only those wait that have changed since.</summary>
+    void ClearScores()
+    {
+        var left = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
+        updateData.RemoveAll(score => !left.Exists(other => other.exerciseId == score.exerciseId));
+    }
+}

@@ -1,0 +1,209 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Play;
+using static Norvel.Tests.PlaySession;
+
+namespace Norvel.Tests;
+
+/// <summary>What an exercise pays, and when it is done.</summary>
+public class ScoreTests
+{
+    static QuestionModel Ask() => QuestionTests.Phrases("A|right", "B");
+
+    /// <summary>A page of a story, played with the phrases' screen: nothing on it is judged.</summary>
+    static QuestionModel Page(int inTemplate = 58)
+    {
+        var page = Ask();
+        page.templateId = inTemplate;
+        return page;
+    }
+
+    static void LetPagesBePlayed(int inTemplate, TemplateVerificationType inVerification)
+    {
+        var templates = Application.GetSystem<TemplatesSystem>()!;
+        templates.templatesMapping.RemoveAll(map => map.model.id == inTemplate);
+        var model = Json.Read<TemplateModel>(Json.Write(templates.GetTemplateMap(1).model));
+        (model.id, model.verificationType) = (inTemplate, inVerification);
+        templates.templatesMapping.Add(new TemplateMap { reference = templates.GetTemplateMap(1).reference, model = model });
+    }
+
+    static void WaitForResult(GameSession inGame)
+    {
+        inGame.WaitFor(() => inGame.Find("Window") is { Rect.Scale.X: > 0.9f } && inGame.Find("Replay") != null, "the result");
+        inGame.Pass(1);
+    }
+
+    [Fact]
+    public void AMissedStarIsWonBackADayLater()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.WalkTo(321);
+        void PlayFirst(params bool[] inAnswers)
+        {
+            game.Tap("Exercise1");
+            foreach (var isRight in inAnswers)
+            {
+                play.Answer(isRight);
+                if (isRight) game.Tap("Continue");
+                else game.Tap("TryAgain");
+            }
+            WaitForResult(game);
+        }
+        void Return()
+        {
+            game.Tap("Continue");
+            game.Tap("Leave");
+            game.Tap("Yes");
+            game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+            play.Start(play.Models.selectedChapter!);
+        }
+        PlayFirst(false, true, true, true);
+        Assert.True(game.Sees("une seule erreur"));
+        var count = play.Models.achievements!.totalExercises;
+        Return();
+        // Too early: it is told how it went, and nothing is offered.
+        PlayFirst(true, false, true, false, true);
+        Assert.True(game.Sees("2 erreurs"));
+        Assert.Null(game.Find("Collect"));
+        game.Picture("replay");
+        Return();
+        Assert.Equal((2, 1), (play.Score(1).stars, play.Score(1).totalMistakes));
+
+        game.Server.PassTime(TimeSpan.FromHours(25));
+        game.Tap("Back");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        play.Start(play.Models.selectedChapter!);
+        PlayFirst(true, true, true);
+        Assert.True(game.Sees("aucune erreur"));
+        Assert.NotNull(game.Find("Collect"));
+        Assert.Equal((3, 0), (play.Score(1).stars, play.Score(1).totalMistakes));
+        // One more in a row, however many answers it took, and the same exercise as before.
+        Assert.Equal((count, 1), (play.Models.achievements!.totalExercises, play.Models.achievements.currentExercisesCombo));
+    }
+
+    [Fact]
+    public void AnAnswerThatWasOnlyLookedAtIsAskedForAgain()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Ask(), Ask()), Exercise(2, Ask()));
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Tap("Continue");
+        play.Answer(false);
+        game.Tap("TryAgain");
+        play.Answer(false);
+        game.Tap("ShowAnswer");
+        game.WaitFor(() => game.Sees("Suivant") && game.Find("AnswersTransition") == null, "the answer");
+        game.Tap("Validate");
+        play.Answer(true);
+        WaitForResult(game);
+        Assert.Equal((true, 2), (play.Score(1).isDone, play.Score(1).stars));
+    }
+
+    [Theory]
+    [InlineData("page ask page")]
+    [InlineData("ask page ask")]
+    public void PagesThatAreOnlyReadHoldNothingUp(string inQuestions)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, [.. inQuestions.Split(' ').Select(static q => q == "page" ? Page() : Ask())]), Exercise(2, Ask()));
+        LetPagesBePlayed(58, TemplateVerificationType.Skip);
+        game.Tap("Exercise1");
+        foreach (var (question, place) in inQuestions.Split(' ').Select(static (q, i) => (q, i)))
+        {
+            game.WaitFor(() => play.Play.CurrentQuestion?.index == place && play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "question " + place);
+            Assert.False(play.Score(1).isDone);
+            if (question == "page") game.Tap("Validate");
+            else play.Answer(true);
+            if (question == "ask" && place < 2) game.Tap("Continue");
+        }
+        WaitForResult(game);
+        Assert.Equal((true, 3), (play.Score(1).isDone, play.Score(1).stars));
+    }
+
+    [Fact]
+    public void AnExerciseWithAPictureForANumberIsNamedWithoutOne()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Ask(), Ask()), Exercise(2, Page(4)));
+        LetPagesBePlayed(4, TemplateVerificationType.Auto);
+        game.Tap("Exercise2");
+        play.Give(true);
+        Assert.NotNull(game.Find("Kind"));
+        game.Picture("badge");
+        game.Tap("Validate");
+        WaitForResult(game);
+        Assert.True(game.Sees("Exercice terminé sans aucune erreur"));
+    }
+
+    [Fact]
+    public void AFinishedChapterCountsWithItsLastAnswer()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        // What can't be played keeps no chapter open.
+        play.Open(Exercise(1, Ask()), Exercise(2, ExerciseApp.Question(4711, (int)ContentLanguage.French, "textCheckBox|A|right")));
+        var finished = play.Models.achievements!.finishedChapters;
+        game.Tap("Exercise2");
+        game.WaitFor(() => game.Sees("en réparation"), "the kind word");
+        game.Tap("Validate");
+        Assert.Equal((true, true, 0), (play.Score(2).isDone, play.Score(2).canUpdate, play.Score(2).stars));
+        game.Tap("Exercise1");
+        play.Answer(true);
+        Assert.Equal(finished + 1, play.Models.achievements.finishedChapters);
+        game.Tap("Replay");
+        play.Answer(true);
+        WaitForResult(game);
+        Assert.Equal(finished + 1, play.Models.achievements.finishedChapters);
+        play.KillAndReturn();
+        game.WaitFor(() => play.Models.achievements?.finishedChapters == finished + 1, "the chapter");
+    }
+
+    [Fact]
+    public void WhatAFullDeviceCannotKeepGoesUpAtOnce()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        var cakes = play.Models.achievements!.cakes;
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Tap("Continue");
+        play.Answer(true);
+        game.Tap("Continue");
+        play.Give(true);
+        // Nothing can be written where a folder lies.
+        var inTheWay = Directory.CreateDirectory(Path.Combine(game.Host.Options.DataFolder, "settings.json.new"));
+        game.Tap("Validate");
+        game.WaitFor(() => game.Sees("plus de place"), "the message");
+        game.Picture("full");
+        game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/scores scores")), "the result at the back-end");
+        game.Pass(1);
+        inTheWay.Delete();
+        play.KillAndReturn();
+        play.Open(321);
+        Assert.Equal((true, 3), (play.Score(1).isDone, play.Score(1).stars));
+        game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
+    }
+
+    [Fact]
+    public void NobodyIsKeptInAChapterByALostServer()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Tap("Continue");
+        game.Server.Stop();
+        game.Tap("Leave");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.GameLoading);
+    }
+}
