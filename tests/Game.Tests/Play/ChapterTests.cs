@@ -113,6 +113,7 @@ public class ChapterTests
         game.Server.EndFaults();
 
         game.Host.Settings.SetSecret(play.Models.playerPrefKeys.accessToken, game.Server.SignIn());
+        game.Host.Settings.Flush();
         play.KillAndReturn(inLevel: 5);
         game.Pass(1);
         Assert.NotEmpty(PendingScores.Read(key));
