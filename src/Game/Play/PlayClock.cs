@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Engine;
-using Norvel.Server;
 
 namespace Norvel.Play;
 
@@ -11,5 +10,5 @@ static class PlayClock
     public static float Delta => IsCovered ? 0 : GameHost.Current.Clock.Delta;
 
     static bool IsCovered =>
-        Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<InternetCheckSystem>()?.lostInternetPanel is { IsOpen: true };
+        Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<ServerMessages>()?.IsOpen == true;
 }

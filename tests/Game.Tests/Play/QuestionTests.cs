@@ -5,6 +5,7 @@ using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
+using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using static Norvel.Tests.PlaySession;
 
@@ -84,7 +85,7 @@ public class QuestionTests
         game.Tap("TryAgain");
         // Behind the message that the server is gone nobody can answer.
         game.Server.Stop();
-        game.WaitFor(static () => Application.GetSystem<Norvel.Server.InternetCheckSystem>()!.lostInternetPanel is { IsOpen: true }, "the message", 11);
+        game.WaitFor(static () => Application.GetSystem<ServerMessages>() is { IsOpen: true }, "the message", 11);
         var spent = Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime;
         game.Pass(14);
         Assert.Equal((1, spent), (play.Play.ScoreNumberOfMistakes, Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime));

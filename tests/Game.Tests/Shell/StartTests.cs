@@ -82,6 +82,22 @@ public class StartTests
     }
 
     [Fact]
+    public void AFullDeviceIsNamedInPlaceOfTheDownloadThatCannotWork()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.Server.Fault("/resources/**", "cut", inTimes: -1);
+        var messages = Application.GetSystem<Shell.PopUps.ServerMessages>()!;
+        messages.leastRoom = long.MaxValue;
+        game.LeaveIntro();
+        game.WaitFor(() => game.Sees("Cet appareil est plein"), "the message");
+        game.Pass(1);
+        game.Picture("full device");
+        messages.leastRoom = 0;
+        game.Tap("Retry");
+        game.WaitFor(() => game.Sees("Le téléchargement s’est arrêté"), "the other message");
+    }
+
+    [Fact]
     public void ATokenThatIsNoLongerValidIsForgotten()
     {
         using var game = new GameSession();

@@ -14,6 +14,9 @@ public sealed class ServerMessages : AppSystem
     /// <summary>Seconds until data are asked for again that an overloaded server refused.</summary>
     const float Pause = 5;
 
+    /// <summary>With less than this the device is full. Bytes.</summary>
+    public long leastRoom = 4 << 20;
+
     InternetCheckSystem connection = null!;
     bool isLost;
 
@@ -22,6 +25,8 @@ public sealed class ServerMessages : AppSystem
 
     /// <summary>Something is being said.</summary>
     public bool IsOpen => lostInternetPanel is { IsOpen: true };
+
+    bool IsDeviceFull => new DriveInfo(Host.Options.DataFolder).AvailableFreeSpace < leastRoom;
 
     InternetLostPanel Panel
     {
@@ -76,7 +81,7 @@ public sealed class ServerMessages : AppSystem
             return;
         }
         CancelCall(nameof(TryLater));
-        var (title, text) = DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : ("SomethingWrongTitle", "DownloadFailedText");
+        var (title, text) = DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : IsDeviceFull ? ("DeviceFullTitle", "DeviceFullText") : ("SomethingWrongTitle", "DownloadFailedText");
         Panel.OpenPopup(title, text, screen == null || screen.GoBack != null);
     }
 
