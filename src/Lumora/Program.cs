@@ -2,14 +2,16 @@ using System.Net;
 using System.Net.Sockets;
 using Norvel;
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Backend;
+using Norvel.Backend.Accounts;
 using Norvel.Engine;
 
 // What takes long when it is used for the first time is used once beside the rest: faces and, below, sockets.
 _ = Task.Run(Fonts.Preload);
 
-string? server = null, folder = null;
-var logs = false;
+string? server = null, folder = null, wanted = null;
+bool logs = false, isMeasured = false;
 var printed = Task.CompletedTask;
 var section = AppSection.Player;
 for (var i = 0; i < args.Length; i++)
@@ -18,8 +20,10 @@ for (var i = 0; i < args.Length; i++)
         case "--editor": section = AppSection.Editor; break;
         case "--server" when i + 1 < args.Length: server = args[++i].TrimEnd('/'); break;
         case "--data" when i + 1 < args.Length: folder = args[++i]; break;
+        case "--open" when i + 1 < args.Length: wanted = args[++i]; break;
+        case "--benchmark": isMeasured = true; break;
         case "--log": logs = true; break;
-        default: return Fail("Usage: lumora [--editor] [--server ADDRESS] [--data FOLDER] [--log]");
+        default: return Fail("Usage: lumora [--open NUMBER|SCENE] [--benchmark] [--editor] [--server ADDRESS] [--data FOLDER] [--log]");
     }
 
 // Its scenes come later; until then a sentence says more than an empty window.
@@ -28,7 +32,19 @@ if (section == AppSection.Editor) return Fail("The authoring tool has no screens
 if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out var address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
     return Fail($"The server's address must start with https://, or with http:// for this computer: {server}");
 
-folder ??= Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "lumora");
+// The sample family plays, which only the program's own back-end knows.
+ScriptedRun? script = null;
+if (wanted != null || isMeasured)
+{
+    if (server != null) return Fail("--open and --benchmark work with the program's own server: leave out --server.");
+    var (phone, password) = SampleFamily.Read();
+    try { script = isMeasured ? ScriptedRun.RoundTrip(phone, password) : ScriptedRun.To(Destination.Find(wanted!, Path.Combine(AppContext.BaseDirectory, "course", "course.json")), phone, password); }
+    catch (ArgumentException error) { return Fail(error.Message); }
+}
+
+folder ??= Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "lumora",
+    // Whoever tries something out must not play with the data of the family that lives here.
+    script == null ? "" : "tried");
 try { folder = Directory.CreateDirectory(folder).FullName; }
 catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
 {
@@ -58,6 +74,7 @@ if (server == null)
     own = StartServer(port.Result);
 }
 
+host.Service<ProgramSettings>().Script = script;
 try
 {
     LumoraGame.Start(host, server, own, section, serverFolder);

@@ -41,7 +41,7 @@ sealed class AccountsFile
     {
         // An empty one is what a full disk left of the first start.
         var isNew = new FileInfo(inPath) is not { Exists: true, Length: > 0 };
-        using var stream = isNew ? typeof(AccountsFile).Assembly.GetManifestResourceStream("SampleAccounts.json")! : File.OpenRead(inPath);
+        using var stream = isNew ? OpenSample() : File.OpenRead(inPath);
         var accounts = JsonSerializer.Deserialize(stream, Json.Shared.AccountsFile) ?? new();
         stream.Dispose();
         if (isNew || (inDevKey is not null && inDevKey != accounts.devKey))
@@ -51,6 +51,8 @@ sealed class AccountsFile
         }
         return accounts;
     }
+
+    public static Stream OpenSample() => typeof(AccountsFile).Assembly.GetManifestResourceStream("SampleAccounts.json")!;
 
     void Save(string inPath)
     {

@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -40,7 +41,11 @@ public sealed class SignInSystem : AppSystem, IAssignable
     PasswordSectionPanel PasswordSection => passwordSection = passwordSection.OrNull() ?? GetPanel<PasswordSectionPanel>()!;
     PlayerPopUpsSystem PopUps => popUps ??= GetSystem<PlayerPopUpsSystem>()!;
 
-    public void Assign() => PhoneSection.InitCountries(Models.availableCountries, true);
+    public void Assign()
+    {
+        PhoneSection.InitCountries(Models.availableCountries, true);
+        this.LetScriptGoOn();
+    }
 
     public void LoginPhone(string inPhone, int countryId)
     {
@@ -80,6 +85,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         PhoneSection.ClosePanel();
         PasswordSection.SetPhone(inPhone);
         PasswordSection.OpenPanel();
+        this.LetScriptGoOn();
     });
 
     public void LoginAccount(string inPhone, string inPassword)

@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -24,6 +25,7 @@ public sealed class StudentListSystem : AppSystem
         Panel.FixDisplay();
         Panel.ScrollToFirst();
         Panel.OpenPanel();
+        this.LetScriptGoOn();
     }
 
     public void AddStudentCard(UserModel inNewStudent)

@@ -32,6 +32,7 @@ public sealed partial class Application
     }
 
     public static T? GetSystem<T>() where T : AppSystem => Instance.OrNull()?.entryPoint.GetSystem<T>();
+    public static EventSystem? EventSystem => GetSystem<EventSystem>();
     public static T? GetPanel<T>() where T : AppPanel => Instance.OrNull()?.entryPoint.views.GetPanel<T>();
 
     public static PlayerModels? GetPlayerModel() => GetModel<PlayerModels>(AppSection.Player);

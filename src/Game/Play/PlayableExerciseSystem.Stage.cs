@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -81,6 +82,7 @@ partial class PlayableExerciseSystem
     {
         GetPanel<InGameHUDPanel>()?.EnableInput();
         GetPanel<PlayableExercisePanel>()?.UnlockExercise();
+        this.LetScriptGoOn();
         if (whenReady is { } waiting)
         {
             whenReady = null;

@@ -1,4 +1,5 @@
 using Norvel.App.Loading;
+using Norvel.App.Tools;
 using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Presentation;
@@ -21,6 +22,9 @@ static class PermanentSystems
         inRoot.System<MessagingServiceSystem>();
         inRoot.System<AnalyticsSystem>();
         inRoot.System<PushNotificationsSystem>();
+        inRoot.System<CrashesSystem>();
+        inRoot.System<BenchmarkSystem>();
+        inRoot.System<AutomationSystem>();
         inRoot.System<AddressableObjectsSystem>();
         inRoot.System<AsyncBackgroundLoader>();
         inRoot.System<SessionTimer>();

@@ -70,6 +70,9 @@ static class SceneTable
         [nameof(BubbleItem)] = BubbleItem.Build,
     };
 
+    /// <summary>The scenes that pupils and parents see, and the screens that open over them.</summary>
+    public static IEnumerable<string> Names => Scenes.Keys.Concat(AdditiveScenes.Keys);
+
     public static void Register(GameHost inHost)
     {
         var assets = inHost.Assets;

@@ -34,7 +34,7 @@ public sealed class ExerciseButton : SceneBehaviour
     {
         var button = inInside.Push(nameof(ExerciseButton), "", Look.White, new ButtonSize(FaceHeight + 8, 40, 9, 76)).Size(222, FaceHeight + 8);
         var tile = button.Object.Add(new ExerciseButton { mainButton = button });
-        button.OnClick += () => tile.OnSelectExercise?.Invoke(tile);
+        button.OnClick += tile.OnClickExerciseButton;
         var content = button.Dress().Content.Inside();
         tile.displayedIndex = button.Dress().Label!.Fill(0, 0, 0, 60);
         tile.stars = StarRow.Build(content, 46, 54, Look.UnlitStar).At(Anchor.Bottom, 0, 36);
@@ -45,6 +45,8 @@ public sealed class ExerciseButton : SceneBehaviour
         tile.selectionOutline.BorderColor = Look.Sun;
         return tile;
     }
+
+    public void OnClickExerciseButton() => OnSelectExercise?.Invoke(this);
 
     public void BindData(ExerciseModel inExercise, int inNumber)
     {

@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Play.Hud;
@@ -38,6 +39,7 @@ public sealed class SelectExerciseSystem : AppSystem
         GeneratePanelData();
         GetPanel<SelectExercisePanel>()?.DisableResult();
         Gameplay.ExerciseSelected(chapter.exercises[0], 0);
+        this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
     }
 
     public void ShowExerciseList()
@@ -54,6 +56,7 @@ public sealed class SelectExerciseSystem : AppSystem
             if (Gameplay.CurrentExercise != null) GetPanel<PlayableExercisePanel>()?.ClosePanelImmediately();
         });
         GetPanel<InGameControlPanel>()?.OpenPanel();
+        if (generatedExercises.Count > 0) this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
     }
 
     public void GeneratePanelData()

@@ -38,7 +38,7 @@ public sealed class ChapterButton : SceneBehaviour
             icon = plate.Inside().Image("Icon").Size(124, 124).Untouchable(),
             lockedMask = SoonLabel.Build(plate.Inside(), 206)
         });
-        button.OnClick += () => tile.OnSelectChapterButton?.Invoke(tile);
+        button.OnClick += tile.TestClickChapterBtn;
         return tile;
     }
 
@@ -60,6 +60,8 @@ public sealed class ChapterButton : SceneBehaviour
         plate.Color = isClosed ? Look.LockedGround : inPlate;
     }
 
+    /// <summary>As a tap would.</summary>
+    public void TestClickChapterBtn() => OnSelectChapterButton?.Invoke(this);
     public void RemoveEvents() => OnSelectChapterButton = null;
 
     public override void ReleaseReferences() => RemoveEvents();

@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
@@ -32,6 +33,7 @@ public sealed partial class ChaptersPanel : AppPanel
         GetPanel<SubjectsPanel>()?.ClosePanel();
         Show();
         base.OpenPanel(callback);
+        this.LetScriptGoOn(chapterButton: chapterButtons.FirstOrDefault());
     }
 
     public override void OpenPanelImmediately()

@@ -44,7 +44,7 @@ public sealed class SubjectButton : SceneBehaviour
             title = inside.Text("Title", "", 48, 800, Look.Paper).Edge(Anchor.Bottom, 100, 20, 20, 8)
         });
         tile.title.Overflow = TextOverflow.Shrink;
-        button.OnClick += () => tile.OnSelect?.Invoke(tile);
+        button.OnClick += tile.TestClickSubjectBtn;
         return tile;
     }
 
@@ -64,6 +64,8 @@ public sealed class SubjectButton : SceneBehaviour
     /// <summary>The frame and the star of a special subject.</summary>
     public void SetAsSpecial() => border.Object.Active = true;
     public void SetAsDefault() => border.Object.Active = false;
+    /// <summary>As a tap would.</summary>
+    public void TestClickSubjectBtn() => OnSelect?.Invoke(this);
     public void RemoveEvents() => OnSelect = null;
 
     public override void ReleaseReferences() => RemoveEvents();

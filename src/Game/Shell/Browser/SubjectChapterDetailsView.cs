@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
@@ -109,6 +110,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         OpenPanelImmediately();
         shineEffect.PlayAnimation();
         confirmButton.button.Focus();
+        App.Application.GetSystem<AutomationSystem>()?.TapConfirmButton(confirmButton);
         Ground.TweenOpacity(Look.Scrim.Alpha / 255f, backgroundFadeDuration).OnComplete(() =>
             Card.Rect.TweenAnchorPosition(Vector2.Zero, dropRiseDuration).SetEase(dropEase).Play()).Play();
     }

@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
@@ -38,6 +39,7 @@ public sealed class SubjectsPanel : AppPanel
         CanvasGroup.LetPress(true);
         GenerateSubjects();
         base.OpenPanel(callback);
+        this.LetScriptGoOn(subjectButtons: buttons);
     }
 
     public override void ClosePanel(Action? callback = null)
@@ -85,7 +87,7 @@ public sealed class SubjectsPanel : AppPanel
         buttons.Clear();
     }
 
-    static void ReturnHome() => App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
+    public static void ReturnHome() => App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
 
     static void OnSelectSubject(SubjectButton inSubjectButton)
     {

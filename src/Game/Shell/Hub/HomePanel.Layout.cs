@@ -29,12 +29,14 @@ partial class HomePanel
             if (inScene.Host.Assets.Has(door.Scene.ToString())) panel.Add(door);
         var learn = panel.Inside().Push("Learn", UiTexts.Get("HubLearn"), Look.Primary, new ButtonSize(148, 48, 12, 72), "open-book").At(Anchor.Bottom, 0, 40).Width(560);
         learn.Centred(96, 28).Get<Box>()!.Shadow = Look.Floating;
-        learn.OnClick += () => panel.LoadSubMainAppScene(PlayerSceneName.SubjectChapterSelection);
+        panel.Lead(learn, PlayerSceneName.SubjectChapterSelection);
         panel.animationButtons.Add(learn.Rect);
         return panel;
     }
 
     static Picture? Avatar => App.Application.GetPlayerModel() is { currentStudent: { } pupil } models ? models.avatarIconHolder.GetIcon(pupil.avatarId) : null;
+
+    void Lead(Button inButton, PlayerSceneName inScene) => NavigationButton.Of(inButton, inScene).OnClick += LoadSubMainAppScene;
 
     void Add(Door inDoor)
     {
@@ -45,7 +47,7 @@ partial class HomePanel
             .Inside().Image("Picture", inDoor.Picture.Length > 0 ? Host.Pictures.Get(inDoor.Picture) : Avatar).Size(112, 112).Untouchable();
         var name = inside.Text("Name", UiTexts.Get(inDoor.Text), 34, 800, Look.Ink).At(Anchor.Bottom, 0, 8).Size(236, 64);
         name.Overflow = TextOverflow.Shrink;
-        tile.OnClick += () => LoadSubMainAppScene(inDoor.Scene);
+        Lead(tile, inDoor.Scene);
         if (inDoor.Scene == PlayerSceneName.Achievements) rewardsBadge = tile.Badge();
         animationButtons.Add(tile.Rect);
     }

@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using System.Collections;
 using System.Numerics;
 using Norvel.App;
@@ -33,6 +34,7 @@ public sealed partial class HomePanel : AppPanel
     {
         CheckRewards();
         base.OpenPanelImmediately();
+        this.LetScriptGoOn(homeButtons: [.. Object.GetAll<NavigationButton>()]);
     }
 
     public override void OpenPanel(Action? callback = null)

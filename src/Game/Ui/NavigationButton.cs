@@ -1,0 +1,25 @@
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Ui;
+
+/// <summary>A button that leads to another of the pupil's scenes.</summary>
+public sealed class NavigationButton : SceneBehaviour
+{
+    public event Action<PlayerSceneName>? OnClick;
+
+    public PlayerSceneName scene;
+
+    /// <summary>Makes any button one of these.</summary>
+    public static NavigationButton Of(Button inButton, PlayerSceneName inScene)
+    {
+        var way = inButton.Object.Add(new NavigationButton { scene = inScene });
+        inButton.OnClick += way.TestClickNavBtn;
+        return way;
+    }
+
+    /// <summary>As a tap would.</summary>
+    public void TestClickNavBtn() => OnClick?.Invoke(scene);
+
+    public override void ReleaseReferences() => OnClick = null;
+}
