@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 
@@ -25,16 +26,19 @@ sealed class GameSession : IDisposable
     readonly ManualResetEventSlim posted = new();
     readonly List<GameHost> killed = [];
     readonly AppSection section;
+    readonly ScriptedRun? script;
     string? fault;
 
     /// <param name="inParent">The phone of a parent who is signed in already.</param>
     /// <param name="inServer">Whether the back-end is there from the start; else call <c>Server.Start()</c>.</param>
     /// <param name="inLanguage">"ar", "fr" or "en".</param>
-    public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player)
+    /// <param name="inScript">What the program does by itself.</param>
+    public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player, ScriptedRun? inScript = null)
     {
         Server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
         if (inServer) Server.Start();
         section = inSection;
+        script = inScript;
         Host = Open();
         var keys = new PlayerPrefKeys();
         Host.Settings.Set(keys.languageSettingsKey, inLanguage);
@@ -58,6 +62,7 @@ sealed class GameSession : IDisposable
 
     void Begin()
     {
+        Host.Service<ProgramSettings>().Script = script;
         LumoraGame.Start(Host, Server.Address, null, section);
         Step();
     }

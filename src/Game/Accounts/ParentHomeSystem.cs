@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Ui;
@@ -25,13 +26,20 @@ public sealed class ParentHomeSystem : AppSystem
     }
 
     public void CloseApp() =>
-        Popups.QuickChoice(UiTexts.Get(quitAppMessageId), Host.Close, null, UiTexts.Get("LeaveAppYes"), UiTexts.Get("LeaveAppNo"));
+        Popups.QuickChoice(UiTexts.Get(quitAppMessageId), Quit, null, UiTexts.Get("LeaveAppYes"), UiTexts.Get("LeaveAppNo"));
+
+    void Quit()
+    {
+        this.LeaveTrace("Quit app");
+        Host.Close();
+    }
 
     public void Disconnect() =>
         Popups.QuickChoice(UiTexts.Get(disconnectMessageId), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
 
     void SignOut()
     {
+        this.LeaveTrace("ParentSignOut");
         Panel.loadingScreen.Open();
         var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
         if (GetSystem<PushNotificationsSystem>() is { } messages)

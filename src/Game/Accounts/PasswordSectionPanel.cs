@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Engine;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
@@ -44,7 +45,9 @@ public sealed partial class PasswordSectionPanel : AppPanel
 
     public void SubmitPassword()
     {
-        if (IsOpen && !loadingScreen.IsOpen) Application.GetSystem<SignInSystem>()?.LoginAccount(phone, passwordField.Value);
+        if (!IsOpen || loadingScreen.IsOpen) return;
+        this.LeaveTrace("Submit Password");
+        Application.GetSystem<SignInSystem>()?.LoginAccount(phone, passwordField.Value);
     }
 
     public void ReturnToPhone()

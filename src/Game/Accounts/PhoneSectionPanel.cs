@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Ui;
@@ -60,6 +61,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
     public void SubmitPhone()
     {
         if (!IsOpen || loadingScreen.IsOpen || !submitPhoneButton.IsInteractable || currentSelectedCountry is not { } country) return;
+        this.LeaveTrace("Verify Phone Field");
         Application.GetSystem<SignInSystem>()?.LoginPhone(phoneInputField.Text, country.Id);
     }
 

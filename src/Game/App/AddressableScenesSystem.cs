@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using Norvel.Engine;
 
 namespace Norvel.App;
@@ -48,6 +49,7 @@ public sealed class AddressableScenesSystem : AppSystem
     void LoadScene(AddressableScenesList inName, Action? inCallback)
     {
         Application.Interactive = false;
+        var start = Host.Clock.Seconds;
         var loader = new AssetLoader<InGameAsset>();
         loader.OnFailed += error =>
         {
@@ -74,6 +76,7 @@ public sealed class AddressableScenesSystem : AppSystem
             }
             Application.Interactive = true;
             if (inCallback != null) Host.Guard(inCallback);
+            GetSystem<BenchmarkSystem>()?.AddAddressableSceneTime(inName, (float)(Host.Clock.Seconds - start));
             ProcessNextScene();
         };
         loader.InstantiateScene(inName.ToString());

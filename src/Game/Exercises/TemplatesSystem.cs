@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 
@@ -39,6 +40,7 @@ public sealed class TemplatesSystem : AppSystem
     /// <param name="inFailed">Told instead of the user when there is no such template or it can't be made.</param>
     public void GetTemplate(string inReference, Action<TemplateBase>? callback, Action<string>? inFailed = null)
     {
+        this.LeaveTrace("On Get Template");
         if (pool.GetValueOrDefault(inReference).OrNull() is { } template)
         {
             template.Visibility = true;
@@ -64,6 +66,7 @@ public sealed class TemplatesSystem : AppSystem
     /// <summary>The question is over: the template waits here, without pieces, for the next one of its kind.</summary>
     public void ResetTemplate(TemplateBase inTemplate)
     {
+        this.LeaveTrace("On Reset Template ");
         inTemplate.ResetTemplate();
         inTemplate.RemoveBlocks();
         inTemplate.Visibility = false;

@@ -2,6 +2,7 @@ using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.RegularExpressions;
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 
@@ -117,6 +118,7 @@ public static partial class DataBaseManager
             var locks = State.Settings.lockScreen;
             if (locks && !inSkipLock) Application.Interactive = false;
             var waits = false;
+            var start = Host.Clock.Seconds;
             Host.Web.Send(inRequest.ToCall(), reply =>
             {
                 if (inRequest.isAgain) Host.Settings.Delete(OutageKey);
@@ -129,6 +131,7 @@ public static partial class DataBaseManager
             }, () =>
             {
                 if (locks) Application.Interactive = true;
+                Application.GetSystem<BenchmarkSystem>()?.AddApiTime(inRequest.uri, (float)(Host.Clock.Seconds - start));
                 if (waits) gate!.ConnectionLost(turn, Go);
                 inEnd();
             });

@@ -1,3 +1,4 @@
+using Norvel.App.Tools;
 using Norvel.Engine;
 
 namespace Norvel.App.Loading;
@@ -22,11 +23,13 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
     {
         IsDone = false;
         var host = GameHost.Current;
+        var start = host.Clock.Seconds;
         RemoteAssets.Follow(host, inReference, () => RemoteAssets.Load(host, inReference, Load)).OnCompleted += load =>
         {
             var (asset, error) = load.Result!;
             if (asset != null) Register(asset);
             else Fail(host, error!);
+            Application.GetSystem<BenchmarkSystem>()?.AddAddressableTime(inReference, (float)(host.Clock.Seconds - start));
             IsDone = true;
         };
     }

@@ -136,7 +136,7 @@ partial class AutomationSystem
     /// <summary>From the hub to a screen that no step names.</summary>
     IEnumerator GoBeyond(string inScene)
     {
-        while (GetPanel<HomePanel>() is not { IsOpen: true }) yield return null;
+        while (Application.CurrentScene != PlayerSceneName.MainApp) yield return null;
         if (Enum.TryParse<PlayerSceneName>(inScene, out var scene)) GetPanel<HomePanel>()!.LoadSubMainAppScene(scene);
         else if (Enum.TryParse<AddressableScenesList>(inScene, out var over))
             AddressableScenesSystem.OpenScene(over, () => Host.Scenes.Additive.FirstOrDefault(s => s.Name == inScene)?.Get<AdditiveSceneSetter>()?.panel.FirstOrDefault()?.OpenPanel());

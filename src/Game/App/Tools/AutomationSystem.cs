@@ -32,6 +32,8 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         timeBeforeNextState = script.Pause;
         (phoneNumberForSignIn, passwordForSignIn) = (script.Phone, script.Password);
         destination = script.Destination;
+        // Whoever wants to be somewhere doesn't watch the progress of every single voice.
+        Application.Parameters.useBatch |= destination != null;
     }
 
     public void Assign()

@@ -31,12 +31,8 @@ public sealed class AddressableBenchmark
 {
     public string sceneName = "";
     public string reference = "";
+    /// <summary>From the look on the device until it can be used, download included.</summary>
     public float totalDuration;
-    public float downloadToCacheDuration;
-    public float checkCacheDuration;
-    public float loadDuration;
-
-    public void CalculateTotal() => totalDuration = downloadToCacheDuration + checkCacheDuration + loadDuration;
 }
 
 /// <summary>One screen that opened over another.</summary>

@@ -67,7 +67,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
         inLoader.OnMainCommandsCompleted += () =>
         {
             running.Stop();
-            SaveLoadingSceneTime(Application.CurrentScene, Since(start));
+            SaveLoadingSceneTime(Application.CurrentScene, (float)(Host.Clock.Seconds - start));
         };
     }
 
@@ -97,20 +97,14 @@ public sealed class BenchmarkSystem : AppSystem, ITick
         }
     }
 
-    /// <summary>Seconds from a moment of the host's clock until now.</summary>
-    public float Since(double inStart) => (float)(Host.Clock.Seconds - inStart);
-
     public void AddApiTime(string endPoint, float duration)
     {
         if (isBenchmarkCounting) currentBenchmark.apiBenchmarks.Add(new ApiBenchmark { sceneName = SceneName, endPoint = endPoint, duration = duration });
     }
 
-    public void AddAddressableTime(AddressableBenchmark benchmark)
+    public void AddAddressableTime(string inReference, float inDuration)
     {
-        if (!isBenchmarkCounting) return;
-        benchmark.sceneName = SceneName;
-        benchmark.CalculateTotal();
-        currentBenchmark.addressableBenchmarks.Add(benchmark);
+        if (isBenchmarkCounting) currentBenchmark.addressableBenchmarks.Add(new AddressableBenchmark { sceneName = SceneName, reference = inReference, totalDuration = inDuration });
     }
 
     public void AddAddressableSceneTime(AddressableScenesList sceneName, float duration)

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Engine;
 using Norvel.Ui.Scenery;
 
@@ -45,6 +46,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     public void PlayExerciseTransition()
     {
+        this.LeaveTrace("On Play Exercise Transition");
         Begin(fullTransition, eveningGround);
         fullTransition.ResetStates();
         OpenPanel(fullTransition.PlayCorrectAnimation);
@@ -52,6 +54,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     public void PlayQuestionTransition(bool isCorrect)
     {
+        this.LeaveTrace("Play Question Transition");
         Begin(quickTransition, isCorrect ? rightGround : wrongGround);
         quickTransition.PlayTransition(isCorrect, NextStars, Gameplay.IsLastQuestion, Play.IsTimeOver);
         OpenPanel();
@@ -59,6 +62,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     public void PlayPhaseTransition()
     {
+        this.LeaveTrace("Play Phase Transition");
         Begin(quickTransition, rightGround);
         quickTransition.PlayPhaseTransition();
         OpenPanel();
@@ -66,6 +70,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     public void PlaySuccessTransition()
     {
+        this.LeaveTrace("Play Success Transition");
         Begin(successMessageTransition, rightGround);
         successMessageTransition.BindData(Gameplay.CurrentQuestion!);
         successMessageTransition.PlayTransition(NextStars);
@@ -74,6 +79,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     public void PlayCorrectionTransition()
     {
+        this.LeaveTrace("Play Correction Transition");
         Begin(correctionTransition, null);
         correctionTransition.PlayCorrectionTransition(false, true);
         OpenPanel();
@@ -81,6 +87,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     public void PlayExamTransition(bool hasCorrection)
     {
+        this.LeaveTrace("Play Exam Transition");
         Begin(correctionTransition, null);
         correctionTransition.PlayCorrectionTransition(true, hasCorrection);
         OpenPanel();

@@ -1,5 +1,6 @@
 using System.Collections;
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
@@ -49,6 +50,7 @@ public sealed class InGameControlPanel : AppPanel
     {
         if (isLeaving) return;
         isLeaving = true;
+        this.LeaveTrace("On Confirm Return To Subjects");
         CallLater(nameof(busy), () =>
         {
             returnButton.Object.Active = IsOpen;

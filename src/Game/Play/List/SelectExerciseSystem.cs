@@ -1,5 +1,5 @@
-using Norvel.App.Tools;
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Play.Hud;
 

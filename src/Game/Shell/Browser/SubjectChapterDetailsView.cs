@@ -1,7 +1,7 @@
-using Norvel.App.Tools;
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
@@ -76,12 +76,18 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     {
         if (App.Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
         var commands = LoadSubjectChapters.GetCommands();
+        var (subject, start) = (Models.selectedSubject!, Host.Clock.Seconds);
+        void Open()
+        {
+            App.Application.GetSystem<BenchmarkSystem>()?.AddSubjectTime(subject.title, (float)(Host.Clock.Seconds - start));
+            OpenSelectChapterScene();
+        }
         if (loader.IsBusy())
         {
             loader.AddCommands(commands);
-            loader.OnAllCommandsCompleted += OpenSelectChapterScene;
+            loader.OnAllCommandsCompleted += Open;
         }
-        else loader.LoadCommands(commands, AddressableScenesList.SubjectChapterSelection, OpenSelectChapterScene, null);
+        else loader.LoadCommands(commands, AddressableScenesList.SubjectChapterSelection, Open, null);
     }
 
     void OpenSelectChapterScene()

@@ -1,8 +1,8 @@
-using Norvel.App.Tools;
 using System.Collections;
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.App.Tools;
 using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;

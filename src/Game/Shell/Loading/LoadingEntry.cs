@@ -1,5 +1,7 @@
+using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Server;
@@ -46,6 +48,7 @@ public abstract class LoadingEntry : AppEntry
         var loader = Loader;
         loader.OnProgress += inView;
         loader.OnMainCommandsCompleted += () => loader.OnProgress -= inView;
+        GetSystem<BenchmarkSystem>()?.TimeLoading(this, loader);
     }
 
     protected void FullCallback() => Host.Log.Info("Full Callback Invoked");
