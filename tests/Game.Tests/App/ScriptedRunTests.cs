@@ -34,7 +34,7 @@ public class ScriptedRunTests
     [InlineData("322", "InGame", "Exercise1")]
     public void AScreenIsShownByItsName(string inName, string inScene, string inThing)
     {
-        using var game = Go(inName, inScene == "Authentication" ? null : Phone);
+        using var game = Go(inName, Phone);
         game.WaitForScene(inScene, 60);
         game.WaitFor(() => game.Find(inThing) != null, inThing);
         game.Pass(2);

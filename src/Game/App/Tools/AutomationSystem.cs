@@ -32,6 +32,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         timeBeforeNextState = script.Pause;
         (phoneNumberForSignIn, passwordForSignIn) = (script.Phone, script.Password);
         destination = script.Destination;
+        if (destination is { IsForStrangers: true }) Host.Settings.Delete(Application.GetPlayerModel()!.playerPrefKeys.accessToken);
         // Whoever wants to be somewhere doesn't watch the progress of every single voice.
         Application.Parameters.useBatch |= destination != null;
     }

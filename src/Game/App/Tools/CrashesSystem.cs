@@ -12,13 +12,14 @@ public sealed class CrashesSystem : AppSystem
     /// <summary>An error in every frame must not make an ever longer file.</summary>
     const int MostCopies = 50;
 
+    // Kept, not asked for: errors come also while the program ends.
+    PlayerModels models = null!;
     LogsModel? _lastLog;
     PlayerSceneName _playerSceneName;
     // Whatever goes wrong while an error is dealt with would only bury that one.
     bool isReporting;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-    static string LogsKey => Models.playerPrefKeys.logsKey;
+    string LogsKey => models.playerPrefKeys.logsKey;
 
     protected override void OnEnabled() => Host.Log.OnEntry += HandleLog;
     protected override void OnDisabled() => Host.Log.OnEntry -= HandleLog;
@@ -26,7 +27,8 @@ public sealed class CrashesSystem : AppSystem
     public override void Initialize()
     {
         base.Initialize();
-        Models.logs.Clear();
+        models = Application.GetPlayerModel()!;
+        models.logs.Clear();
         ClearLogs();
         Application.OnPlayerSceneChange += PlayerSceneChanged;
         _playerSceneName = Application.CurrentScene;
@@ -37,7 +39,6 @@ public sealed class CrashesSystem : AppSystem
     void HandleLog(LogEntry inEntry)
     {
         if (isReporting || inEntry.Kind is not (LogKind.Error or LogKind.Exception) || _lastLog is not { } trace) return;
-        var models = Models;
         if (models.ignoredLogs.Exists(pattern => inEntry.Text.Contains(pattern.name, StringComparison.Ordinal))) return;
         isReporting = true;
         trace.message = inEntry.Text;
@@ -72,11 +73,11 @@ public sealed class CrashesSystem : AppSystem
     /// <summary>Sends what has gone wrong. What doesn't arrive goes out with the next change of the scene.</summary>
     public void SendLogger()
     {
-        var models = Models;
         models.logs.RemoveAll(trace => models.ignoredLogs.Exists(pattern => trace.message.Contains(pattern.name, StringComparison.Ordinal)));
         if (_playerSceneName == PlayerSceneName.Intro || models.logs.Count == 0) return;
         var sent = models.logs.ConvertAll(static trace => trace.ToJson());
         var request = DataBaseManager.CreatePostRequest(ApiList.Logs());
+        request.isSilent = true;
         request.form.AddList("logs", sent);
         if (models.currentStudent is { id: > 0 } pupil) request.form.Add("studentId", pupil.id);
         DataBaseManager.LogRequestBody(request);

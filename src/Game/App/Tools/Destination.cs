@@ -28,6 +28,8 @@ public sealed record Destination
     ];
 
     public IReadOnlyList<CustomNavigationStates> Steps { get; private init; } = [];
+    /// <summary>Whether it is only seen by somebody who is not signed in.</summary>
+    public bool IsForStrangers => !Steps.Contains(CustomNavigationStates.EnterParentHome);
     /// <summary>A scene to open from the hub when the steps are done.</summary>
     public string Beyond { get; private init; } = "";
     /// <summary>0 where it doesn't matter.</summary>

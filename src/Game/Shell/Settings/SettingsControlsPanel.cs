@@ -28,10 +28,12 @@ public sealed partial class SettingsControlsPanel : CardScreen
         Arrange();
     }
 
-    public void OpenView()
+    public void OpenView() => OpenPanel();
+
+    public override void OpenPanel(Action? callback = null)
     {
         ShowVolumes();
-        OpenPanel();
+        base.OpenPanel(callback);
     }
 
     void ShowVolumes()
