@@ -14,6 +14,8 @@ public sealed class PieceTray : SceneBehaviour
     Box hole = null!;
     PieceFlow rows = null!;
 
+    /// <summary>Nobody need arrange anything yet: see <see cref="Together"/>.</summary>
+    public bool IsChanging { get; private set; }
     /// <summary>New pieces go into this.</summary>
     public CustomGridLayout Options => rows.pieces;
 
@@ -65,11 +67,21 @@ public sealed class PieceTray : SceneBehaviour
         CloseUp();
     }
 
+    /// <summary>Many pieces come and go: everything finds its place once, at the end.</summary>
+    public void Together(Action inChange, Action inArrange)
+    {
+        IsChanging = true;
+        try { inChange(); }
+        finally { IsChanging = false; }
+        inArrange();
+    }
+
     public void CloseUp() => Glide(rows.UpdateLayout);
     public void ShuffleAgain() => Glide(Shuffle);
 
     void Glide(Action inArrange)
     {
+        if (IsChanging) return;
         hole.Object.Active = false;
         var before = Options.Object.Children.ToDictionary(static child => child, static child => child.Rect.Position);
         inArrange();

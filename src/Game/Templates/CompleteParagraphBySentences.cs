@@ -94,6 +94,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
 
     void UpdateHolders()
     {
+        if (options.IsChanging) return;
         options.CloseUp();
         paragraph.UpdateLayout();
     }
@@ -106,7 +107,9 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         foreach (var word in Words) word.SetColor();
     }
 
-    public override void ShowCorrectAnswer()
+    public override void ShowCorrectAnswer() => options.Together(FillIn, UpdateHolders);
+
+    void FillIn()
     {
         foreach (var slot in slots) slot.ResetState();
         foreach (var word in fieldWords) word.SetCorrectAnswer(FreeSlotFor(word));
@@ -122,9 +125,11 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
 
     public override void RestartTemplate()
     {
-        foreach (var word in Words) word.Disconnect();
-        foreach (var slot in slots) slot.ResetSize();
-        options.ShuffleAgain();
+        options.Together(() =>
+        {
+            foreach (var word in Words) word.Disconnect();
+            foreach (var slot in slots) slot.ResetSize();
+        }, options.ShuffleAgain);
         paragraph.UpdateLayout();
     }
 }
