@@ -24,8 +24,8 @@ partial class AnswerFullTransition
         screen.stars.Add(ResultStar.Build(card, 228, -274, -16, PlayLanguage.IsRightToLeft ? -14 : 14));
         screen.stars.Add(ResultStar.Build(card, 298, 0, 24, 0));
         screen.stars.Add(ResultStar.Build(card, 228, 274, -16, PlayLanguage.IsRightToLeft ? 14 : -14));
-        screen.resultText = card.Text("Title", "", 92, 800, Look.Ink).Size(800, 110).At(Anchor.Top, 0, -126);
-        screen.detailText = card.Text("Details", "", 36, 600, Look.InkSoft).Size(820, 52).At(Anchor.Top, 0, -236);
+        screen.resultText = card.Text("Title", "", 92, 800, Look.Ink).Size(800, 110);
+        screen.detailText = card.Text("Details", "", 36, 600, Look.InkSoft).Size(820, 52);
         screen.detailText.Overflow = TextOverflow.Shrink;
         screen.rewardBox = RewardBox.Build(card).At(Anchor.Top, 0, -320);
         screen.newStars = ResetCountdown.Build(card).At(Anchor.Top, 0, -360);

@@ -38,7 +38,6 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         popupWindow.Scale = Vector2.Zero;
         foreach (var star in stars) star.ResetState();
         rewardBox.ResetState();
-        newStars.Play(null);
         restartButton.ResetState();
         nextButton.ResetState();
         ShowFigures();
@@ -50,6 +49,12 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         var mistakes = Play.ScoreNumberOfMistakes;
         // The others have a picture on their tile.
         var sentence = (exercise.buttonType == Data.ExerciseButtonType.Index ? "Feedback" : "FeedbackWithoutNumber") + mistakes switch { 0 => "NoMistake", 1 => "OneMistake", _ => "Mistakes" };
+        // Another play of a closed exercise pays nothing: then nothing is offered, but the pupil hears when it will.
+        rewardBox.Object.Active = Play.IsRewardAvailable;
+        newStars.Play(Play.IsRewardAvailable ? null : exercise.score?.nextTimeResetAt);
+        var drop = Play.IsRewardAvailable || newStars.Object.Active ? 0 : 90;
+        resultText.At(Anchor.Top, 0, -126 - drop);
+        detailText.At(Anchor.Top, 0, -236 - drop);
         resultText.Value = PlayLanguage.Text("FeedbackRight");
         detailText.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text(sentence), exercise.displayIndex, mistakes);
         if (Application.GetPlayerModel()?.selectedChapter is not { } chapter) return;
@@ -81,10 +86,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     void ShowGains()
     {
         hasGains = true;
-        // Another play of a closed exercise pays nothing: then nothing is offered, but the pupil hears when it will.
-        rewardBox.Object.Active = Play.IsRewardAvailable;
         if (Play.IsRewardAvailable) rewardBox.SetReward(Play.RewardType, Play.GetNumberOfStars());
-        else newStars.Play(Application.GetSystem<GameplaySystem>()!.CurrentExercise?.score?.nextTimeResetAt);
         restartButton.PlayAnimation();
         nextButton.PlayAnimation(true);
     }
