@@ -36,6 +36,12 @@ public class HubTests
         // The answer about the old pet comes when the new pupil is there.
         game.Server.Fault($"/v2/students/{first}/tumbo", "pass", inDelayMs: 1500);
         game.Tap("My card");
+        // With a long name the card's arrow lies where this button comes: a double click must not press it.
+        var close = game.Find("Close card")!;
+        bool CanBePressed() => game.Host.Display.Hit(close.Rect.ToWorld(close.Rect.Center))!.Object == close;
+        Assert.False(CanBePressed());
+        game.Pass(0.6f);
+        Assert.True(CanBePressed());
         game.Tap(other.fullName);
         game.WaitForScene(PlayerSceneName.MainLoading);
         Assert.Equal(other.tumboId, game.Find("Tumbo")!.Get<TumboFigure>()!.Variant);
