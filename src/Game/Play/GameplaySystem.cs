@@ -98,10 +98,10 @@ public sealed class GameplaySystem : AppSystem
         ExerciseSelected(availableExercises[currentExerciseIndex + 1], 0);
     }
 
-    /// <summary>Earned cakes and doughnuts go first, then the results.</summary>
+    /// <summary>What was earned goes first, then the results.</summary>
     void Report()
     {
-        if (Application.GetPlayerModel() is { achievements: { } gains } && (gains.gainedCakes > 0 || gains.gainedDonuts > 0))
+        if (Application.GetPlayerModel() is { achievements.HasGains: true })
             GetSystem<Pet.UserProgressTracker>()?.ReportGains();
         Scores?.UpdateScore();
     }

@@ -35,6 +35,7 @@ public sealed partial class InternetLostPanel
         // A path runs from the left in Arabic as well.
         message.Value += $"\n\u200E{inFolder}\u200E";
         message.Size(904, 108);
+        Card.Rect.SizeDelta = new(1000, 480);
         var dress = retryBtn.Dress();
         dress.Label!.Value = Say("LeaveAppYes");
         dress.ShowGlyph("exit", inSize: 48);
