@@ -20,6 +20,7 @@ public static class StudentChange
 
     public static void ForgetStudent(this PlayerModels inModels)
     {
+        Application.GetSystem<UserProgressTracker>()?.SaveLocalData();
         inModels.playerPrefKeys.ClearKeys();
         inModels.currentStudent = null;
         inModels.selectedLevel = null;

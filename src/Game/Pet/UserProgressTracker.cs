@@ -33,8 +33,9 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public void InitializeSystem()
     {
         playerModels = Application.GetPlayerModel();
-        elapsedTime = 0;
         var now = playerModels?.currentStudent?.id ?? 0;
+        if (now == pupil) SaveLocalData();
+        elapsedTime = 0;
         // The counters of another pupil must not be saved under this one's name.
         if (now != pupil && playerModels != null) playerModels.achievements = null;
         pupil = now;
@@ -117,7 +118,8 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
 
     public void Tick()
     {
-        if (!IsRun) return;
+        // A parent who looks around is not learning.
+        if (!IsRun || Application.CurrentScene is PlayerSceneName.ParentHome or PlayerSceneName.Authentication) return;
         elapsedTime += Host.Clock.Delta;
         if (elapsedTime >= timeMark) CheckProgress();
     }

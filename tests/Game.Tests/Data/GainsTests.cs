@@ -73,7 +73,8 @@ public class GainsTests
         var game = play.Game;
         var (pupil, before) = (play.Models.currentStudent!, Known(game).totalTime);
         var tracker = Application.GetSystem<UserProgressTracker>()!;
-        tracker.timeMark = 2;
+        // Whoever leaves in order loses nothing of what the last look has not seen.
+        tracker.timeMark = inWay == "killed" ? 2 : 100;
         game.Server.Fault("/v2/students/*/achievements", inFault, inTimes: 2, inMethod: "POST");
         game.Pass(2);
         tracker.UpdateAchievements();
@@ -83,6 +84,7 @@ public class GainsTests
         {
             Application.GetPanel<Shell.Hub.MyProfilePanel>()!.GoToStudentList();
             game.WaitForScene(PlayerSceneName.ParentHome);
+            game.Pass(5);
             play.Models.Enter(pupil);
             game.Open(PlayerSceneName.MainLoading);
             game.WaitForScene(PlayerSceneName.MainApp);
@@ -97,7 +99,7 @@ public class GainsTests
         // The next start brings what found no answer in this one.
         play.KillAndReturn();
         game.Pass(1);
-        Assert.InRange(Known(game).totalTime - before, played - tracker.timeMark - 1, played + later + 1);
+        Assert.InRange(Known(game).totalTime - before, played - (inWay == "killed" ? 3 : 1), played + later + 1);
     }
 
     /// <summary>Whatever happens to a report, and to the one of the next start: each cake counts once, for the child and the back-end.</summary>
