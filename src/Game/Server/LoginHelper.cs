@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Shell.Intro;
 
 namespace Norvel.Server;
 
@@ -12,8 +11,8 @@ public sealed class LoginHelper
     static PlayerModels Models => Application.GetPlayerModel()!;
     static string TokenKey => Models.playerPrefKeys.accessToken;
 
-    /// <summary>Names the scene in <see cref="AppDataLoader.SceneToLoad"/> and then calls back, once.</summary>
-    public void LoadUserData(AppDataLoader inParent, Action onComplete)
+    /// <summary>Calls back once, with the scene that follows.</summary>
+    public void LoadUserData(Action<PlayerSceneName> onComplete)
     {
         // A message that waits decides by itself where to go.
         if (Application.GetSystem<PushNotificationsSystem>() is { _authToken.Length: > 0 } push)
@@ -24,8 +23,7 @@ public sealed class LoginHelper
         void Finish(PlayerSceneName inScene)
         {
             if (inScene == PlayerSceneName.Authentication) Host.Settings.Delete(TokenKey);
-            inParent.SceneToLoad = inScene;
-            onComplete();
+            onComplete(inScene);
         }
         if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, Finish);
         else CheckStoredToken(Finish);

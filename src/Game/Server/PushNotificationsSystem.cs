@@ -18,6 +18,9 @@ public sealed class PushNotificationsSystem : AppSystem
     public string _action = "", _redirectTo = "", _studentId = "", _authToken = "", _pushNotificationTitle = "";
     public LoginResult? loginData;
 
+    /// <summary>A message has come: its words, and what leads to the screen that it is about.</summary>
+    public event Action<string, Action>? OnMessage;
+
     /// <summary>This device's address for messages. From now on it listens.</summary>
     public void GetTokenAsync(Action<string> inOnCompleteCallback, Action<Exception>? inOnFailCallback)
     {
@@ -68,7 +71,7 @@ public sealed class PushNotificationsSystem : AppSystem
         Take(ref _authToken, inMessage.authToken);
         Take(ref _pushNotificationTitle, inMessage.pushNotificationTitle);
         var token = _authToken;
-        GetSystem<PlayerPopUpsSystem>()?.QuickChoice(_pushNotificationTitle, () => LoginWithAuthToken(token), null);
+        OnMessage?.Invoke(_pushNotificationTitle, () => LoginWithAuthToken(token));
     }
 
     static void Take(ref string inField, string inValue)
@@ -102,6 +105,7 @@ public sealed class PushNotificationsSystem : AppSystem
 
     public override void ReleaseReferences()
     {
+        OnMessage = null;
         channel?.Dispose();
         _action = _redirectTo = _studentId = _authToken = _pushNotificationTitle = "";
     }

@@ -15,7 +15,7 @@ public sealed class AppDataLoader : AppSystem
     LoginHelper loginHelper = null!;
     CommandSystem? commands;
 
-    /// <summary>Chosen by the automatic sign-in before it calls back.</summary>
+    /// <summary>Chosen by the automatic sign-in.</summary>
     public PlayerSceneName SceneToLoad { get; set; } = PlayerSceneName.Intro;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
@@ -112,7 +112,11 @@ public sealed class AppDataLoader : AppSystem
         models.appLanguagesData.SetData(inTexts);
     }
 
-    void SignIn() => loginHelper.LoadUserData(this, () => GetSystem<IntroLoadingSystem>()?.LoadNextScene(SceneToLoad));
+    void SignIn() => loginHelper.LoadUserData(scene =>
+    {
+        SceneToLoad = scene;
+        GetSystem<IntroLoadingSystem>()?.LoadNextScene(scene);
+    });
 
     public override void ReleaseReferences() => commands = null;
 }

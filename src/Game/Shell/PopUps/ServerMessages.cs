@@ -9,7 +9,7 @@ namespace Norvel.Shell.PopUps;
 /// Tells the user what is wrong between the program and its back-end, one thing at a time. It outlives the scenes, as the
 /// requests do. What loads in the background is tried again in silence until somebody waits for it.
 /// </summary>
-public sealed class ServerMessages : AppSystem
+public sealed class ServerMessages : AppSystem, IAssignable
 {
     /// <summary>Seconds until data are asked for again that an overloaded server refused.</summary>
     const float Pause = 5;
@@ -51,6 +51,12 @@ public sealed class ServerMessages : AppSystem
         connection.OnChecked += ShowConnection;
         DataBaseManager.OnRefused += ShowRefusal;
         DataBaseManager.OnFailed += ShowFailure;
+    }
+
+    public void Assign()
+    {
+        if (GetSystem<PushNotificationsSystem>() is { } messages)
+            messages.OnMessage += static (title, follow) => GetSystem<PlayerPopUpsSystem>()?.QuickChoice(title, follow, null);
     }
 
     void ShowConnection()
