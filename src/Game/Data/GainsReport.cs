@@ -12,7 +12,6 @@ public sealed class GainsReport(string? inNumber = null)
     public int donuts, cakes, coins;
 
     AchievementsModel? source;
-    Form form = [];
     Action? next;
 
     public bool IsOut { get; private set; }
@@ -42,7 +41,7 @@ public sealed class GainsReport(string? inNumber = null)
         donuts = cakes = coins = 0;
     }
 
-    public void Leave(Form inForm) => (form, IsOut) = (inForm, true);
+    public void Leave() => IsOut = true;
 
     public void End(bool inIsLeftOver = false)
     {
@@ -52,14 +51,6 @@ public sealed class GainsReport(string? inNumber = null)
         waiting?.Invoke();
     }
 
-    /// <summary>
-    /// The next try. An overloaded server's requests wait for the user's word, which may never come; should it come after all,
-    /// the old request brings no gains any more.
-    /// </summary>
-    public GainsReport Again()
-    {
-        foreach (var key in (ReadOnlySpan<string>)["donuts", "cakes", "coins", "addedTime"])
-            if (form.ContainsKey(key)) form[key] = "0";
-        return new GainsReport(number) { donuts = donuts, cakes = cakes, coins = coins, source = source };
-    }
+    /// <summary>The next try.</summary>
+    public GainsReport Again() => new(number) { donuts = donuts, cakes = cakes, coins = coins, source = source };
 }

@@ -18,7 +18,7 @@ partial class PlayerModels
             return;
         }
         var sent = report = report.Again();
-        // What an overloaded server refused is still in there.
+        // What an earlier start left over and nobody confirmed is still in there.
         sent.GiveBack(counters);
         sent.Take(counters);
         var time = counters.timeIncrement;
@@ -27,7 +27,7 @@ partial class PlayerModels
         request.form.Add("report", sent.number);
         request.isSilent = true;
         DataBaseManager.LogRequestBody(request);
-        sent.Leave(request.form);
+        sent.Leave();
         DataBaseManager.SendRequest(request, reply =>
         {
             var isCurrent = report == sent;

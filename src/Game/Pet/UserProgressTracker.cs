@@ -69,7 +69,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         request.form.Add("report", sent.number);
         request.isSilent = true;
         DataBaseManager.LogRequestBody(request);
-        sent.Leave(request.form);
+        sent.Leave();
         DataBaseManager.SendRequest(request, reply =>
         {
             // Another pupil may play by now. This one's next start asks again, which does no harm.
