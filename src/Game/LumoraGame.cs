@@ -1,7 +1,11 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.App.Scenes;
+using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel;
 
@@ -20,6 +24,9 @@ public static class LumoraGame
         settings.Parameters.database._baseUrl = inServer;
         settings.ServerStart = inServerStart;
         settings.ServerFolder = inServerFolder;
+        // Until somebody chooses a language, the program speaks the computer's.
+        var language = new PlayerPrefKeys().languageSettingsKey;
+        if (settings.Language is "ar" or "fr" or "en" && inHost.Settings.Get(language).Length == 0) inHost.Settings.Set(language, settings.Language);
         var web = inHost.Web;
         inServerStart?.ContinueWith(start =>
         {
@@ -32,5 +39,21 @@ public static class LumoraGame
         // The scene is due now: the next step builds it, and the window's first picture shows it.
         inHost.Step(0);
         settings.Parameters.player.TakePictures(inHost.Pictures);
+    }
+
+    /// <summary>A window that only says something, in the chosen language or else the computer's. Its button closes it.</summary>
+    public static void Tell(GameHost inHost, string inTextId, string inLanguage)
+    {
+        inHost.Assets.AddScene("Note", scene =>
+        {
+            var chosen = inHost.Settings.Get(new PlayerPrefKeys().languageSettingsKey, inLanguage);
+            var texts = BuiltInTexts.Read(chosen is "ar" or "fr" ? chosen : "en").ContentMap;
+            var words = texts[inTextId].Split('\n');
+            scene.Box("Page", Look.Cream).Fill();
+            var note = EmptyNote.Build(scene, "Note", TumboState.Happy, words[0], words[1], texts["ButtonOk"]).At(Anchor.Center);
+            note.Button.OnClick += inHost.Close;
+        });
+        inHost.Assets.LoadScene("Note");
+        inHost.Step(0);
     }
 }

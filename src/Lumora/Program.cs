@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using Norvel;
@@ -10,7 +11,7 @@ using Norvel.Engine;
 // What takes long when it is used for the first time is used once beside the rest: faces and, below, sockets.
 _ = Task.Run(Fonts.Preload);
 
-string? server = null, folder = null, wanted = null;
+string? server = null, folder = null, wanted = null, link = null;
 bool logs = false, isMeasured = false;
 var printed = Task.CompletedTask;
 var section = AppSection.Player;
@@ -23,7 +24,9 @@ for (var i = 0; i < args.Length; i++)
         case "--open" when i + 1 < args.Length: wanted = args[++i]; break;
         case "--benchmark": isMeasured = true; break;
         case "--log": logs = true; break;
-        default: return Fail("Usage: lumora [--open NUMBER|SCENE] [--benchmark] [--editor] [--server ADDRESS] [--data FOLDER] [--log]");
+        // The system hands over the address that somebody clicked.
+        case var clicked when clicked.Contains("://", StringComparison.Ordinal): link = clicked; break;
+        default: return Fail("Usage: lumora [--open NUMBER|SCENE] [--benchmark] [--editor] [--server ADDRESS] [--data FOLDER] [--log] [LINK]");
     }
 
 // Its scenes come later; until then a sentence says more than an empty window.
@@ -54,7 +57,16 @@ catch (Exception error) when (error is IOException or UnauthorizedAccessExceptio
 // The two programs may run side by side: they share the back-end's database, but neither may write over the other's settings.
 var ownFolder = section == AppSection.Editor ? Directory.CreateDirectory(Path.Combine(folder, "editor")).FullName : folder;
 using var onlyOne = OpenAlone(Path.Combine(ownFolder, "running"));
-if (onlyOne == null) return Fail($"Lumora is running already with the data in {folder}");
+if (onlyOne == null)
+{
+    Fail($"Lumora is running already with the data in {folder}");
+    // Most people start it without a terminal.
+    using var second = new GameHost(new HostOptions { DataFolder = ownFolder });
+    LumoraGame.Tell(second, "AlreadyOpen", CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
+    try { SdlWindow.Run(second, new WindowOptions("Lumora") { Width = 800, Height = 450 }); }
+    catch (NoScreenException) { }
+    return 1;
+}
 
 var port = Task.Run(FreePort);
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
@@ -74,7 +86,12 @@ if (server == null)
     own = StartServer(port.Result);
 }
 
-host.Service<ProgramSettings>().Script = script;
+var settings = host.Service<ProgramSettings>();
+settings.OpenedWith = link ?? "";
+settings.Language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
+settings.Country = RegionInfo.CurrentRegion.TwoLetterISORegionName;
+settings.Script = script;
+
 try
 {
     LumoraGame.Start(host, server, own, section, serverFolder);

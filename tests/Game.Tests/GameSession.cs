@@ -27,18 +27,22 @@ sealed class GameSession : IDisposable
     readonly List<GameHost> killed = [];
     readonly AppSection section;
     readonly ScriptedRun? script;
+    readonly string[] computer;
     string? fault;
 
     /// <param name="inParent">The phone of a parent who is signed in already.</param>
     /// <param name="inServer">Whether the back-end is there from the start; else call <c>Server.Start()</c>.</param>
     /// <param name="inLanguage">"ar", "fr" or "en".</param>
     /// <param name="inScript">What the program does by itself.</param>
-    public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player, ScriptedRun? inScript = null)
+    /// <param name="inComputer">Language and country that the computer is set to, such as "fr-TN".</param>
+    public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player, ScriptedRun? inScript = null,
+        string inComputer = "")
     {
         Server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
         if (inServer) Server.Start();
         section = inSection;
         script = inScript;
+        computer = inComputer.Split('-');
         Host = Open();
         var keys = new PlayerPrefKeys();
         Host.Settings.Set(keys.languageSettingsKey, inLanguage);
@@ -62,7 +66,10 @@ sealed class GameSession : IDisposable
 
     void Begin()
     {
-        Host.Service<ProgramSettings>().Script = script;
+        var settings = Host.Service<ProgramSettings>();
+        settings.OpenedWith = Link;
+        (settings.Language, settings.Country) = (computer[0], computer[^1]);
+        settings.Script = script;
         LumoraGame.Start(Host, Server.Address, null, section);
         Step();
     }
@@ -77,6 +84,8 @@ sealed class GameSession : IDisposable
         Begin();
     }
 
+    /// <summary>The address that the next start is given.</summary>
+    public string Link { get; set; } = "";
     public GameHost Host { get; private set; }
     public GameServer Server { get; }
     /// <summary>The log, with the kind of each entry before it.</summary>

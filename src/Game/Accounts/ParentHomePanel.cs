@@ -18,8 +18,11 @@ public sealed class ParentHomePanel : AppPanel
         var frame = panel.Inside().Group("Frame").Fill();
         var inside = frame.Inside();
         inside.Wordmark(68).At(Anchor.UpperLeft, 66, -50).Mirrors(panel);
-        panel.closeButton = inside.Tool("Close", "close").At(Anchor.UpperRight, -48, -40).Mirrors(panel);
-        panel.disconnectButton = inside.Tool("Sign out", "exit").At(Anchor.UpperRight, -152, -40).Mirrors(panel);
+        // Over the children, so that the Tab key comes to them first.
+        var tools = inside.Group("Tools").Fill();
+        tools.Object.Add<Canvas>().Order = 1;
+        panel.disconnectButton = tools.Inside().Tool("Sign out", "exit").At(Anchor.UpperRight, -152, -40).Mirrors(panel);
+        panel.closeButton = tools.Inside().Tool("Close", "close").At(Anchor.UpperRight, -48, -40).Mirrors(panel);
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, StudentListPanel.Edge, StudentListPanel.Edge).Inside();
         words.Line(panel, "ParentHomeTitle", 227, 68, 800, Look.Ink);
         words.Line(panel, "ParentHomeText", 296, 36, 500, Look.InkSoft);

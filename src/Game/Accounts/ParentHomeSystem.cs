@@ -62,6 +62,7 @@ public sealed class ParentHomeSystem : AppSystem
         models.ClearUsers();
         models.avatarIconHolder.ClearAll();
         Host.Settings.Delete(models.playerPrefKeys.accessToken);
+        Host.Settings.Delete(models.playerPrefKeys.lastStudentKey);
         DataBaseManager.RemoveToken();
         Application.LoadPlayerScene(PlayerSceneName.Authentication);
     }

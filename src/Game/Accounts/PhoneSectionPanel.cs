@@ -14,6 +14,9 @@ public sealed partial class PhoneSectionPanel : AppPanel
     /// <summary>The country that comes first has numbers of one length only.</summary>
     const int FirstCountry = 1, ItsDigits = 8, FewestDigits = 6, MostDigits = 14;
 
+    /// <summary>Seconds in which whoever leaves the number may have opened the countries.</summary>
+    const float JudgeSoon = 0.2f;
+
     readonly List<CustomDropDownItem> items = [];
     PoolSystem? pool;
     CustomDropDownItem? currentSelectedCountry;
@@ -34,13 +37,14 @@ public sealed partial class PhoneSectionPanel : AppPanel
         virtualKeyboardDialog.Initialize();
         phoneInputField.Initialize();
         phoneInputField.OnValueChanged += VerifyPhoneField;
-        phoneInputField.Field.OnFinished += _ => VerifyPhoneField(phoneInputField.Text);
+        phoneInputField.Field.OnFinished += _ => CallLater(nameof(JudgeSoon), () => VerifyPhoneField(phoneInputField.Text), JudgeSoon);
         phoneInputField.Field.OnSubmitted += _ => SubmitPhone();
         submitPhoneButton.OnClick += SubmitPhone;
         submitPhoneButton.Interactable = false;
         countriesDropDown.Initialize();
         countriesDropDown.OnSearch += found => ResetCountries(found, false);
         countriesDropDown.OnSelectNewElement += _ => TypePhone();
+        countriesDropDown.OnSelectMainItem += () => VerifyPhoneField(phoneInputField.Text);
     }
 
     public override void OpenPanel(Action? callback = null)
@@ -113,7 +117,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
         submitPhoneButton.Interactable = isRight && currentSelectedCountry != null;
         var mayGrow = value.Length < (currentSelectedCountry?.Id == FirstCountry ? ItsDigits : FewestDigits);
         // Whoever is still typing is not wrong yet.
-        if (value.Length == 0 || mayGrow && phoneInputField.Field.HasFocus) phoneInputField.ResetToDefault();
+        if (value.Length == 0 || mayGrow && (phoneInputField.Field.HasFocus || countriesDropDown.IsExpanded)) phoneInputField.ResetToDefault();
         else if (isRight) phoneInputField.SetAsCorrect();
         else phoneInputField.SetAsWrong();
         ShowAdvice();

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Data;
@@ -43,8 +44,17 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        PhoneSection.InitCountries(Models.availableCountries, true);
+        PhoneSection.InitCountries(InReadingOrder(Models.availableCountries), true);
         this.LetScriptGoOn();
+    }
+
+    /// <summary>By name, after the country that this computer is set to or else the one that the back-end begins with.</summary>
+    List<Country> InReadingOrder(List<Country> inCountries)
+    {
+        var here = Host.Service<ProgramSettings>().Country;
+        var first = Math.Max(0, inCountries.FindIndex(country => country.countryCode == here));
+        var language = CultureInfo.GetCultureInfo(Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey, "en"));
+        return [.. inCountries.Take(first..(first + 1)), .. inCountries.Where((_, i) => i != first).OrderBy(static country => country.name, StringComparer.Create(language, true))];
     }
 
     public void LoginPhone(string inPhone, int countryId)
@@ -63,8 +73,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
             CountryId = countryId;
             Phone = inPhone;
             section.CloseLoadingScreen();
-            if (reply.status != 200) return;
-            if (string.IsNullOrEmpty(reply.data?.accessCode)) OpenPasswordSection(inPhone);
+            if (reply is not { status: 200, data: { } known }) PopUps.QuickError(UiTexts.Get(unexpectedErrorMessageId), section.TypePhone);
+            else if (string.IsNullOrEmpty(known.accessCode)) OpenPasswordSection(inPhone);
             else PopUps.QuickError(UiTexts.Get(unknownNumberMessageId), section.TypePhone);
         }, (error, status) =>
         {
@@ -133,7 +143,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             return;
         }
         Log(inStatus == spamErrorCode ? $"Spam {inStatus} error detected. Showing 'spam error message' pop-up." : "Unexpected {inStatus} status code: " + inStatus);
-        PopUps.QuickError(UiTexts.Get(spamErrorMessageId), inSection.TypePassword);
+        PopUps.QuickError(UiTexts.Get(inStatus == spamErrorCode ? spamErrorMessageId : unexpectedErrorMessageId), inSection.TypePassword);
     }
 
     /// <summary>Keeps the parent signed in until somebody signs out.</summary>

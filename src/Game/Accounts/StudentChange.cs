@@ -1,5 +1,7 @@
+using System.Globalization;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
 using Norvel.Pet;
 
 namespace Norvel.Accounts;
@@ -15,6 +17,7 @@ public static class StudentChange
         // The keys first: what is stored from now on belongs to the new child.
         inModels.playerPrefKeys.SetKeys(inStudent.id);
         inModels.currentStudent = inStudent;
+        GameHost.Current.Settings.Set(inModels.playerPrefKeys.lastStudentKey, inStudent.id.ToString(CultureInfo.InvariantCulture));
         inModels.selectedLevel = inModels.levels.Find(level => level.id == inStudent.levelId);
     }
 

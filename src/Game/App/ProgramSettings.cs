@@ -12,4 +12,7 @@ public sealed class ProgramSettings
     public Tools.ScriptedRun? Script { get; set; }
     /// <summary>The address that a link opened the program with.</summary>
     public string OpenedWith { get; set; } = "";
+    /// <summary>How the computer is set up, in two letters each: "fr", "TN".</summary>
+    public string Language { get; set; } = "";
+    public string Country { get; set; } = "";
 }

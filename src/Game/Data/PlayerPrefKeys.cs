@@ -12,6 +12,7 @@ public sealed class PlayerPrefKeys
     public string skipTextKey = "skipIntroText";
     public string introSeenKey = "introSeen";
     public string logsKey = "logs";
+    public string lastStudentKey = "lastStudent";
     public string serverUnavailableKey = "serverUnavailable";
 
     public string scoreKey = "", achievementsKey = "", tumboKey = "", tutorialSkipKey = "", templateTutorialKey = "";

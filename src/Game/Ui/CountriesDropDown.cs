@@ -22,6 +22,14 @@ public sealed class CountriesDropDown : CustomDropDown
     {
         base.Initialize();
         searchText.OnChanged += OnUpdateDropDown;
+        searchText.OnSubmitted += _ => { if (SelectedItem is { } found) OnSelectItem(found); };
+    }
+
+    /// <summary>What is typed while the list is open is meant for it.</summary>
+    protected override void OnClickMainButton(CustomDropDownItem inMainButton)
+    {
+        base.OnClickMainButton(inMainButton);
+        if (IsExpanded) searchText.Focus();
     }
 
     public void AddCountry(Country inCountry) => countries.Add(inCountry);

@@ -61,7 +61,7 @@ public partial class CustomDropDown : SceneBehaviour
         UpdateLayoutAndSize();
     }
 
-    void OnSelectItem(CustomDropDownItem inItem)
+    protected void OnSelectItem(CustomDropDownItem inItem)
     {
         SelectItem(inItem, true, true);
         OnSelectNewElement?.Invoke(inItem);

@@ -53,16 +53,7 @@ public static class LookVerbs
     }
 
     /// <summary>Shows who has the keyboard. Hidden until somebody activates it.</summary>
-    public static Box FocusRing(Box inFace)
-    {
-        var ring = inFace.Inside().Box("Focus", SKColors.Transparent, inFace.Corner + 10).Fill(-10, -10, -10, -10).Untouchable().Hidden();
-        ring.Border = 8;
-        ring.BorderColor = Look.LagoonPale;
-        var line = ring.Inside().Box("Line", SKColors.Transparent, inFace.Corner + 4).Fill(6, 6, 6, 6).Untouchable();
-        line.Border = 4;
-        line.BorderColor = Look.Lagoon;
-        return ring;
-    }
+    public static Box FocusRing(Box inFace) => Ui.FocusRing.Build(inFace);
 
     /// <summary>The dress of a button made by one of the verbs here.</summary>
     public static ButtonDress Dress(this Component inButton) => inButton.Get<ButtonDress>()!;

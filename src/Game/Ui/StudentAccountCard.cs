@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -45,8 +46,11 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         SetActiveBorder();
     }
 
-    public void SetActiveBorder() =>
-        activeAccountBorder.Object.Active = !skipEffects && Data != null && Application.GetPlayerModel()?.currentStudent?.id == Data.id;
+    public void SetActiveBorder() => activeAccountBorder.Object.Active = !skipEffects && Data != null && Data.id == LastStudent;
+
+    /// <summary>After a new start only the device remembers.</summary>
+    int LastStudent => Application.GetPlayerModel() is not { } models ? 0
+        : models.currentStudent?.id ?? (int.TryParse(Host.Settings.Get(models.playerPrefKeys.lastStudentKey), CultureInfo.InvariantCulture, out var id) ? id : 0);
 
     public void SetAvatar(Picture? inSprite) => avatar.Picture = inSprite;
 

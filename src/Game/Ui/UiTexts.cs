@@ -19,14 +19,14 @@ public static class UiTexts
 
     static PlayerModels? Store => Application.GetDataModel() as PlayerModels;
 
-    /// <summary>Arabic until somebody chose another language. Staff work in English.</summary>
+    /// <summary>English until a language is known. Staff work in it.</summary>
     static string Code
     {
         get
         {
             if (Store is not { } store) return "en";
-            var chosen = GameHost.Current.Settings.Get(store.playerPrefKeys.languageSettingsKey, "ar");
-            return chosen is "fr" or "en" ? chosen : "ar";
+            var chosen = GameHost.Current.Settings.Get(store.playerPrefKeys.languageSettingsKey);
+            return chosen is "ar" or "fr" ? chosen : "en";
         }
     }
 

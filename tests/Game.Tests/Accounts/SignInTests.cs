@@ -1,5 +1,7 @@
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -60,12 +62,62 @@ public class SignInTests
         EnterPhone(game);
     }
 
-    [Fact]
-    public void TheFirstStartSpeaksOneLanguage()
+    [Theory]
+    [InlineData("de-DE", "Skip", "Phone number", "Germany Algeria Belgium Canada")]
+    [InlineData("fr-FR", "Passer", "Numéro de téléphone", "France Algérie Allemagne Arabie saoudite")]
+    [InlineData("ar-XX", "تخطّي", "رقم الهاتف", "تونس إسبانيا")]
+    public void TheFirstStartSpeaksAsTheComputerDoes(string inComputer, string inSkip, string inLabel, string inFirstCountries)
     {
-        using var game = AtSignIn("");
+        using var game = new GameSession(inLanguage: "", inComputer: inComputer);
+        game.WaitFor(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }, "the scene behind the intro");
+        game.Tap("ShowSkip");
+        game.WaitFor(() => game.Sees(inSkip), "the way out of the intro");
+        game.Pass(0.5f);
+        game.Tap("Skip");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        game.WaitFor(() => game.Sees(inLabel), "the sign-in");
+        var countries = Application.GetPanel<PhoneSectionPanel>()!.countriesDropDown.Items.Select(static item => item.label.Value).ToList();
+        Assert.StartsWith(inFirstCountries, string.Join(' ', countries), StringComparison.Ordinal);
+        Assert.InRange(countries.Count, 12, 24);
+    }
+
+    [Fact]
+    public void WhoeverOpensTheCountriesIsNotWrongYetAndTypesThere()
+    {
+        using var game = AtSignIn();
+        game.Type("2000");
         game.Tap("Country");
-        Assert.True(game.Sees("Phone number") && game.Sees("Tunisia"));
+        game.Pass(0.5f);
+        Assert.True(game.Sees("Numéro de téléphone"));
+        game.Type("44");
+        Assert.Equal("2000", Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text);
+        game.Press(Key.Enter);
+        Assert.True(game.Sees("+44"));
+        game.Type("0001");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Digits") != null, "the four digits");
+        game.Pass(0.5f);
+        game.Type("1234");
+        // Nobody has checked them yet.
+        Assert.All(Application.GetPanel<PasswordSectionPanel>()!.passwordField.fields, static field => Assert.Equal(EntryState.Plain, field.dress.State));
+    }
+
+    /// <summary>An answer that breaks off, and one from a network that wants a sign-in of its own.</summary>
+    [Theory]
+    [InlineData("check-phone", "status", 200)]
+    [InlineData("login", "half", 0)]
+    public void AnAnswerThatNobodyUnderstandsIsAskedForAgain(string inPath, string inDo, int inStatus)
+    {
+        using var game = AtSignIn();
+        game.Server.Fault("/v3/auth/" + inPath, inDo, inStatus);
+        if (inPath == "login") EnterPhone(game);
+        game.Type(inPath == "login" ? "1234" : Known);
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("La réponse n’est pas arrivée"), "the reason");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the caret");
+        game.Press(Key.Enter);
+        game.WaitFor(() => inPath == "login" ? game.Scene == "ParentHome" : game.Find("Digits") != null, "the next step");
     }
 
     [Theory]

@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
+using Norvel.Server;
 using Norvel.Tests.Hub;
 
 namespace Norvel.Tests;
@@ -89,6 +90,20 @@ public class MessageTests
         game.WaitForScene(PlayerSceneName.ParentHome);
         Hear(game, "De retour");
         Assert.DoesNotContain("Trop tard", game.Texts);
+    }
+
+    [Fact]
+    public void ALinkWithATokenSignsIn()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Hear(game, "Avant");
+        game.Link = "lumora://open?" + Application.GetSystem<PushNotificationsSystem>()!._authToken;
+        game.Host.Settings.Delete("accessToken");
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
     /// <summary>Sends a message to the parent's devices until this one shows it.</summary>

@@ -90,4 +90,18 @@ public class WidgetTests
         }
         Assert.Equal(inExpected, told);
     }
+
+    [Fact]
+    public void TheRingOfTheKeyboardLiesOutsideOfEveryFrame()
+    {
+        using var app = new UiApp("en", "ParentHome", static (_, scene) => scene.Box("Page", Look.Cream).Fill());
+        var button = app.Host.Build(app.Find("Page"), static b => b.Push("Tile", "Maths", Look.Adult).At(Anchor.Center));
+        var frame = button.Inside().Box("Frame", SkiaSharp.SKColors.Transparent, 50).Fill(-10, -10, -10, -10);
+        frame.Border = 10;
+        frame.BorderColor = Look.Sun;
+        app.Host.Input.Focus(button, true);
+        app.Pass(0.1f);
+        app.Picture("focus-ring");
+        Assert.Equal(frame.Rect.Width + 2 * (8 + 4), button.Object.Find("Focus")!.Rect.Width);
+    }
 }

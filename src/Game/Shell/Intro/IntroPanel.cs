@@ -91,6 +91,8 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
     {
         if (skipButtonShown || !CanSkip) return;
         skipButtonShown = true;
+        // By now the texts are there.
+        SetSkipText();
         skipGroup.LetPress(true);
         skipGroup.TweenOpacity(1, fadeDuration).SetEase(fadeEase).Play();
         if (hideAfter) new Timer(hideAfterDuration, HideSkipButton).StartTimer(this);

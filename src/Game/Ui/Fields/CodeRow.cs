@@ -77,7 +77,7 @@ public sealed partial class CodeRow : SceneBehaviour
             foreach (var digit in inText.Take(fields.Count - place)) Write(place++, digit.ToString());
             place--;
         }
-        Show(IsComplete ? EntryState.Valid : EntryState.Plain);
+        Show(EntryState.Plain);
         OnChanged?.Invoke(Value);
         if (inText.Length == 0) return;
         if (IsComplete) OnCompleted?.Invoke(Value);

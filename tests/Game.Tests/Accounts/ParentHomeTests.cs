@@ -1,0 +1,34 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+public class ParentHomeTests
+{
+    [Fact]
+    public void AfterANewStartTheLastChildIsFramedAndTheKeyboardBeginsWithTheChildren()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        StartTests.Stub(game, PlayerSceneName.MainApp);
+        game.LeaveIntro();
+        game.Tap("Lina Haddad");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitFor(() => game.Find("Lina Haddad") != null, "the children");
+        game.Pass(0.5f);
+        StudentAccountCard Card(string inName) => game.Find(inName)!.Get<StudentAccountCard>()!;
+        Assert.True(Card("Lina Haddad").activeAccountBorder.Object.Active);
+        Assert.False(Card("Adam Haddad").activeAccountBorder.Object.Active);
+
+        var stops = new List<Component>();
+        for (var i = 0; i < 4; i++)
+        {
+            game.Press(Key.Tab);
+            stops.Add((Component)game.Host.Input.Focused!);
+            if (i == 1) game.Picture("parent-home-keyboard");
+        }
+        Assert.Equal([Card("Adam Haddad").mainButton, Card("Lina Haddad").mainButton, game.Find("Sign out")!.Get<Button>()!, game.Find("Close")!.Get<Button>()!], stops);
+    }
+}
