@@ -64,7 +64,10 @@ if (onlyOne == null)
     using var second = new GameHost(new HostOptions { DataFolder = ownFolder });
     LumoraGame.Tell(second, "AlreadyOpen", CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
     try { SdlWindow.Run(second, new WindowOptions("Lumora") { Width = 800, Height = 450 }); }
-    catch (NoScreenException) { }
+    catch (NoScreenException)
+    {
+        // Then the terminal has said it.
+    }
     return 1;
 }
 

@@ -20,7 +20,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
     readonly List<CustomDropDownItem> items = [];
     PoolSystem? pool;
     CustomDropDownItem? currentSelectedCountry;
-    bool isDropDownInitialised;
+    bool isDropDownInitialised, wasOpen;
 
     public CountriesDropDown countriesDropDown = null!;
     public PhoneInputField phoneInputField = null!;
@@ -49,7 +49,11 @@ public sealed partial class PhoneSectionPanel : AppPanel
 
     public override void OpenPanel(Action? callback = null)
     {
-        base.OpenPanel(callback);
+        // The scene would begin with half a page.
+        if (!wasOpen) OpenPanelImmediately();
+        else base.OpenPanel(callback);
+        if (!wasOpen) callback?.Invoke();
+        wasOpen = true;
         TypePhone();
     }
 

@@ -106,4 +106,16 @@ public class StartTests
         game.LeaveIntro();
         Assert.Equal(("Authentication", ""), (game.Scene, game.Host.Settings.Get("accessToken")));
     }
+
+    [Fact]
+    public void TheIntroFadesOverAWholeSignIn()
+    {
+        using var game = new GameSession();
+        game.LeaveIntro();
+        Assert.InRange(game.Find("intro")!.Rect.Alpha, 0.3f, 1);
+        Assert.Equal(1, Application.GetPanel<Accounts.PhoneSectionPanel>()!.CanvasGroup.Alpha);
+        game.Picture("intro-gives-way");
+        game.Pass(0.5f);
+        Assert.Null(game.Find("intro"));
+    }
 }

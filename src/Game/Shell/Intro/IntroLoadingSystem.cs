@@ -37,6 +37,7 @@ public sealed class IntroLoadingSystem : AppSystem
     {
         while (!canActivateScene) yield return null;
         Application.CurrentScene = inScene;
+        IntroPanel?.GiveWay();
         inLoad.Activate();
     }
 

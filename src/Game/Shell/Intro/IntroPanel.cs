@@ -15,6 +15,8 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 {
     /// <summary>Seconds in which nobody misses the next scene.</summary>
     const float Patience = 0.5f;
+    /// <summary>Above its loading, below messages.</summary>
+    const int OverNextScene = 17;
 
     Button showSkipButton = null!, skipButton = null!;
     IntroShow introPlayer = null!;
@@ -79,6 +81,18 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         CanSkip = true;
         Host.Log.Info("The intro may be left");
         if (isKnown) OnIntroComplete();
+    }
+
+    /// <summary>The picture outlives its scene and fades over the next one.</summary>
+    public void GiveWay()
+    {
+        var picture = introPlayer.Object;
+        introPlayer.Enabled = false;
+        picture.SurviveSceneChanges();
+        picture.Add<Canvas>().Order = OverNextScene;
+        var group = picture.Add<CanvasGroup>();
+        group.LetPress(false);
+        group.FadeTo(0, fadeDuration).OnComplete(picture.Destroy);
     }
 
     public void SetSkipText()
