@@ -1,3 +1,4 @@
+using System.Collections;
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
@@ -92,7 +93,14 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         picture.Add<Canvas>().Order = OverNextScene;
         var group = picture.Add<CanvasGroup>();
         group.LetPress(false);
-        group.FadeTo(0, fadeDuration).OnComplete(picture.Destroy);
+        group.StartRoutine(Fade());
+
+        IEnumerator Fade()
+        {
+            // Building the next scene takes a long frame, which would swallow it.
+            for (var i = 0; i < 3; i++) yield return null;
+            group.FadeTo(0, fadeDuration).OnComplete(picture.Destroy);
+        }
     }
 
     public void SetSkipText()
