@@ -74,7 +74,9 @@ public sealed class Image : Graphic
             if (isRound) inCanvas.DrawRoundRect(shape, paints.Fill(ground, inAlpha));
             else inCanvas.DrawRect(frame, paints.Fill(ground, inAlpha));
         }
-        if (picture.IsAlive()) DrawPicture(inCanvas, picture, frame, inAlpha);
+        // A frame doesn't wait for a sheet to be decoded: the picture comes with one of the next.
+        if (picture is { IsArriving: true } && Host.Options.HurriesFrames) Redraw();
+        else if (picture.IsAlive()) DrawPicture(inCanvas, picture, frame, inAlpha);
         if (border > 0 && borderColor.Alpha > 0)
         {
             frame.Inflate(-border / 2, -border / 2);

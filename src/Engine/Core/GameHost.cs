@@ -14,6 +14,7 @@ public sealed record HostOptions
     internal bool IsTemporary => DataFolder == temporary;
     /// <summary>How long the creation of new objects may take from one frame; the rest waits for the next. Tests take no limit, so that they depend on no clock but their own.</summary>
     public TimeSpan DeliveryTime { get; init; } = TimeSpan.MaxValue;
+    internal bool HurriesFrames => DeliveryTime < TimeSpan.MaxValue;
     /// <summary>The local wall clock; without it a fixed day that runs with the frames.</summary>
     public Func<DateTime>? WallClock { get; init; }
 }

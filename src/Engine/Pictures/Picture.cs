@@ -19,6 +19,7 @@ public sealed class Picture : IMortal
     readonly Lazy<SKPicture>? drawing;
     readonly SKRect box;
     readonly Func<SKImage>? cut;
+    Task arrival = Task.CompletedTask;
 
     /// <param name="inBox">The part of the drawing that is shown, in its own units.</param>
     internal Picture(string inName, PictureCache inCache, SKRect inBox, Func<SKPicture> inDrawing)
@@ -73,14 +74,17 @@ public sealed class Picture : IMortal
         if (!IsDestroyed) DrawSource(inCanvas, inTarget, null);
     }
 
+    /// <summary>Another thread is taking it out of its sheet: who draws it now waits for that.</summary>
+    internal bool IsArriving => !arrival.IsCompleted;
+
     /// <summary>Takes it out of its sheet on another thread, so that the first frame that shows it doesn't wait for that.</summary>
     internal void Prepare()
     {
-        if (cut is null || IsDestroyed) return;
+        if (cut is null || IsDestroyed || IsArriving) return;
         lock (cache)
             if (cache.Get(this, OwnSize) is not null) return;
         // What goes wrong here goes wrong again when it is drawn, and is told there.
-        Task.Run(() =>
+        arrival = Task.Run(() =>
         {
             var made = cut();
             lock (cache) cache.Keep(this, OwnSize, made);
