@@ -6,6 +6,7 @@ namespace Norvel.Engine;
 sealed unsafe class MemoryTidy : IDisposable
 {
     const double SettledSeconds = 1.5;
+    const int MapThreshold = -3, LargeBlock = 1 << 20;
 
     readonly GameHost host;
     readonly delegate* unmanaged<nuint, int> trim;
@@ -15,9 +16,11 @@ sealed unsafe class MemoryTidy : IDisposable
     {
         host = inHost;
         host.Scenes.OnEntered += Plan;
-        // The C library of most Linux systems keeps what was freed until it is asked.
-        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out var library) && NativeLibrary.TryGetExport(library, "malloc_trim", out var function))
-            trim = (delegate* unmanaged<nuint, int>)function;
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out var library)) return;
+        // The C library of most Linux systems keeps what was freed until it is asked. Images shall go back at once:
+        // by itself it stops doing so after the first large one.
+        if (NativeLibrary.TryGetExport(library, "mallopt", out var option)) _ = ((delegate* unmanaged<int, int, int>)option)(MapThreshold, LargeBlock);
+        if (NativeLibrary.TryGetExport(library, "malloc_trim", out var function)) trim = (delegate* unmanaged<nuint, int>)function;
     }
 
     /// <summary>When it is due, on the window's clock.</summary>
