@@ -6,9 +6,15 @@ namespace Norvel.Bench;
 /// <summary>The published program in a real window, its own back-end included. Needs Xvfb, openbox and xdotool; files are warm.</summary>
 static class ProgramBench
 {
-    const int Starts = 7;
-    /// <summary>The button of the first child's card in the parent's home.</summary>
-    const string FirstCard = "213 566";
+    const int Starts = 5, Walks = 3, FirstResults = 4, Results = 14;
+    /// <summary>Seconds after which a scene has settled and given back what it took.</summary>
+    const int Settled = 4;
+
+    // Places in the window, as xdotool takes them.
+    const string FirstCard = "213 566", Learn = "640 640", English = "236 530", Go = "640 608", RedUmbrella = "505 290", FourthExercise = "523 640",
+        Check = "640 650", Next = "640 685", Replay = "494 640";
+    /// <summary>The right answers of the fourth exercise.</summary>
+    static readonly string[] answers = ["500 500", "500 295"];
 
     public static void Run(Report inReport)
     {
@@ -34,44 +40,95 @@ static class ProgramBench
 
     static void Measure(Report inReport, string inProgram, string inData)
     {
-        // The first start fills the database; signing in there leads the later ones to the parent's home.
+        // The first start fills the database; signing in there leads the later ones to the parent's home. The first way
+        // into the chapter fetches it, and shows how its exercises are played.
         using (var first = new Session(inProgram, inData))
         {
-            first.WaitFor("The intro may be left");
-            first.Do("sleep 5 type 20000001");
+            first.WaitForScene("Authentication");
+            first.Do("sleep 2 type 20000001");
             first.Do("key Return sleep 2 type 1234");
             first.Do("key Return");
-            first.WaitFor("Load Scene");
-            first.Do("sleep 3");
+            first.WaitForScene("ParentHome");
+            Walk(first);
+            first.Press(FourthExercise, 3);
+            first.Press(Check, 1);
         }
-        var pictures = new List<double>();
-        var ready = new List<double>();
-        for (var i = 0; i < Starts; i++)
+        var starts = Enumerable.Range(0, Starts).Select(_ => Start(inProgram, inData)).ToArray();
+        inReport.Add("process start to the first picture", starts.Min(static s => s.picture), "ms", 300);
+        inReport.Add("process start until the intro may be left", starts.Min(static s => s.ready), "ms", 1000);
+        inReport.Add("process start to the parent's home, signed in, untouched", starts.Min(static s => s.home), "ms", 1400);
+
+        var walks = Enumerable.Range(0, Walks).Select(_ =>
         {
             using var session = new Session(inProgram, inData);
-            ready.Add(session.WaitFor("The intro may be left"));
-            pictures.Add(session.WaitFor("First picture"));
-        }
-        inReport.Add("process start to the first picture", Middle(pictures), "ms", 300);
-        inReport.Add("process start until the intro may be left", Middle(ready), "ms", 1000);
+            session.WaitForScene("ParentHome");
+            return Walk(session);
+        }).ToArray();
+        inReport.Add("from a pupil's card to the hub", walks.Min(static w => w.hub), "ms", 300);
+        inReport.Add("opening a chapter with 78 clips", walks.Min(static w => w.chapter), "ms", 300);
+        // Step by step the best of all walks: who else works on this machine mostly disturbs only some of them.
+        inReport.Add("longest frame from the start to there (0: none above 50 ms)",
+            Enumerable.Range(0, walks[0].frames.Count).Max(step => walks.Min(w => w.frames[step])), "ms", 50);
+        inReport.Add("memory in the parent's home", walks.Min(static w => w.homeMemory), "MB", 135);
+        inReport.Add("memory in the hub", walks.Min(static w => w.hubMemory), "MB", 145);
+        inReport.Add("memory in the chapter", walks.Min(static w => w.chapterMemory), "MB", 155);
 
-        using var road = new Session(inProgram, inData);
-        road.WaitFor("The intro may be left");
-        road.Do("sleep 6");
-        var scenes = road.Count("Load Scene");
-        var pressed = road.Now;
-        road.Do($"mousemove --window WINDOW {FirstCard} mousedown 1 sleep 0.05 mouseup 1");
-        // The loading scene, then the hub.
-        inReport.Add("from a pupil's card to the hub", road.WaitFor("Load Scene", scenes + 2) - pressed, "ms", 1000);
-        inReport.Add("longest frame on the way (0: none above 50 ms)", road.LongestFrame, "ms", 100);
-        road.Do("sleep 60");
-        var (cpu, seconds) = (road.Cpu, road.Now);
-        road.Do("sleep 10");
-        inReport.Add("the hub with Tumbo idling, share of a core", (road.Cpu - cpu) * 100_000 / (road.Now - seconds), "%", 10);
-        inReport.Add("the hub after a minute, memory", road.Memory, "MB", 200);
+        using var play = new Session(inProgram, inData);
+        play.WaitForScene("ParentHome");
+        play.Press(FirstCard, 60);
+        var (cpu, seconds) = (play.Cpu, play.Now);
+        play.Do("sleep 10");
+        inReport.Add("the hub with Tumbo idling, share of a core", (play.Cpu - cpu) * 100_000 / (play.Now - seconds), "%", 10);
+        inReport.Add("the hub after a minute, memory", play.Memory, "MB", 200);
+        OpenChapter(play);
+        play.Press(FourthExercise, 3);
+        var after = new double[Results + 1];
+        for (var i = 1; i <= Results; i++) after[i] = PlayOnce(play);
+        inReport.Add($"memory from the {FirstResults}th to the {Results}th result, more", after[Results] - after[FirstResults], "MB", 5);
+        if (OperatingSystem.IsLinux())
+            inReport.Add("the machine's load meanwhile (above 1: others took time from it)", double.Parse(File.ReadAllText("/proc/loadavg").Split(' ')[0], CultureInfo.InvariantCulture) / Environment.ProcessorCount, "x");
     }
 
-    static double Middle(List<double> inTimes) => inTimes.Order().ElementAt(inTimes.Count / 2);
+    static (double picture, double ready, double home) Start(string inProgram, string inData)
+    {
+        using var session = new Session(inProgram, inData);
+        return (session.WaitFor("First picture"), session.WaitFor("The intro may be left"), session.WaitForScene("ParentHome"));
+    }
+
+    /// <summary>From the parent's home into the chapter.</summary>
+    static (double hub, double chapter, List<double> frames, double homeMemory, double hubMemory, double chapterMemory) Walk(Session inSession)
+    {
+        inSession.Do($"sleep {Settled}");
+        var home = inSession.Memory;
+        var toHub = inSession.Press(FirstCard, Settled, "MainApp");
+        var hub = inSession.Memory;
+        var toChapter = OpenChapter(inSession);
+        return (toHub, toChapter, inSession.Frames, home, hub, inSession.Memory);
+    }
+
+    static double OpenChapter(Session inSession)
+    {
+        inSession.Press(Learn, 2);
+        inSession.Press(English, 2);
+        inSession.Press(Go, 3);
+        inSession.Press(RedUmbrella, 2);
+        return inSession.Press(Go, Settled, "InGame");
+    }
+
+    /// <summary>Answers the exercise, takes the memory at its result, and begins it again.</summary>
+    static double PlayOnce(Session inSession)
+    {
+        foreach (var answer in answers)
+        {
+            inSession.Press(answer, 0.5);
+            inSession.Press(Check, 2);
+            inSession.Press(Next, 2);
+        }
+        inSession.Do($"sleep {Settled}");
+        var memory = inSession.Memory;
+        inSession.Press(Replay, 2);
+        return memory;
+    }
 
     static string Publish(string inFolder)
     {
@@ -93,6 +150,7 @@ static class ProgramBench
 
         readonly TaskCompletionSource<TimeOnly> started = new();
         readonly TimeOnly start;
+        string? window;
 
         public Session(string inProgram, string inData)
         {
@@ -103,7 +161,7 @@ static class ProgramBench
             {
                 if (line.Data?.Split(' ', 2) is not [var time, ..] words || !TimeOnly.TryParse(time, CultureInfo.InvariantCulture, out var at)) return;
                 if (words is not [_, var text]) started.SetResult(at);
-                else lock (lines) lines.Add(((at - started.Task.Result).TotalMilliseconds, text));
+                else lock (lines) lines.Add(((at - started.Task.Result).TotalMilliseconds, text + '\n'));
             };
             process.BeginOutputReadLine();
             start = started.Task.Result;
@@ -118,10 +176,27 @@ static class ProgramBench
             lock (lines) return [.. lines.Where(l => l.text.Contains(inText, StringComparison.Ordinal))];
         }
 
-        public int Count(string inText) => With(inText).Length;
+        /// <summary>The longest frame of each step so far: of the start, then from press to press.</summary>
+        public List<double> Frames { get; } = [];
 
-        public double LongestFrame =>
-            With("A frame took").Where(static l => l.time > 1000).Select(static l => double.Parse(l.text.Split(' ')[3], CultureInfo.InvariantCulture)).DefaultIfEmpty(0).Max();
+        double LongestFrame(double inSince) => With("A frame took").Where(l => l.time > inSince)
+            .Select(static l => double.Parse(l.text.Split(' ')[3], CultureInfo.InvariantCulture)).DefaultIfEmpty(0).Max();
+
+        /// <summary>Presses a place in the window and lets some time pass.</summary>
+        /// <param name="inScene">The scene that opens by it; the result is how long that took.</param>
+        public double Press(string inPlace, double inSeconds, string? inScene = null)
+        {
+            if (Frames.Count == 0) Frames.Add(LongestFrame(0));
+            Do($"mousemove --window WINDOW {inPlace} mousedown 1 sleep 0.05");
+            var pressed = Now;
+            Do("mouseup 1");
+            var took = inScene == null ? 0 : WaitForScene(inScene) - pressed;
+            Do(string.Create(CultureInfo.InvariantCulture, $"sleep {inSeconds}"));
+            Frames.Add(LongestFrame(pressed));
+            return took;
+        }
+
+        public double WaitForScene(string inScene) => WaitFor($"OpenScene Scene_Name: {inScene}\n");
 
         public double WaitFor(string inText, int inCount = 1)
         {
@@ -132,10 +207,15 @@ static class ProgramBench
 
         public void Do(string inCommands)
         {
-            var find = Begin("xdotool", "search --sync --onlyvisible --name ^Lumora$", redirect: true);
-            var window = find.StandardOutput.ReadToEnd().Trim().Split('\n')[^1];
+            window ??= FindWindow();
             using var hand = Begin("xdotool", inCommands.Replace("WINDOW", window, StringComparison.Ordinal));
             hand.WaitForExit();
+        }
+
+        static string FindWindow()
+        {
+            using var find = Begin("xdotool", "search --sync --onlyvisible --name ^Lumora$", redirect: true);
+            return find.StandardOutput.ReadToEnd().Trim().Split('\n')[^1];
         }
 
         public void Dispose()
