@@ -40,6 +40,7 @@ public class LoadingTests
         var models = game.Models;
         Assert.True(models.selectedLevel!.Subjects.Count > 2 && models.achievements != null && models.tumbo!.id > 0);
         Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
+        Assert.True(Application.GetLevelIcon(999_999).IsAlive(), "nothing stands for a picture that is missing");
         Assert.Empty(models.rewardCategories);
         game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "the rest");
         Assert.NotEmpty(models.rewardCategories);
@@ -159,6 +160,26 @@ public class LoadingTests
         game.Tap("On");
         game.WaitForScene(PlayerSceneName.InGame);
         Assert.NotEmpty(game.Models.selectedChapter!.Exercises);
+    }
+
+    [Fact]
+    public void MusicIsSoftInPlayAndOnlyThere()
+    {
+        using var game = BeforeAChapter();
+        var music = Application.GetSystem<AudioSystem>()!.music;
+        game.Open(PlayerSceneName.GameLoading);
+        game.WaitForScene(PlayerSceneName.InGame);
+        Assert.Equal(0.2f, music.Limit);
+        game.Open(PlayerSceneName.ParentHome);
+        Assert.Equal(1, music.Limit);
+    }
+
+    [Fact]
+    public void TheWayOutStandsWhereReadingBegins()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "ar");
+        game.LeaveIntro();
+        Assert.True(game.Find("Cancel")!.Rect.Position.X > 960);
     }
 
     [Fact]

@@ -115,17 +115,20 @@ public sealed class AsyncBackgroundLoader : AppSystem
         currentCommand = null;
         commands.Remove(inDone);
         // Whoever hears of the end may start the next list at once.
-        var all = IsBusy() ? null : OnAllCommandsCompleted;
+        var (list, all) = (commands, IsBusy() ? null : OnAllCommandsCompleted);
         if (IsMain(inDone) && --mainCommands == 0)
         {
             var done = OnMainCommandsCompleted;
             OnMainCommandsCompleted = null;
             if (done != null) Host.Guard(done);
         }
-        var others = totalCommands - totalMainCommands;
-        OnProgress?.Invoke(mainCommands > 0 ? (totalMainCommands - mainCommands) / (float)totalMainCommands
-            : others > 0 ? (others - commands.Count) / (float)others : 1);
-        if (!IsBusy()) ResetEvents();
+        if (commands == list)
+        {
+            var others = totalCommands - totalMainCommands;
+            OnProgress?.Invoke(mainCommands > 0 ? (totalMainCommands - mainCommands) / (float)totalMainCommands
+                : others > 0 ? (others - commands.Count) / (float)others : 1);
+            if (!IsBusy()) ResetEvents();
+        }
         if (all != null) Host.Guard(all);
     }
 

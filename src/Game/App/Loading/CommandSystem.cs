@@ -1,10 +1,10 @@
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// The foreground queue of a scene: one command after the other, a step a frame.
+/// The foreground queue of a scene: one command after the other, the next as soon as the answer to the last is here.
 /// Its completion handlers run before it is reset, so what they add and start is gone: start the next run a frame later.
 /// </summary>
-public sealed class CommandSystem : AppSystem, ITick
+public sealed class CommandSystem : AppSystem
 {
     readonly List<ICommand> commandsBuffer = [];
     ICommand? currentCommand;
@@ -15,6 +15,8 @@ public sealed class CommandSystem : AppSystem, ITick
     public event Action? OnComplete;
     /// <summary>The fraction done and the name of the run.</summary>
     public event Action<float, string>? InProgress;
+
+    public override void Initialize() => Host.OnDelivered += Step;
 
     public void AddCommand(ICommand command) => commandsBuffer.Add(command);
 
@@ -29,7 +31,7 @@ public sealed class CommandSystem : AppSystem, ITick
         if (!isStart && considerAsCompleted) OnComplete?.Invoke();
     }
 
-    public void Tick()
+    void Step()
     {
         if (!IsRun || !isStart) return;
         if (currentCommand is { IsDone: false })
@@ -91,6 +93,7 @@ public sealed class CommandSystem : AppSystem, ITick
 
     public override void ReleaseReferences()
     {
+        Host.OnDelivered -= Step;
         commandsBuffer.Clear();
         currentCommand = null;
     }

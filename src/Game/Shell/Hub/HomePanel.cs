@@ -50,11 +50,14 @@ public sealed partial class HomePanel : AppPanel
         rewardsBadge.Count = App.Application.GetPlayerModel()?.rewardCategories.Sum(static category => category.rewards.Count(static reward => reward is { isUnlocked: true, isCollected: false })) ?? 0;
     }
 
+    /// <summary>The commands that a screen needs which is opened from the hub.</summary>
+    public static AddressableScenesList GroupOf(PlayerSceneName inTarget) => loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp);
+
     public void LoadSubMainAppScene(PlayerSceneName inTarget)
     {
         if (inTarget == PlayerSceneName.None) return;
         var loader = App.Application.GetSystem<AsyncBackgroundLoader>();
-        if (loader?.IsBusy(loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp)) != true)
+        if (loader?.IsBusy(GroupOf(inTarget)) != true)
         {
             App.Application.LoadPlayerScene(inTarget);
             return;

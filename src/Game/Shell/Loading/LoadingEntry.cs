@@ -15,10 +15,14 @@ public abstract class LoadingEntry : AppEntry
     protected AsyncBackgroundLoader Loader => GetSystem<AsyncBackgroundLoader>()!;
 
     /// <summary>Begins with an empty queue: what is left of an earlier list was another parent's or pupil's.</summary>
-    protected void Load(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? inThen, Action? inAtLast = null)
+    protected void Load(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action inThen)
     {
         if (Loader.IsBusy()) Loader.ClearLoader();
-        Loader.LoadCommands(inCommands, inMainTarget, inThen, inAtLast ?? FullCallback);
+        Loader.LoadCommands(inCommands, inMainTarget, () =>
+        {
+            // Somebody may have led elsewhere meanwhile.
+            if (!IsDestroyed) inThen();
+        }, FullCallback);
         ShowProgress(OnProgress);
     }
 
@@ -26,7 +30,8 @@ public abstract class LoadingEntry : AppEntry
     protected ICommand Catalogue(AddressableScenesList inTarget)
     {
         var catalogue = GetSystem<CatalogLoaderSystem>()!;
-        catalogue.OnProgress += OnProgress;
+        // Only a small part of what is to come.
+        catalogue.OnProgress += part => OnProgress(0.2f + 0.1f * part);
         return new CatalogueCommand(catalogue, inTarget);
     }
 

@@ -22,8 +22,8 @@ partial class MainLoadingView
         panel.progressFill.FromRight = UiTexts.IsRightToLeft;
         inside.Text("Caption", UiTexts.Get("LoadingReady"), 36, 600, Look.InkSoft).At(Anchor.Top, 0, -556).Size(900, 60);
         // Asleep lies the pet of whoever was chosen; a home without a pupil borrows the first one.
-        var pet = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 0;
-        inside.Tumbo("Tumbo", Math.Max(pet, 1)).At(Anchor.Bottom, 0, 84).Size(288, 302).Play(TumboState.Asleep);
+        panel.pet = inside.Tumbo("Tumbo", Application.GetPlayerModel()?.currentStudent?.tumboId ?? 0).At(Anchor.Bottom, 0, 84).Size(288, 302);
+        panel.pet.Play(TumboState.Asleep);
         panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().Put(Anchor.UpperLeft, 48, -36);
         return panel;
     }

@@ -3,6 +3,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
@@ -16,6 +17,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 
     public string cancelMessage => UiTexts.Get("LoadingCancelQuestion");
     public Progress progressFill = null!;
+    public TumboFigure pet = null!;
     public Button cancelButton = null!;
     /// <summary>In reading order.</summary>
     public RectTransform[] letters = [];

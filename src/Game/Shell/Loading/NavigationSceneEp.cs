@@ -4,6 +4,7 @@ using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Presentation.Extensions;
 using Norvel.Server;
+using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
@@ -42,11 +43,19 @@ public sealed class NavigationSceneEp : LoadingEntry
     {
         Models.Enter(inPupil);
         var target = TargetOf(inRedirectTo);
-        Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, null, () =>
+        Application.GetPanel<MainLoadingView>()!.pet.Variant = inPupil.tumboId;
+        Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, () =>
         {
+            if (Loader.IsBusy(HomePanel.GroupOf(target))) Loader.OnAllCommandsCompleted += Open;
+            else Open();
+        });
+
+        void Open()
+        {
+            if (IsDestroyed) return;
             GetSystem<TumboManager>()?.WakePet(null);
             Application.LoadPlayerScene(target);
-        });
+        }
     }
 
     /// <summary>The hub stands in for what can't be opened, for the intro, which would lead here again, and for play, which needs a chapter.</summary>
