@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Play;
+using Norvel.Presentation;
 
 namespace Norvel.Tests;
 
@@ -14,6 +15,7 @@ public class ChapterTests
         using var play = new PlaySession(inLanguage);
         var game = play.Game;
         play.WalkTo(inChapter);
+        Assert.Equal(0.2f, MusicLimit);
         var (cakes, stars) = (play.Models.achievements!.cakes, play.Models.achievements.stars);
         game.Tap("Exercise1");
         play.Answer(false);
@@ -33,6 +35,7 @@ public class ChapterTests
         game.Tap("Back");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        Assert.Equal(1, MusicLimit);
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
         play.Start(play.Models.selectedChapter!);
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
@@ -44,6 +47,8 @@ public class ChapterTests
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
         Assert.True(game.Sees($"1/{play.Models.selectedChapter.exercises.Count}"));
     }
+
+    static float? MusicLimit => Application.GetSystem<AudioSystem>()?.music.Limit;
 
     [Theory]
     [InlineData("refused")]

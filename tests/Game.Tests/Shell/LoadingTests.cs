@@ -163,18 +163,6 @@ public class LoadingTests
     }
 
     [Fact]
-    public void MusicIsSoftInPlayAndOnlyThere()
-    {
-        using var game = BeforeAChapter();
-        var music = Application.GetSystem<AudioSystem>()!.music;
-        game.Open(PlayerSceneName.GameLoading);
-        game.WaitForScene(PlayerSceneName.InGame);
-        Assert.Equal(0.2f, music.Limit);
-        game.Open(PlayerSceneName.ParentHome);
-        Assert.Equal(1, music.Limit);
-    }
-
-    [Fact]
     public void TheWayOutStandsWhereReadingBegins()
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "ar");
