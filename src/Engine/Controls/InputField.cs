@@ -34,6 +34,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     public Func<string, int, char, char>? Filter { get; set; }
     /// <summary>Longest text that can be typed; 0 for any length.</summary>
     public int Limit { get; set; }
+    /// <summary>Enter begins a new line. A field whose text only wraps is finished by it.</summary>
     public bool MultiLine { get; set; }
     public bool ReadOnly { get; set; }
     /// <summary>Off for fields that another keyboard serves, such as one on the screen.</summary>
@@ -144,7 +145,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
             case Key.Enter when MultiLine && !isCommand: Type("\n"); return true;
             case Key.Enter: Submit(); return true;
             case Key.Left or Key.Right: Walk(inEvent.Key == Key.Right != Layout.RightToLeft, isCommand, isShift); return true;
-            case Key.Up or Key.Down when MultiLine: Climb(inEvent.Key == Key.Down, isShift); return true;
+            case Key.Up or Key.Down when text.Wrap: Climb(inEvent.Key == Key.Down, isShift); return true;
             case Key.Home: Go(isCommand ? 0 : LineStart(caret), isShift); return true;
             case Key.End: Go(isCommand ? value.Length : LineEnd(caret), isShift); return true;
             case Key.Backspace when value.Length == 0: OnNothingToErase?.Invoke(); return true;

@@ -150,7 +150,7 @@ public static partial class DataBaseManager
                 }
             }
             inFailure?.Invoke(inMessage);
-            RequestFailed(inMessage);
+            if (!inRequest.isSilent) RequestFailed(inMessage);
         }
     }
 

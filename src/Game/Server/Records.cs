@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 
@@ -6,10 +7,27 @@ namespace Norvel.Server;
 /// <summary>Changes of single records at the back-end: one call saves one, one creates one, one deletes one.</summary>
 public static class Records
 {
-    /// <summary>Saves the whole record as it stands.</summary>
+    /// <summary>Saves the whole record as it stands. In the authoring tool the <see cref="SavingDesk"/> does so, and looks after what is refused.</summary>
     /// <param name="inStored">Hears the record as the back-end has it now.</param>
-    public static void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null, bool inSkipLock = false) =>
-        Send(DataBaseManager.CreatePutRequest(AddressOf(inRecord)), inRecord, inStored, inFailed, inSkipLock);
+    public static void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null)
+    {
+        if (Application.GetSystem<SavingDesk>() is { } desk) desk.Save(inRecord, inStored, inFailed);
+        else DataBaseManager.SendRequest(SaveRequest(inRecord), inStored, Failure(inRecord, inFailed));
+    }
+
+    /// <param name="inLeaves">Sees the form, which is made when the request leaves.</param>
+    internal static RestRequest SaveRequest(AppModel inRecord, Action<Form>? inLeaves = null)
+    {
+        var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
+        request.isSilent = inLeaves != null;
+        request.makeForm = () =>
+        {
+            var form = inRecord.ToForm();
+            inLeaves?.Invoke(form);
+            return form;
+        };
+        return request;
+    }
 
     /// <summary>Makes the record known to the back-end, which answers with its id.</summary>
     public static void Create(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null, bool inSkipLock = false) =>

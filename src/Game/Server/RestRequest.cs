@@ -11,6 +11,8 @@ public sealed class RestRequest
     public Form headers = [];
     public string contentType = "application/json";
     public Form form = [];
+    /// <summary>Makes the form when the request leaves, which may be long after it was asked for.</summary>
+    public Func<Form>? makeForm;
     public string? body;
     public Form queryParams = [];
     public int timeout;
@@ -23,7 +25,17 @@ public sealed class RestRequest
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;
 
-    internal WebCall ToCall() => new()
+    internal WebCall ToCall()
+    {
+        if (makeForm != null)
+        {
+            form = makeForm();
+            DataBaseManager.LogRequestBody(this);
+        }
+        return Call();
+    }
+
+    WebCall Call() => new()
     {
         Method = method,
         Address = uri,
@@ -44,6 +56,7 @@ public sealed class RestRequest
         again.method = method;
         again.contentType = contentType;
         again.form = form;
+        again.makeForm = makeForm;
         again.body = body;
         again.queryParams = queryParams;
         again.isBackground = isBackground;

@@ -37,6 +37,7 @@ static class PermanentSystems
     {
         inRoot.System<InternetCheckSystem>();
         inRoot.System<ServerMessages>();
+        inRoot.System<SavingDesk>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<AddressableObjectsSystem>();

@@ -1,0 +1,152 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Server;
+
+/// <summary>
+/// Saves what authors change, while they go on typing, and knows how that stands: the bar, the list and each field ask here.
+/// A save that is refused waits for "Try again", for the record's next change, or for the connection.
+/// </summary>
+public sealed class SavingDesk : AppSystem, ITick
+{
+    /// <summary>Seconds after which a field's save that has no answer yet goes out again.</summary>
+    const double Patience = 0.5;
+
+    sealed class Draft(AppModel inRecord)
+    {
+        public readonly AppModel Record = inRecord;
+        public readonly List<Action<string>> OnStored = [], OnRefused = [];
+        public int UnderWay;
+        /// <summary>When the last request left; none has while they wait for the connection.</summary>
+        public double LeftAt = double.PositiveInfinity;
+        /// <summary>What the last request carried, and what the back-end confirmed last.</summary>
+        public string Sent = "", Stored = "";
+        public string? Refusal;
+        public bool IsAnswered, HasMore;
+        public bool IsRefused => UnderWay == 0 && Refusal != null;
+    }
+
+    readonly Dictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
+    InternetCheckSystem connection = null!;
+    bool wasLost;
+
+    /// <summary>Whenever a record is under way, stored or refused.</summary>
+    public event Action? OnChanged;
+
+    /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
+    public int Unsaved => drafts.Count;
+    public int Refused => drafts.Values.Count(static d => d.IsRefused);
+    public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
+
+    public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.IsRefused == true;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        connection = GetSystem<InternetCheckSystem>()!;
+        connection.OnChecked += OnConnection;
+    }
+
+    /// <summary>Sends the whole record as it stands when the request leaves.</summary>
+    /// <param name="inStored">Hears the record as the back-end has it, also when that takes a second try.</param>
+    public void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inRefused = null)
+    {
+        if (!drafts.TryGetValue(inRecord, out var draft)) drafts[inRecord] = draft = new Draft(inRecord);
+        if (inStored != null) draft.OnStored.Add(inStored);
+        if (inRefused != null) draft.OnRefused.Add(inRefused);
+        if (draft.UnderWay == 0) Send(draft);
+        // The request that waits for the connection will carry this change as well.
+        else if (double.IsPositiveInfinity(draft.LeftAt)) return;
+        else if (inRecord is QuizFieldModel) Send(draft);
+        else draft.HasMore = true;
+    }
+
+    void Send(Draft inDraft)
+    {
+        inDraft.Refusal = null;
+        inDraft.IsAnswered = inDraft.HasMore = false;
+        inDraft.UnderWay++;
+        var sent = "";
+        var request = Records.SaveRequest(inDraft.Record, form =>
+        {
+            sent = string.Join('\n', form.Select(static part => part.Key + "=" + part.Value));
+            // Of two that differ the older may arrive last: then one more follows.
+            if (inDraft.UnderWay > 1 && inDraft.Sent != sent) inDraft.HasMore = true;
+            inDraft.Sent = sent;
+            inDraft.LeftAt = Host.Clock.Seconds;
+        });
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            inDraft.Stored = sent;
+            Answered(inDraft, reply, null);
+        }, error => Answered(inDraft, "", error), skipLock: true);
+        OnChanged?.Invoke();
+    }
+
+    void Answered(Draft inDraft, string inReply, string? inError)
+    {
+        inDraft.UnderWay--;
+        inDraft.IsAnswered = true;
+        if (inError != null)
+        {
+            inDraft.Refusal = inError;
+            Host.Log.Error($"{inDraft.Record.GetType().Name} {inDraft.Record.GetId()} was not saved: {inError}");
+        }
+        var isOpen = drafts.GetValueOrDefault(inDraft.Record) == inDraft;
+        if (inDraft.UnderWay == 0 && isOpen)
+        {
+            if (inDraft.HasMore)
+            {
+                Send(inDraft);
+                return;
+            }
+            if (inDraft.Stored == inDraft.Sent) drafts.Remove(inDraft.Record);
+        }
+        Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
+        OnChanged?.Invoke();
+    }
+
+    void Tell(List<Action<string>> inListeners, string inWord)
+    {
+        Action<string>[] told = [.. inListeners];
+        inListeners.Clear();
+        foreach (var listener in told) Host.Guard(() => listener(inWord));
+    }
+
+    /// <summary>Sends again what was refused: one record, or all.</summary>
+    public void TryAgain(AppModel? inRecord = null)
+    {
+        foreach (var draft in drafts.Values.Where(d => d.IsRefused && (inRecord == null || d.Record == inRecord)).ToArray()) Send(draft);
+    }
+
+    /// <summary>The record is deleted: nothing of it is to be saved any more.</summary>
+    public void Forget(AppModel inRecord)
+    {
+        if (drafts.Remove(inRecord)) OnChanged?.Invoke();
+    }
+
+    public void Tick()
+    {
+        foreach (var draft in drafts.Values.ToArray())
+        {
+            if (draft.UnderWay == 0 || draft.Record is not QuizFieldModel) continue;
+            if (IsOffline) draft.LeftAt = double.PositiveInfinity;
+            else if (!draft.IsAnswered && Host.Clock.Seconds - draft.LeftAt >= Patience) Send(draft);
+        }
+    }
+
+    void OnConnection()
+    {
+        if (wasLost && !IsOffline) TryAgain();
+        wasLost = IsOffline;
+        OnChanged?.Invoke();
+    }
+
+    public override void ReleaseReferences()
+    {
+        drafts.Clear();
+        OnChanged = null;
+        if (connection.IsAlive()) connection.OnChecked -= OnConnection;
+    }
+}
