@@ -112,4 +112,11 @@ public static class LookVerbs
         var track = inInside.Box(inName, inTrack ?? Look.Sand, 14).Size(400, 28).Untouchable();
         return track.Object.Add(new Progress { Fill = track.Inside().Box("Fill", inFill ?? Look.Sun, 14).Untouchable() });
     }
+
+    /// <summary>Several lines are easier to read than small ones; the text shrinks only when they don't fit. Call it when the words have changed.</summary>
+    public static void PreferLines(this Text inText)
+    {
+        inText.Overflow = TextOverflow.Overflow;
+        if (inText.PreferredHeight > inText.Rect.Height) inText.Overflow = TextOverflow.Shrink;
+    }
 }

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -23,7 +22,7 @@ public sealed class BrowserGround : Component
         return ground;
     }
 
-    Backdrop Make() => this.Inside().Scenery(look == null ? SceneryKind.Hills : SceneryKind.Play, look, Sides.AreSwapped);
+    Backdrop Make() => this.Inside().Scenery(look == null ? SceneryKind.Hills : SceneryKind.Play, look, Reading.Program.FromRight);
 
     /// <param name="inLook">None: the valley.</param>
     public void Show(SubjectLook? inLook)

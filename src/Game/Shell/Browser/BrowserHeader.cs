@@ -19,11 +19,11 @@ sealed class BrowserHeader : Component
     public static BrowserHeader Build(Builder inInside)
     {
         var header = inInside.Add<BrowserHeader>("Header").Edge(Anchor.Top, 176);
-        var inside = header.Inside();
-        header.Back = inside.Tool("Back", Sides.AreSwapped ? "next" : "back").LeadsOut().Put(Anchor.UpperLeft, Edge, -40);
-        header.plate = inside.Card("Plate", 28).Size(104, 104).Put(Anchor.UpperLeft, 161, -34).Untouchable().Hidden();
+        var (inside, reading) = (header.Inside(), Reading.Program);
+        header.Back = inside.Tool("Back", reading.Back).LeadsOut().At(reading, Anchor.UpperLeft, Edge, -40);
+        header.plate = inside.Card("Plate", 28).Size(104, 104).At(reading, Anchor.UpperLeft, 161, -34).Untouchable().Hidden();
         header.icon = header.plate.Inside().Image("Icon").Size(76, 76).Untouchable();
-        header.Title = inside.Text("Title", "", 60, 800, Look.Ink, Sides.Start);
+        header.Title = inside.Text("Title", "", 60, 800, Look.Ink, reading.Start);
         header.Title.Overflow = TextOverflow.Shrink;
         header.counters = PupilCounters.Build(inside, Edge, 48);
         return header;
@@ -43,7 +43,7 @@ sealed class BrowserHeader : Component
     void Fit()
     {
         var start = plate.Object.Active ? 290 : 165;
-        Title.Size(Rect.Width - start - Edge - 24 - counters.Get<RowGroup>()!.PreferredWidth, 96).Put(Anchor.UpperLeft, start, -38);
+        Title.Size(Rect.Width - start - Edge - 24 - counters.Get<RowGroup>()!.PreferredWidth, 96).At(Reading.Program, Anchor.UpperLeft, start, -38);
     }
 
     protected override void OnEnabled()

@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
 

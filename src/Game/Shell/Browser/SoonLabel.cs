@@ -1,5 +1,4 @@
 using Norvel.Engine;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
@@ -29,11 +28,11 @@ sealed class SoonLabel : Component
         set
         {
             word.Object.Active = value;
-            var length = word.PreferredWidth + 2;
+            var (reading, length) = (Reading.Program, word.PreferredWidth + 2);
             ground.Corner = value ? Height / 2 : 38;
             ground.Size(value ? width : 76, value ? Height : 76);
-            word.Size(length, Height - 6).Put(Anchor.Center, value ? 24 : 0);
-            glyph.Put(Anchor.Center, value ? -(length + 14) / 2 : 0);
+            word.Size(length, Height - 6).At(reading, Anchor.Center, value ? 24 : 0);
+            glyph.At(reading, Anchor.Center, value ? -(length + 14) / 2 : 0);
         }
     }
 }

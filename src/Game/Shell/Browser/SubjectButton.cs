@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -32,7 +31,7 @@ public sealed class SubjectButton : SceneBehaviour
         var border = button.Inside().Box("Border", SKColors.Transparent, 58).Fill(-10, -10, -10, -10).Untouchable();
         border.Border = 10;
         border.BorderColor = Look.Sun;
-        var star = border.Inside().Box("Star", Look.Paper, 46).Size(92, 92).Put(Anchor.UpperLeft, -17, 17).Untouchable();
+        var star = border.Inside().Box("Star", Look.Paper, 46).Size(92, 92).At(Reading.Program, Anchor.UpperLeft, -17, 17).Untouchable();
         star.Border = 10;
         star.BorderColor = Look.Sun;
         star.Inside().Image("Picture", inInside.Host.Pictures.Get("star")).Size(52, 52).Untouchable();

@@ -1,6 +1,5 @@
 using Norvel.Engine;
 using Norvel.Presentation;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -28,6 +27,7 @@ partial class SubjectChapterDetailsView
 
     void BuildCard(Builder inCard)
     {
+        var reading = Reading.Program;
         borderBg = inCard.Box("Special", SKColors.Transparent, 58).Fill(-10, -10, -10, -10).Untouchable();
         borderBg.Border = 10;
         borderBg.BorderColor = Look.Sun;
@@ -44,16 +44,16 @@ partial class SubjectChapterDetailsView
         title = Words(holder.Inside(), "Title", 60, 800, Look.Ink, 384, 88);
         description = Words(holder.Inside(), "Text", 38, 500, Look.InkSoft, 476, 160, TextAnchor.UpperCenter);
 
-        var stars = inCard.Group("Stars").Size(300, 60).Put(Anchor.UpperLeft, Inset, -643);
+        var stars = inCard.Group("Stars").Size(300, 60).At(reading, Anchor.UpperLeft, Inset, -643);
         starsHolder = stars.Object;
-        stars.Inside().Image("Star", Host.Pictures.Get("star")).Size(56, 56).Put(Anchor.Left).Untouchable();
-        starsCounter = stars.Inside().Text("Number", "", 42, 800, Look.Ink, Sides.Start).Size(230, 60).Put(Anchor.Left, 74);
-        progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, Sides.AreSwapped ? TextAnchor.MiddleLeft : TextAnchor.MiddleRight).Size(130, 60).Put(Anchor.UpperRight, -Inset, -708);
+        stars.Inside().Image("Star", Host.Pictures.Get("star")).Size(56, 56).At(reading, Anchor.Left).Untouchable();
+        starsCounter = stars.Inside().Text("Number", "", 42, 800, Look.Ink, reading.Start).Size(230, 60).At(reading, Anchor.Left, 74);
+        progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, reading.End).Size(130, 60).At(reading, Anchor.UpperRight, -Inset, -708);
         // The percentage counts exercises, not the stars above.
-        var bar = inCard.Progress("Progress").Size(430, 36).Put(Anchor.UpperLeft, Inset, -720);
+        var bar = inCard.Progress("Progress").Size(430, 36).At(reading, Anchor.UpperLeft, Inset, -720);
         bar.Get<Box>()!.Corner = bar.Fill.Corner = 18;
         progressBarAnimator = bar.Animated();
-        progressBarAnimator.ChangeDirection(!Sides.AreSwapped);
+        progressBarAnimator.ChangeDirection(!reading.FromRight);
         confirmButton = MultiStateButton.Build(inCard, "Go").Size(584, 112).At(Anchor.Bottom, 0, 40);
     }
 

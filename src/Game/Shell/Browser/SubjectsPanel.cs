@@ -5,7 +5,6 @@ using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.EntryPoints;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
@@ -77,7 +76,7 @@ public sealed class SubjectsPanel : AppPanel
             (order[0], order[i]) = (order[i], order[0]);
         }
         order[^1].Object.SiblingIndex = int.MaxValue;
-        field.Arrange(Sides.AreSwapped ? LayoutType.RTL : LayoutType.LTR);
+        field.Arrange(Reading.Program.Layout);
         field.Entrance.Play(order);
     }
 

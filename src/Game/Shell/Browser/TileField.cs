@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.Engine;
 using Norvel.Presentation;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
@@ -30,14 +29,13 @@ public sealed class TileField : Component
         set
         {
             top = value;
-            var (left, right) = Sides.AreSwapped ? (Side - Around - BarRoom, Side - Around) : (Side - Around, Side - Around - BarRoom);
-            view.Fill(left, top - Around, right);
+            view.Fill(Reading.Program, Side - Around, top - Around, Side - Around - BarRoom, 0);
         }
     }
 
     internal static TileField Build(Builder inInside, string inName, float inTop, bool inIsCentred = false)
     {
-        var view = inInside.Scroll(inName, Sides.AreSwapped);
+        var view = inInside.Scroll(inName, Reading.Program.FromRight);
         var field = view.Object.Add(new TileField { view = view, IsCentred = inIsCentred });
         field.grid = view.Content.Object.Inside().Add<CustomGridLayout>("Tiles");
         field.Entrance = field.Holder.Add<PopIn>();

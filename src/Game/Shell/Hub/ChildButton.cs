@@ -22,14 +22,14 @@ public sealed class ChildButton : SceneBehaviour
     internal static ChildButton Build(Builder inInside)
     {
         var button = inInside.Button("Child", Look.Paper, 32).Framed().Size(512, 120);
-        var inside = LookVerbs.Dress(button, Look.White, 8).Content.Inside();
+        var (inside, reading) = (LookVerbs.Dress(button, Look.White, 8).Content.Inside(), Reading.Program);
         var child = button.Object.Add(new ChildButton
         {
             button = button,
-            plate = inside.Box("Plate", Look.SunPale, 24).Size(84, 84).Put(Anchor.Left, 18).Untouchable(),
-            text = inside.Text("Name", "", 36, 800, Look.Ink, Sides.Start).Size(280, 52).Put(Anchor.Left, 122, 20),
-            year = inside.Text("Year", "", 28, 600, Look.InkSoft, Sides.Start).Size(280, 40).Put(Anchor.Left, 122, -22),
-            pet = inside.Tumbo("Pet").Size(72, 76).Put(Anchor.Right, -28)
+            plate = inside.Box("Plate", Look.SunPale, 24).Size(84, 84).At(reading, Anchor.Left, 18).Untouchable(),
+            text = inside.Text("Name", "", 36, 800, Look.Ink, reading.Start).Size(280, 52).At(reading, Anchor.Left, 122, 20),
+            year = inside.Text("Year", "", 28, 600, Look.InkSoft, reading.Start).Size(280, 40).At(reading, Anchor.Left, 122, -22),
+            pet = inside.Tumbo("Pet").Size(72, 76).At(reading, Anchor.Right, -28)
         });
         child.profileImage = child.plate.Inside().Image("Avatar").Size(68, 68).Untouchable();
         child.text.Overflow = child.year.Overflow = TextOverflow.Shrink;

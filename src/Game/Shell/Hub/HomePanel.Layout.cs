@@ -28,7 +28,8 @@ partial class HomePanel
         foreach (var door in doors)
             if (inScene.Host.Assets.Has(door.Scene.ToString())) panel.Add(door);
         var learn = panel.Inside().Push("Learn", UiTexts.Get("HubLearn"), Look.Primary, new ButtonSize(148, 48, 12, 72), "open-book").At(Anchor.Bottom, 0, 40).Width(560);
-        learn.Centred(96, 28).Get<Box>()!.Shadow = Look.Floating;
+        Centre(learn, 96, 28);
+        learn.Get<Box>()!.Shadow = Look.Floating;
         panel.Lead(learn, PlayerSceneName.SubjectChapterSelection);
         panel.animationButtons.Add(learn.Rect);
         return panel;
@@ -41,7 +42,7 @@ partial class HomePanel
     void Add(Door inDoor)
     {
         var tile = this.Inside().Button(inDoor.Scene.ToString(), Look.Paper, 40).Size(264, 252);
-        tile.Put(inDoor.Side, inDoor.Side == Anchor.UpperLeft ? 96 : -96, -inDoor.Top);
+        tile.At(Reading.Program, inDoor.Side, inDoor.Side == Anchor.UpperLeft ? 96 : -96, -inDoor.Top);
         var inside = LookVerbs.Dress(tile, Look.White, 8).Content.Inside();
         inside.Box("Plate", inDoor.Plate, 28).At(Anchor.Top, 0, -14).Size(236, 156).Untouchable()
             .Inside().Image("Picture", inDoor.Picture.Length > 0 ? Host.Pictures.Get(inDoor.Picture) : Avatar).Size(112, 112).Untouchable();
@@ -50,5 +51,16 @@ partial class HomePanel
         Lead(tile, inDoor.Scene);
         if (inDoor.Scene == PlayerSceneName.Achievements) rewardsBadge = tile.Badge();
         animationButtons.Add(tile.Rect);
+    }
+
+    /// <summary>Picture and word stand together in the middle of their button, the picture first.</summary>
+    static void Centre(Button inButton, float inSide, float inGap)
+    {
+        var (dress, reading) = (inButton.Dress(), Reading.Program);
+        var (label, picture) = (dress.Label!, dress.Picture!);
+        var width = inButton.Rect.SizeDelta.X;
+        var word = MathF.Min(label.PreferredWidth + 2, width - inSide - inGap - 48);
+        label.Size(word, inButton.Rect.SizeDelta.Y - 16).At(reading, Anchor.Center, (inSide + inGap) / 2);
+        picture.Size(inSide, inSide).At(reading, Anchor.Center, -(word + inGap) / 2);
     }
 }

@@ -29,7 +29,7 @@ partial class MyProfilePanel
         panel.blur = panel.Inside().Box("Dark", Look.Scrim).Fill();
         panel.opened = panel.blur.Inside().Group("Opened").Fill();
         panel.outside = panel.opened.Inside().Button("Outside", SKColors.Transparent).Fill();
-        panel.settingProfileHolder = panel.opened.Inside().Card("Side", 48).Size(576, 1024).Put(Anchor.UpperLeft, 40, -28);
+        panel.settingProfileHolder = panel.opened.Inside().Card("Side", 48).Size(576, 1024).At(Reading.Program, Anchor.UpperLeft, 40, -28);
         panel.settingProfileHolder.Shadow = Look.Lifted;
         panel.BuildSide(panel.settingProfileHolder.Inside());
         return panel;
@@ -43,17 +43,18 @@ partial class MyProfilePanel
 
     void BuildCard()
     {
+        var reading = Reading.Program;
         myProfileSettingsBtn = this.Inside().Button("My card", Look.Paper, 36).Size(344, 111);
         var inside = LookVerbs.Dress(myProfileSettingsBtn, Look.White, 7).Content.Inside();
-        Avatar(inside, 84).Put(Anchor.UpperLeft, 14, -10);
-        var name = inside.Text("Name", PupilName, 36, 800, Look.Ink, Sides.Start);
-        var year = inside.Text("Year", YearOf(Models.currentStudent), 26, 600, Look.InkSoft, Sides.Start);
+        Avatar(inside, 84).At(reading, Anchor.UpperLeft, 14, -10);
+        var name = inside.Text("Name", PupilName, 36, 800, Look.Ink, reading.Start);
+        var year = inside.Text("Year", YearOf(Models.currentStudent), 26, 600, Look.InkSoft, reading.Start);
         var width = Math.Clamp(Math.Max(name.PreferredWidth, year.PreferredWidth) + 2, 140, 400);
-        name.Size(width, 52).Put(Anchor.UpperLeft, 116, -8);
-        year.Size(width, 38).Put(Anchor.UpperLeft, 116, -54);
+        name.Size(width, 52).At(reading, Anchor.UpperLeft, 116, -8);
+        year.Size(width, 38).At(reading, Anchor.UpperLeft, 116, -54);
         name.Overflow = year.Overflow = TextOverflow.Shrink;
-        inside.Image("Open", Host.Pictures.Glyph("down", Look.InkSoft)).Size(36, 36).Put(Anchor.Right, -34).Untouchable();
-        myProfileSettingsBtn.Width(width + 204).Put(Anchor.UpperLeft, 48, -36);
+        inside.Image("Open", Host.Pictures.Glyph("down", Look.InkSoft)).Size(36, 36).At(reading, Anchor.Right, -34).Untouchable();
+        myProfileSettingsBtn.Width(width + 204).At(reading, Anchor.UpperLeft, 48, -36);
     }
 
     Box Avatar(Builder inInside, float inSide)
@@ -65,27 +66,28 @@ partial class MyProfilePanel
 
     void BuildSide(Builder inSide)
     {
-        Avatar(inSide, 112).Put(Anchor.UpperLeft, Edge, -Edge);
-        var name = inSide.Text("Name", PupilName, 44, 800, Look.Ink, Sides.Start).Size(290, 64).Put(Anchor.UpperLeft, 166, -34);
-        var year = inSide.Text("Year", YearOf(Models.currentStudent), 28, 600, Look.InkSoft, Sides.Start).Size(290, 44).Put(Anchor.UpperLeft, 166, -88);
+        var reading = Reading.Program;
+        Avatar(inSide, 112).At(reading, Anchor.UpperLeft, Edge, -Edge);
+        var name = inSide.Text("Name", PupilName, 44, 800, Look.Ink, reading.Start).Size(290, 64).At(reading, Anchor.UpperLeft, 166, -34);
+        var year = inSide.Text("Year", YearOf(Models.currentStudent), 28, 600, Look.InkSoft, reading.Start).Size(290, 44).At(reading, Anchor.UpperLeft, 166, -88);
         name.Overflow = year.Overflow = TextOverflow.Shrink;
-        closeSettingsBtn = inSide.Tool("Close card", "up", inSide: 64).LeadsOut().Framed().Put(Anchor.UpperRight, -Edge, -56);
+        closeSettingsBtn = inSide.Tool("Close card", "up", inSide: 64).LeadsOut().Framed().At(reading, Anchor.UpperRight, -Edge, -56);
         if (Host.Assets.Has(nameof(PlayerSceneName.PlayerProfile)))
         {
-            profileBtn = inSide.Push("My profile", UiTexts.Get("HubProfile"), Look.White, Look.Medium).Framed().Width(Inner).Put(Anchor.UpperLeft, Edge, -168);
+            profileBtn = inSide.Push("My profile", UiTexts.Get("HubProfile"), Look.White, Look.Medium).Framed().Width(Inner).At(reading, Anchor.UpperLeft, Edge, -168);
             profileBtn.Dress().ShowGlyph("user");
             profileNotification = profileBtn.Badge(1).Get<Box>()!;
             profileNotification.Inside().Object!.Find("Number")!.Get<Text>()!.Value = "!";
         }
         var others = profileBtn == null ? -168 : -284;
-        othersTitle = inSide.Text("Others", UiTexts.Get("HubOthersTitle"), 32, 700, Look.Ink, Sides.Start).Size(Inner, 56).Put(Anchor.UpperLeft, Edge, others);
-        childHolder = inSide.Column("Children", 16, Anchor.Top).Size(Inner, 400).Put(Anchor.UpperLeft, Edge, others - 64);
+        othersTitle = inSide.Text("Others", UiTexts.Get("HubOthersTitle"), 32, 700, Look.Ink, reading.Start).Size(Inner, 56).At(reading, Anchor.UpperLeft, Edge, others);
+        childHolder = inSide.Column("Children", 16, Anchor.Top).Size(Inner, 400).At(reading, Anchor.UpperLeft, Edge, others - 64);
         if (!Host.Assets.Has(nameof(PlayerSceneName.ParentHome))) return;
         var foot = inSide.Image("Foot").Edge(Anchor.Bottom, 144).Untouchable();
         foot.Ground = Look.LagoonPale;
         foot.SetCorners(0, 0, 48, 48);
-        parentHomeButton = inSide.Push("All children", UiTexts.Get("HubAllChildren"), Look.White, new ButtonSize(80, 28, 7, 34)).Width(Inner).Put(Anchor.LowerLeft, Edge, 36);
+        parentHomeButton = inSide.Push("All children", UiTexts.Get("HubAllChildren"), Look.White, new ButtonSize(80, 28, 7, 34)).Width(Inner).At(reading, Anchor.LowerLeft, Edge, 36);
         parentHomeButton.Dress().ShowGlyph("exit");
-        parentHomeButton.Dress().Picture!.Mirrored = Sides.AreSwapped;
+        parentHomeButton.Dress().Picture!.Mirrored = reading.FromRight;
     }
 }

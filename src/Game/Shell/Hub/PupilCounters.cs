@@ -16,15 +16,15 @@ public sealed class PupilCounters : Component
     internal static PupilCounters Build(Builder inInside, float inEdge, float inTop)
     {
         var row = inInside.Row("Counters", 16).Height(68).Fitted(inHeight: false);
-        var inside = row.Inside();
+        var (inside, reading) = (row.Inside(), Reading.Program);
         var counters = row.Object.Add(new PupilCounters
         {
             donuts = inside.Counter("Donuts", "doughnut"), cakes = inside.Counter("Cakes", "shortcake"),
             coins = inside.Counter("Coins", "coin"), stars = inside.Counter("Stars", "star")
         });
         // It grows away from the edge.
-        row.Rect.Pivot = new(Sides.AreSwapped ? 0 : 1, 0.5f);
-        return counters.Put(Anchor.UpperRight, -inEdge, -inTop);
+        row.Rect.Pivot = new(reading.FromRight ? 0 : 1, 0.5f);
+        return counters.At(reading, Anchor.UpperRight, -inEdge, -inTop);
     }
 
     public void Refresh()

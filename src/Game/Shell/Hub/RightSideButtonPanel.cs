@@ -11,7 +11,7 @@ public sealed class RightSideButtonPanel : AppPanel
     public static RightSideButtonPanel Build(Builder inScene)
     {
         var panel = inScene.Add<RightSideButtonPanel>("Tools").Fill();
-        panel.Inside().Tool("Settings", "gear").Put(Anchor.UpperRight, -48, -46).OnClick += OpenParameters;
+        panel.Inside().Tool("Settings", "gear").At(Reading.Program, Anchor.UpperRight, -48, -46).OnClick += OpenParameters;
         return panel;
     }
 

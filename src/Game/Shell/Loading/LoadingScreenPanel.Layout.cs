@@ -1,6 +1,5 @@
 using Norvel.Engine;
 using Norvel.Pet.Figure;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -26,9 +25,9 @@ partial class LoadingScreenPanel
         panel.loadingBar = inside.Box("Bar", Look.Paper, 36).At(Anchor.Top, 0, -759).Size(802, 72);
         panel.loadingBar.Border = 9;
         panel.progressBar = panel.loadingBar.Inside().Progress("Progress", inTrack: Look.Paper).Size(766, 38);
-        panel.progressBar.FromRight = UiTexts.IsRightToLeft;
+        panel.progressBar.FromRight = Reading.Program.FromRight;
         panel.loadingText = inside.Text("Caption", UiTexts.Get("LoadingPlay"), 46, 800, Look.Ink).At(Anchor.Top, 0, -838).Size(1200, 80);
-        panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().Put(Anchor.UpperLeft, 48, -36);
+        panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().At(Reading.Program, Anchor.UpperLeft, 48, -36);
         return panel;
     }
 

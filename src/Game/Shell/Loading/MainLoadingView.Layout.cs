@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -19,12 +18,12 @@ partial class MainLoadingView
         panel.letters = [.. name.Letters.Select(static letter => letter.Rect)];
         panel.letters = [.. panel.letters[..3], name.Lamp.Rect, .. panel.letters[3..]];
         panel.progressFill = inside.Progress("Progress").At(Anchor.Top, 0, -502).Size(720, 38);
-        panel.progressFill.FromRight = UiTexts.IsRightToLeft;
+        panel.progressFill.FromRight = Reading.Program.FromRight;
         inside.Text("Caption", UiTexts.Get("LoadingReady"), 36, 600, Look.InkSoft).At(Anchor.Top, 0, -556).Size(900, 60);
         // Asleep lies the pet of whoever was chosen; a home without a pupil borrows the first one.
         panel.pet = inside.Tumbo("Tumbo", Application.GetPlayerModel()?.currentStudent?.tumboId ?? 0).At(Anchor.Bottom, 0, 84).Size(288, 302);
         panel.pet.Play(TumboState.Asleep);
-        panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().Put(Anchor.UpperLeft, 48, -36);
+        panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().At(Reading.Program, Anchor.UpperLeft, 48, -36);
         return panel;
     }
 }
