@@ -14,6 +14,7 @@ public sealed class AppController : SceneBehaviour
     public void ResetController() => systems.ForEach(static s => s.ResetSystem());
 
     public T? GetSystem<T>() where T : AppSystem => systems.Get<T>();
+    public T? FindSystem<T>() where T : class => systems.Find<T>();
     public bool HasSystem<T>() where T : AppSystem => systems.Has<T>();
     public void AddSystem(IReadOnlyList<AppSystem> newSystems) => systems.Join(newSystems);
     public void ClearNull() => systems.ClearNull();

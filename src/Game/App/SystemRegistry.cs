@@ -10,6 +10,7 @@ sealed class SystemRegistry
     readonly List<ITick> ticking = [];
 
     public T? Get<T>() where T : AppSystem => byType.GetValueOrDefault(typeof(T)) as T;
+    public T? Find<T>() where T : class => order.OfType<T>().FirstOrDefault();
     public bool Has<T>() where T : AppSystem => byType.ContainsKey(typeof(T));
 
     /// <summary>Registers the systems that are direct children of a controller's object.</summary>

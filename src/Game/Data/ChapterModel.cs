@@ -48,6 +48,9 @@ public sealed class ChapterModel : AppModel
     public ContentLanguage Language { get => (ContentLanguage)language; set => language = (int)value; }
     public List<ExerciseModel> Exercises { get => exercises; set => exercises = value; }
 
+    /// <summary>Without a question there is nothing to play, and nothing that could be done.</summary>
+    public List<ExerciseModel> PlayableExercises => exercises.FindAll(static exercise => exercise.questions.Count > 0);
+
     /// <summary>Built from the exercises at the first look-up; exercises added later are not found here.</summary>
     public Dictionary<int, ExerciseModel> ExerciseMap => map ??= MapById(exercises);
 

@@ -139,7 +139,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public void CountChapter()
     {
         // Before its exercises are here, nothing can be said of a chapter.
-        if (playerModels is not { achievements: { } achievements, selectedChapter: { isDone: false, exercises.Count: > 0 } chapter } || !chapter.exercises.TrueForAll(static e => e.IsDone)) return;
+        if (playerModels is not { achievements: { } achievements, selectedChapter: { isDone: false, PlayableExercises: { Count: > 0 } exercises } chapter } || !exercises.TrueForAll(static e => e.IsDone)) return;
         chapter.isDone = true;
         achievements.finishedChapters++;
     }

@@ -8,9 +8,9 @@ namespace Norvel.Play;
 /// <summary>The order of play in a chapter: which exercise and which question is on, and what comes next.</summary>
 public sealed class GameplaySystem : AppSystem
 {
-    readonly Dictionary<int, ExerciseModel> availableExercises = [];
+    List<ExerciseModel> availableExercises = [];
     ChapterModel? currentChapter;
-    int currentExerciseIndex, finalExerciseIndex = -1, currentQuestionIndex, finalQuestionIndex;
+    int currentExerciseIndex, currentQuestionIndex, finalQuestionIndex;
 
     /// <summary>The exercise and the place of its question that is shown now.</summary>
     public event Action<ExerciseModel, int>? OnQuestionChange;
@@ -25,7 +25,7 @@ public sealed class GameplaySystem : AppSystem
     public bool IsFirstQuestion => currentQuestionIndex == 0;
     public bool IsLastQuestion => currentQuestionIndex == finalQuestionIndex;
     public bool IsFirstExercise => currentExerciseIndex == 0;
-    public bool IsLastExercise => currentExerciseIndex == finalExerciseIndex;
+    public bool IsLastExercise => currentExerciseIndex == availableExercises.Count - 1;
     public ExerciseModel? CurrentExercise { get; private set; }
 
     public QuestionModel? CurrentQuestion
@@ -38,27 +38,24 @@ public sealed class GameplaySystem : AppSystem
         }
     }
 
-    PlayableExerciseSystem? Play => GetSystem<PlayableExerciseSystem>();
+    // Only pupils have results.
+    static PlayableExerciseSystem? Results => GetSystem<PlayableExerciseSystem>();
     ScoreSubmitSystem? Scores => GetSystem<ScoreSubmitSystem>();
 
-    /// <summary>Numbers the exercises that have questions. The same chapter keeps its numbers, and with them the state of play.</summary>
+    /// <summary>
+    /// Play goes through the exercises that have questions. It keeps a list of its own: the chapter's may be one that authors work on.
+    /// The same chapter keeps the state of play.
+    /// </summary>
     public void SetAvailableExercises(ChapterModel selectedChapter)
     {
         if (!IsEditor && selectedChapter == currentChapter) return;
-        availableExercises.Clear();
         currentChapter = selectedChapter;
-        foreach (var exercise in selectedChapter.exercises) exercise.questions = [.. exercise.questions.OrderBy(static q => q.index)];
-        var kept = selectedChapter.exercises.Where(static e => e.questions.Count > 0);
-        selectedChapter.exercises = [.. IsEditor ? kept.OrderBy(static e => e.index) : kept];
-        for (var i = 0; i < selectedChapter.exercises.Count; i++)
-        {
-            selectedChapter.exercises[i].index = i;
-            availableExercises[i] = selectedChapter.exercises[i];
-        }
-        finalExerciseIndex = selectedChapter.exercises.Count - 1;
+        availableExercises = selectedChapter.PlayableExercises;
+        if (IsEditor) availableExercises = [.. availableExercises.OrderBy(static e => e.index)];
+        foreach (var exercise in availableExercises) exercise.questions = [.. exercise.questions.OrderBy(static q => q.index)];
     }
 
-    public void ClearAvailableExercises() => availableExercises.Clear();
+    public void ClearAvailableExercises() => availableExercises = [];
 
     /// <summary>Opens an exercise at the first question that is not solved; staff choose the question themselves.</summary>
     public void ExerciseSelected(ExerciseModel inExercise, int questionIndex)
@@ -66,7 +63,7 @@ public sealed class GameplaySystem : AppSystem
         CurrentExercise = inExercise;
         currentQuestionIndex = IsEditor ? questionIndex : Math.Max(0, inExercise.questions.FindIndex(static q => q.state != QuestionState.Correct));
         finalQuestionIndex = inExercise.questions.Count - 1;
-        currentExerciseIndex = inExercise.index;
+        currentExerciseIndex = availableExercises.IndexOf(inExercise);
         AddressableScenesSystem.OpenScene(AddressableScenesList.PlayableExercise, () =>
         {
             // Another one was chosen while the screen was loading.
@@ -86,7 +83,7 @@ public sealed class GameplaySystem : AppSystem
 
     public void NextExercise()
     {
-        if (!IsEditor) Play?.UpdateCurrentExerciseScore();
+        Results?.UpdateCurrentExerciseScore();
         if (IsLastExercise)
         {
             if (Application.Parameters.enableDebug) Host.Log.Info("//. Final Exercise Reached");
@@ -108,7 +105,7 @@ public sealed class GameplaySystem : AppSystem
 
     public void PreviousExercise()
     {
-        if (!IsEditor) Play?.UpdateCurrentExerciseScore();
+        Results?.UpdateCurrentExerciseScore();
         if (IsFirstExercise)
         {
             if (Application.Parameters.enableDebug) Host.Log.Info("//. First Exercise Reached");
@@ -153,8 +150,8 @@ public sealed class GameplaySystem : AppSystem
     public void RestartQuestion()
     {
         GetPanel<InGameHUDPanel>()?.UpdateVisuals(false);
+        IQuestionHost.Current.RestartQuestion();
         if (IsEditor) return;
-        Play?.RestartQuestion();
         OnRestartQuestion?.Invoke();
         Scores?.ContinueTimer();
         if (Scores is { } scores) scores.AutoSave = true;
@@ -164,7 +161,7 @@ public sealed class GameplaySystem : AppSystem
     public void ShowCorrection(bool updateHud)
     {
         if (updateHud) GetPanel<InGameHUDPanel>()?.UpdateVisuals(true);
-        Play?.ShowCorrectAnswer(() => OnCorrection?.Invoke());
+        IQuestionHost.Current.Stage.ShowAnswer(() => OnCorrection?.Invoke());
     }
 
     /// <summary>An answer was judged: the screen for it opens.</summary>
@@ -184,7 +181,7 @@ public sealed class GameplaySystem : AppSystem
         OnCorrection = null;
         OnRestartQuestion = null;
         OnExerciseSelected = null;
-        availableExercises.Clear();
+        ClearAvailableExercises();
         CurrentExercise = null;
         currentChapter = null;
     }

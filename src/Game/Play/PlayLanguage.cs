@@ -29,6 +29,9 @@ public static class PlayLanguage
         }
     }
 
+    /// <summary>Everybody who speaks to the pupil is the pupil's own pet.</summary>
+    public static int Pet => Store?.currentStudent?.tumboId ?? 1;
+
     static PlayerModels? Store => PermanentController.GetModels() as PlayerModels;
 
     /// <summary>As <see cref="Layout.At"/>, for a place given left to right: in an Arabic chapter it is the mirrored one.</summary>

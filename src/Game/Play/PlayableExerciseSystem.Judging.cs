@@ -10,9 +10,6 @@ public enum GameResultTransitionType { Exercise = 0, Question = 1, Phase = 2, Co
 // From the press on the large button to the choice of the screen that answers it.
 partial class PlayableExerciseSystem
 {
-    /// <summary>An exam on paper: the pupil compares, nothing is judged.</summary>
-    public const int ExamPaper = 39;
-
     // The answer is given and its screen is on the way: nothing counts twice.
     bool isJudged;
 
@@ -24,7 +21,6 @@ partial class PlayableExerciseSystem
     /// <summary>The last answer was the one that was missing.</summary>
     public bool CompletesExercise { get; private set; }
 
-    /// <param name="isTimer">The time for the answer is over: it counts as it is.</param>
     public void VerifyAnswer(bool isTimer)
     {
         if (isJudged || CurrentPlayableTemplate is not { IsReady: true } template) return;
@@ -66,14 +62,14 @@ partial class PlayableExerciseSystem
         if (CurrentQuestion is not { } question) return;
         isJudged = true;
         GetSystem<InGameHUDSystem>()?.StopTimer();
-        var isRight = inIsCorrect && question.templateId != ExamPaper;
+        var isRight = inIsCorrect && question.templateId != QuestionStage.ExamPaper;
         question.state = isRight ? QuestionState.Correct : QuestionState.Wrong;
         if (!isRight) CountMistake();
         var end = EndOfQuestion(isRight);
         CompletesExercise = isRight && end == GameResultTransitionType.Exercise;
         var type = isRight
             ? string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition
-            : question.templateId == ExamPaper ? GameResultTransitionType.Exam
+            : question.templateId == QuestionStage.ExamPaper ? GameResultTransitionType.Exam
             : tryNumberOfMistakes >= maxMistakesNumber ? GameResultTransitionType.Correction
             : end;
         if (Scores is { } scores) scores.AutoSave = false;
@@ -93,7 +89,7 @@ partial class PlayableExerciseSystem
         return isEnd && !isClosed ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
     }
 
-    /// <summary>Goes on from a question with nothing to judge. With the last one the exercise may be complete.</summary>
+    /// <summary>With the last question the exercise may be complete.</summary>
     public void GoOn()
     {
         if (Gameplay is not { } gameplay) return;
@@ -118,14 +114,13 @@ partial class PlayableExerciseSystem
     public void RestartQuestion()
     {
         isJudged = false;
-        CurrentPlayableTemplate?.RestartTemplate();
-        GetPanel<PlayableExercisePanel>()?.UnlockExercise();
+        Stage.Restart();
     }
 
     public void NextPhase()
     {
         isJudged = false;
-        CurrentPlayableTemplate?.NextPhase();
+        Stage.NextPhase();
         Scores?.ContinueTimer();
         GetSystem<InGameHUDSystem>()?.ContinueTimer();
     }

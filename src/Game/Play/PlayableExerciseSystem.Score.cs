@@ -53,15 +53,15 @@ partial class PlayableExerciseSystem
         GetSystem<TemplatesSystem>()?.GetTemplateMap(inQuestion.templateId).model.verificationType == TemplateVerificationType.Skip;
 
     // Exams, stories and pictures say themselves whether they were looked at.
-    static bool SpeaksForItself(QuestionModel inQuestion) => inQuestion.templateId is ExamPaper or 50 or 58 or 70;
+    static bool SpeaksForItself(QuestionModel inQuestion) => inQuestion.templateId is QuestionStage.ExamPaper or 50 or 58 or 70;
 
-    bool IsSettled(QuestionModel inQuestion) => inQuestion.state == QuestionState.Correct || brokenQuestions.Contains(inQuestion) || readPages.Contains(inQuestion);
+    bool IsSettled(QuestionModel inQuestion) => inQuestion.state == QuestionState.Correct || Stage.HasBroken(inQuestion) || readPages.Contains(inQuestion);
 
     /// <summary>Whether every question is solved. Pages and those that can't be shown ask for nothing, as long as there are others.</summary>
     public bool GetExerciseStatus()
     {
         var questions = currentExercise?.questions ?? [];
-        return questions.TrueForAll(IsSettled) && (questions.Count == 0 || questions.Exists(q => !brokenQuestions.Contains(q) && !IsPage(q)));
+        return questions.TrueForAll(IsSettled) && (questions.Count == 0 || questions.Exists(q => !Stage.HasBroken(q) && !IsPage(q)));
     }
 
     /// <summary>The place of the first question that still waits for its right answer; -1 when nothing is left to earn.</summary>
@@ -89,7 +89,7 @@ partial class PlayableExerciseSystem
         score.stars += gained;
         if (playerModels?.achievements is { } achievements) Count(achievements, gained, score.isDone && !wasDone, isComplete);
         // What nobody can play keeps no chapter open. It pays nothing, and may be played once it can be.
-        score.isDone |= exercise.questions.TrueForAll(brokenQuestions.Contains);
+        score.isDone |= exercise.questions.TrueForAll(Stage.HasBroken);
         Keep(score);
         isUpdating = false;
     }

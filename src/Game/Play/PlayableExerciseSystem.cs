@@ -1,51 +1,38 @@
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
-using Norvel.Ui.Keyboard;
+using Norvel.Play.List;
 
 namespace Norvel.Play;
 
 /// <summary>Puts a question on the screen and judges its answer.</summary>
-public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, ITick
+public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQuestionHost
 {
-    sealed class Ticking { public Action? OnTemplateTick; public bool CanTick; }
-
     PlayerModels? playerModels;
     ExerciseModel? currentExercise;
 
-    /// <summary>For exercises that move all the time. One list for the whole program, like the switch.</summary>
-    public static event Action? OnTemplateTick
-    {
-        add => GameHost.Current.Service<Ticking>().OnTemplateTick += value;
-        remove => GameHost.Current.Service<Ticking>().OnTemplateTick -= value;
-    }
-
-    public static void StartTick() => GameHost.Current.Service<Ticking>().CanTick = true;
-    public static void StopTick() => GameHost.Current.Service<Ticking>().CanTick = false;
-
+    public QuestionStage Stage { get; } = new(static () => GetPanel<PlayableExercisePanel>()?.card);
+    public QuestionModel? CurrentQuestion => Stage.Question;
+    public TemplateBase? CurrentPlayableTemplate => Stage.Template;
     public int LastQuestionId => currentExercise?.questions.LastOrDefault()?.id ?? 0;
 
     GameplaySystem? Gameplay => GetSystem<GameplaySystem>();
     ScoreSubmitSystem? Scores => GetSystem<ScoreSubmitSystem>();
-    TemplatesTutorialSystem? Tutorials => GetSystem<TemplatesTutorialSystem>();
 
     public override void Initialize()
     {
         base.Initialize();
-        if (Application.Section != AppSection.Player) return;
+        Stage.Ready += OnReady;
+        Stage.Broken += OnBroken;
         playerModels = Application.GetPlayerModel();
         updateData = LoadCachedScores();
     }
 
     public void Assign()
     {
-        if (Gameplay is { } gameplay)
-        {
-            gameplay.OnQuestionChange += BindData;
-            gameplay.OnCorrection += OnCorrectionShown;
-        }
+        if (Gameplay is { } gameplay) gameplay.OnQuestionChange += BindData;
         if (Scores is not { } scores) return;
         scores.OnAutoSave += UpdateCurrentExerciseScore;
         scores.OnSaveDataBase += ClearScores;
@@ -53,27 +40,36 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, ITi
 
     public void BindData(ExerciseModel inExercise, int inQuestionIndex)
     {
-        if (playerModels == null) return;
-        Leave();
-        GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
         currentExercise = inExercise;
         isJudged = false;
-        StartScore(inExercise, inExercise.questions[inQuestionIndex]);
-        PlayTemplate(inExercise, inQuestionIndex);
+        var question = inExercise.questions[inQuestionIndex];
+        StartScore(inExercise, question);
+        GetPanel<InGameHUDPanel>()?.DisableInput();
+        if (GetPanel<PlayableExercisePanel>() is { IsOpen: false } panel) panel.OpenPanel();
+        Stage.Show(question, AppSection.Player);
     }
 
-    public void Tick()
+    void OnReady()
     {
-        var ticking = Host.Service<Ticking>();
-        if (ticking.CanTick) ticking.OnTemplateTick?.Invoke();
+        GetPanel<InGameHUDPanel>()?.EnableInput();
+        this.LetScriptGoOn();
+        if (CurrentQuestion is { state: not QuestionState.Correct } question && GetSystem<TemplatesTutorialSystem>()?.CanPassTutorial(question.templateId) == false)
+            CurrentPlayableTemplate?.PlayTutorial();
     }
+
+    // The pupil just goes on.
+    void OnBroken(string inError)
+    {
+        if (GetPanel<InGameHUDPanel>() is not { } hud) return;
+        hud.UpdateVisuals(true);
+        hud.EnableInput();
+    }
+
+    public void OpenExerciseList() => GetSystem<SelectExerciseSystem>()?.ShowExerciseList();
 
     public override void ReleaseReferences()
     {
-        var ticking = Host.Service<Ticking>();
-        ticking.OnTemplateTick = null;
-        ticking.CanTick = false;
-        ForgetStage();
+        Stage.Forget();
         currentExercise = null;
         currentScore = null;
     }

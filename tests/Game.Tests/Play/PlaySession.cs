@@ -20,7 +20,7 @@ sealed class PlaySession : IDisposable
     public GameSession Game { get; }
     public PlayerModels Models => Game.Models;
     public PlayableExerciseSystem Play => Application.GetSystem<PlayableExerciseSystem>()!;
-    public ScoreModel Score(int inExercise) => Models.selectedChapter!.exercises[inExercise - 1].score!;
+    public ScoreModel Score(int inExercise) => Models.selectedChapter!.PlayableExercises[inExercise - 1].score!;
 
     /// <summary>From the intro to the hub.</summary>
     public void Enter(int inLevel = 3)

@@ -33,7 +33,7 @@ public class QuestionTests
         (strange.mainQuestion, strange.subQuestion, strange.successMessage, strange.successIconId, strange.fontFamily) = (null!, null!, null!, 999_999, "No such font");
         play.Open(Exercise(1), Exercise(2, Unknown()), Exercise(3, Unknown(), Phrases(), strange, Unknown()));
         // Without a question there is no exercise.
-        Assert.Equal(2, play.Models.selectedChapter!.exercises.Count);
+        Assert.Null(game.Find("Exercise3"));
         game.Tap("Exercise1");
         game.WaitFor(() => game.Sees("en réparation"), "the kind word");
         game.Tap("Validate");

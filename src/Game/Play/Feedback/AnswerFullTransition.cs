@@ -27,7 +27,9 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     public ResultButton restartButton = null!, nextButton = null!;
     public TumboFigure tumbo = null!;
 
-    static PlayableExerciseSystem Play => Application.GetSystem<PlayableExerciseSystem>()!;
+    // Authors who try their questions earn nothing. They see the screen with all its stars.
+    static PlayableExerciseSystem? Results => Application.GetSystem<PlayableExerciseSystem>();
+    static bool Pays => Results?.IsRewardAvailable == true;
 
     public void ResetStates()
     {
@@ -46,19 +48,19 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     void ShowFigures()
     {
         var exercise = Application.GetSystem<GameplaySystem>()!.CurrentExercise!;
-        var mistakes = Play.ScoreNumberOfMistakes;
+        var mistakes = Results?.ScoreNumberOfMistakes ?? 0;
         // The others have a picture on their tile.
         var sentence = (exercise.buttonType == Data.ExerciseButtonType.Index ? "Feedback" : "FeedbackWithoutNumber") + mistakes switch { 0 => "NoMistake", 1 => "OneMistake", _ => "Mistakes" };
         // Another play of a closed exercise pays nothing: then nothing is offered, but the pupil hears when it will.
-        rewardBox.Object.Active = Play.IsRewardAvailable;
-        newStars.Play(Play.IsRewardAvailable ? null : exercise.score?.nextTimeResetAt);
-        var drop = Play.IsRewardAvailable || newStars.Object.Active ? 0 : 90;
+        rewardBox.Object.Active = Pays;
+        newStars.Play(Pays ? null : exercise.score?.nextTimeResetAt);
+        var drop = Pays || newStars.Object.Active ? 0 : 90;
         resultText.At(Anchor.Top, 0, -126 - drop);
         detailText.At(Anchor.Top, 0, -236 - drop);
         resultText.Value = PlayLanguage.Text("FeedbackRight");
         detailText.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text(sentence), exercise.displayIndex, mistakes);
-        if (Application.GetPlayerModel()?.selectedChapter is not { } chapter) return;
-        var collected = chapter.exercises.Sum(static e => e.score?.stars ?? 0);
+        if ((Application.GetDataModel() as Data.PlayerModels)?.selectedChapter is not { } chapter) return;
+        var collected = chapter.PlayableExercises.Sum(static e => e.score?.stars ?? 0);
         starsLabel.Value = string.Create(CultureInfo.InvariantCulture, $"{collected}/{chapter.totalStars}");
         collectedStars.Value = chapter.totalStars > 0 ? (float)collected / chapter.totalStars : 0;
     }
@@ -81,12 +83,12 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         entrance = null;
     }
 
-    IEnumerable<ResultStar> EarnedStars => stars.Take(Play.GetNumberOfStars());
+    IEnumerable<ResultStar> EarnedStars => stars.Take(Results?.GetNumberOfStars() ?? stars.Count);
 
     void ShowGains()
     {
         hasGains = true;
-        if (Play.IsRewardAvailable) rewardBox.SetReward(Play.RewardType, Play.GetNumberOfStars());
+        if (Results is { IsRewardAvailable: true } results) rewardBox.SetReward(results.RewardType, results.GetNumberOfStars());
         restartButton.PlayAnimation();
         nextButton.PlayAnimation(true);
     }

@@ -19,7 +19,8 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     static GameplaySystem Gameplay => Application.GetSystem<GameplaySystem>()!;
     static string? NextStars => Gameplay.CurrentExercise?.score?.nextTimeResetAt;
-    static PlayableExerciseSystem Play => Application.GetSystem<PlayableExerciseSystem>()!;
+    // Nobody counts when authors try their questions.
+    static PlayableExerciseSystem? Results => Application.GetSystem<PlayableExerciseSystem>();
 
     public static AnswersTransitionPanel Build(Builder inScene)
     {
@@ -37,11 +38,9 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
         return panel;
     }
 
-    /// <summary>Everybody who answers is the pupil's own pet.</summary>
     public void AssignPanelData()
     {
-        var pet = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
-        foreach (var tumbo in Object.GetAll<Pet.Figure.TumboFigure>(true)) tumbo.Variant = pet;
+        foreach (var tumbo in Object.GetAll<Pet.Figure.TumboFigure>(true)) tumbo.Variant = PlayLanguage.Pet;
     }
 
     public void PlayExerciseTransition()
@@ -56,7 +55,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
     {
         this.LeaveTrace("Play Question Transition");
         Begin(quickTransition, isCorrect ? rightGround : wrongGround);
-        quickTransition.PlayTransition(isCorrect, NextStars, Gameplay.IsLastQuestion, Play.IsTimeOver);
+        quickTransition.PlayTransition(isCorrect, NextStars, Gameplay.IsLastQuestion, Results?.IsTimeOver == true);
         OpenPanel();
     }
 
@@ -118,7 +117,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
     /// <summary>The message of the last question is followed by the result, where there is one.</summary>
     internal void CloseSuccessTransition()
     {
-        if (Play.CompletesExercise) PlayExerciseTransition();
+        if (Results?.CompletesExercise == true) PlayExerciseTransition();
         else Finish(Gameplay.IsLastQuestion ? TransitionAction.NextExercise : TransitionAction.NextQuestion);
     }
 }

@@ -11,7 +11,6 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
 {
     static AnswersTransitionPanel Panel => GetPanel<AnswersTransitionPanel>()!;
     static GameplaySystem Gameplay => GetSystem<GameplaySystem>()!;
-    static PlayableExerciseSystem Play => GetSystem<PlayableExerciseSystem>()!;
 
     public void Assign() => Panel.AssignPanelData();
 
@@ -23,7 +22,7 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
             case GameResultTransitionType.Exercise or GameResultTransitionType.Question: Panel.PlayQuestionTransition(inResult); break;
             case GameResultTransitionType.Phase: Panel.PlayPhaseTransition(); break;
             case GameResultTransitionType.Correction: Panel.PlayCorrectionTransition(); break;
-            case GameResultTransitionType.Exam: Panel.PlayExamTransition(Play.CurrentPlayableTemplate?.HasCorrection == true); break;
+            case GameResultTransitionType.Exam: Panel.PlayExamTransition(IQuestionHost.Current.Stage.Template?.HasCorrection == true); break;
             case GameResultTransitionType.SuccessMessageTransition: Panel.PlaySuccessTransition(); break;
         }
     }
@@ -32,13 +31,13 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
     {
         switch (inAction)
         {
-            case TransitionAction.NextExercise when Play.ReturnsToOpenQuestion(): break;
+            case TransitionAction.NextExercise when GetSystem<PlayableExerciseSystem>()?.ReturnsToOpenQuestion() == true: break;
             case TransitionAction.NextExercise:
                 if (GetSystem<UserProgressTracker>() is { } tracker) tracker.CheckProgress(Gameplay.NextExercise);
                 else Gameplay.NextExercise();
                 break;
             case TransitionAction.NextQuestion: Gameplay.NextQuestion(); break;
-            case TransitionAction.NextPhase: Play.NextPhase(); break;
+            case TransitionAction.NextPhase: IQuestionHost.Current.NextPhase(); break;
             case TransitionAction.RestartExercise: Gameplay.RestartExercise(); break;
             case TransitionAction.ShowCorrection: Gameplay.ShowCorrection(true); break;
             default: Gameplay.RestartQuestion(); break;

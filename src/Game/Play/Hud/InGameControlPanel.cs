@@ -86,7 +86,7 @@ public sealed class InGameControlPanel : AppPanel
     {
         if (Models.selectedChapter is not { } chapter) return;
         Application.GetSystem<UserProgressTracker>()?.CountChapter();
-        var scores = chapter.exercises.ConvertAll(static e => e.score);
+        var scores = chapter.PlayableExercises.ConvertAll(static e => e.score);
         chapter.collectedStars = scores.Sum(static s => s?.stars ?? 0);
         var done = scores.Count(static s => s is { isDone: true });
         chapter.doneExercises = done;

@@ -46,8 +46,8 @@ public sealed partial class InGameHUDPanel : AppPanel
         var kind = Application.GetSystem<Exercises.TemplatesSystem>()?.GetTemplateMap(question.templateId).model;
         var isSolved = question.state == QuestionState.Correct;
         if (isSolved) gameplay.ShowCorrection(false);
-        var isPaper = question.templateId == PlayableExerciseSystem.ExamPaper;
-        var isBroken = Application.GetSystem<PlayableExerciseSystem>()?.IsBroken == true;
+        var isPaper = question.templateId == QuestionStage.ExamPaper;
+        var isBroken = IQuestionHost.Current.Stage.IsBroken;
         if (isBroken || forceSkipBtn || isSolved || kind?.verificationType == TemplateVerificationType.Skip)
         {
             if (isPaper && !isBroken) validate.SetButtonAsExam();
@@ -61,12 +61,11 @@ public sealed partial class InGameHUDPanel : AppPanel
     {
         if (isInputOff || Gameplay is not { } gameplay) return;
         Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
-        var play = Application.GetSystem<PlayableExerciseSystem>();
         if (validate.IsSkip)
         {
             // One press, one step: the next question frees the button again.
             DisableInput();
-            play?.GoOn();
+            IQuestionHost.Current.GoOn();
             return;
         }
         if (validate.IsPdf)
@@ -75,7 +74,7 @@ public sealed partial class InGameHUDPanel : AppPanel
             validate.SetButtonAsCorrectionExam();
             return;
         }
-        play?.VerifyAnswer(isTimer);
+        IQuestionHost.Current.VerifyAnswer(isTimer);
     }
 
     public void OpenExercisesList()
@@ -85,12 +84,12 @@ public sealed partial class InGameHUDPanel : AppPanel
         var scores = Application.GetSystem<ScoreSubmitSystem>();
         scores?.StopTimer();
         if (scores != null) scores.AutoSave = false;
-        if (Application.GetSystem<PlayableExerciseSystem>() is { } play)
+        IQuestionHost.Current.Stage.Template?.StopAudioSource();
+        if (Application.GetSystem<PlayableExerciseSystem>() is { } results)
         {
-            play.StopTemplateAudio();
-            play.UpdateCurrentExerciseScore();
+            results.UpdateCurrentExerciseScore();
+            scores?.UpdateScore();
         }
-        scores?.UpdateScore();
         Application.GetSystem<InGameHUDSystem>()?.PauseTimer();
         Application.GetSystem<InGameHUDSystem>()?.OpenExerciseList();
         AudioSystem.StopAudio();

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Data;
-using Norvel.Play.List;
 
 namespace Norvel.Play.Hud;
 
@@ -22,7 +21,7 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
 
     public void UpdateHUD(ExerciseModel inExercise, int inQuestionIndex) => GetPanel<InGameHUDPanel>()?.UpdateVisuals(false);
 
-    public void OpenExerciseList() => GetSystem<SelectExerciseSystem>()?.ShowExerciseList();
+    public void OpenExerciseList() => IQuestionHost.Current.OpenExerciseList();
 
     public void StartTimer(float inStartValue) => (startValue, elapsedTime, isRunning) = (inStartValue, 0, true);
     public void StopTimer() => (startValue, elapsedTime, isRunning) = (0, 0, false);

@@ -1,8 +1,5 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Exercises;
-using Norvel.Pet.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Play.Hud;
@@ -14,18 +11,13 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
 
     bool isOnTutorial;
 
-    public RectTransform playableGroup = null!, templateHolder = null!;
-    public QuestionHeader questionHeader = null!;
-    /// <summary>Lies over the exercise while a tutorial runs or its answer is shown.</summary>
-    public Box exerciseLock = null!;
+    public RectTransform playableGroup = null!;
+    public QuestionCard card = null!;
     public Box blurEffect = null!;
     public Button skipTutorialBtn = null!, nextExercise = null!, previousExercise = null!;
-    public SceneObject brokenMessage = null!;
-    public TumboFigure brokenTumbo = null!;
 
     public RectTransform PlayableGroup => playableGroup;
     public SceneObject SkipBtn => skipTutorialBtn.Object;
-    public TemplateBase? CurrentTemplate { get; set; }
 
     public override void Initialize(Application app)
     {
@@ -33,32 +25,6 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
         skipTutorialBtn.OnClick += StopTutorial;
         nextExercise.OnClick += NextExercise;
         previousExercise.OnClick += PreviousExercise;
-    }
-
-    public void BindData(QuestionModel inQuestion)
-    {
-        brokenMessage.Active = false;
-        questionHeader.Object.Active = true;
-        questionHeader.Initialize(inQuestion);
-        UnlockExercise();
-    }
-
-    public void AttachTemplate(TemplateBase inTemplate)
-    {
-        CurrentTemplate = inTemplate;
-        inTemplate.Object.SetParent(templateHolder.Object);
-        inTemplate.Rect.Scale = System.Numerics.Vector2.One;
-        inTemplate.Rect.StretchToParent();
-        exerciseLock.Object.Active = false;
-    }
-
-    /// <summary>In place of a question that can't be shown.</summary>
-    public void ShowBroken()
-    {
-        questionHeader.Object.Active = false;
-        brokenMessage.Active = true;
-        brokenTumbo.Variant = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
-        brokenTumbo.Play(TumboState.WrongAnswer);
     }
 
     public void NextExercise()
@@ -76,18 +42,12 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
     public void UpdatePreviousButtonState(bool isActive) => previousExercise.Interactable = isActive;
     public void UpdateNextButtonState(bool isActive) => nextExercise.Interactable = isActive;
 
-    public void LockExercise() => exerciseLock.Object.Active = true;
-
-    public void UnlockExercise()
-    {
-        if (!isOnTutorial) exerciseLock.Object.Active = false;
-    }
-
     /// <summary>Everything but the card lies in the dark.</summary>
     public void EnableTutorialEffect()
     {
         isOnTutorial = true;
-        exerciseLock.Object.Active = blurEffect.Object.Active = true;
+        card.LockForTutorial(true);
+        blurEffect.Object.Active = true;
         previousExercise.Object.Active = nextExercise.Object.Active = skipTutorialBtn.Object.Active = false;
         Canvas.Order = TutorialOrder;
     }
@@ -104,7 +64,7 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
     public void DisableTutorialEffect()
     {
         isOnTutorial = false;
-        UnlockExercise();
+        card.LockForTutorial(false);
         blurEffect.Object.Active = skipTutorialBtn.Object.Active = false;
         previousExercise.Object.Active = nextExercise.Object.Active = true;
         Canvas.Order = Order;
@@ -113,7 +73,7 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
     public void StopTutorial()
     {
         if (!isOnTutorial || Application.GetSystem<TemplatesTutorialSystem>() is not { CanSkipTutorial: true } tutorials) return;
-        CurrentTemplate?.StopTutorial();
+        IQuestionHost.Current.Stage.Template?.StopTutorial();
         tutorials.StopTutorial();
     }
 
@@ -121,14 +81,5 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
     void IPointerClick.OnPointerClick(PointerEvent inEvent)
     {
         if (inEvent.Pressed == blurEffect.Object) StopTutorial();
-    }
-
-    /// <summary>A story hides the question while its text is read.</summary>
-    public void EnableMainQuestion(bool inState) => questionHeader.MainQuestion.Object.Active = inState;
-
-    public override void ReleaseReferences()
-    {
-        CurrentTemplate = null;
-        base.ReleaseReferences();
     }
 }

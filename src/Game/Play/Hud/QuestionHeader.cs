@@ -25,7 +25,7 @@ public sealed partial class QuestionHeader : SceneBehaviour
         var kind = inQuestion.mainQuestion?.Contains("<sprite=", StringComparison.Ordinal) == true ? MultiTypeText.Rich
             : MultiStyleText.KindFor(layout, inQuestion.useMathExpressions);
         // A paper shows its texts itself.
-        var isPaper = inQuestion.templateId == PlayableExerciseSystem.ExamPaper;
+        var isPaper = inQuestion.templateId == QuestionStage.ExamPaper;
         Show(mainQuestionTxt, isPaper ? "" : inQuestion.mainQuestion, kind, layout);
         Show(subQuestionTxt, isPaper ? "" : inQuestion.subQuestion, kind, layout);
         mainQuestionAudioClip = Prepare(inQuestion.mainQuestionVocalId, mainQuestionAudioBtn, audioAnimationQuestion);

@@ -48,11 +48,13 @@ public sealed class ExerciseButton : SceneBehaviour
 
     public void OnClickExerciseButton() => OnSelectExercise?.Invoke(this);
 
-    public void BindData(ExerciseModel inExercise, int inNumber)
+    /// <param name="inPlace">In the list, from 1 on.</param>
+    /// <param name="inNumber">That pupils see.</param>
+    public void BindData(ExerciseModel inExercise, int inPlace, int inNumber)
     {
         Model = inExercise;
         inExercise.displayIndex = inNumber;
-        mainButton.Object.Name = $"Exercise{inExercise.index + 1}";
+        mainButton.Object.Name = $"Exercise{inPlace}";
         UpdateVisuals();
     }
 

@@ -43,7 +43,7 @@ public sealed class ResultsViewer : SceneBehaviour
     public void UpdateChapterResult()
     {
         if (selectedChapter is not { } chapter) return;
-        var exercises = chapter.exercises;
+        var exercises = chapter.PlayableExercises;
         doneExercisesField.Value = Text($"{exercises.Count(static e => e.IsDone)}/{exercises.Count}");
         nbMistakesField.Value = Text($"{exercises.Sum(static e => e.score?.totalMistakes ?? 0)}");
         collectedStarsField.Value = Text($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{chapter.totalStars}");

@@ -31,14 +31,15 @@ public sealed class SelectExerciseSystem : AppSystem
         Gameplay.SetAvailableExercises(chapter);
         Gameplay.OnExerciseSelected += HighlightExercise;
         if (GetSystem<ScoreSubmitSystem>() is { } scores) scores.OnExamEnd += EndExam;
-        if (!chapter.exercises.Exists(static e => e.questions.Exists(static q => q.templateId is PlayableExerciseSystem.ExamPaper or 70)))
+        var exercises = chapter.PlayableExercises;
+        if (!exercises.Exists(static e => e.questions.Exists(static q => q.templateId is QuestionStage.ExamPaper or 70)))
         {
             ShowExerciseList();
             return;
         }
         GeneratePanelData();
         GetPanel<SelectExercisePanel>()?.DisableResult();
-        Gameplay.ExerciseSelected(chapter.exercises[0], 0);
+        Gameplay.ExerciseSelected(exercises[0], 0);
         this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
     }
 
@@ -62,8 +63,9 @@ public sealed class SelectExerciseSystem : AppSystem
     public void GeneratePanelData()
     {
         if (GetPanel<SelectExercisePanel>() is not { } panel || selectedChapter is not { } chapter) return;
-        var all = chapter.exercises.Count;
-        var progress = all == 0 ? 0 : (float)chapter.exercises.Count(static e => e.IsDone) / all;
+        var exercises = chapter.PlayableExercises;
+        var all = exercises.Count;
+        var progress = all == 0 ? 0 : (float)exercises.Count(static e => e.IsDone) / all;
         if (isGenerated)
         {
             panel.UpdateProgress(progress, all == 0);
@@ -72,24 +74,24 @@ public sealed class SelectExerciseSystem : AppSystem
             return;
         }
         isGenerated = true;
-        BuildTiles(panel, chapter);
+        BuildTiles(panel, exercises);
         panel.UpdateVisuals(progress, string.IsNullOrEmpty(chapter.longTitle) ? chapter.title : chapter.longTitle, all == 0);
         panel.UpdateGeneralLayout(all);
         GetSystem<ScoreSubmitSystem>()?.Assign();
         panel.SetVisual();
     }
 
-    void BuildTiles(SelectExercisePanel inPanel, ChapterModel inChapter)
+    void BuildTiles(SelectExercisePanel inPanel, List<ExerciseModel> inExercises)
     {
         var pool = GetSystem<PoolSystem>()!;
         var number = 0;
-        foreach (var exercise in inChapter.exercises)
+        foreach (var exercise in inExercises)
         {
             // Only these are counted: the number on a tile is the one that pupils talk about.
             if (exercise.SetType(singleQuestion) == ExerciseButtonType.Index) number++;
             var tile = pool.Spawn<ExerciseButton>(exerciseAsset);
             tile.OnSelectExercise += ExerciseSelected;
-            tile.BindData(exercise, number);
+            tile.BindData(exercise, generatedExercises.Count + 1, number);
             tile.SetOutline(false);
             inPanel.AddChild(tile);
             generatedExercises.Add(tile);

@@ -1,0 +1,78 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Play.Hud;
+
+/// <summary>The card that a question is seen on: its header, what plays it, and a kind word in place of one that can't be shown.</summary>
+public sealed class QuestionCard : SceneBehaviour
+{
+    bool isOnTutorial;
+
+    public RectTransform templateHolder = null!;
+    public QuestionHeader questionHeader = null!;
+    /// <summary>Lies over the exercise while a tutorial runs or its answer is shown.</summary>
+    public Box exerciseLock = null!;
+    public SceneObject brokenMessage = null!;
+    public TumboFigure brokenTumbo = null!;
+
+    public static QuestionCard Build(Builder inInside)
+    {
+        var box = inInside.Card("Card", 40, inFloats: true);
+        var card = box.Object.Add<QuestionCard>();
+        var inside = box.Inside();
+        card.templateHolder = inside.Group("Template").Fill().Rect;
+        card.questionHeader = QuestionHeader.Build(inside);
+        var message = inside.Group("Broken").Fill().Hidden();
+        card.brokenMessage = message.Object;
+        card.brokenTumbo = message.Inside().Tumbo("Tumbo").Size(330, 346).At(Anchor.Top, 0, -84);
+        message.Inside().Text("Text", PlayLanguage.Text("PlayQuestionBroken"), 44, 700, Look.Ink).Size(1200, 140).At(Anchor.Bottom, 0, 80);
+        card.exerciseLock = inside.Box("Lock", SKColors.Transparent).Fill().Hidden();
+        return card;
+    }
+
+    public void BindData(QuestionModel inQuestion)
+    {
+        brokenMessage.Active = false;
+        questionHeader.Object.Active = true;
+        questionHeader.Initialize(inQuestion);
+        Unlock();
+    }
+
+    public void AttachTemplate(TemplateBase inTemplate)
+    {
+        inTemplate.Object.SetParent(templateHolder.Object);
+        inTemplate.Rect.Scale = Vector2.One;
+        inTemplate.Rect.StretchToParent();
+        Unlock();
+    }
+
+    /// <summary>In place of a question that can't be shown.</summary>
+    public void ShowBroken()
+    {
+        questionHeader.Object.Active = false;
+        brokenMessage.Active = true;
+        brokenTumbo.Variant = PlayLanguage.Pet;
+        brokenTumbo.Play(TumboState.WrongAnswer);
+    }
+
+    public void Lock() => exerciseLock.Object.Active = true;
+
+    public void Unlock()
+    {
+        if (!isOnTutorial) exerciseLock.Object.Active = false;
+    }
+
+    /// <summary>While the hand shows how it is done, nobody else touches the pieces.</summary>
+    public void LockForTutorial(bool inIsOn) => isOnTutorial = exerciseLock.Object.Active = inIsOn;
+
+    /// <summary>A story hides the question while its text is read.</summary>
+    public void EnableMainQuestion(bool inState) => questionHeader.MainQuestion.Object.Active = inState;
+
+    public override void ReleaseReferences() { }
+}

@@ -1,0 +1,27 @@
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Play;
+
+/// <summary>
+/// Whoever has questions answered: the pupil's play, or authors who try theirs. What stands around a question and what answers
+/// an answer ask nobody else. The scene has one such system; it stands before those that surround the question, for questions
+/// change in the order of the systems. What a pupil earns is no matter of this: see <see cref="PlayableExerciseSystem"/>.
+/// </summary>
+public interface IQuestionHost
+{
+    QuestionStage Stage { get; }
+
+    /// <param name="isTimer">The time for the answer is over: it counts as it is.</param>
+    void VerifyAnswer(bool isTimer);
+    /// <summary>Another try.</summary>
+    void RestartQuestion();
+    void NextPhase();
+    /// <summary>Leads on from a question with nothing to judge.</summary>
+    void GoOn();
+    /// <summary>Leaves the question for the list that it was chosen from.</summary>
+    void OpenExerciseList();
+
+    static IQuestionHost Current =>
+        Application.FindSystem<IQuestionHost>() ?? throw new InvalidOperationException($"No system of the scene {GameHost.Current.Scenes.Active.Name} has questions answered");
+}

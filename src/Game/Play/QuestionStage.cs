@@ -1,0 +1,140 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play.Hud;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Play;
+
+/// <summary>One question at a time, until it can be answered or has turned out broken. It doesn't care who answers, and what for.</summary>
+/// <param name="inCard">Where questions are seen. Asked anew for each: the card's scene may open after this was made.</param>
+public sealed class QuestionStage(Func<QuestionCard?> inCard)
+{
+    /// <summary>An exam on paper: the pupil compares, nothing is judged.</summary>
+    public const int ExamPaper = 39;
+
+    readonly HashSet<QuestionModel> brokenQuestions = [];
+    Action? whenReady;
+    // Counts the questions shown: what arrives for an earlier one comes too late.
+    int shown;
+
+    /// <summary>The question is seen and can be answered.</summary>
+    public event Action? Ready;
+    /// <summary>The question can't be shown, and why. The screen is free: one can go on to another.</summary>
+    public event Action<string>? Broken;
+
+    public QuestionModel? Question { get; private set; }
+    /// <summary>What plays the question; none while it is fetched and when the question is broken.</summary>
+    public TemplateBase? Template { get; private set; }
+
+    /// <summary>The question can't be shown: its kind has no screen yet, or its content allows none.</summary>
+    public bool IsBroken => Question is { } question && HasBroken(question);
+    public bool HasBroken(QuestionModel inQuestion) => brokenQuestions.Contains(inQuestion);
+
+    /// <summary>Takes the place of the question before. <see cref="Ready"/> or <see cref="Broken"/> follows, maybe at once.</summary>
+    public void Show(QuestionModel inQuestion, AppSection inSection)
+    {
+        Clear();
+        Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
+        Question = inQuestion;
+        brokenQuestions.Remove(inQuestion);
+        inCard()?.BindData(inQuestion);
+        var templates = Application.GetSystem<TemplatesSystem>()!;
+        var map = templates.GetTemplateMap(inQuestion.templateId);
+        var mine = shown;
+        templates.GetTemplate(map.reference, template =>
+        {
+            if (mine == shown) InitializeTemplate(template, new TemplateInfo(inQuestion, inSection, map.model));
+            else template.Object.Destroy();
+        }, error =>
+        {
+            if (mine == shown) GiveUp(error);
+        });
+    }
+
+    /// <summary>Gives back what plays the question.</summary>
+    public void Clear()
+    {
+        shown++;
+        whenReady = null;
+        Application.GetSystem<TemplatesTutorialSystem>()?.EndTutorial();
+        if (Template is not { } template) return;
+        Template = null;
+        template.OnError -= OnTemplateError;
+        template.OnReady -= OnTemplateReady;
+        if (template.IsAlive()) Application.GetSystem<TemplatesSystem>()?.ResetTemplate(template);
+    }
+
+    void InitializeTemplate(TemplateBase inTemplate, TemplateInfo inInfo)
+    {
+        Template = inTemplate;
+        inCard()?.AttachTemplate(inTemplate);
+        inTemplate.OnError += OnTemplateError;
+        inTemplate.OnReady += OnTemplateReady;
+        try
+        {
+            inTemplate.Initialize(inInfo);
+        }
+        catch (Exception error)
+        {
+            // Content can be wrong in more ways than one can name. It costs this question, not the chapter.
+            GameHost.Current.Log.Exception(error);
+            GiveUp(error.Message);
+        }
+    }
+
+    void OnTemplateReady()
+    {
+        inCard()?.Unlock();
+        var waiting = whenReady;
+        whenReady = null;
+        Ready?.Invoke();
+        waiting?.Invoke();
+    }
+
+    void OnTemplateError(string inErrorMessage)
+    {
+        if (Template?.IsReady == true) GameHost.Current.Log.Error("//0. Template Error: " + inErrorMessage);
+        else GiveUp(inErrorMessage);
+    }
+
+    void GiveUp(string inError)
+    {
+        GameHost.Current.Log.Error("//0. Template Error: " + inError);
+        Clear();
+        brokenQuestions.Add(Question!);
+        Application.Interactive = true;
+        inCard()?.ShowBroken();
+        Broken?.Invoke(inError);
+    }
+
+    /// <summary>Asked for while the question still builds, the answer is shown as soon as it can be. Then nobody changes it.</summary>
+    public void ShowAnswer(Action? inShown = null)
+    {
+        if (Template is { IsReady: true } template)
+        {
+            template.ShowCorrectAnswer();
+            // Here the pupil goes on reading.
+            if (Question?.templateId is not (26 or ExamPaper)) inCard()?.Lock();
+            inShown?.Invoke();
+        }
+        else if (!IsBroken) whenReady = () => ShowAnswer(inShown);
+    }
+
+    /// <summary>Another try: the answer is gone, the pieces stay.</summary>
+    public void Restart()
+    {
+        Template?.RestartTemplate();
+        inCard()?.Unlock();
+    }
+
+    public void NextPhase() => Template?.NextPhase();
+
+    /// <summary>For the end of the scene, when there is nothing to give back to.</summary>
+    public void Forget()
+    {
+        (Question, Template, whenReady) = (null, null, null);
+        brokenQuestions.Clear();
+    }
+}
