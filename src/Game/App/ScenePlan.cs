@@ -12,6 +12,7 @@ public sealed class ScenePlan
     readonly SceneObject systems;
     readonly AppEntry entry;
     SceneObject? last;
+    AppPanel? lastPanel;
 
     ScenePlan(Builder inScene, AppSection inSection, AppEntry inEntry, AppParameters inParameters)
     {
@@ -58,12 +59,15 @@ public sealed class ScenePlan
     public T Panel<T>(Func<Builder, T> inLayout, bool inOpens = false) where T : AppPanel
     {
         var panel = inLayout(scene);
-        entry.views.panels.Add(panel);
+        entry.views.panels.Insert(entry.views.panels.Count - (lastPanel == null ? 0 : 1), panel);
         if (!inOpens) return panel;
         entry.views.multipleDefaults = true;
         entry.views.defaultPanels.Add(panel);
         return panel;
     }
+
+    /// <summary>Stays behind all that are added later.</summary>
+    public void LastPanel(Func<Builder, AppPanel> inLayout) => lastPanel = Panel(inLayout);
 
     /// <summary>The layout of an additive scene: what it brings, and which scenes it needs beside it.</summary>
     public static void Additive(Builder inScene, IReadOnlyList<Func<Builder, AppPanel>> inPanels, IReadOnlyList<Func<AppSystem>>? inSystems = null, params AddressableScenesList[] inRelated)

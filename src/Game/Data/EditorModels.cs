@@ -14,6 +14,8 @@ public sealed class EditorModels : ModelHolder
     public TumboModel? tumbo;
     public readonly EditorPrefKeys editorPrefKeys = new();
     public UserModel? editorUserModel;
+    /// <summary>The list of levels has arrived in this run of the program; it may be empty.</summary>
+    public bool hasLevels;
     /// <summary>Levels whose subjects were loaded.</summary>
     public List<int> generatedLevel = [];
     public List<LabelModel>? labels;

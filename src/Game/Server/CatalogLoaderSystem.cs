@@ -19,6 +19,8 @@ public sealed class CatalogLoaderSystem : AppSystem
 
     /// <summary>How much of a new catalogue has arrived, 0 to 1.</summary>
     public event Action<float>? OnProgress;
+    /// <summary>There is no catalogue to go on with. Whoever listens deals with it; else it is tried again.</summary>
+    public event Action? OnFailed;
 
     string Address => (baseUrl.Length > 0 ? baseUrl : Application.Parameters.database.BaseUrl + "/resources/V13/prod/") + "Android/";
     string Folder => Path.Combine(Host.Options.DataFolder, catalogName + "_extracted");
@@ -41,7 +43,9 @@ public sealed class CatalogLoaderSystem : AppSystem
         // It is new, or the copy on the device is gone or damaged.
         if (!isLoaded) yield return DownloadAndExtractZip(hash.Text, Done);
         if (!isLoaded && !isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
-        if (!isLoaded) DataBaseManager.DownloadFailed(TryAgain);
+        if (isLoaded) yield break;
+        if (OnFailed != null) OnFailed();
+        else DataBaseManager.DownloadFailed(TryAgain);
     }
 
     string ReadHash() => File.Exists(HashPath) ? File.ReadAllText(HashPath) : "";
@@ -96,5 +100,9 @@ public sealed class CatalogLoaderSystem : AppSystem
         if (this.IsAlive()) LoadCatalog();
     }
 
-    public override void ReleaseReferences() => OnProgress = null;
+    public override void ReleaseReferences()
+    {
+        OnProgress = null;
+        OnFailed = null;
+    }
 }

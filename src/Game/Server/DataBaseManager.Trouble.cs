@@ -12,6 +12,39 @@ public static partial class DataBaseManager
     /// <summary>The status of a server that has too much to do.</summary>
     public const string BusyStatus = "503";
 
+    /// <summary>The status for somebody whom the server doesn't know, or no longer.</summary>
+    const string UnknownUserStatus = "401";
+
+    /// <summary>Staff must sign in again. What was refused for that waits for <see cref="ResumeSession"/>.</summary>
+    public static event Action OnSessionEnded
+    {
+        add => State.OnSessionEnded += value;
+        remove => State.OnSessionEnded -= value;
+    }
+
+    public static bool HasSessionEnded { get => State.HasSessionEnded; private set => State.HasSessionEnded = value; }
+
+    // Parents are sent to the sign-in by the screens that hear of the failure.
+    static bool IsSessionOver(RestRequest inRequest, string inError) =>
+        Application.Section == AppSection.Editor && !inRequest.isSignIn && GetStatusCode(inError) == UnknownUserStatus;
+
+    static void EndSession(Action? inResend)
+    {
+        if (inResend != null) State.Unauthorized.Add(inResend);
+        if (HasSessionEnded) return;
+        HasSessionEnded = true;
+        State.OnSessionEnded?.Invoke();
+    }
+
+    /// <summary>Somebody has signed in: what waited for that goes out again, in its order.</summary>
+    public static void ResumeSession()
+    {
+        HasSessionEnded = false;
+        Action[] waiting = [.. State.Unauthorized];
+        State.Unauthorized.Clear();
+        foreach (var resend in waiting) Host.Guard(resend);
+    }
+
     /// <summary>A request was refused and waits for <see cref="SendRefused"/> or <see cref="GiveUpRefused"/>.</summary>
     public static event Action OnRefused
     {

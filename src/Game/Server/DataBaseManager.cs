@@ -39,6 +39,8 @@ public static partial class DataBaseManager
     {
         Host.Log.Info("//. Remove Token!!");
         State.Token = null;
+        // What waited for that person to sign in again has lost its meaning.
+        State.Unauthorized.Clear();
     }
 
     public static RestRequest CreateGetRequest(string? inAddress) => Create("GET", inAddress, "application/json");
@@ -110,6 +112,7 @@ public static partial class DataBaseManager
         var gate = Application.GetSystem<InternetCheckSystem>();
         var turn = gate?.NextTurn() ?? 0;
         var pupil = Pupil;
+        var token = State.Token;
         if (gate == null) Go(static () => { });
         else gate.Pass(turn, Go);
 
@@ -121,7 +124,7 @@ public static partial class DataBaseManager
             var start = Host.Clock.Seconds;
             Host.Web.Send(inRequest.ToCall(), reply =>
             {
-                if (inRequest.isAgain) Host.Settings.Delete(OutageKey);
+                if (inRequest.isAgain && Application.Section == AppSection.Player) Host.Settings.Delete(OutageKey);
                 inSuccess(reply);
             }, message =>
             {
@@ -139,6 +142,18 @@ public static partial class DataBaseManager
 
         void Fail(string inMessage)
         {
+            if (IsSessionOver(inRequest, inMessage))
+            {
+                void Resend() => Send(inRequest.Renewed(), inSkipLock, inSuccess, inFailure);
+                // Somebody signed in again while it was under way.
+                if (token != State.Token && State.Token != null)
+                {
+                    Resend();
+                    return;
+                }
+                EndSession(inRequest.isSilent ? null : Resend);
+                if (!inRequest.isSilent) return;
+            }
             if (IsOutage(inMessage))
             {
                 Host.Settings.Set(OutageKey, "1");
@@ -150,7 +165,7 @@ public static partial class DataBaseManager
                 }
             }
             inFailure?.Invoke(inMessage);
-            if (!inRequest.isSilent) RequestFailed(inMessage);
+            if (!inRequest.isSilent && !inRequest.isSignIn) RequestFailed(inMessage);
         }
     }
 

@@ -18,8 +18,10 @@ public sealed class RestRequest
     public int timeout;
     public int retries;
     public float retryDelay;
-    /// <summary>Nobody is asked when an overloaded server refuses it: what it carries lies on the device, or isn't missed.</summary>
+    /// <summary>The user hears nothing when it fails, nor is asked when an overloaded server refuses it: what it carries lies on the device, or isn't missed.</summary>
     public bool isSilent;
+    /// <summary>Asks who somebody is: a refusal is its answer, and its caller speaks of it.</summary>
+    public bool isSignIn;
     /// <summary>Fetches what a screen will need. It is worth a word to the user only while somebody waits.</summary>
     public bool isBackground;
     /// <summary>An overloaded server refused it before.</summary>
@@ -60,6 +62,7 @@ public sealed class RestRequest
         again.body = body;
         again.queryParams = queryParams;
         again.isBackground = isBackground;
+        again.isSilent = isSilent;
         again.isAgain = true;
         return again;
     }

@@ -15,6 +15,10 @@ sealed class ServerState
     public AccessToken? Token;
     /// <summary>In the order of the refusals.</summary>
     public readonly List<RefusedRequest> Refused = [];
+    /// <summary>Send again what was refused because nobody was signed in any more.</summary>
+    public readonly List<Action> Unauthorized = [];
+    public bool HasSessionEnded;
+    public Action? OnSessionEnded;
     public Action? OnRefused;
     public Action<string>? OnFailed;
     public Action<float>? OnDownloadProgress;

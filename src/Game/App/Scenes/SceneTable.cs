@@ -32,7 +32,11 @@ static class SceneTable
         [nameof(PlayerSceneName.InGame)] = InGameScene.Build,
     };
 
-    static readonly Dictionary<string, Action<Builder>> EditorScenes = [];
+    static readonly Dictionary<string, Action<Builder>> StaffScenes = new()
+    {
+        [nameof(EditorSceneName.EditorAuthentication)] = EditorScenes.Authentication,
+        [nameof(EditorSceneName.Loading)] = EditorScenes.Loading,
+    };
 
     static readonly Dictionary<string, Action<Builder>> AdditiveScenes = new()
     {
@@ -77,7 +81,7 @@ static class SceneTable
     {
         var assets = inHost.Assets;
         foreach (var (name, layout) in Scenes) assets.AddScene(name, layout);
-        foreach (var (name, layout) in EditorScenes) assets.AddScene(name, layout);
+        foreach (var (name, layout) in StaffScenes) assets.AddScene(name, layout);
         foreach (var (name, layout) in AdditiveScenes) assets.AddScene(name, layout);
         foreach (var (name, layout) in Objects) assets.AddPrefab(name, layout);
         foreach (var (name, layout) in PoolItems) assets.AddPrefab(name, layout);

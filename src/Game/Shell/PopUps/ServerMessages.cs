@@ -59,10 +59,14 @@ public sealed class ServerMessages : AppSystem, IAssignable
             messages.OnMessage += static (title, follow) => GetSystem<PlayerPopUpsSystem>()?.QuickChoice(title, follow, null);
     }
 
+    /// <summary>Staff go on typing without a connection: their screens tell how it stands, and nothing covers them.</summary>
+    bool IsQuiet => Application.Section == AppSection.Editor && !IsOwnServerBroken;
+
     void ShowConnection()
     {
         var wasLost = isLost;
         isLost = connection.Status != ConnectionStatus.Connected;
+        if (IsQuiet) return;
         if (isLost)
         {
             // What was refused waits with the others now.
@@ -81,7 +85,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
             return;
         }
         var screen = WaitingScreen;
-        if (screen == null && !DataBaseManager.IsUserWaiting)
+        if (IsQuiet || screen == null && !DataBaseManager.IsUserWaiting)
         {
             TryLater();
             return;

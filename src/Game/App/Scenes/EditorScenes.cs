@@ -1,0 +1,39 @@
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Editor.Loading;
+using Norvel.Editor.SignIn;
+using Norvel.Engine;
+
+namespace Norvel.App.Scenes;
+
+/// <summary>The scenes of the authoring tool around the one in which a chapter is written.</summary>
+static class EditorScenes
+{
+    /// <summary>Begins a scene with what all of them have: messages, and the sign-in for sessions that end.</summary>
+    public static ScenePlan Begin<TEntry>(Builder inScene) where TEntry : AppEntry, new()
+    {
+        var plan = ScenePlan.Begin<TEntry>(inScene, AppSection.Editor);
+        plan.System<EditorPopupsSystem>();
+        plan.System<EditorSignInSystem>();
+        plan.Panel(SignInAgainPanel.Build);
+        plan.LastPanel(EditorPopupsView.Build);
+        return plan;
+    }
+
+    public static void Authentication(Builder inScene)
+    {
+        var plan = Begin<EditorAuthenticationEP>(inScene);
+        plan.Permanent(new EditorModels(), PermanentSystems.Editor);
+        plan.System<EditorIntroSystem>();
+        plan.Panel(EditorIntroPanel.Build);
+        plan.Panel(EditorSignInPanel.Build);
+    }
+
+    public static void Loading(Builder inScene)
+    {
+        var plan = Begin<EditorLoadingEP>(inScene);
+        plan.System<CommandSystem>();
+        plan.System<LoadingEditorSystem>();
+        plan.Panel(LoadingView.Build, inOpens: true);
+    }
+}

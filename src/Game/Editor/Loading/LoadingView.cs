@@ -1,0 +1,74 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Editor.Loading;
+
+/// <summary>Shown while staff wait for data: how far it is, and for a chapter what it is about and which part is on its way.</summary>
+public sealed partial class LoadingView : AppPanel
+{
+    Tween? filling;
+
+    public Text loadingTitle = null!, yearText = null!;
+    public Progress progressFill = null!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        UpdateProgression(0);
+        SetLoadingTitle("");
+        yearText.Value = Host.Clock.Now.Year.ToString(CultureInfo.InvariantCulture);
+    }
+
+    public void UpdateProgression(float inProgressAmount)
+    {
+        filling?.Kill();
+        filling = Host.Tweens.To(this, () => progressFill.Value, value => progressFill.Value = value, inProgressAmount, 0.25f);
+    }
+
+    public void SetLoadingTitle(string inTitle) => loadingTitle.Value = string.IsNullOrEmpty(inTitle) ? "" : "Loading : " + inTitle;
+
+    /// <summary>Names the chapter in place of the tool.</summary>
+    public void ShowChapter(EditorModels inModels, Picture? inPicture)
+    {
+        name.Object.Active = loadingTitle.Object.Active = false;
+        chapter.Object.Active = true;
+        picture.Picture = inPicture;
+        title.Value = inModels.selectedChapter!.title;
+        place.Value = string.Join(" / ", new[] { inModels.selectedLevel?.name, inModels.selectedSubject?.title, inModels.selectedChapterType?.name }.Where(static part => !string.IsNullOrEmpty(part)));
+    }
+
+    /// <summary>What is done keeps its tick.</summary>
+    /// <param name="inStep">The part that is on its way; all before it are done.</param>
+    public void ShowStep(int inStep, int inDone = 0, int inOf = 0)
+    {
+        for (var i = 0; i < steps.Count; i++) steps[i].Show(i < inStep ? LoadingStepState.Done : i == inStep ? LoadingStepState.Now : LoadingStepState.ToCome);
+        if (inStep < steps.Count) steps[inStep].Count = inOf > 0 ? $"{inDone} of {inOf}" : "";
+    }
+
+    public void ShowFailure(int inStep, Action inTryAgain, Action inGoBack)
+    {
+        steps[inStep].Show(LoadingStepState.Failed);
+        progressFill.Fill.Color = Look.Locked;
+        tryAgain = inTryAgain;
+        goBack = inGoBack;
+        failure.Object.Active = true;
+    }
+
+    public void HideFailure()
+    {
+        failure.Object.Active = false;
+        progressFill.Fill.Color = Look.Lagoon;
+        foreach (var step in steps) step.Count = "";
+    }
+
+    public override void ReleaseReferences()
+    {
+        filling?.Kill();
+        filling = null;
+        tryAgain = goBack = null;
+        base.ReleaseReferences();
+    }
+}

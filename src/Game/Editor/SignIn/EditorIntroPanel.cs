@@ -1,0 +1,60 @@
+using System.Collections;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.SignIn;
+
+/// <summary>Lamps light one after the other while the tool finds out whether somebody is signed in.</summary>
+public sealed class EditorIntroPanel : AppPanel
+{
+    EditorIntroSystem? system;
+    EditorBrand brand = null!;
+
+    /// <summary>How often the light passes all lamps.</summary>
+    public int loadingTours = 3;
+    /// <summary>Seconds from one lamp to the next.</summary>
+    public float animationSpeed = 0.11f;
+
+    EditorIntroSystem IntroSystem => system ??= GetSystem<EditorIntroSystem>()!;
+
+    /// <summary>The program's own back-end starts beside the intro. Not being there yet doesn't count as a slow answer.</summary>
+    bool IsServerStarting => Host.Service<ProgramSettings>().ServerStart is { IsCompleted: false };
+
+    public static EditorIntroPanel Build(Builder inScene)
+    {
+        var panel = inScene.Box("EditorIntro", StaffLook.Page).Fill().Object.Add<EditorIntroPanel>();
+        panel.brand = EditorBrand.Build(panel.Inside());
+        return panel;
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        base.OpenPanel(callback);
+        StartLoadingAnimation();
+    }
+
+    public void StartLoadingAnimation()
+    {
+        IntroSystem.StartLoading();
+        StartRoutine(PassLight());
+    }
+
+    IEnumerator PassLight()
+    {
+        for (var tour = 0; tour < loadingTours; tour = IsServerStarting ? 0 : tour + 1)
+            for (var lamp = 0; lamp < brand.loadingImages.Count; lamp++)
+            {
+                brand.Light((lamp + brand.loadingImages.Count - 1) % brand.loadingImages.Count, false);
+                brand.Light(lamp, true);
+                yield return Wait.Seconds(animationSpeed);
+            }
+        IntroSystem.OnFinishLoading();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        system = null;
+    }
+}

@@ -1,0 +1,70 @@
+using System.Text.Json;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Editor.SignIn;
+
+/// <summary>Finds out during the intro whether the member of staff who worked here last is still signed in.</summary>
+public sealed class EditorIntroSystem : AppSystem
+{
+    bool isAuthorized;
+
+    static EditorModels Models => Application.GetEditorModel()!;
+
+    public void StartIntro() => GetPanel<EditorIntroPanel>()!.OpenPanel();
+
+    public void StartLoading() => CheckForCachedToken();
+
+    public void CheckForCachedToken()
+    {
+        isAuthorized = false;
+        var stored = Host.Settings.Get(Models.editorPrefKeys.accessToken);
+        if (stored.Length == 0) return;
+        DataBaseManager.SetToken(stored, "Bearer");
+        var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
+        request.isSignIn = true;
+        DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Take(reply, stored), (_, _) => Forget(stored), true);
+    }
+
+    void Take(GenericResponseFormat<UserModel> inReply, string inToken)
+    {
+        var user = inReply.data;
+        if (user == null && !string.IsNullOrEmpty(inReply.dataString))
+        {
+            try { user = Json.Read<UserModel>(inReply.dataString); }
+            catch (JsonException error) { Host.Log.Error("The answer to the token check can't be read: " + error.Message); }
+        }
+        if (user is not { id: > 0 })
+        {
+            Forget(inToken);
+            return;
+        }
+        isAuthorized = true;
+        Models.editorUserModel = user;
+    }
+
+    /// <summary>Whoever has signed in meanwhile stays signed in.</summary>
+    void Forget(string inToken)
+    {
+        if (DataBaseManager.GetToken() != inToken) return;
+        isAuthorized = false;
+        Host.Settings.Delete(Models.editorPrefKeys.accessToken);
+        DataBaseManager.RemoveToken();
+    }
+
+    /// <summary>What the back-end has answered by now counts.</summary>
+    public void OnFinishLoading()
+    {
+        if (isAuthorized)
+        {
+            Application.LoadEditorScene(EditorSceneName.Loading);
+            return;
+        }
+        GetPanel<EditorIntroPanel>()!.ClosePanel();
+        GetPanel<EditorSignInPanel>()!.OpenPanel();
+    }
+
+    public override void ReleaseReferences() { }
+}

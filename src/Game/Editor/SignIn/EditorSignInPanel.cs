@@ -1,0 +1,51 @@
+using Norvel.App;
+using Norvel.Engine;
+
+namespace Norvel.Editor.SignIn;
+
+/// <summary>Name and password of a member of staff.</summary>
+public sealed partial class EditorSignInPanel : AppPanel, ISignInForm
+{
+    EditorSignInSystem? system;
+    bool isWaiting;
+
+    public InputField username = null!, password = null!;
+    public Button signInButton = null!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        signInButton.OnClick += OnClickSignIn;
+        username.OnChanged += _ => UpdateSignInBtnState();
+        password.OnChanged += _ => UpdateSignInBtnState();
+        username.OnSubmitted += _ => password.Focus();
+        password.OnSubmitted += _ =>
+        {
+            if (signInButton.IsInteractable) OnClickSignIn();
+        };
+        UpdateSignInBtnState();
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        base.OpenPanel(callback);
+        username.Focus();
+    }
+
+    public void UpdateSignInBtnState() => signInButton.Interactable = !isWaiting && username.Value.Length > 0 && password.Value.Length > 0;
+
+    public void OnClickSignIn() => (system ??= GetSystem<EditorSignInSystem>()!).OnTryLogin(username.Value, password.Value, this);
+
+    public void ShowWaiting(bool inIsWaiting)
+    {
+        isWaiting = inIsWaiting;
+        busy.Object.Active = inIsWaiting;
+        UpdateSignInBtnState();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        system = null;
+    }
+}

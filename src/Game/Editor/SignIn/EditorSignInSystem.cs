@@ -1,0 +1,115 @@
+using System.Text.Json;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Editor.SignIn;
+
+/// <summary>A form that waits for the answer to a sign-in.</summary>
+public interface ISignInForm
+{
+    void ShowWaiting(bool inIsWaiting);
+}
+
+/// <summary>
+/// Signs staff in and out. It is part of every scene of the authoring tool: when the back-end no longer knows who works here,
+/// it asks for the password over whatever is open, and nothing is lost.
+/// </summary>
+public sealed class EditorSignInSystem : AppSystem, IAssignable
+{
+    // Status codes of the back-end.
+    public string errorCode = "401", spamErrorCode = "429";
+    public string verifyEnteredData = "Name and password do not belong together.";
+    public string spamErrorMessage = "Too many attempts. Wait a quarter of an hour, then try again.";
+    public string unexpectedAnswer = "Signing in did not work. Try again.";
+
+    /// <summary>The session goes on. For those who hold refused changes; all other requests go out again by themselves.</summary>
+    public event Action? OnSignedInAgain;
+
+    static EditorModels Models => Application.GetEditorModel()!;
+    static EditorPopupsSystem PopUps => GetSystem<EditorPopupsSystem>()!;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        DataBaseManager.OnSessionEnded += AskAgain;
+    }
+
+    /// <summary>The scene may have changed since the session ended.</summary>
+    public void Assign()
+    {
+        if (DataBaseManager.HasSessionEnded) AskAgain();
+    }
+
+    static void AskAgain() => GetPanel<SignInAgainPanel>()?.OpenPanel();
+
+    public void OnTryLogin(string inUsername, string inPassword, ISignInForm inForm)
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.EditorLogin());
+        request.isSignIn = true;
+        request.form.Add("username", inUsername);
+        request.form.Add("password", inPassword);
+        inForm.ShowWaiting(true);
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            inForm.ShowWaiting(false);
+            LoginSuccessfully(reply);
+        }, error =>
+        {
+            inForm.ShowWaiting(false);
+            ErrorOccured(error);
+        }, true);
+    }
+
+    public void LoginSuccessfully(string inReply)
+    {
+        LoginResult? result = null;
+        try { result = Json.Read<LoginResult>(inReply); }
+        catch (JsonException error) { Host.Log.Error("The answer to the sign-in can't be read: " + error.Message); }
+        if (result is not { token: { token.Length: > 0 } token, parent: { id: > 0 } user })
+        {
+            PopUps.QuickError(unexpectedAnswer);
+            return;
+        }
+        Host.Log.Info("//. Login attempt was Successful");
+        DataBaseManager.SetToken(token);
+        Models.editorUserModel = user;
+        SetConnectionToken(token.token);
+        if (!DataBaseManager.HasSessionEnded)
+        {
+            Application.LoadEditorScene(EditorSceneName.Loading);
+            return;
+        }
+        GetPanel<SignInAgainPanel>()?.ClosePanel();
+        DataBaseManager.ResumeSession();
+        OnSignedInAgain?.Invoke();
+    }
+
+    public void ErrorOccured(string inError)
+    {
+        if (inError.Contains(errorCode, StringComparison.Ordinal)) PopUps.QuickError(verifyEnteredData);
+        else if (inError.Contains(spamErrorCode, StringComparison.Ordinal)) PopUps.QuickError(spamErrorMessage);
+        else DataBaseManager.RequestFailed(inError);
+    }
+
+    /// <summary>Keeps the member of staff signed in until somebody signs out.</summary>
+    public void SetConnectionToken(string inToken) => Host.Settings.SetSecret(Models.editorPrefKeys.accessToken, inToken);
+
+    /// <summary>On this device nobody is signed in any more.</summary>
+    public void Leave()
+    {
+        Host.Settings.Delete(Models.editorPrefKeys.accessToken);
+        Host.Settings.Delete(Models.editorPrefKeys.selectedChapterKey);
+        Models.ClearData();
+        DataBaseManager.RemoveToken();
+        DataBaseManager.ResumeSession();
+        Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
+    }
+
+    public override void ReleaseReferences()
+    {
+        DataBaseManager.OnSessionEnded -= AskAgain;
+        OnSignedInAgain = null;
+    }
+}

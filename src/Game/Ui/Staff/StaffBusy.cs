@@ -1,0 +1,31 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Ui.Staff;
+
+/// <summary>Three small lamps and a word, where an answer is awaited. It says so when there is no connection: then it goes on by itself later.</summary>
+public sealed class StaffBusy : Component
+{
+    Text label = null!;
+    string text = "";
+
+    internal static StaffBusy Build(Builder inInside, string inName, string inText)
+    {
+        var busy = inInside.Add<StaffBusy>(inName).Size(420, 44);
+        busy.text = inText;
+        busy.Inside().BusyLamps(inRadius: 7).At(Anchor.Left);
+        busy.label = busy.Inside().Text("Label", inText, 24, 600, Look.InkSoft, TextAnchor.MiddleLeft).Fill(78, 0, 0, 0);
+        busy.label.Overflow = TextOverflow.Shrink;
+        return busy;
+    }
+
+    protected override void OnUpdate() =>
+        label.Value = Application.GetSystem<InternetCheckSystem>()?.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden ? "Waiting for the connection" : text;
+}
+
+public static class StaffBusyVerb
+{
+    public static StaffBusy StaffBusy(this Builder inInside, string inName, string inText = "One moment") => Staff.StaffBusy.Build(inInside, inName, inText);
+}

@@ -1,0 +1,44 @@
+using Norvel.Engine;
+
+namespace Norvel.Ui.Staff;
+
+/// <summary>A form of the authoring tool on a card over the screen. Its layout begins with <see cref="StaffDialogVerb.StaffDialog{T}"/>.</summary>
+public abstract class StaffDialog : CardScreen
+{
+    protected const float Edge = 28;
+
+    Text detail = null!;
+
+    /// <summary>Second line of the head, for where the new thing goes.</summary>
+    protected string Detail { set => detail.Value = value; }
+
+    internal void Dress(string inTitle)
+    {
+        var width = Card.Rect.Width - 2 * Edge - StaffLook.Control;
+        Card.Corner = 24;
+        Title.Size = 34;
+        Title.Anchor = TextAnchor.MiddleLeft;
+        Title.Value = inTitle;
+        Title.At(Anchor.UpperLeft, Edge, -22).Size(width, 46);
+        detail = Card.Inside().Text("Detail", "", StaffLook.CaptionSize, 500, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, Edge, -66).Size(width, 32);
+        detail.Overflow = TextOverflow.Ellipsis;
+    }
+
+    /// <summary>A cross at the end of the head; Escape presses it too.</summary>
+    protected Button Cross(Action inLeave)
+    {
+        var cross = Card.Inside().StaffTool("Close", "close", StaffLook.Quiet).At(Anchor.UpperRight, -Edge, -Edge).LeadsOut();
+        cross.OnClick += inLeave;
+        return cross;
+    }
+}
+
+public static class StaffDialogVerb
+{
+    public static T StaffDialog<T>(this Builder inScene, string inName, string inTitle, float inWidth, float inHeight, int inOrder = 10) where T : StaffDialog, new()
+    {
+        var dialog = inScene.CardScreen<T>(inName, inOrder, inWidth, inHeight);
+        dialog.Dress(inTitle);
+        return dialog;
+    }
+}
