@@ -21,7 +21,8 @@ public static class LumoraGame
         // Numbers and dates travel in forms and files: they must not follow the device.
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         var settings = inHost.Service<ProgramSettings>();
-        settings.Parameters.database._baseUrl = inServer;
+        var parameters = inHost.Service<AppParameters>();
+        parameters.database._baseUrl = inServer;
         settings.ServerStart = inServerStart;
         settings.ServerFolder = inServerFolder;
         // Until somebody chooses a language, the program speaks the computer's.
@@ -38,7 +39,7 @@ public static class LumoraGame
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
         // The scene is due now: the next step builds it, and the window's first picture shows it.
         inHost.Step(0);
-        settings.Parameters.player.TakePictures(inHost.Pictures);
+        parameters.player.TakePictures(inHost.Pictures, inHost.Pictures.Glyph("image", Look.InkSoft));
     }
 
     /// <summary>A window that only says something, in the chosen language or else the computer's. Its button closes it.</summary>

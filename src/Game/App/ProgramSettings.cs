@@ -1,9 +1,8 @@
 namespace Norvel.App;
 
-/// <summary>What was decided when the program was started: the settings that every scene's application object holds.</summary>
+/// <summary>What was decided when the program was started.</summary>
 public sealed class ProgramSettings
 {
-    public AppParameters Parameters { get; } = new();
     /// <summary>Ends when the back-end inside this process listens; null when another one serves.</summary>
     public Task? ServerStart { get; set; }
     /// <summary>Where that back-end keeps its data.</summary>

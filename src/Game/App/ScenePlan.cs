@@ -32,7 +32,7 @@ public sealed class ScenePlan
 
     /// <summary>The top of a scene's layout.</summary>
     public static ScenePlan Begin<TEntry>(Builder inScene, AppSection inSection = AppSection.Player) where TEntry : AppEntry, new() =>
-        new(inScene, inSection, new TEntry(), inScene.Host.Service<ProgramSettings>().Parameters);
+        new(inScene, inSection, new TEntry(), inScene.Host.Service<AppParameters>());
 
     public TEntry Entry<TEntry>() where TEntry : AppEntry => (TEntry)entry;
 

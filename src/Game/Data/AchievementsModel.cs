@@ -87,5 +87,5 @@ public sealed class AchievementsModel : AppModel
     }
 
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.UserAccomplishments(true);
+    public override string GetUri(bool includeBase) => ApiList.UserAccomplishments(true);
 }

@@ -36,7 +36,7 @@ public sealed class AudioModel : AppModel, IRecyclableItemExtraData
     public override Form ToForm() => new() { { "id", id }, { "name", name }, { "reference", reference }, { "text", text } };
     public override int GetId() => id;
     public override int GetIndex() => index;
-    public override string GetUri(bool includeBase) => Server.ApiList.GetAllVocals(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.GetAllVocals(includeBase);
 }
 
 public sealed class AudioCategoryModel

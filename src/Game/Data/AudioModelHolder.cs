@@ -1,5 +1,3 @@
-using Norvel.App;
-using Norvel.App.Loading;
 using Norvel.Engine;
 
 namespace Norvel.Data;
@@ -58,15 +56,8 @@ public sealed class AudioModelHolder
     /// <summary>The one clip that was registered under the reference.</summary>
     public SoundClip? GetAudioClips(string? reference) => reference == null ? null : clips.GetValueOrDefault(reference);
 
-    IEnumerable<string> MissingClips => (audioClipReferences ?? []).Where(reference => !string.IsNullOrEmpty(reference) && !IsLoadedAudioClip(reference));
-
-    /// <summary>One command for each clip that still has to be loaded, in their order; a clip named twice comes twice.</summary>
-    public List<ICommand> GetVocalCommand(AddressableScenesList targetTag) =>
-        [.. MissingClips.Select(reference => new LoadAudioClipCommand(reference, this, targetTag))];
-
-    /// <summary>One command for all clips that still have to be loaded; with none it is done at once.</summary>
-    public ICommand GetAudioBatchCommand(AddressableScenesList targetTag) =>
-        new LoadBatchAudioClipCommand([.. MissingClips.Distinct()], this, targetTag);
+    /// <summary>The clips that still have to be loaded, in their order; one that is named twice comes twice.</summary>
+    public IEnumerable<string> MissingClips => (audioClipReferences ?? []).Where(reference => !string.IsNullOrEmpty(reference) && !IsLoadedAudioClip(reference));
 
     /// <summary>Takes over a loaded clip, and with it the duty to release it.</summary>
     public void RegisterAudioClip(SoundClip inClip, string inReference)

@@ -69,5 +69,5 @@ public sealed class ChapterModel : AppModel
     };
     public override int GetId() => id;
     public override int GetIndex() => index;
-    public override string GetUri(bool includeBase) => Server.ApiList.Chapter(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.Chapter(includeBase);
 }

@@ -67,5 +67,5 @@ public sealed class PaginationChatModel : AppModel
     };
     public override int GetId() => 0;
     public override int GetIndex() => currentPage;
-    public override string GetUri(bool includeBase) => Server.ApiList.GetParentConversation(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.GetParentConversation(includeBase);
 }

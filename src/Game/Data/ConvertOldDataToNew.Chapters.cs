@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
-using Norvel.App;
 
 namespace Norvel.Data;
 
@@ -35,10 +34,7 @@ partial class ConvertOldDataToNew
         exercises = [.. List(oldChapter, "AllGroups").Select(NewExercise)],
     };
 
-    public void AssignData()
-    {
-        if (Application.GetPlayerModel() is { } models) models.selectedChapter = correctData;
-    }
+    public void AssignData(PlayerModels inModels) => inModels.selectedChapter = correctData;
 
     public ChapterModel? GetData() => correctData;
 

@@ -5,13 +5,13 @@ namespace Norvel.Data;
 // What single templates need; the numbers are the server's template ids.
 partial class ConvertOldDataToNew
 {
-    void FixTemplate(QuestionModel inQuestion, bool inEditor)
+    void FixTemplate(QuestionModel inQuestion, CreateField? inCreate)
     {
         var fields = inQuestion.Fields;
         switch (inQuestion.templateId)
         {
             // Staff may still be about to write it.
-            case 1 when !inEditor:
+            case 1 when inCreate == null:
                 inQuestion.Fields = fields.FindAll(field => field.HasTextA);
                 break;
             case 7:
@@ -48,7 +48,7 @@ partial class ConvertOldDataToNew
                 fields.ForEach(FixQuizFieldAudio);
                 break;
             case 60:
-                if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) == null) FixFillInTables(inQuestion, inEditor);
+                if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) == null) FixFillInTables(inQuestion, inCreate);
                 break;
         }
     }
@@ -56,10 +56,10 @@ partial class ConvertOldDataToNew
     static QuizFieldModel NewToggle(QuestionModel inQuestion, bool inIsOn) =>
         new(inQuestion.id, inQuestion.templateId, 0) { type = "checkBox", groupId = "0", toggleA = inIsOn };
 
-    static void FixFillInTables(QuestionModel inQuestion, bool inEditor)
+    static void FixFillInTables(QuestionModel inQuestion, CreateField? inCreate)
     {
         var toggle = NewToggle(inQuestion, inIsOn: false);
-        if (!inEditor)
+        if (inCreate == null)
         {
             InsertFirst(inQuestion, toggle);
             return;
@@ -67,7 +67,8 @@ partial class ConvertOldDataToNew
         // Staff edits this field, so it must exist on the server; one request for it is enough.
         if (inQuestion.isWaitingForField) return;
         inQuestion.isWaitingForField = true;
-        toggle.CreateNewField(
+        inCreate(
+            toggle,
             reply =>
             {
                 inQuestion.isWaitingForField = false;

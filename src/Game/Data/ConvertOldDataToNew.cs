@@ -1,10 +1,10 @@
-using Norvel.App;
-using Norvel.Presentation;
-
 namespace Norvel.Data;
 
 /// <summary>The repairs that the back-end can switch on.</summary>
 public enum FixDataTypes { FixQuestions = 1, FixSituation = 2, FixQuizFields = 3, FixTemplates = 4 }
+
+/// <summary>Makes a field known to the server; one of the two hears how that went, the first with the stored record.</summary>
+public delegate void CreateField(QuizFieldModel inField, Action<string> inStored, Action inFailed);
 
 /// <summary>
 /// Repairs a loaded chapter in memory. Stored content holds older conventions, which this turns into what the exercises
@@ -27,18 +27,22 @@ public sealed partial class ConvertOldDataToNew
     /// <summary>Off in play, where the clips of situations are as the server says.</summary>
     internal bool CountsAudio { get; init; } = true;
 
-    /// <summary>Repairs the chapter that is open.</summary>
-    public void FixData()
+    /// <summary>Repairs the chapter that the pupil is about to play.</summary>
+    public void FixData(PlayerModels inModels)
     {
-        if (Application.Section == AppSection.Editor)
-        {
-            if (Application.GetEditorModel() is { selectedChapter: { } edited } editor) Fix(edited, editor.remoteConfig, inEditor: true);
-        }
-        else if (Application.GetPlayerModel() is { selectedChapter: { } played } player) Fix(played, player.remoteConfig, inEditor: false);
+        if (inModels.selectedChapter is { } chapter) Fix(chapter, inModels.remoteConfig);
     }
 
-    internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, bool inEditor)
+    /// <summary>Repairs the chapter that staff is about to edit.</summary>
+    public void FixData(EditorModels inModels, CreateField inCreate)
     {
+        if (inModels.selectedChapter is { } chapter) Fix(chapter, inModels.remoteConfig, inCreate);
+    }
+
+    /// <param name="inCreate">Given when the chapter is for staff.</param>
+    internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, CreateField? inCreate = null)
+    {
+        var inEditor = inCreate != null;
         layout = LayoutOf(inChapter);
         var switches = inConfig?.inGameParams ?? [];
         // This one key is also known by its number.
@@ -54,7 +58,7 @@ public sealed partial class ConvertOldDataToNew
                 {
                     if (questions) FixQuestion(question);
                     if (fields) FixQuizFields(question);
-                    if (templates.Contains(question.templateId)) FixTemplate(question, inEditor);
+                    if (templates.Contains(question.templateId)) FixTemplate(question, inCreate);
                     if (situations && question.situation != null) FixSituation(question.situation);
                 });
             // Without fields there is nothing to answer. Staff may still be about to write them.
@@ -134,13 +138,14 @@ public sealed partial class ConvertOldDataToNew
             + (situation.isText ? 8 : 0) + (CountsAudio && situation.vocalNameId != 0 ? 16 : 0);
     }
 
-    /// <summary>Has the question's texts drawn as mathematics from now on, also on the server.</summary>
-    public void FixQuestionUseMath(QuestionModel questionModel)
+    /// <summary>Has the question's texts drawn as mathematics from now on.</summary>
+    /// <param name="inSave">Tells the server.</param>
+    public void FixQuestionUseMath(QuestionModel questionModel, Action<QuestionModel> inSave)
     {
         if (lastQuestionModel?.id == questionModel.id) return;
         lastQuestionModel = questionModel;
         questionModel.useMathExpressions = true;
-        questionModel.UpdateDataBase(null);
+        inSave(questionModel);
         DataLog.Debug($"---Fix useMath for Exercise {questionModel.exerciseId} Question id= {questionModel.id}");
     }
 
@@ -159,5 +164,5 @@ public sealed partial class ConvertOldDataToNew
 /// <summary>Repairs the chapter that the pupil is about to play.</summary>
 public static class DataCorrectionHelper
 {
-    public static void FixData() => new ConvertOldDataToNew { CountsAudio = false }.FixData();
+    public static void FixData(PlayerModels inModels) => new ConvertOldDataToNew { CountsAudio = false }.FixData(inModels);
 }

@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Engine;
 
 namespace Norvel.Data;
@@ -15,7 +14,7 @@ static class DataLog
         if (IsDebugging) Info(inText);
     }
 
-    public static bool IsDebugging => GameHost.HasCurrent && GameHost.Current.Service<ProgramSettings>().Parameters.enableDebug;
+    public static bool IsDebugging => GameHost.HasCurrent && GameHost.Current.Service<AppParameters>().enableDebug;
 
     static Log? Target => GameHost.HasCurrent ? GameHost.Current.Log : null;
 }

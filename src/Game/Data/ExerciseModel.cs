@@ -72,5 +72,5 @@ public sealed class ExerciseModel : AppModel
     };
     public override int GetId() => id;
     public override int GetIndex() => index;
-    public override string GetUri(bool includeBase) => Server.ApiList.Exercise(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.Exercise(includeBase);
 }

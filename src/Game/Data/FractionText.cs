@@ -1,5 +1,3 @@
-using Norvel.Presentation;
-
 namespace Norvel.Data;
 
 /// <summary>Turns fractions typed as "(1/2)" into the signs that the renderer of school mathematics draws.</summary>

@@ -44,7 +44,7 @@ public sealed class IconModel : AppModel, IRecyclableItemExtraData
     };
     public override int GetId() => id;
     public override int GetIndex() => index;
-    public override string GetUri(bool includeBase) => Server.ApiList.Icon(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.Icon(includeBase);
 }
 
 /// <summary>Pictures as the server lists them: the sheets to load and what lies in them.</summary>
@@ -68,5 +68,5 @@ public sealed class CategoryModel : AppModel
     public override string ToJson() => Json.WriteIndented(this);
     public override Form ToForm() => new() { { "id", id }, { "name", name }, { "description", description } };
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.IconCategoriesType(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.IconCategoriesType(includeBase);
 }

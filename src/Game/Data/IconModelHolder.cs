@@ -1,6 +1,4 @@
 using System.Globalization;
-using Norvel.App;
-using Norvel.App.Loading;
 using Norvel.Engine;
 
 namespace Norvel.Data;
@@ -52,31 +50,12 @@ public sealed class IconModelHolder
     /// <summary>The icon's picture, or the one that stands for missing icons.</summary>
     public Picture? GetIcon(int inIconId) => IconsMap.GetValueOrDefault(inIconId).OrNull() ?? NotFoundIcon;
 
-    static Picture? NotFoundIcon => GameHost.HasCurrent ? GameHost.Current.Service<ProgramSettings>().Parameters.player.notFoundIcon : null;
+    static Picture? NotFoundIcon => GameHost.HasCurrent ? GameHost.Current.Service<AppParameters>().player.notFoundIcon : null;
 
     public bool IsLoadedAtlas(string? reference) => !string.IsNullOrEmpty(reference) && atlases.ContainsKey(reference);
 
-    /// <summary>One command for each sheet that still has to be loaded, in their order; a sheet named twice comes twice.</summary>
-    public List<ICommand> GetAtlasCommands(AddressableScenesList targetTag) => CommandsFor(_ => true, targetTag);
-
-    /// <summary>The same, only for sheets in the list.</summary>
-    public List<ICommand> GetAtlasCommands2(ICollection<string> targetList, AddressableScenesList targetTag) => CommandsFor(targetList.Contains, targetTag);
-
-    /// <summary>The same, only for sheets that are not in the list.</summary>
-    public List<ICommand> GetAtlasCommands3(ICollection<string> exclusionList, AddressableScenesList targetTag) =>
-        CommandsFor(reference => !exclusionList.Contains(reference), targetTag);
-
-    List<ICommand> CommandsFor(Predicate<string> inIsWanted, AddressableScenesList inTarget)
-    {
-        List<ICommand> commands =
-        [
-            .. from reference in atlasReferences ?? []
-               where !string.IsNullOrEmpty(reference) && !IsLoadedAtlas(reference) && inIsWanted(reference)
-               select new LoadIconCommand(reference, this, inTarget)
-        ];
-        DataLog.Debug($"IconModelHolder.GetAtlasCommands Creating: {commands.Count} Commands");
-        return commands;
-    }
+    /// <summary>The sheets that still have to be loaded, in their order; one that is named twice comes twice.</summary>
+    public IEnumerable<string> MissingSheets => (atlasReferences ?? []).Where(reference => !string.IsNullOrEmpty(reference) && !IsLoadedAtlas(reference));
 
     /// <summary>Takes over a loaded sheet, and with it the duty to release it.</summary>
     public void RegisterAtlas(IReadOnlyList<Picture> inSprites, string inReference)

@@ -1,7 +1,7 @@
 namespace Norvel.Data;
 
 /// <summary>A tag that staff puts on questions of one level and subject.</summary>
-public sealed partial class LabelModel : AppModel
+public sealed class LabelModel : AppModel
 {
     public int id;
     public int levelId;

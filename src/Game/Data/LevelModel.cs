@@ -29,7 +29,7 @@ public sealed class LevelModel : AppModel
     public override Form ToForm() => new() { { "id", id }, { "index", index }, { "levelName", name } };
     public override int GetId() => id;
     public override int GetIndex() => index;
-    public override string GetUri(bool includeBase) => Server.ApiList.Level(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.Level(includeBase);
 }
 
 /// <summary>Links a subject to a level.</summary>
@@ -51,5 +51,5 @@ public sealed class LevelSubjectModel : AppModel
     public override string ToJson() => Json.WriteIndented(this);
     public override Form ToForm() => new() { { "id", id }, { "levelId", levelId }, { "subjectId", subjectId } };
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.LevelSubject(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.LevelSubject(includeBase);
 }

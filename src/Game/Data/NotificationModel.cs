@@ -37,5 +37,5 @@ public sealed class NotificationModel : AppModel
         { "isAuto", isAuto }, { "isSeen", isSeen }, { "redirectTo", redirectTo }, { "type", type.ToString() }, { "amount", amount },
     };
     public override int GetId() => 0;
-    public override string GetUri(bool includeBase) => Server.ApiList.Notifications(0, includeBase);
+    public override string GetUri(bool includeBase) => ApiList.Notifications(0, includeBase);
 }

@@ -1,9 +1,7 @@
-using Norvel.Presentation;
-
 namespace Norvel.Data;
 
 /// <summary>The records of pupils and parents.</summary>
-public sealed partial class PlayerModels : ModelHolder
+public sealed class PlayerModels : ModelHolder
 {
     public readonly PlayerPrefKeys playerPrefKeys = new();
 
@@ -28,6 +26,8 @@ public sealed partial class PlayerModels : ModelHolder
     public UserModel? currentStudent;
     public List<UserModel>? parentChildren = [];
     public AchievementsModel? achievements;
+    /// <summary>A new one takes its place once it is confirmed, and when a pupil enters.</summary>
+    public GainsReport report = new();
     public RewardCategoryModel? selectedRewardCategory;
 
     public RemoteConfigModel? remoteConfig;

@@ -7,7 +7,7 @@ public enum QuestionState { InProgress = 0, Correct = 1, Wrong = 2 }
 public enum QuestionTimerType { None = 0, TimedAnswer = 1, WaitForCountdown = 2 }
 
 /// <summary>One screen of an exercise: its texts, clips, layout settings and answer fields.</summary>
-public sealed partial class QuestionModel : AppModel
+public sealed class QuestionModel : AppModel
 {
     public int id;
     public int chapterId;
@@ -89,5 +89,5 @@ public sealed partial class QuestionModel : AppModel
         { "tags", string.Join(',', tags.Select(tag => tag.id)) },
     };
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.Question(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.Question(includeBase);
 }

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Norvel.Data;
 
 /// <summary>One answer element of a question: a text, a picture, a toggle, a pair, a paragraph with gaps, ...</summary>
-public sealed partial class QuizFieldModel : AppModel
+public sealed class QuizFieldModel : AppModel
 {
     public int id;
     public int questionId;
@@ -78,5 +78,5 @@ public sealed partial class QuizFieldModel : AppModel
     };
     public override int GetId() => id;
     public override int GetIndex() => index;
-    public override string GetUri(bool includeBase) => Server.ApiList.QuizField(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.QuizField(includeBase);
 }

@@ -31,7 +31,7 @@ public sealed class RemoteConfigModel : AppModel
         { "interactTumboMessage", interactTumboMessage }, { "chatSupportTitle", chatSupportTitle },
     };
     public override int GetId() => 0;
-    public override string GetUri(bool includeBase) => Server.ApiList.RemoteConfig(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.RemoteConfig(includeBase);
 }
 
 /// <summary>Switches one kind of content repair, for some of them only for the templates listed.</summary>

@@ -1,5 +1,3 @@
-using Norvel.App;
-
 namespace Norvel.Data;
 
 public enum RewardTypes { None = 0, Donuts = 1, Cakes = 2, Coins = 3 }
@@ -53,11 +51,6 @@ public sealed class RewardModel : AppModel
         (false, true) => 2,
     };
 
-    public bool TryUnlock() => TryUnlock(Achievements);
-    public float GetProgress() => GetProgress(Achievements);
-
-    static AchievementsModel Achievements => Application.GetPlayerModel()?.achievements ?? new();
-
     /// <summary>Measures the requirement; true when this unlocked the reward just now.</summary>
     public bool TryUnlock(AchievementsModel inAchievements)
     {
@@ -92,7 +85,7 @@ public sealed class RewardModel : AppModel
         { "requirementType", requirementType }, { "requiredAmount", requiredAmount },
     };
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.UserReward(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.UserReward(includeBase);
 }
 
 public sealed class RewardCategoryModel : AppModel
@@ -126,5 +119,5 @@ public sealed class RewardCategoryModel : AppModel
         { "id", id }, { "title", title }, { "description", description }, { "index", index }, { "iconId", iconId },
     };
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.UserReward(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.UserReward(includeBase);
 }

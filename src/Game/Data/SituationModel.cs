@@ -46,5 +46,5 @@ public sealed class SituationModel : AppModel
         { "hasIcon", hasIcon }, { "hasText", hasText }, { "hasAudio", hasAudio }, { "isMathematical", isMathematical },
     };
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.Situation(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.Situation(includeBase);
 }

@@ -48,7 +48,7 @@ public sealed class SubjectModel : AppModel
     };
     public override int GetId() => id;
     public override int GetIndex() => index;
-    public override string GetUri(bool includeBase) => Server.ApiList.Subject(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.Subject(includeBase);
 }
 
 /// <summary>A group of chapters within a subject.</summary>
@@ -64,5 +64,5 @@ public sealed class ChapterTypeModel : AppModel
     public override Form ToForm() => new() { { "id", id }, { "index", index }, { "name", name }, { "isSelected", isSelected } };
     public override int GetId() => id;
     public override int GetIndex() => index;
-    public override string GetUri(bool includeBase) => Server.ApiList.ChapterType(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.ChapterType(includeBase);
 }

@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using Norvel.App;
 using Norvel.Engine;
 
 namespace Norvel.Data;

@@ -75,5 +75,5 @@ public sealed class TumboEquipmentModel : AppModel
         { "axisX", axisX }, { "axisY", axisY }, { "scaleX", scaleX }, { "scaleY", scaleY }, { "rotation", rotation },
     };
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.TumboItems(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.TumboItems(includeBase);
 }

@@ -67,5 +67,5 @@ public sealed class TumboModel : AppModel
         { "cakes", cakes }, { "coins", coins }, { "donuts", donuts },
     };
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.GetTumbo(userId, -1, -1, includeBase);
+    public override string GetUri(bool includeBase) => ApiList.GetTumbo(userId, -1, -1, includeBase);
 }

@@ -115,5 +115,5 @@ public sealed class UserModel : AppModel
     };
 
     public override int GetId() => id;
-    public override string GetUri(bool includeBase) => Server.ApiList.User(includeBase);
+    public override string GetUri(bool includeBase) => ApiList.User(includeBase);
 }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Norvel.Presentation.Extensions;
 
 namespace Norvel.Data;
 
@@ -53,7 +52,7 @@ public static partial class WordGaps
     public static IEnumerable<string> WordsOf(string inRun)
     {
         var run = inRun.Trim();
-        return run.Contains("frac", StringComparison.Ordinal) ? [run] : run.SplitWhitespace().Where(static word => word.Length > 0);
+        return run.Contains("frac", StringComparison.Ordinal) ? [run] : run.Split([' ', '\t', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries);
     }
 
     /// <summary>The words that belong into no gap, with their clips.</summary>
@@ -63,7 +62,7 @@ public static partial class WordGaps
         if (inField.audioData.Contains('%'))
         {
             var clips = inField.audioData.Split('%');
-            return Cut(inField.textA, '%').Select((word, place) => (word, clips.ElementAtOrDefault(place).ToInt()));
+            return Cut(inField.textA, '%').Select((word, place) => (word, int.TryParse(clips.ElementAtOrDefault(place), CultureInfo.InvariantCulture, out var clip) ? clip : 0));
         }
         var list = (inField.textA ?? "").Trim();
         if (list.Length > 0 && list[^1] is not ('&' or '#')) list += '&';

@@ -9,7 +9,7 @@ sealed class ServerState
     public static ServerState Current => GameHost.Current.Service<ServerState>();
 
     public bool IsInitialized;
-    public App.DataBaseParameters Settings = new();
+    public DataBaseParameters Settings = new();
     public string Version = "";
     public string Language = "";
     public AccessToken? Token;

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;

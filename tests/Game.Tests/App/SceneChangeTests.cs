@@ -1,3 +1,4 @@
+using Norvel.Data;
 using System.Collections;
 using Norvel.App;
 using Norvel.Engine;

@@ -1,19 +1,24 @@
 using System.Text.RegularExpressions;
-using Norvel.Shell.PopUps;
 using Norvel.Tests.Data;
 
 namespace Norvel.Tests;
 
 public class WallTests
 {
-    /// <summary>Requests tell what happened and leave it to the screens to speak.</summary>
-    [Fact]
-    public void RequestsKnowNoScreens()
+    /// <summary>Records know only the engine. Requests tell what happened and leave it to the screens to speak.</summary>
+    [Theory]
+    [InlineData("Data")]
+    [InlineData("Server", "Data", "App")]
+    public void WhatOthersStandOnKnowsNobodyAbove(string inRoom, params string[] inKnown)
     {
-        // Pop-ups are in reach of every file without a using line.
-        var popUps = typeof(PopupsView).Assembly.GetTypes().Where(static t => !t.IsNested && t.Namespace == typeof(PopupsView).Namespace).Select(static t => t.Name);
-        var screens = new Regex($@"\b(Norvel\.Shell|{string.Join('|', popUps)})\b");
-        Assert.Empty(Directory.GetFiles(Repository.PathOf("src/Game/Server"), "*.cs")
-            .SelectMany(file => File.ReadLines(file).Where(static line => !line.Contains("///", StringComparison.Ordinal)).Where(line => screens.IsMatch(line)).Select(line => $"{Path.GetFileName(file)}: {line.Trim()}")));
+        var rooms = string.Join('|', ["Engine", inRoom, .. inKnown]);
+        var known = new Regex($@"^Norvel\.({rooms})\b");
+        var everywhere = Regex.Matches(File.ReadAllText(Repository.PathOf("src/Game/Game.csproj")), "<Using Include=\"(.+?)\"").Select(static found => found.Groups[1].Value).ToHashSet();
+        // A global using line brings a name into reach, and one that is written out needs none.
+        var strangers = typeof(LumoraGame).Assembly.GetTypes().Where(type => !type.IsNested && type.Namespace?.StartsWith("Norvel", StringComparison.Ordinal) == true && !known.IsMatch(type.Namespace))
+            .Select(type => (everywhere.Contains(type.Namespace!) ? type.Name : type.FullName!["Norvel.".Length..]).Split('`')[0]);
+        var reach = new Regex($@"^(global )?using .*\bNorvel\.(?!({rooms})\b)|\b({string.Join('|', strangers)})\b");
+        Assert.Empty(Directory.GetFiles(Repository.PathOf("src/Game/" + inRoom), "*.cs", SearchOption.AllDirectories)
+            .SelectMany(file => File.ReadLines(file).Where(line => !line.Contains("///", StringComparison.Ordinal) && reach.IsMatch(line)).Select(line => $"{Path.GetFileName(file)}: {line.Trim()}")));
     }
 }

@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Server;
 
 namespace Norvel.Tests.Data;
 
@@ -97,7 +98,7 @@ public class JsonTests
     public void APrintedRecordShowsNoPassword()
     {
         using var host = new GameHost();
-        host.Service<ProgramSettings>().Parameters.enableDebug = true;
+        host.Service<AppParameters>().enableDebug = true;
         var lines = new List<string>();
         host.Log.OnEntry += entry => lines.Add(entry.Text);
         new UserModel { fullName = "Parent", password = "12\"34" }.PrintJson();

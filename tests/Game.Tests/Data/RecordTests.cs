@@ -123,7 +123,7 @@ public class RecordTests
     public void TheBaseAddressIsReadAnew()
     {
         using var host = new GameHost();
-        var database = host.Service<ProgramSettings>().Parameters.database;
+        var database = host.Service<AppParameters>().database;
         database._baseUrl = "http://127.0.0.1:1";
         Assert.Equal("http://127.0.0.1:1/v3/sever-failed", ApiList.ServerUnavailableReport());
         database._baseUrl = "http://127.0.0.1:2";

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 
@@ -38,7 +39,7 @@ public sealed class RegistryTests : IDisposable
         Assert.Single(icons.GetAtlasCommands(AddressableScenesList.MainApp));
 
         // Out of the sheet, of a sheet that failed, unknown: all show the picture for missing icons.
-        var missing = host.Service<ProgramSettings>().Parameters.player.notFoundIcon = host.Pictures.Get("missing");
+        var missing = host.Service<AppParameters>().player.notFoundIcon = host.Pictures.Get("missing");
         foreach (var id in new[] { 4, 5, 99 })
         {
             Assert.False(icons.HasIcon(id));

@@ -52,7 +52,7 @@ public class RepairTests
         var chapter = Chapter(inQuestion);
         for (var time = 1; time <= 3; time++)
         {
-            new ConvertOldDataToNew().Fix(chapter, Everything, inEditor: false);
+            new ConvertOldDataToNew().Fix(chapter, Everything);
             Assert.Equal(inExpected, Show(inQuestion));
         }
     }
@@ -67,7 +67,7 @@ public class RepairTests
     {
         var field = Field(inType, inStored, inAudio: inAudio);
         field.templateId = inTemplate;
-        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = inTemplate, fields = [field] }), Everything, inEditor: true);
+        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = inTemplate, fields = [field] }), Everything, static (_, _, _) => { });
         Assert.Equal(inPlayed, field.textA);
         Assert.Equal((inStored, inAudio), (field.ToForm()["textA"], field.ToForm()["audioData"]));
         field.textA = inTyped;
@@ -81,7 +81,7 @@ public class RepairTests
     {
         var field = Field("textCheckBox", "x", inIsOn: inStored);
         field.templateId = 57;
-        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = 57, fields = [field] }), Everything, inEditor: true);
+        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = 57, fields = [field] }), Everything, static (_, _, _) => { });
         Assert.Equal((!inStored, inStored.ToString()), (field.toggleA, field.ToForm()["toggleA"]));
         field.toggleA = inStored;
         Assert.Equal((!inStored).ToString(), field.ToForm()["toggleA"]);
@@ -95,7 +95,7 @@ public class RepairTests
     public void TheTimeDecidesTheTimer(int inTime, int inTimer)
     {
         var question = new QuestionModel { time = inTime, timerType = 7, fields = [new()] };
-        new ConvertOldDataToNew().Fix(Chapter(question), Everything, inEditor: false);
+        new ConvertOldDataToNew().Fix(Chapter(question), Everything);
         Assert.Equal(inTimer, question.timerType);
     }
 
@@ -104,7 +104,7 @@ public class RepairTests
     {
         var kept = new QuestionModel { templateId = 12, mainQuestion = "@(1/2)", fields = [Field("textImage", "(1/2)")] };
         var chapter = Chapter(new QuestionModel(), kept);
-        new ConvertOldDataToNew().Fix(chapter, null, inEditor: false);
+        new ConvertOldDataToNew().Fix(chapter, null);
         Assert.Equal([kept], chapter.exercises[0].questions);
         Assert.Equal(("@(1/2)", "12: 0 textImage (1/2)"), (kept.mainQuestion, Show(kept)));
     }

@@ -136,7 +136,7 @@ sealed class ExerciseApp : IDisposable
     /// <summary>What the game does to stored questions before they are played.</summary>
     public static QuestionModel Fixed(QuestionModel inQuestion)
     {
-        new ConvertOldDataToNew().Fix(new ChapterModel { language = inQuestion.languageId, exercises = [new() { questions = [inQuestion] }] }, switches, inEditor: false);
+        new ConvertOldDataToNew().Fix(new ChapterModel { language = inQuestion.languageId, exercises = [new() { questions = [inQuestion] }] }, switches);
         return inQuestion;
     }
 

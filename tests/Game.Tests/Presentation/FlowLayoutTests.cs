@@ -1,4 +1,5 @@
 using System.Numerics;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;

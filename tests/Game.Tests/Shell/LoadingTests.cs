@@ -53,7 +53,7 @@ public class LoadingTests
     public void AChapterIsLoadedBeforeWhatTheHubStillWaitsFor(bool inTogether)
     {
         using var game = AtHome();
-        var parameters = game.Host.Service<ProgramSettings>().Parameters;
+        var parameters = game.Host.Service<AppParameters>();
         parameters.useParallel = parameters.useBatch = inTogether;
         Choose(game);
         game.Open(PlayerSceneName.MainLoading);
@@ -104,7 +104,7 @@ public class LoadingTests
     public void WhoStopsTheLoadingOfAChildIsAmongTheChildrenAndStaysThere(bool inFromHub)
     {
         using var game = HubGame.Open();
-        game.Host.Service<ProgramSettings>().Parameters.enableDebug = true;
+        game.Host.Service<AppParameters>().enableDebug = true;
         if (!inFromHub) game.Open(PlayerSceneName.ParentHome);
         game.Server.Fault("/v2/auth/student/*/track", "pass", inDelayMs: Never);
         var other = game.Models.parentChildren![1].fullName;

@@ -1,3 +1,4 @@
+using Norvel.Data;
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.App.Loading;

@@ -83,6 +83,6 @@ static class RemoteAssets
 
     static void Debug(GameHost inHost, string inText)
     {
-        if (inHost.Service<ProgramSettings>().Parameters.enableDebug) inHost.Log.Info("//LoadAsset. " + inText);
+        if (inHost.Service<AppParameters>().enableDebug) inHost.Log.Info("//LoadAsset. " + inText);
     }
 }

@@ -36,7 +36,7 @@ public static class LoadGameMode
         Models.selectedChapter = inChapter;
         if (Models.remoteConfig?.fixData != true) return;
         Debug("..Try Fix Data");
-        DataCorrectionHelper.FixData();
+        DataCorrectionHelper.FixData(Models);
         Debug("..Fixed");
     }
 

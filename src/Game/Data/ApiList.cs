@@ -1,7 +1,6 @@
-using Norvel.App;
 using Norvel.Engine;
 
-namespace Norvel.Server;
+namespace Norvel.Data;
 
 /// <summary>
 /// The addresses of the back-end, one method each. With the base they are complete; without it only the path is left.
@@ -10,7 +9,7 @@ namespace Norvel.Server;
 public static partial class ApiList
 {
     /// <summary>Asked for anew each time, so that a change of the settings counts at once.</summary>
-    public static string BaseAddress => GameHost.Current.Service<ProgramSettings>().Parameters.database.BaseUrl;
+    public static string BaseAddress => GameHost.Current.Service<AppParameters>().database.BaseUrl;
 
     // Accounts and sign-in
     public static string Login(bool includeBase = true) => V3("auth/login", includeBase);

@@ -1,6 +1,6 @@
 using Norvel.Engine;
 
-namespace Norvel.Presentation;
+namespace Norvel.Data;
 
 /// <summary>The table that every text of the program's own screens comes from.</summary>
 public sealed class LanguagesDataContainer
@@ -31,7 +31,6 @@ public sealed class LanguagesDataContainer
     /// <summary>The intro runs before this table is there: its button takes the text that was kept at the last start.</summary>
     public void SetUpSkipIntroText()
     {
-        if (Find("SkipIntroText") is { Length: > 0 } text && App.Application.GetPlayerModel() is { } store)
-            GameHost.Current.Settings.Set(store.playerPrefKeys.skipTextKey, text);
+        if (Find("SkipIntroText") is { Length: > 0 } text) GameHost.Current.Settings.Set(new PlayerPrefKeys().skipTextKey, text);
     }
 }

@@ -1,6 +1,6 @@
 using Norvel.Data;
 
-namespace Norvel.Server;
+namespace Norvel.Data;
 
 // What a pupil earns with it, and the pictures and clips of the content.
 partial class ApiList

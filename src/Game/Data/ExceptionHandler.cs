@@ -1,4 +1,4 @@
-namespace Norvel.App;
+namespace Norvel.Data;
 
 /// <summary>The wording of programming and data errors.</summary>
 public static class ExceptionHandler
@@ -9,6 +9,6 @@ public static class ExceptionHandler
     public static string IconNotFound(int inIconId) => $"Icon [{inIconId}] not found !";
     public static string NotFound(string inElement, string inType, string inGroup) => inElement + " [" + inType + "] not found in " + inGroup;
     public static string TemplateNameNotFound(string inLanguage, string inTemplate) => "Template[" + inTemplate + "] Does Not Support Language[" + inLanguage + "] Yet";
-    public static string FieldNotFound(Data.QuizFieldsType inType, string inTemplate) => $"Template[{inTemplate}] Does Not contains the field [{inType}]!";
+    public static string FieldNotFound(QuizFieldsType inType, string inTemplate) => $"Template[{inTemplate}] Does Not contains the field [{inType}]!";
     public static string LoadingAddressableAssetFailed(string inReference, string inCode) => "Loading Addressable Asset with reference[" + inReference + "] Failed. Error code: " + inCode;
 }

@@ -1,4 +1,4 @@
-namespace Norvel.Server;
+namespace Norvel.Data;
 
 // What only content staff asks for.
 partial class ApiList

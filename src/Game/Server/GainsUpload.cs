@@ -1,23 +1,20 @@
-using Norvel.Server;
+using Norvel.Data;
 
-namespace Norvel.Data;
+namespace Norvel.Server;
 
-partial class PlayerModels
+public static class GainsUpload
 {
-    /// <summary>A new one takes its place once it is confirmed, and when a pupil enters.</summary>
-    public GainsReport report = new();
-
     /// <summary>Reports the pupil's counters. Gains that didn't arrive are reported the next time.</summary>
     /// <param name="inSkipLock">The pupil goes on meanwhile.</param>
-    public void UpdateAchievements(Action<string>? callBack = null, bool inSkipLock = false)
+    public static void UpdateAchievements(this PlayerModels inModels, Action<string>? callBack = null, bool inSkipLock = false)
     {
-        if (currentStudent is not { } pupil || achievements is not { } counters) return;
-        if (report.IsOut)
+        if (inModels.currentStudent is not { } pupil || inModels.achievements is not { } counters) return;
+        if (inModels.report.IsOut)
         {
-            report.Then(() => UpdateAchievements(callBack, inSkipLock));
+            inModels.report.Then(() => inModels.UpdateAchievements(callBack, inSkipLock));
             return;
         }
-        var sent = report = report.Again();
+        var sent = inModels.report = inModels.report.Again();
         // What an earlier start left over and nobody confirmed is still in there.
         sent.GiveBack(counters);
         sent.Take(counters);
@@ -30,10 +27,10 @@ partial class PlayerModels
         sent.Leave();
         DataBaseManager.SendRequest(request, reply =>
         {
-            var isCurrent = report == sent;
+            var isCurrent = inModels.report == sent;
             if (isCurrent)
             {
-                report = new GainsReport();
+                inModels.report = new GainsReport();
                 counters.SetReportedTime(time);
             }
             callBack?.Invoke(reply);
@@ -41,8 +38,8 @@ partial class PlayerModels
         }, _ =>
         {
             // Who enters reports what the device has kept.
-            if (report != sent) return;
-            sent.GiveBack(achievements ?? counters);
+            if (inModels.report != sent) return;
+            sent.GiveBack(inModels.achievements ?? counters);
             sent.End();
         }, inSkipLock);
     }

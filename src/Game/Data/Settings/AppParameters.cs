@@ -1,8 +1,6 @@
-using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Ui;
 
-namespace Norvel.App;
+namespace Norvel.Data;
 
 /// <summary>Who may write through the debug logger.</summary>
 [Flags]
@@ -83,9 +81,9 @@ public sealed class PlayerParameters
     public Picture? notFoundIcon;
     public List<RewardIconsMap> rewards = [];
 
-    public void TakePictures(PictureLibrary inPictures)
+    public void TakePictures(PictureLibrary inPictures, Picture inNotFound)
     {
-        notFoundIcon = inPictures.Glyph("image", Look.InkSoft);
+        notFoundIcon = inNotFound;
         foreach (var (type, name) in RewardPictures) rewards.Add(new RewardIconsMap(type, inPictures.Get(name)));
     }
 

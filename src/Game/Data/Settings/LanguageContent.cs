@@ -1,7 +1,6 @@
-using Norvel.Data;
 using Norvel.Engine;
 
-namespace Norvel.Presentation;
+namespace Norvel.Data;
 
 /// <summary>One text of the program's own screens.</summary>
 public sealed class Content

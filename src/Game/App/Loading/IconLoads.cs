@@ -1,0 +1,59 @@
+using Norvel.Data;
+
+namespace Norvel.App.Loading;
+
+/// <summary>The commands that load the sheets of icons, and what follows when a list of icons has arrived: its sheets join the running queue, then the icons get their pictures.</summary>
+public static class IconLoads
+{
+    extension(IconModelHolder inIcons)
+    {
+        /// <summary>One command for each sheet that still has to be loaded.</summary>
+        public List<ICommand> GetAtlasCommands(AddressableScenesList targetTag) => inIcons.CommandsFor(static _ => true, targetTag);
+
+        /// <summary>The same, only for sheets in the list.</summary>
+        public List<ICommand> GetAtlasCommands2(ICollection<string> targetList, AddressableScenesList targetTag) => inIcons.CommandsFor(targetList.Contains, targetTag);
+
+        /// <summary>The same, only for sheets that are not in the list.</summary>
+        public List<ICommand> GetAtlasCommands3(ICollection<string> exclusionList, AddressableScenesList targetTag) =>
+            inIcons.CommandsFor(reference => !exclusionList.Contains(reference), targetTag);
+
+        List<ICommand> CommandsFor(Func<string, bool> inIsWanted, AddressableScenesList inTarget)
+        {
+            List<ICommand> commands = [.. inIcons.MissingSheets.Where(inIsWanted).Select(reference => new LoadIconCommand(reference, inIcons, inTarget))];
+            DataLog.Debug($"IconModelHolder.GetAtlasCommands Creating: {commands.Count} Commands");
+            return commands;
+        }
+
+        public void Replace(IconData inData)
+        {
+            inIcons.atlasReferences = inData.atlases;
+            inIcons.Icons = inData.icons;
+        }
+
+        /// <param name="inLabel">Names the family in the log.</param>
+        public void LoadSheets(List<ICommand> inSheets, AddressableScenesList inTarget, string inLabel, Action? inThen = null)
+        {
+            var link = new ActionCommand(() =>
+            {
+                inIcons.LinkIcons(inLabel);
+                inIcons.UpdateIconMap();
+                inThen?.Invoke();
+            }, inTarget);
+            Application.GetSystem<AsyncBackgroundLoader>()?.AddCommands([new ParallelCommands(inTarget, inSheets), link]);
+        }
+
+        /// <summary>Nothing to load, nothing to do.</summary>
+        public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel)
+        {
+            if (inIcons.GetAtlasCommands(inTarget) is { Count: > 0 } sheets) inIcons.LoadSheets(sheets, inTarget, inLabel);
+        }
+
+        /// <summary>Only the sheets that hold these icons.</summary>
+        public void LoadSheetsOf(IEnumerable<int> inIconIds, AddressableScenesList inTarget, string inLabel, Action? inThen = null)
+        {
+            var wanted = inIconIds.ToHashSet();
+            var sheets = inIcons.Icons.Where(icon => wanted.Contains(icon.id)).Select(static icon => icon.atlasReference).ToHashSet();
+            inIcons.LoadSheets(inIcons.GetAtlasCommands2(sheets, inTarget), inTarget, inLabel, inThen);
+        }
+    }
+}

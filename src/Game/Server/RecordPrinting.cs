@@ -1,0 +1,21 @@
+using System.Text.RegularExpressions;
+using Norvel.Data;
+
+namespace Norvel.Server;
+
+/// <summary>Writes records to the log, for whoever looks for a fault. Passwords and the like are masked.</summary>
+public static partial class RecordPrinting
+{
+    public static void PrintJson(this AppModel inRecord)
+    {
+        if (!DataLog.IsDebugging) return;
+        var text = TextPair.Replace(inRecord.ToJson(), pair => $"\"{pair.Groups[1]}\":\"{Debugger.Masked(pair.Groups[1].Value, pair.Groups[2].Value)}\"");
+        DataLog.Info("JSON= " + text);
+    }
+
+    /// <summary>As <see cref="PrintJson"/>, with the form. Mind that counters forget their gains when their form is built.</summary>
+    public static void PrintForm(this AppModel inRecord) => Debugger.PrintDictionary(inRecord.ToForm(), $"Form {inRecord.GetType().Name} Model");
+
+    [GeneratedRegex(@"""(\w+)""\s*:\s*""((?:[^""\\]|\\.)*)""")]
+    private static partial Regex TextPair { get; }
+}

@@ -1,0 +1,25 @@
+using Norvel.Data;
+
+namespace Norvel.Server;
+
+/// <summary>What single records can have done at the back-end.</summary>
+public static class RecordVerbs
+{
+    /// <summary>Saves the question; the callback hears the stored record, and nothing when that failed.</summary>
+    public static void UpdateDataBase(this QuestionModel inQuestion, Action<string>? callBack) => Records.Save(inQuestion, callBack);
+
+    /// <summary>Creates this field on the server; the callback hears the stored record.</summary>
+    public static void CreateNewField(this QuizFieldModel inField, Action<string>? callback, Action? inFailed = null) =>
+        Records.Create(inField, callback, _ => inFailed?.Invoke());
+
+    /// <summary>Deletes the tag, also from all questions that have it.</summary>
+    public static void DeleteTag(this LabelModel inTag, Action? callBack) => Records.Delete(inTag, callBack);
+
+    /// <summary>Repairs the chapter that staff is about to edit. Fields that it lacks are created on the server.</summary>
+    public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels) =>
+        inRepair.FixData(inModels, static (field, stored, failed) => field.CreateNewField(stored, failed));
+
+    /// <summary>Has the question's texts drawn as mathematics from now on, also on the server.</summary>
+    public static void FixQuestionUseMath(this ConvertOldDataToNew inRepair, QuestionModel questionModel) =>
+        inRepair.FixQuestionUseMath(questionModel, static question => question.UpdateDataBase(null));
+}
