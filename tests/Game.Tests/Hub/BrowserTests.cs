@@ -63,14 +63,13 @@ public class BrowserTests
     [Fact]
     public void ASubjectSpeaksAsTheProgramDoesUnlessItIsALanguage()
     {
-        using var game = HubGame.Open("en");
-        game.Tap("Learn");
-        game.Tap("Science");
-        game.WaitFor(() => game.Sees("Let’s go!"), "the English word");
+        using var game = AtSubjects();
+        game.Tap("Sciences");
+        game.WaitFor(() => game.Sees("C’est parti"), "the French word");
         game.Pass(1);
         game.Tap("Close");
-        game.Tap("Français");
-        game.WaitFor(() => game.Sees("C’est parti"), "the French word");
+        game.Tap("English");
+        game.WaitFor(() => game.Sees("Let’s go!"), "the English word");
     }
 
     [Theory]
@@ -136,8 +135,8 @@ public class BrowserTests
         game.Tap("Close");
         game.Tap("Sciences");
         game.Tap("Go");
-        game.Tap("La vie de la mare");
-        game.WaitFor(() => game.Sees("Fermé"), "the lock");
+        game.Tap("Life in the pond");
+        game.WaitFor(() => game.Sees("Locked"), "the lock");
         game.Pass(1);
         game.Tap("Go");
         game.Pass(1);
