@@ -25,7 +25,6 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
     {
         base.Initialize();
         Stage.Ready += OnReady;
-        Stage.Broken += OnBroken;
         playerModels = Application.GetPlayerModel();
         updateData = LoadCachedScores();
     }
@@ -44,25 +43,15 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
         isJudged = false;
         var question = inExercise.questions[inQuestionIndex];
         StartScore(inExercise, question);
-        GetPanel<InGameHUDPanel>()?.DisableInput();
         if (GetPanel<PlayableExercisePanel>() is { IsOpen: false } panel) panel.OpenPanel();
         Stage.Show(question, AppSection.Player);
     }
 
     void OnReady()
     {
-        GetPanel<InGameHUDPanel>()?.EnableInput();
         this.LetScriptGoOn();
         if (CurrentQuestion is { state: not QuestionState.Correct } question && GetSystem<TemplatesTutorialSystem>()?.CanPassTutorial(question.templateId) == false)
             CurrentPlayableTemplate?.PlayTutorial();
-    }
-
-    // The pupil just goes on.
-    void OnBroken(string inError)
-    {
-        if (GetPanel<InGameHUDPanel>() is not { } hud) return;
-        hud.UpdateVisuals(true);
-        hud.EnableInput();
     }
 
     public void OpenExerciseList() => GetSystem<SelectExerciseSystem>()?.ShowExerciseList();

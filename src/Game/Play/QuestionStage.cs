@@ -30,6 +30,8 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
 
     /// <summary>The question can't be shown: its kind has no screen yet, or its content allows none.</summary>
     public bool IsBroken => Question is { } question && HasBroken(question);
+    /// <summary>Nothing more comes: the question can be answered, or it never will be.</summary>
+    public bool IsSettled => IsBroken || Template is { IsReady: true };
     public bool HasBroken(QuestionModel inQuestion) => brokenQuestions.Contains(inQuestion);
 
     /// <summary>Takes the place of the question before. <see cref="Ready"/> or <see cref="Broken"/> follows, maybe at once.</summary>

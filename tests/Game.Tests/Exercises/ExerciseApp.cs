@@ -50,7 +50,8 @@ sealed class ExerciseApp : IDisposable
     public bool ExpectsErrors { get; init; }
     public IEnumerable<QuestionModel> Course => course.Value.chapters.SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
 
-    public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false)
+    /// <param name="inMore">What else stands in the scene.</param>
+    public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false, Action<ScenePlan>? inMore = null)
     {
         Host.Log.OnEntry += entry => { if (entry.Kind != LogKind.Log) Problems.Add(entry.Text); };
         Host.Resize(inWidth, inHeight);
@@ -71,6 +72,7 @@ sealed class ExerciseApp : IDisposable
             plan.System<PlayerPopUpsSystem>();
             plan.System<PoolSystem>();
             InGameScene.ExerciseSystems(plan);
+            inMore?.Invoke(plan);
             scene.Box("Ground", Look.Subjects[0].Pale).Fill();
             var card = scene.Card("Card", 40, inFloats: true).Size(1584, 704).At(Anchor.Center, 0, 4);
             title = card.Inside().Text("Title", "", 52, 800, Look.Ink).Edge(Anchor.Top, 80, 152, 48, 32);
@@ -190,6 +192,8 @@ sealed class ExerciseApp : IDisposable
         var pixels = inPlace * Host.Display.PixelsPerUnit;
         Host.Post(new InputEvent(inKind) { X = pixels.X, Y = Host.Display.PixelSize.Height - pixels.Y });
     }
+
+    public void Tap(string inName) => Tap(Host.Scenes.Active.GetAll<Button>().First(button => button.Name == inName && button.Rect.Alpha > 0.01f));
 
     public void Tap(Component inThing)
     {

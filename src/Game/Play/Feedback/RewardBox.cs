@@ -48,7 +48,9 @@ public sealed class RewardBox : SceneBehaviour
 
     void ShowCounters()
     {
-        if (Application.GetPlayerModel()?.achievements is not { } owned) return;
+        var store = (Application.GetDataModel() as Data.PlayerModels)?.achievements;
+        foreach (var counter in counters.Values) counter.Object.Active = store != null;
+        if (store is not { } owned) return;
         counters[RewardTypes.Donuts].Amount = owned.donuts;
         counters[RewardTypes.Cakes].Amount = owned.cakes;
         counters[RewardTypes.Coins].Amount = owned.coins;

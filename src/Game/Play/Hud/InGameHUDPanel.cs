@@ -10,7 +10,6 @@ namespace Norvel.Play.Hud;
 /// <summary>What stands around the question card: the way out, the list, the exercise's badge and the large button.</summary>
 public sealed partial class InGameHUDPanel : AppPanel
 {
-    // While a question comes, its buttons wait.
     bool isInputOff;
 
     public ValidationButton validate = null!;
@@ -59,7 +58,8 @@ public sealed partial class InGameHUDPanel : AppPanel
 
     public void ValidateAnswer(bool isTimer)
     {
-        if (isInputOff || Gameplay is not { } gameplay) return;
+        // While a question comes, its button waits.
+        if (isInputOff || !IQuestionHost.Current.Stage.IsSettled || Gameplay is not { } gameplay) return;
         Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
         if (validate.IsSkip)
         {

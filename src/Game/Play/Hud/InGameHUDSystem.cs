@@ -17,9 +17,15 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
     {
         GetPanel<InGameHUDPanel>()?.Assign();
         if (GetSystem<GameplaySystem>() is { } gameplay) gameplay.OnQuestionChange += UpdateHUD;
+        // One just goes on.
+        IQuestionHost.Current.Stage.Broken += static _ => GetPanel<InGameHUDPanel>()?.UpdateVisuals(true);
     }
 
-    public void UpdateHUD(ExerciseModel inExercise, int inQuestionIndex) => GetPanel<InGameHUDPanel>()?.UpdateVisuals(false);
+    public void UpdateHUD(ExerciseModel inExercise, int inQuestionIndex)
+    {
+        GetPanel<InGameHUDPanel>()?.UpdateVisuals(false);
+        GetPanel<InGameHUDPanel>()?.EnableInput();
+    }
 
     public void OpenExerciseList() => IQuestionHost.Current.OpenExerciseList();
 

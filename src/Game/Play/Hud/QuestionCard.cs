@@ -20,6 +20,7 @@ public sealed class QuestionCard : SceneBehaviour
     public Box exerciseLock = null!;
     public SceneObject brokenMessage = null!;
     public TumboFigure brokenTumbo = null!;
+    public Text brokenText = null!;
 
     public static QuestionCard Build(Builder inInside)
     {
@@ -31,7 +32,7 @@ public sealed class QuestionCard : SceneBehaviour
         var message = inside.Group("Broken").Fill().Hidden();
         card.brokenMessage = message.Object;
         card.brokenTumbo = message.Inside().Tumbo("Tumbo").Size(330, 346).At(Anchor.Top, 0, -84);
-        message.Inside().Text("Text", PlayLanguage.Text("PlayQuestionBroken"), 44, 700, Look.Ink).Size(1200, 140).At(Anchor.Bottom, 0, 80);
+        card.brokenText = message.Inside().Text("Text", "", 44, 700, Look.Ink).Size(1200, 140).At(Anchor.Bottom, 0, 80);
         card.exerciseLock = inside.Box("Lock", SKColors.Transparent).Fill().Hidden();
         return card;
     }
@@ -57,6 +58,7 @@ public sealed class QuestionCard : SceneBehaviour
     {
         questionHeader.Object.Active = false;
         brokenMessage.Active = true;
+        brokenText.Value = PlayLanguage.Text("PlayQuestionBroken");
         brokenTumbo.Variant = PlayLanguage.Pet;
         brokenTumbo.Play(TumboState.WrongAnswer);
     }
