@@ -1,3 +1,4 @@
+using System.Collections;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
@@ -8,22 +9,21 @@ namespace Norvel.App.Loading;
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
     readonly string uri;
-    readonly bool isCollection, skipLock, isGeneric;
+    readonly bool isCollection, skipLock;
     Form queryParams = [];
 
     public event Action<T?>? OnComplete;
     public event Action<List<T>?>? OnCompleteList;
     public event Action<string>? OnError;
 
-    LoadingCommand(string inUri, AddressableScenesList inTarget, bool inCollection, bool inSkipLock, bool inGeneric) =>
-        (uri, Target, isCollection, skipLock, isGeneric) = (inUri, inTarget, inCollection, inSkipLock, inGeneric);
+    LoadingCommand(string inUri, AddressableScenesList inTarget, bool inCollection, bool inSkipLock) =>
+        (uri, Target, isCollection, skipLock) = (inUri, inTarget, inCollection, inSkipLock);
 
-    /// <param name="inGeneric">The reply comes in the envelope of the newer endpoints.</param>
-    public LoadingCommand(string inUri, Action<T?> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true, bool inGeneric = true)
-        : this(inUri, inTarget, false, inSkipLock, inGeneric) => OnComplete = inCallback;
+    public LoadingCommand(string inUri, Action<T?> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
+        : this(inUri, inTarget, false, inSkipLock) => OnComplete = inCallback;
 
-    public LoadingCommand(string inUri, Action<List<T>?> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true, bool inGeneric = true)
-        : this(inUri, inTarget, true, inSkipLock, inGeneric) => OnCompleteList = inCallback;
+    public LoadingCommand(string inUri, Action<List<T>?> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
+        : this(inUri, inTarget, true, inSkipLock) => OnCompleteList = inCallback;
 
     public AddressableScenesList Target { get; }
     public bool IsDone { get; private set; }
@@ -41,32 +41,26 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         var request = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
         request.isBackground = true;
-        if (!isGeneric) DataBaseManager.SendRequest(request, Completed, Failed, skipLock);
-        else if (isCollection) DataBaseManager.SendRequestGeneric<List<T>>(request, reply => Deliver(reply.data), (message, _) => Failed(message), skipLock);
-        else DataBaseManager.SendRequestGeneric<T>(request, reply => Deliver(reply.data), (message, _) => Failed(message), skipLock);
+        DataBaseManager.SendRequest(request, Completed, Failed, skipLock);
     }
 
     void Completed(string inJson)
     {
         // Nothing is read when nobody listens any more.
-        if (string.IsNullOrEmpty(inJson)) GameHost.Current.Log.Info("//. JSON Result is Null/Empty");
-        else if (isCollection && OnCompleteList != null) OnCompleteList(Json.ReadList<T>(inJson));
-        else if (!isCollection && OnComplete != null) OnComplete(Json.Read<T>(inJson));
+        if (inJson.Length == 0) GameHost.Current.Log.Info("//. JSON Result is Null/Empty");
+        else if (isCollection) Deliver(inJson, Json.ReadList<T>, OnCompleteList);
+        else Deliver(inJson, Json.Read<T>, OnComplete);
         IsDone = true;
     }
 
-    void Deliver(T? inRecord)
+    /// <summary>The newer endpoints send an envelope, the older ones the bare record.</summary>
+    static void Deliver<TResult>(string inJson, Func<string, TResult> inRead, Action<TResult?>? inCallback)
     {
-        if (inRecord is null) GameHost.Current.Log.Info("//.  Result is Null/Empty");
-        OnComplete?.Invoke(inRecord);
-        IsDone = true;
-    }
-
-    void Deliver(List<T>? inRecords)
-    {
-        if (inRecords is null or []) GameHost.Current.Log.Info("//.  Result is Null/Empty");
-        OnCompleteList?.Invoke(inRecords);
-        IsDone = true;
+        if (inCallback == null) return;
+        var result = inJson.Contains("\"isV3\"", StringComparison.Ordinal) && DataBaseManager.IsNewResponseFormat<TResult>(inJson) is (true, { } envelope)
+            ? envelope.data : inRead(inJson);
+        if (result is null or ICollection { Count: 0 }) GameHost.Current.Log.Info("//.  Result is Null/Empty");
+        inCallback(result);
     }
 
     void Failed(string inMessage)

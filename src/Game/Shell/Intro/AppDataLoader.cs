@@ -39,7 +39,7 @@ public sealed class AppDataLoader : AppSystem
     void AddNames()
     {
         Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country>? list) => Models.availableCountries = list ?? []));
-        Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? record) => Models.remoteConfig = record, inGeneric: false));
+        Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? record) => Models.remoteConfig = record));
         Add(new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? list) => Models.levels = list ?? []));
     }
 

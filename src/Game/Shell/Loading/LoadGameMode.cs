@@ -20,8 +20,8 @@ public static class LoadGameMode
         [
             new ParallelCommands(Play,
                 new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), AssignExercises, Play),
-                new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play, inGeneric: false),
-                new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play, inGeneric: false))
+                new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play),
+                new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play))
         ];
     }
 

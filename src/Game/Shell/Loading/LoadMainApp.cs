@@ -37,24 +37,24 @@ public static partial class LoadMainApp
             new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
             new LoadingCommand<TumboModel>(ApiList.GetTumbo(id, happiness, energy), AssignTumbo, Main),
             new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
-            new LoadingCommand<CompetitionsData>(ApiList.Competition(id), (CompetitionsData? data) => competitions = data, Main, inGeneric: false),
-            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main, inGeneric: false),
-            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, Main, inGeneric: false),
+            new LoadingCommand<CompetitionsData>(ApiList.Competition(id), (CompetitionsData? data) => competitions = data, Main),
+            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main),
+            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, Main),
             .. inMore
         ];
         if (Models.avatarIconHolder.Icons.Count == 0)
-            hub.Add(new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignDefaultAvatarIcons, Main, inGeneric: false));
+            hub.Add(new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignDefaultAvatarIcons, Main));
         return
         [
             new ParallelCommands(Main, hub),
             // Whichever answer came first: these belong into the pupil's record, and to the subjects.
             new ActionCommand(() => AssignCompetitions(competitions), Main),
             new ActionCommand(LoadSubjectIcons, Main),
-            new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars, inGeneric: false),
+            new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
             new ParallelCommands(Rewards,
-                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards, inGeneric: false),
-                new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards, inGeneric: false)),
-            new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, AddressableScenesList.Competition, inGeneric: false)
+                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards),
+                new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
+            new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, AddressableScenesList.Competition)
         ];
     }
 

@@ -30,7 +30,7 @@ public static class LoadParentHome
             new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), (List<IgnoredError>? list) => Models.ignoredLogs = list ?? [], Home),
             new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), (Country country) => Models.country = country, Home),
             Children(Home),
-            new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home, inGeneric: false),
+            new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home),
             .. inMore
         ]);
         // An outage that this device has seen. Nobody waits for the report.

@@ -18,12 +18,12 @@ public static class LoadTumboShop
         return
         [
             new ParallelCommands(Shop,
-            new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), (List<TumboItemCategoryModel>? list) => Models.itemCategories = list ?? [], Shop, inGeneric: false),
+            new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), (List<TumboItemCategoryModel>? list) => Models.itemCategories = list ?? [], Shop),
             new LoadingCommand<IconData>(ApiList.TumboItemsIcons(id), (IconData data) =>
             {
                 Models.tumboItemsIconsHolder.Replace(data);
                 Models.tumboItemsIconsHolder.LoadMissingSheets(Shop, nameof(AddressableScenesList.Tumbo));
-            }, Shop, inGeneric: false))
+            }, Shop))
         ];
     }
 }

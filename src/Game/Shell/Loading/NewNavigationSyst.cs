@@ -13,7 +13,7 @@ public static class NewNavigationSyst
     static PlayerModels Models => Application.GetPlayerModel()!;
 
     public static List<ICommand> GetCommands() => LoadMainApp.GetCommands(
-        new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? config) => Models.remoteConfig = config, Main, inGeneric: false),
+        new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? config) => Models.remoteConfig = config, Main),
         new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? levels) => Models.levels = levels ?? [], Main),
         new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), (List<IgnoredError>? list) => Models.ignoredLogs = list ?? [], Main));
 }

@@ -20,7 +20,7 @@ public static class UnloadGameMode
             GameHost.Current.Log.Info("Assign : Subjects");
             if (subjects != null && Models.selectedLevel is { } level) level.subjects = subjects;
         }, Browser),
-        new LoadingCommand<IconData>(ApiList.LevelIcons(Models.selectedLevel!.id, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser, inGeneric: false)),
+        new LoadingCommand<IconData>(ApiList.LevelIcons(Models.selectedLevel!.id, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser)),
         new ActionCommand(LoadIcons, Browser)
     ];
 
