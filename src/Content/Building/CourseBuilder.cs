@@ -16,7 +16,7 @@ sealed partial class CourseBuilder
 
     readonly string folder;
     readonly LayoutBook layouts;
-    readonly Dictionary<TemplateKind, TemplateModel> templates;
+    readonly Dictionary<TemplateName, TemplateModel> templates;
 
     public CourseBuilder(string inContentFolder)
     {
@@ -26,7 +26,7 @@ sealed partial class CourseBuilder
         Voices = new VoiceBook(folder, Faults);
         layouts = new LayoutBook(folder, Faults);
         templates = (Faults.Read<TemplateFile>(folder, TemplateFile.Name) ?? new TemplateFile()).templates
-            .ToDictionary(entry => (TemplateKind)entry.name, entry => entry.model);
+            .ToDictionary(entry => entry.name, entry => entry.model);
     }
 
     [GeneratedRegex(@"/(\d{1,9})-.+\.json$")]

@@ -14,7 +14,7 @@ sealed class FieldBuilder(ChapterDesk inChapter)
     /// <summary>The words that the question's paragraph asks for.</summary>
     List<string> answers = [];
 
-    public FieldSource? Read(JsonElement inField, FieldKind inKind, int inNumber)
+    public FieldSource? Read(JsonElement inField, QuizFieldsType inKind, int inNumber)
     {
         try
         {
@@ -27,12 +27,14 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         }
     }
 
-    public Field Add(Question inQuestion, FieldSource inSource, FieldKind inSlot, TemplateKind inKind, int inIndex)
+    public Field Add(Question inQuestion, FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, int inIndex)
     {
         var field = new Field
         {
             id = inQuestion.id * 100 + inQuestion.fields.Count + 1, questionId = inQuestion.id, templateId = inQuestion.templateId, index = inIndex,
-            type = inSlot.GetText(), textA = inChapter.Show(inSource.text), textB = inChapter.Show(inSource.text2), toggleA = inSource.right, fontFamily = inSource.font,
+            // An author who fills in a table gets its answers as check boxes.
+            type = QuizFieldHelper.GetQuizFieldType(inSlot == QuizFieldsType.Tab_C1 ? QuizFieldsType.Toggle : inSlot),
+            textA = inChapter.Show(inSource.text), textB = inChapter.Show(inSource.text2), toggleA = inSource.right, fontFamily = inSource.font,
             // Not placed anywhere.
             groupId = "0",
         };
@@ -48,57 +50,57 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         return field;
     }
 
-    void WriteWords(Field inField, string inText, FieldKind inSlot, TemplateKind inKind)
+    void WriteWords(Field inField, string inText, QuizFieldsType inSlot, TemplateName inKind)
     {
         switch (inSlot)
         {
-            case FieldKind.WordsGenerator:
+            case QuizFieldsType.WordsGenerator:
                 CheckSigns(inText);
                 (inField.textA, inField.audioData) = WordMarkup.Write(inText, inKind, word => inChapter.Voice(word));
-                if (inKind is TemplateKind.InstallPhrase or TemplateKind.InstallPhraseDialogTemplate or TemplateKind.DisassembleSentence)
+                if (inKind is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate or TemplateName.DisassembleSentence)
                     break;
                 answers = WordMarkup.Split(inText, inKind).Where(piece => piece.End == '@').Select(piece => piece.Text).ToList();
                 if (answers.Count == 0)
                     inChapter.Fault("no word stands in [brackets]");
                 break;
-            case FieldKind.DecoysGenerator:
+            case QuizFieldsType.DecoysGenerator:
                 CheckSigns(inText);
                 var extra = inText.Split(" | ");
                 foreach (var word in extra.Where(word => answers.Contains(word.Trim())))
                     inChapter.Fault($"the extra word \"{word}\" is an answer, too");
                 (inField.textA, inField.audioData) = WordMarkup.WriteDecoys(extra, word => inChapter.Voice(word));
                 break;
-            case FieldKind.ExtraWord:
+            case QuizFieldsType.ExtraWord:
                 inField.textA = WordMarkup.WriteBoard(inText);
                 break;
-            case FieldKind.ArrowsGenerator:
+            case QuizFieldsType.ArrowsGenerator:
                 inField.textA = inText.Replace(' ', '#');
                 break;
         }
     }
 
-    void AddVoices(Field inField, FieldSource inSource, FieldKind inSlot, TemplateKind inKind)
+    void AddVoices(Field inField, FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind)
     {
         if (inSource.says != "")
         {
-            inField.textAVocal = inChapter.Voice(inSource.says, inKind == TemplateKind.Story ? StorySeconds : 0);
+            inField.textAVocal = inChapter.Voice(inSource.says, inKind == TemplateName.Story ? StorySeconds : 0);
             return;
         }
 
         // Words carry their clips with them; the others have nothing to say.
-        if (inKind is TemplateKind.ViewPDF or TemplateKind.CrossWords || inSlot is FieldKind.WordsGenerator or FieldKind.DecoysGenerator
-            or FieldKind.ExtraWord or FieldKind.ArrowsGenerator or FieldKind.Toggle or FieldKind.Font or FieldKind.ToggleFont or FieldKind.Tab_C1)
+        if (inKind is TemplateName.ViewPDF or TemplateName.CrossWords || inSlot is QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator
+            or QuizFieldsType.ExtraWord or QuizFieldsType.ArrowsGenerator or QuizFieldsType.Toggle or QuizFieldsType.Font or QuizFieldsType.ToggleFont or QuizFieldsType.Tab_C1)
             return;
         inField.textAVocal = inChapter.Voice(inSource.text);
         inField.textBVocal = inChapter.Voice(inSource.text2);
     }
 
-    void WritePlace(Field inField, FieldSource inSource, FieldKind inSlot)
+    void WritePlace(Field inField, FieldSource inSource, QuizFieldsType inSlot)
     {
         var at = Numbers(inSource.at, 2);
         if (inSource.pointsTo != "")
             inField.groupId = inSource.pointsTo;
-        if (inSlot == FieldKind.ParentImage)
+        if (inSlot == QuizFieldsType.ParentImage)
         {
             inField.additionalData = LayoutBook.WritePlace(0, 0, 0, at[0], at[1], inSource.size);
             return;
@@ -132,15 +134,15 @@ sealed class FieldBuilder(ChapterDesk inChapter)
     }
 
     /// <summary>A field without the thing it is there for would show an empty piece.</summary>
-    void CheckContent(Field inField, FieldKind inSlot, TemplateKind inKind)
+    void CheckContent(Field inField, QuizFieldsType inSlot, TemplateName inKind)
     {
-        var needsPicture = inSlot is FieldKind.Image or FieldKind.ToggleImage or FieldKind.ChildToggleImage or FieldKind.ParentImage or FieldKind.ImageImage
-            || inSlot == FieldKind.ImageText && inKind is TemplateKind.SortingPictures or TemplateKind.ConnectImageToText;
-        var needsText = inSlot is FieldKind.Text or FieldKind.TextText or FieldKind.ToggleText or FieldKind.Paragraph or FieldKind.WordsGenerator
-            or FieldKind.ParentText or FieldKind.ChildToggleText or FieldKind.ParentToggleTextField or FieldKind.ArrowsGenerator or FieldKind.ExtraWord;
+        var needsPicture = inSlot is QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.ChildToggleImage or QuizFieldsType.ParentImage or QuizFieldsType.ImageImage
+            || inSlot == QuizFieldsType.ImageText && inKind is TemplateName.SortingPictures or TemplateName.ConnectImageToText;
+        var needsText = inSlot is QuizFieldsType.Text or QuizFieldsType.TextText or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.WordsGenerator
+            or QuizFieldsType.ParentText or QuizFieldsType.ChildToggleText or QuizFieldsType.ParentToggleTextField or QuizFieldsType.ArrowsGenerator or QuizFieldsType.ExtraWord;
         if (needsPicture && inField.iconA < 1)
             inChapter.Fault($"a field ({inSlot}) has no picture");
-        if (needsText && inField.textA == "" || inSlot == FieldKind.TextText && inField.textB == "")
+        if (needsText && inField.textA == "" || inSlot == QuizFieldsType.TextText && inField.textB == "")
             inChapter.Fault($"a field ({inSlot}) has no text");
     }
 }

@@ -5,14 +5,14 @@ using Norvel.Content.Templates;
 namespace Norvel.Content.Building;
 
 /// <summary>Makes the stored record of a question. One builder serves one chapter.</summary>
-sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<TemplateKind, TemplateModel> inTemplates, LayoutBook inLayouts)
+sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<TemplateName, TemplateModel> inTemplates, LayoutBook inLayouts)
 {
     readonly FieldBuilder fields = new(inChapter);
 
     public Question? Build(QuestionSource inSource, int inId, int inExerciseId, int inIndex)
     {
         inChapter.Where = $"exercise {inExerciseId % 100}, question {inIndex}";
-        if (!Enum.TryParse<TemplateKind>(inSource.kind, out var kind) || !inTemplates.TryGetValue(kind, out var template))
+        if (!Enum.TryParse<TemplateName>(inSource.kind, out var kind) || !inTemplates.TryGetValue(kind, out var template))
         {
             inChapter.Fault($"there is no exercise kind \"{inSource.kind}\"");
             return null;
@@ -56,7 +56,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         inQuestion.situation = situation;
     }
 
-    void AddFields(Question inQuestion, QuestionSource inSource, TemplateKind inKind, TemplateModel inTemplate)
+    void AddFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, TemplateModel inTemplate)
     {
         var children = new List<(Field Parent, JsonElement Source)>();
         for (var index = 0; index < inSource.fields.Count; index++)
@@ -74,14 +74,14 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             if (source is null)
                 continue;
             var field = fields.Add(inQuestion, source, slot.type, inKind, index);
-            field.isParent = inTemplate.fieldCategory == 1 && slot.type is FieldKind.ParentText or FieldKind.ParentImage or FieldKind.ParentToggleTextField;
+            field.isParent = inTemplate.fieldCategory == 1 && slot.type is QuizFieldsType.ParentText or QuizFieldsType.ParentImage or QuizFieldsType.ParentToggleTextField;
             if (source.children.Count > 0 && !field.isParent)
                 inChapter.Fault($"field {index + 1} ({slot.type}) can't have children");
             children.AddRange(source.children.Select(child => (field, child)));
         }
 
         QuestionCheck.Counts(inChapter, inQuestion, children, inTemplate);
-        var childKind = inTemplate.childrenTypes.FirstOrDefault()?.type ?? FieldKind.Text;
+        var childKind = inTemplate.childrenTypes.FirstOrDefault()?.type ?? QuizFieldsType.Text;
         var firstIndex = inQuestion.fields.Count == 0 ? 0 : inQuestion.fields[^1].index;
         foreach (var (parent, child) in children)
         {
@@ -93,8 +93,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         }
 
         QuestionCheck.Answers(inChapter, inQuestion, inKind, inTemplate);
-        if (inKind == TemplateKind.WriteOnPicture)
-            foreach (var field in inQuestion.fields.Where(field => field.type == FieldKind.ToggleText.GetText()))
+        if (inKind == TemplateName.WriteOnPicture)
+            foreach (var field in inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText)))
                 field.toggleA = !field.toggleA; // stored the other way round
     }
 }

@@ -7,10 +7,10 @@ namespace Norvel.Content.Building;
 static class QuestionCheck
 {
     /// <summary>Kinds in which the pupil picks the right ones among the fields.</summary>
-    static readonly HashSet<TemplateKind> PickingKinds =
+    static readonly HashSet<TemplateName> PickingKinds =
     [
-        TemplateKind.SelectPhrases, TemplateKind.TrueOrFalse, TemplateKind.SelectPictures, TemplateKind.SelectNumber, TemplateKind.SelectSentence,
-        TemplateKind.TrueFalseImage, TemplateKind.SelectAudioTemplate, TemplateKind.SelectZoneTemplate,
+        TemplateName.SelectPhrases, TemplateName.TrueOrFalse, TemplateName.SelectPictures, TemplateName.SelectNumber, TemplateName.SelectSentence,
+        TemplateName.TrueFalseImage, TemplateName.SelectAudioTemplate, TemplateName.SelectZoneTemplate,
     ];
 
     public static void Counts(ChapterDesk inChapter, Question inQuestion, List<(Field Parent, JsonElement Source)> inChildren, TemplateModel inTemplate)
@@ -29,7 +29,7 @@ static class QuestionCheck
                 inChapter.Fault($"\"{parent.textA}\" has {found} children, but this kind takes {bounds.y} at most");
     }
 
-    public static void Answers(ChapterDesk inChapter, Question inQuestion, TemplateKind inKind, TemplateModel inTemplate)
+    public static void Answers(ChapterDesk inChapter, Question inQuestion, TemplateName inKind, TemplateModel inTemplate)
     {
         if (!PickingKinds.Contains(inKind))
             return;

@@ -16,7 +16,7 @@ static partial class WordMarkup
     private static partial Regex Pieces();
 
     /// <param name="inVoice">Number of the clip that speaks a word, 0 for none.</param>
-    public static (string Text, string Audio) Write(string inText, TemplateKind inKind, Func<string, int> inVoice)
+    public static (string Text, string Audio) Write(string inText, TemplateName inKind, Func<string, int> inVoice)
     {
         StringBuilder text = new(), audio = new();
         foreach (var piece in Split(inText, inKind))
@@ -30,9 +30,9 @@ static partial class WordMarkup
 
             var clip = inKind switch
             {
-                TemplateKind.CompleteParagraphByWriting or TemplateKind.SelectWord => 0,
+                TemplateName.CompleteParagraphByWriting or TemplateName.SelectWord => 0,
                 // One clip reads the whole sentence; play takes the first number it finds.
-                TemplateKind.DisassembleSentence => text.Length == 0 ? inVoice(inText) : 0,
+                TemplateName.DisassembleSentence => text.Length == 0 ? inVoice(inText) : 0,
                 _ => piece.End == '&' ? 0 : inVoice(piece.Text),
             };
             text.Append(piece.Text).Append(piece.End);
@@ -40,12 +40,12 @@ static partial class WordMarkup
         }
 
         // These two kinds are stored with the signs of fixed text and gap exchanged.
-        return inKind is TemplateKind.CompleteParagraphByWriting or TemplateKind.CompleteParagraphBySentence
+        return inKind is TemplateName.CompleteParagraphByWriting or TemplateName.CompleteParagraphBySentence
             ? (Exchange(text.ToString()), Exchange(audio.ToString()))
             : (text.ToString(), audio.ToString());
     }
 
-    public static IEnumerable<Piece> Split(string inText, TemplateKind inKind)
+    public static IEnumerable<Piece> Split(string inText, TemplateName inKind)
     {
         foreach (Match match in Pieces().Matches(inText))
         {
@@ -61,15 +61,15 @@ static partial class WordMarkup
                 continue;
             switch (inKind)
             {
-                case TemplateKind.InstallPhrase or TemplateKind.InstallPhraseDialogTemplate:
+                case TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate:
                     foreach (var word in marked ? [text] : Words(text))
                         yield return new Piece(word, '#');
                     break;
-                case TemplateKind.SelectWord when !marked:
+                case TemplateName.SelectWord when !marked:
                     foreach (var word in Words(text))
                         yield return new Piece(word, '&');
                     break;
-                case TemplateKind.DisassembleSentence:
+                case TemplateName.DisassembleSentence:
                     var words = Words(text);
                     for (var i = 0; i < words.Length; i++)
                         yield return new Piece(words[i], i == words.Length - 1 ? '&' : '@');

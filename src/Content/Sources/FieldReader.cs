@@ -9,7 +9,7 @@ namespace Norvel.Content.Sources;
 /// </summary>
 static class FieldReader
 {
-    public static FieldSource Read(JsonElement inField, FieldKind inKind) => inField.ValueKind switch
+    public static FieldSource Read(JsonElement inField, QuizFieldsType inKind) => inField.ValueKind switch
     {
         JsonValueKind.String => ReadShort(inField.GetString()!, inKind),
         JsonValueKind.True => new FieldSource { right = true },
@@ -17,26 +17,26 @@ static class FieldReader
         _ => inField.Deserialize<FieldSource>(Json.Source)!,
     };
 
-    static FieldSource ReadShort(string inText, FieldKind inKind)
+    static FieldSource ReadShort(string inText, QuizFieldsType inKind)
     {
         var field = new FieldSource { right = inText.StartsWith("* ") };
         var text = field.right ? inText[2..] : inText;
         var (left, right) = text.IndexOf(" = ") is >= 0 and var at ? (text[..at], text[(at + 3)..]) : (text, "");
         switch (inKind)
         {
-            case FieldKind.Image or FieldKind.ToggleImage or FieldKind.ChildToggleImage or FieldKind.ParentImage:
+            case QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.ChildToggleImage or QuizFieldsType.ParentImage:
                 field.picture = text;
                 break;
-            case FieldKind.ImageImage:
+            case QuizFieldsType.ImageImage:
                 (field.picture, field.picture2) = (left, right);
                 break;
-            case FieldKind.TextText:
+            case QuizFieldsType.TextText:
                 (field.text, field.text2) = (left, right);
                 break;
-            case FieldKind.ImageText or FieldKind.ToggleImageText:
+            case QuizFieldsType.ImageText or QuizFieldsType.ToggleImageText:
                 (field.picture, field.text) = right == "" ? ("", left) : (left, right);
                 break;
-            case FieldKind.Tab_C1:
+            case QuizFieldsType.Tab_C1:
                 (field.text, field.picture) = (left, right);
                 break;
             default:

@@ -11,7 +11,7 @@ sealed class LayoutBook(string inContentFolder, Faults inFaults)
 {
     readonly Dictionary<string, JsonObject> records = inFaults.Read<Dictionary<string, JsonObject>>(inContentFolder, "layouts.json") ?? [];
 
-    public string Write(TemplateKind inKind, JsonObject? inValues, string inFile, string inPlace)
+    public string Write(TemplateName inKind, JsonObject? inValues, string inFile, string inPlace)
     {
         if (inValues is null)
             return "";

@@ -18,7 +18,7 @@ sealed class TemplateCategory
 
 sealed class TemplateEntry
 {
-    public int name;
+    public TemplateName name;
     public string reference = "", picture = "";
     public TemplateModel model = new();
 }
@@ -53,7 +53,7 @@ sealed class Bounds
 
 sealed class Slot
 {
-    public FieldKind type;
+    public QuizFieldsType type;
     public bool isPermanent;
     public List<SlotPart> validation = [];
 }

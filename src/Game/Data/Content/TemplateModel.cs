@@ -18,20 +18,6 @@ public enum TemplateStatus { CanUse = 0, CannotUse = 1, ResponsibleUse = 2 }
 /// <summary>Plain fields, or parent fields that own children.</summary>
 public enum FieldCategory { Normal = 0, Composed = 1 }
 
-/// <summary>The kinds of exercise screens. Questions don't name these numbers but <see cref="TemplateModel.id"/>.</summary>
-public enum TemplateName
-{
-    SortingPhrases, SelectPhrases, TrueOrFalse, SelectPictures, SortingPictures, ConnectImageToImage, ConnectTextToText,
-    ConnectImageToText, CompleteParagraphByWriting, CompleteParagraphBySentence, CorrectMistake, InstallOnPicture, WriteOnPicture,
-    SelectNumber, SelectSentence, InstallPhrase, InstallInputPhrase, CorrectWrongWithWord, Writing, NumericalExpression,
-    MathApproach, SortingNumbers, WriteWord, DirectionArrows, TableC1, DragLetterFormWord, WriteExplanation, WriteExplanationV2,
-    WriteNumber, CreateSummary, SelectWord, MatchCards, CrossWords, DisassembleSentence, FillInTables, CompleteFields, ViewImage,
-    ForTesting, ReadText, ViewPDF, Story, TrueFalseImage, DragAllOptions, SelectAudioTemplate, SelectZoneTemplate,
-    AudioToTextTemplate, SelectImageDialogTemplate, ConnectFontPhrasesTemplate, CompleteDialogPhraseTemplate,
-    InstallPhraseDialogTemplate, SelectOnImageTemplate, CompleteLeftAlignedImageFieldsTemplate, DragMultipleImageTemplate,
-    WriteOnPictures,
-}
-
 /// <summary>Describes one kind of exercise screen: how it is judged and which fields its questions need.</summary>
 public sealed class TemplateModel
 {

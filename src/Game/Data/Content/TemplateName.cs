@@ -1,0 +1,15 @@
+namespace Norvel.Data;
+
+/// <summary>The kinds of exercise screens. Questions don't name these numbers but <see cref="TemplateModel.id"/>.</summary>
+public enum TemplateName
+{
+    SortingPhrases, SelectPhrases, TrueOrFalse, SelectPictures, SortingPictures, ConnectImageToImage, ConnectTextToText,
+    ConnectImageToText, CompleteParagraphByWriting, CompleteParagraphBySentence, CorrectMistake, InstallOnPicture, WriteOnPicture,
+    SelectNumber, SelectSentence, InstallPhrase, InstallInputPhrase, CorrectWrongWithWord, Writing, NumericalExpression,
+    MathApproach, SortingNumbers, WriteWord, DirectionArrows, TableC1, DragLetterFormWord, WriteExplanation, WriteExplanationV2,
+    WriteNumber, CreateSummary, SelectWord, MatchCards, CrossWords, DisassembleSentence, FillInTables, CompleteFields, ViewImage,
+    ForTesting, ReadText, ViewPDF, Story, TrueFalseImage, DragAllOptions, SelectAudioTemplate, SelectZoneTemplate,
+    AudioToTextTemplate, SelectImageDialogTemplate, ConnectFontPhrasesTemplate, CompleteDialogPhraseTemplate,
+    InstallPhraseDialogTemplate, SelectOnImageTemplate, CompleteLeftAlignedImageFieldsTemplate, DragMultipleImageTemplate,
+    WriteOnPictures,
+}
