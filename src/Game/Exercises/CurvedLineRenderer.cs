@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>The line between two joined pieces. It bends where it crosses a fixed coordinate.</summary>
+/// <summary>The line between two joined pieces, wherever they lie. It bends on its way.</summary>
 public sealed class CurvedLineRenderer : BlockBase
 {
     PolyLine line = null!;
@@ -13,18 +13,18 @@ public sealed class CurvedLineRenderer : BlockBase
     public RectTransform? target1, target2;
     /// <summary>Follows its ends in every frame.</summary>
     public bool updateLine = true;
-    /// <summary>The second end lies inside another piece, as the first does.</summary>
-    public bool targetIsChild = true;
+    /// <summary>Between columns it is <see cref="Axis.Vertical"/>, between rows <see cref="Axis.Horizontal"/>; else the line is straight.</summary>
     public Axis axis;
-    public float midPoint = -90;
+    /// <summary>Where it bends, from the middle of the line's own rectangle; half way when nothing is said.</summary>
+    public float? midPoint;
 
     public static CurvedLineRenderer Build(Builder inParent)
     {
         var line = inParent.Add<PolyLine>("Line").Fill();
         line.Curved = true;
-        line.Thickness = 12;
-        line.Color = Look.Sun;
-        return line.Object.Add(new CurvedLineRenderer { line = line });
+        var renderer = line.Object.Add(new CurvedLineRenderer { line = line });
+        renderer.Forget();
+        return renderer;
     }
 
     public void SetTarget1(RectTransform inTarget) => target1 = inTarget;
@@ -41,18 +41,17 @@ public sealed class CurvedLineRenderer : BlockBase
             Host.Log.Warning("target1 or target2 must be not null !");
             return;
         }
-        var from = target1.AnchoredPosition + (target1.Parent?.AnchoredPosition ?? Vector2.Zero);
-        var to = target2.AnchoredPosition;
-        if (targetIsChild) to += target2.Parent?.AnchoredPosition ?? Vector2.Zero;
-        Vector2[] points = [from, Bend(from), Bend(to), to];
+        var (from, to) = (Rect.ToLocal(target1.Position), Rect.ToLocal(target2.Position));
+        var middle = (from + to) / 2;
+        Vector2[] points = [from, Bend(from, middle), Bend(to, middle), to];
         // A line that stands still is not drawn again.
         if (!line.Points.SequenceEqual(points)) line.Points = points;
     }
 
-    Vector2 Bend(Vector2 inEnd) => axis switch
+    Vector2 Bend(Vector2 inEnd, Vector2 inMiddle) => axis switch
     {
-        Axis.Vertical => inEnd with { X = midPoint },
-        Axis.Horizontal => inEnd with { Y = midPoint },
+        Axis.Vertical => inEnd with { X = midPoint ?? inMiddle.X },
+        Axis.Horizontal => inEnd with { Y = midPoint ?? inMiddle.Y },
         _ => inEnd,
     };
 
@@ -61,16 +60,22 @@ public sealed class CurvedLineRenderer : BlockBase
         if (updateLine && target1.IsAlive() && target2.IsAlive()) DrawLine();
     }
 
-    public void Remove()
-    {
-        targetIsChild = false;
-        Object.Destroy();
-    }
-
     public override void ResetBlock()
     {
-        target1 = target2 = null;
+        Forget();
         Object.Active = false;
+    }
+
+    // The next question gets a line as if it were new.
+    void Forget()
+    {
+        target1 = target2 = null;
+        updateLine = true;
+        axis = Axis.Both;
+        midPoint = null;
+        line.Points = [];
+        line.Thickness = 12;
+        line.Color = Look.Sun;
     }
 
     public override bool IsCorrect() => true;

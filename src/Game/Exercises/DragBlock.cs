@@ -1,10 +1,8 @@
 using System.Numerics;
 using Norvel.Engine;
+using Norvel.Ui;
 
 namespace Norvel.Exercises;
-
-/// <summary>Ways in which a piece may be dragged, and on which a line bends.</summary>
-public enum Axis { Both = 0, Horizontal = 1, Vertical = 2 }
 
 /// <summary>Moves its object with the finger: the object's own point jumps under it.</summary>
 public sealed class DragBlock : Component, IDragged

@@ -10,7 +10,6 @@ partial class SelectPhrasesTemplate
     {
         var template = inParent.Template<SelectPhrasesTemplate>();
         template.phrasesHolder = template.Area.Inside().Add<CustomGridLayout>("Phrases").Fill();
-        template.phrasesHolder.alignment = Alignment.MiddleCenter;
         return template;
     }
 }

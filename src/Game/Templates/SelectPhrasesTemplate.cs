@@ -1,4 +1,3 @@
-using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Exercises;
@@ -13,7 +12,7 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
 {
     /// <summary>More options than this stand in two columns and are set a little smaller.</summary>
     const int MostInOneColumn = 5;
-    const float OneColumn = 1230, ColumnGap = 24, WidestGap = 43, NarrowestGap = 12;
+    const float OneColumn = 1230;
 
     readonly List<SelectablePhraseBlock> phrases = [];
     SelectablePhraseBlock? selectedPhrase;
@@ -72,19 +71,7 @@ public sealed partial class SelectPhrasesTemplate : TemplateBase
         }
     }
 
-    // The rows keep their distance as long as there is room; then they move together, and at last all shrink.
-    void Arrange()
-    {
-        var room = Area.Rect.Size;
-        var width = IsCrowded ? (room.X - ColumnGap) / 2 : OneColumn;
-        foreach (var phrase in phrases) phrase.UpdateWidth(width);
-        var rows = IsCrowded ? (phrases.Count + 1) / 2 : phrases.Count;
-        var height = phrases[0].Rect.Height;
-        var gap = rows > 1 ? Math.Clamp((room.Y - rows * height) / (rows - 1), NarrowestGap, WidestGap) : 0;
-        phrasesHolder.spacing = new Vector2(ColumnGap, gap);
-        phrasesHolder.UpdateLayout();
-        phrasesHolder.Rect.Scale = new Vector2(MathF.Min(1, room.Y / (rows * height + (rows - 1) * gap)));
-    }
+    void Arrange() => phrasesHolder.Fit(Area.Rect.Size, IsCrowded ? 2 : 1, OneColumn);
 
     void OnSelectPhrase(SelectablePhraseBlock newSelected)
     {
