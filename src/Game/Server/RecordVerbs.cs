@@ -17,7 +17,7 @@ public static class RecordVerbs
 
     /// <summary>Repairs the chapter that staff is about to edit. Fields that it lacks are created on the server.</summary>
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels) =>
-        inRepair.FixData(inModels, static (field, stored, failed) => field.CreateNewField(stored, failed));
+        inRepair.FixData(inModels, static (field, stored) => field.CreateNewField(stored));
 
     /// <summary>Has the question's texts drawn as mathematics from now on, also on the server.</summary>
     public static void FixQuestionUseMath(this ConvertOldDataToNew inRepair, QuestionModel questionModel) =>

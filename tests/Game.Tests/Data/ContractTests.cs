@@ -79,7 +79,7 @@ public sealed class ContractTests : IAsyncDisposable
             var before = await Get(address);
             var chapter = Json.Read<ChapterModel>(before.ToJsonString());
             var fresh = chapter.exercises.SelectMany(static exercise => exercise.questions).Where(question => kinds.Add(question.templateId)).ToList();
-            new ConvertOldDataToNew().Fix(chapter, RepairTests.Everything, static (_, _, _) => { });
+            new ConvertOldDataToNew().Fix(chapter, RepairTests.Everything, static (_, _) => { });
             foreach (var question in fresh)
             {
                 await Save($"/v2/questions/{question.id}", question);

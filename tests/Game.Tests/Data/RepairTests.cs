@@ -67,7 +67,7 @@ public class RepairTests
     {
         var field = Field(inType, inStored, inAudio: inAudio);
         field.templateId = inTemplate;
-        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = inTemplate, fields = [field] }), Everything, static (_, _, _) => { });
+        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = inTemplate, fields = [field] }), Everything, static (_, _) => { });
         Assert.Equal(inPlayed, field.textA);
         Assert.Equal((inStored, inAudio), (field.ToForm()["textA"], field.ToForm()["audioData"]));
         field.textA = inTyped;
@@ -81,11 +81,22 @@ public class RepairTests
     {
         var field = Field("textCheckBox", "x", inIsOn: inStored);
         field.templateId = 57;
-        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = 57, fields = [field] }), Everything, static (_, _, _) => { });
+        new ConvertOldDataToNew().Fix(Chapter(new QuestionModel { templateId = 57, fields = [field] }), Everything, static (_, _) => { });
         Assert.Equal((!inStored, inStored.ToString()), (field.toggleA, field.ToForm()["toggleA"]));
         field.toggleA = inStored;
         Assert.Equal((!inStored).ToString(), field.ToForm()["toggleA"]);
         Assert.Equal("True", new QuizFieldModel(1, 57, 0) { type = "textCheckBox" }.ToForm()["toggleA"]);
+    }
+
+    /// <summary>The answer may come late, and the chapter be repaired again meanwhile.</summary>
+    [Fact]
+    public void AFieldThatStaffLackIsCreatedOnceAndComesFirst()
+    {
+        var question = new QuestionModel { templateId = 60, fields = [Field("parentText", "Fruit")] };
+        var created = new List<Action<string>>();
+        for (var time = 1; time <= 2; time++) new ConvertOldDataToNew().Fix(Chapter(question), Everything, (_, stored) => created.Add(stored));
+        created.Single()("""{"id":7,"type":"checkBox"}""");
+        Assert.Equal("60: 0 checkBox | 1 parentText Fruit", Show(question));
     }
 
     [Theory]

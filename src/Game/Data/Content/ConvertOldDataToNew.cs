@@ -3,9 +3,6 @@ namespace Norvel.Data;
 /// <summary>The repairs that the back-end can switch on.</summary>
 public enum FixDataTypes { FixQuestions = 1, FixSituation = 2, FixQuizFields = 3, FixTemplates = 4 }
 
-/// <summary>Makes a field known to the server; one of the two hears how that went, the first with the stored record.</summary>
-public delegate void CreateField(QuizFieldModel inField, Action<string> inStored, Action inFailed);
-
 /// <summary>
 /// Repairs a loaded chapter in memory. Stored content holds older conventions, which this turns into what the exercises
 /// play; the stored content stays as it is (<see cref="StoredContent"/>). Repairing a chapter again changes nothing.
@@ -34,13 +31,14 @@ public sealed partial class ConvertOldDataToNew
     }
 
     /// <summary>Repairs the chapter that staff is about to edit.</summary>
-    public void FixData(EditorModels inModels, CreateField inCreate)
+    /// <param name="inCreate">Makes a field known to the server, and hands the stored record on.</param>
+    public void FixData(EditorModels inModels, Action<QuizFieldModel, Action<string>> inCreate)
     {
         if (inModels.selectedChapter is { } chapter) Fix(chapter, inModels.remoteConfig, inCreate);
     }
 
     /// <param name="inCreate">Given when the chapter is for staff.</param>
-    internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, CreateField? inCreate = null)
+    internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, Action<QuizFieldModel, Action<string>>? inCreate = null)
     {
         var inEditor = inCreate != null;
         layout = LayoutOf(inChapter);

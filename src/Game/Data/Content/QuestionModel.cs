@@ -41,8 +41,6 @@ public sealed class QuestionModel : AppModel
     public List<QuizFieldModel> fields = [];
     public List<LabelModel> tags = [];
 
-    /// <summary>A field that was missing is being created on the server.</summary>
-    [JsonIgnore] internal bool isWaitingForField;
     [JsonIgnore] internal StoredContent.Origin? origin;
 
     public QuestionModel() { }
