@@ -6,24 +6,16 @@ using SkiaSharp;
 
 namespace Norvel.Accounts;
 
-/// <summary>What the parents' screens are put together from. They are drawn for reading from the left.</summary>
+/// <summary>What the parents' screens are put together from.</summary>
 static class AccountVerbs
 {
     /// <summary>Width of a form of the sign-in.</summary>
     public const float FormWidth = 632;
 
-    /// <summary>Lies on the other side where people read from the right.</summary>
-    public static T Mirrors<T>(this T inThing, AppPanel inPanel) where T : Component
-    {
-        var isStretched = inThing.Rect.AnchorMin != inThing.Rect.AnchorMax;
-        inPanel.layoutElements.Add(inThing.Object.Add(new LayoutElement { type = isStretched ? LayoutElementTypes.FullStretched : LayoutElementTypes.FreeAnchors }));
-        return inThing;
-    }
-
     /// <summary>A line of a form, over its whole width.</summary>
-    public static Text Line(this Builder inForm, AppPanel inPanel, string inTextId, float inTop, float inSize, int inWeight, SKColor inColor, float inStart = 0)
+    public static Text Line(this Builder inForm, AppPanel inPanel, string inTextId, float inTop, float inSize, int inWeight, SKColor inColor)
     {
-        var text = inForm.Text(inTextId, UiTexts.Get(inTextId), inSize, inWeight, inColor, TextAnchor.MiddleLeft).Edge(Anchor.Top, inSize * 1.5f, inStart, 0, inTop - inSize * 0.75f);
+        var text = inForm.Text(inTextId, UiTexts.Get(inTextId), inSize, inWeight, inColor, TextAnchor.MiddleLeft).Edge(Anchor.Top, inSize * 1.5f, inDistance: inTop - inSize * 0.75f);
         text.Overflow = TextOverflow.Shrink;
         return text.Says(inPanel, inTextId);
     }
@@ -31,7 +23,7 @@ static class AccountVerbs
     /// <summary>One half of the screen: the second in reading order, or the first.</summary>
     public static void TakeHalf(this RectTransform inRect, bool inIsSecond)
     {
-        var start = inIsSecond != UiTexts.IsRightToLeft ? 0.5f : 0;
+        var start = inIsSecond != Reading.Program.FromRight ? 0.5f : 0;
         inRect.AnchorMin = new(start, 0);
         inRect.AnchorMax = new(start + 0.5f, 1);
         inRect.SizeDelta = inRect.AnchoredPosition = default;
@@ -58,11 +50,11 @@ public sealed class OnwardButton : Component
     public void Arrange()
     {
         var dress = Button.Dress();
-        var way = UiTexts.IsRightToLeft ? -1 : 1;
-        dress.SetGlyph(way > 0 ? "next" : "back");
+        var reading = Reading.Program;
+        dress.SetGlyph(reading.Onward);
         var word = MathF.Min(dress.Label!.PreferredWidth, Rect.Width - 48 - Distance);
         dress.Label.Anchor = TextAnchor.MiddleCenter;
-        dress.Label.At(Anchor.Center, -way * Distance / 2).Size(word, Rect.Height - 16);
-        dress.Picture!.At(Anchor.Center, way * (word + Distance) / 2);
+        dress.Label.At(reading, Anchor.Center, -Distance / 2).Size(word, Rect.Height - 16);
+        dress.Picture!.At(reading, Anchor.Center, (word + Distance) / 2);
     }
 }

@@ -9,6 +9,7 @@ namespace Norvel.Accounts;
 partial class PasswordSectionPanel
 {
     CanvasGroup half = null!;
+    Text title = null!;
 
     public static PasswordSectionPanel Build(Builder inScene)
     {
@@ -16,8 +17,8 @@ partial class PasswordSectionPanel
         panel.half = panel.Inside().Group("Half");
         var form = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
         var inside = form.Inside();
-        panel.returnButton = inside.Tool("Back", "back", inSide: 64).LeadsOut().At(Anchor.UpperLeft, 0, -90).Mirrors(panel);
-        inside.Line(panel, "SignInPasswordTitle", 120, 60, 800, Look.Ink, 84).Mirrors(panel);
+        panel.returnButton = inside.Tool("Back", "back", inSide: 64).LeadsOut();
+        panel.title = inside.Line(panel, "SignInPasswordTitle", 120, 60, 800, Look.Ink);
         inside.Line(panel, "SignInPasswordText", 184, 34, 500, Look.InkSoft);
         panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -237);
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -485);
@@ -31,6 +32,8 @@ partial class PasswordSectionPanel
     {
         base.UpdateLanguageLayout();
         half.Rect.TakeHalf(inIsSecond: true);
-        returnButton.Dress().SetGlyph(UiTexts.IsRightToLeft ? "next" : "back");
+        var reading = Reading.Program;
+        returnButton.At(reading, Anchor.UpperLeft, 0, -90).Dress().SetGlyph(reading.Back);
+        title.Edge(reading, Anchor.Top, 90, 84, 0, 75);
     }
 }

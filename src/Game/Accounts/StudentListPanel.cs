@@ -64,16 +64,17 @@ public sealed class StudentListPanel : AppPanel
         }
         var width = GeneratedCards[0].Rect.Width;
         // A short row lies where reading begins.
-        var start = UiTexts.IsRightToLeft ? 1 : 0;
+        var reading = Reading.Program;
+        var start = reading.FromRight ? 1 : 0;
         studentsHolder.Rect.AnchorMin = new Vector2(start, 0);
         studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(start, 1);
-        studentsHolder.layout = UiTexts.IsRightToLeft ? LayoutType.RTL : LayoutType.LTR;
+        studentsHolder.layout = reading.Layout;
         studentsHolder.Rect.Width = studentsHolder.spacing.X * (GeneratedCards.Count - 1) + width * GeneratedCards.Count + studentsHolder.padding.X * 2;
         studentsHolder.UpdateLayout();
     }
 
     /// <summary>To where reading begins.</summary>
-    public void ScrollToFirst() => studentsScrollRect.HorizontalPosition = UiTexts.IsRightToLeft ? 1 : 0;
+    public void ScrollToFirst() => studentsScrollRect.HorizontalPosition = Reading.Program.FromRight ? 1 : 0;
 
     public override void UpdateLanguageLayout()
     {

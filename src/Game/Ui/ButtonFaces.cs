@@ -5,18 +5,19 @@ namespace Norvel.Ui;
 public static class ButtonFaces
 {
     /// <summary>Puts a glyph before the word, or behind it where it leads on. Both stand together in the middle.</summary>
-    /// <param name="inIsFromRight">Direction of the word, when it is not that of the program.</param>
-    public static void ShowGlyph(this ButtonDress inDress, string inGlyph, bool inIsBehind = false, float inSize = 44, bool? inIsFromRight = null)
+    /// <param name="inReading">That of the word, when it is not that of the program.</param>
+    public static void ShowGlyph(this ButtonDress inDress, string inGlyph, bool inIsBehind = false, float inSize = 44, Reading? inReading = null)
     {
         const float Gap = 14;
         var label = inDress.Label!;
         inDress.Picture ??= inDress.Content.Inside().Image("Glyph").Untouchable();
         inDress.Picture.Object.Active = true;
         inDress.SetGlyph(inGlyph);
-        var side = (inIsFromRight ?? UiTexts.IsRightToLeft) != inIsBehind ? 1 : -1;
+        var reading = inReading ?? Reading.Program;
+        var side = inIsBehind ? 1 : -1;
         var word = MathF.Min(label.PreferredWidth + 2, inDress.Rect.Width - 48 - inSize - Gap);
-        label.At(Anchor.Center, -side * (inSize + Gap) / 2).Size(word, inDress.Rect.Height - 16);
-        inDress.Picture.At(Anchor.Center, side * (word + Gap) / 2).Size(inSize, inSize);
+        label.At(reading, Anchor.Center, -side * (inSize + Gap) / 2).Size(word, inDress.Rect.Height - 16);
+        inDress.Picture.At(reading, Anchor.Center, side * (word + Gap) / 2).Size(inSize, inSize);
     }
 
     /// <summary>The word has the button for itself again.</summary>

@@ -44,16 +44,16 @@ public abstract class CardScreen : AppPanel
         return cross;
     }
 
-    void PlaceCross() => cross?.At(UiTexts.IsRightToLeft ? Anchor.UpperLeft : Anchor.UpperRight, UiTexts.IsRightToLeft ? 40 : -40, -36);
+    void PlaceCross() => cross?.At(Reading.Program, Anchor.UpperRight, -40, -36);
 
     /// <summary>Puts the title where reading begins and the cross opposite, in the direction of the moment.</summary>
     /// <param name="inStart">Leaves room for a picture before the title.</param>
     protected void Head(string inTitle, float inStart = Edge)
     {
-        var isFromRight = UiTexts.IsRightToLeft;
+        var reading = Reading.Program;
         Title.Value = inTitle;
-        Title.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-        Title.Size(Card.Rect.Width - inStart - 152, 84).At(isFromRight ? Anchor.UpperRight : Anchor.UpperLeft, isFromRight ? -inStart : inStart, -30);
+        Title.Anchor = reading.Start;
+        Title.Size(Card.Rect.Width - inStart - 152, 84).At(reading, Anchor.UpperLeft, inStart, -30);
         PlaceCross();
     }
 

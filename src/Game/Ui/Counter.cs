@@ -72,7 +72,7 @@ public sealed class Progress : Component
         // Round ends, however thick the layout made it.
         if (Get<Box>() is { } track) track.Corner = Fill.Corner = size.Y / 2;
         Fill.Object.Active = value > 0;
-        Fill.At(fromRight ? Anchor.Right : Anchor.Left).Size(Math.Max(size.Y, size.X * value), size.Y);
+        Fill.At(new Reading(fromRight), Anchor.Left).Size(Math.Max(size.Y, size.X * value), size.Y);
     }
 
     protected override void OnCreated() => Show();

@@ -25,7 +25,7 @@ partial class CustomDropDown
         dropDown.list = holder.Inside().Card("List", dropDown.style.ListCorner).Hidden();
         dropDown.list.Shadow = Look.Lifted;
         dropDown.list.Object.Add<Canvas>();
-        dropDown.scrollView = dropDown.list.Inside().Scroll("Entries", UiTexts.IsRightToLeft);
+        dropDown.scrollView = dropDown.list.Inside().Scroll("Entries", Reading.Program.FromRight);
         dropDown.AddHead(dropDown.list.Inside());
         return dropDown;
     }
@@ -37,8 +37,7 @@ partial class CustomDropDown
     {
         var height = Items.Count > 0 ? Items[0].GetHeight() : style.RowHeight;
         for (var i = 0; i < Items.Count; i++) Items[i].Edge(Anchor.Top, height, inDistance: i * height);
-        var isFromRight = UiTexts.IsRightToLeft;
-        scrollView.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, height * Items.Count, isFromRight ? BarRoom : 0, isFromRight ? 0 : BarRoom);
+        scrollView.Content.Object.Get<CanvasGroup>()!.Edge(Reading.Program, Anchor.Top, height * Items.Count, 0, BarRoom);
         scrollView.Fill(Margin, Margin + HeadHeight, Margin, Margin);
         list.Size(ListWidth, 2 * Margin + HeadHeight + height * Math.Clamp(Items.Count, 1, numberOfVisibleItems));
         if (IsExpanded) PlaceList();
@@ -50,9 +49,9 @@ partial class CustomDropDown
         // Above all that lies beside the form, also when the form is a pop-up.
         list.Object.Get<Canvas>()!.Order = (Object.Parent?.GetUpwards<Canvas>()?.Order ?? 0) + 1;
         var lowest = Rect.ToWorld(Rect.Min).Y - style.Distance - list.Rect.Height;
-        var fromRight = UiTexts.IsRightToLeft && this is not CountriesDropDown;
-        if (lowest >= 8) list.At(fromRight ? Anchor.UpperRight : Anchor.UpperLeft, 0, -Rect.Height - style.Distance);
-        else list.At(fromRight ? Anchor.LowerRight : Anchor.LowerLeft, 0, Rect.Height + style.Distance);
+        var reading = this is CountriesDropDown ? default : Reading.Program;
+        if (lowest >= 8) list.At(reading, Anchor.UpperLeft, 0, -Rect.Height - style.Distance);
+        else list.At(reading, Anchor.LowerLeft, 0, Rect.Height + style.Distance);
     }
 }
 

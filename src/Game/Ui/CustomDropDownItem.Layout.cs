@@ -57,29 +57,28 @@ partial class CustomDropDownItem
     /// <summary>From where reading begins: country or picture, label, and at the end what is more, tick or arrow.</summary>
     void Arrange()
     {
-        var (start, end, way) = isFromRight ? (Anchor.Right, Anchor.Left, -1) : (Anchor.Left, Anchor.Right, 1);
         var from = style.Edge;
         chip.Object.Active = code.Value.Length > 0;
         icon.Object.Active = icon.Picture.IsAlive();
         if (chip.Object.Active)
         {
-            chip.At(start, way * from);
+            chip.At(reading, Anchor.Left, from);
             from += 52 + Gap;
         }
         if (icon.Object.Active)
         {
-            icon.At(start, way * from);
+            icon.At(reading, Anchor.Left, from);
             from += Picture + Gap;
         }
-        tick.At(end, -way * style.Edge);
-        dropArrow?.At(end, -way * 18);
+        tick.At(reading, Anchor.Right, -style.Edge);
+        dropArrow?.At(reading, Anchor.Right, -18);
         var to = dropArrow != null ? 18 + 36 + 4 : style.Edge + 36 + Gap;
         var more = detail.Value.Length > 0 ? detail.PreferredWidth + Gap : 0;
-        detail.At(end, -way * to).Size(more, Rect.Height);
-        detail.Anchor = isFromRight ? TextAnchor.MiddleLeft : TextAnchor.MiddleRight;
+        detail.At(reading, Anchor.Right, -to).Size(more, Rect.Height);
+        detail.Anchor = reading.End;
         to += more;
         PreferredWidth = from + label.PreferredWidth + to + 2;
-        label.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-        label.Fill(isFromRight ? to : from, 0, isFromRight ? from : to, 0);
+        label.Anchor = reading.Start;
+        label.Fill(reading, from, 0, to, 0);
     }
 }

@@ -8,7 +8,8 @@ namespace Norvel.Ui;
 /// <summary>An entry of a drop-down list, or the button that shows the chosen one.</summary>
 public sealed partial class CustomDropDownItem : TJBehaviour
 {
-    bool isInitialised, isSelected, isFromRight;
+    bool isInitialised, isSelected;
+    Reading reading;
 
     public event Action<CustomDropDownItem>? OnSelectItem;
 
@@ -29,7 +30,7 @@ public sealed partial class CustomDropDownItem : TJBehaviour
         isInitialised = true;
         mainButton.OnClick += () => OnSelectItem?.Invoke(this);
         mainButton.OnStateChanged += _ => Show();
-        isFromRight = UiTexts.IsRightToLeft;
+        reading = Reading.Program;
         Arrange();
     }
 
@@ -47,7 +48,7 @@ public sealed partial class CustomDropDownItem : TJBehaviour
     /// <summary>A row of the list of countries: two letters, name, prefix. Numbers read from the left everywhere.</summary>
     public void BindCountry(Country inCountry)
     {
-        isFromRight = false;
+        reading = default;
         code.Value = inCountry.countryCode;
         BindData(inCountry.id, inCountry.countryPhonePrefix);
         if (dropArrow != null) return;
@@ -60,7 +61,7 @@ public sealed partial class CustomDropDownItem : TJBehaviour
     internal void Show(CustomDropDownItem inChosen)
     {
         code.Value = inChosen.code.Value;
-        if (code.Value.Length > 0) isFromRight = false;
+        if (code.Value.Length > 0) reading = default;
         BindData(inChosen.Id, inChosen.Label, inChosen.Sprite);
     }
 
@@ -85,7 +86,7 @@ public sealed partial class CustomDropDownItem : TJBehaviour
 
     public void ChangeTextAlignment(bool isRtl)
     {
-        isFromRight = isRtl;
+        reading = new(isRtl);
         Arrange();
     }
 

@@ -54,14 +54,13 @@ public sealed class GenderButton : SceneBehaviour
 
     void Show(PieceState inState)
     {
-        var isFromRight = UiTexts.IsRightToLeft;
-        dress.RightToLeft = isFromRight;
-        text.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+        var reading = Reading.Program;
+        dress.RightToLeft = reading.FromRight;
+        text.Anchor = reading.Start;
         dress.State = inState;
         // The head stands before the word, the tick behind it.
-        var end = inState == PieceState.Chosen ? 72 : 16;
-        text.Fill(isFromRight ? end : 92, 0, isFromRight ? 92 : end, 8);
-        picture.At(isFromRight ? Anchor.Right : Anchor.Left, isFromRight ? -22 : 22, 4);
+        text.Fill(reading, 92, 0, inState == PieceState.Chosen ? 72 : 16, 8);
+        picture.At(reading, Anchor.Left, 22, 4);
     }
 
     public override void ReleaseReferences() => OnSelectGender = null;

@@ -9,7 +9,7 @@ public enum EntryState { Plain, Valid, Wrong }
 public sealed class InputDress : Component
 {
     EntryState state;
-    bool isFromRight;
+    Reading reading;
     Image? tick;
     Text? advice;
 
@@ -24,13 +24,13 @@ public sealed class InputDress : Component
     public bool ShowsTick { get; set; } = true;
 
     /// <summary>For forms that read from the right. Numbers and addresses stay as they are.</summary>
-    public bool IsFromRight
+    public Reading Reading
     {
-        get => isFromRight;
+        get => reading;
         set
         {
-            isFromRight = value;
-            Field.Text.Anchor = value ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+            reading = value;
+            Field.Text.Anchor = value.Start;
             if (Field.Placeholder is { } hint) hint.Anchor = Field.Text.Anchor;
             Show(Field.State);
         }
@@ -47,7 +47,7 @@ public sealed class InputDress : Component
     {
         if (!advice.IsAlive()) advice = Host.Build(Object, static b => b.Text("Advice", "", 28, 600, Look.CoralLip).Edge(Anchor.Bottom, 40, inDistance: -46));
         advice.Value = inAdvice;
-        advice.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
+        advice.Anchor = reading.Start;
         State = EntryState.Wrong;
     }
 
@@ -72,7 +72,7 @@ public sealed class InputDress : Component
             tick = Host.Build(Object, b => b.Image("Tick", b.Host.Pictures.Glyph("check", Look.Leaf)).Size(44, 44).Untouchable());
         if (!tick.IsAlive()) return;
         tick.Object.Active = state == EntryState.Valid;
-        tick.At(isFromRight ? Anchor.Left : Anchor.Right, isFromRight ? 28 : -28);
+        tick.At(reading, Anchor.Right, -28);
     }
 
     protected override void OnDestroyed() => Field.OnStateChanged -= Show;

@@ -69,8 +69,7 @@ public static class LookVerbs
     /// <summary>A number on the upper outer corner of what it belongs to; nothing at 0.</summary>
     public static Badge Badge(this Component inOwner, int inCount = 0)
     {
-        var isFromRight = UiTexts.IsRightToLeft;
-        var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).At(isFromRight ? Anchor.UpperLeft : Anchor.UpperRight, isFromRight ? -11 : 11, 14).Size(40, 40).Untouchable();
+        var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).At(Reading.Program, Anchor.UpperRight, 11, 14).Size(40, 40).Untouchable();
         ground.Border = 4;
         ground.BorderColor = Look.Paper;
         var badge = ground.Object.Add<Badge>();

@@ -38,17 +38,16 @@ partial class StudentAccountCard
 
     void Arrange()
     {
-        var isFromRight = UiTexts.IsRightToLeft;
-        var (start, end, way) = isFromRight ? (Anchor.UpperRight, Anchor.UpperLeft, -1) : (Anchor.UpperLeft, Anchor.UpperRight, 1);
+        var reading = Reading.Program;
         plate.Color = pet.Object.Active ? Look.Mix(pet.Colours.Body, Look.Paper, 0.78f) : Look.LagoonPale;
-        avatar.At(Anchor.Center, -way * (pet.Object.Active ? 46 : 0), -18);
-        pet.At(isFromRight ? Anchor.LowerLeft : Anchor.LowerRight, -way * 8, -22);
-        editButton.At(end, -way * 30, -30);
-        userName.Anchor = userLevel.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-        userName.At(start, way * TextEdge, -296).Size(Rect.Width - 2 * TextEdge, 72);
-        userLevel.At(start, way * TextEdge, -362).Size(Rect.Width - 2 * TextEdge, 44);
+        avatar.At(reading, Anchor.Center, pet.Object.Active ? -46 : 0, -18);
+        pet.At(reading, Anchor.LowerRight, -8, -22);
+        editButton.At(reading, Anchor.UpperRight, -30, -30);
+        userName.Anchor = userLevel.Anchor = reading.Start;
+        userName.At(reading, Anchor.UpperLeft, TextEdge, -296).Size(Rect.Width - 2 * TextEdge, 72);
+        userLevel.At(reading, Anchor.UpperLeft, TextEdge, -362).Size(Rect.Width - 2 * TextEdge, 44);
         var dress = mainButton.Dress();
         dress.Label!.Value = UiTexts.Get("ParentHomeOpen");
-        dress.ShowGlyph(isFromRight ? "back" : "next", inIsBehind: true);
+        dress.ShowGlyph(reading.Onward, inIsBehind: true);
     }
 }

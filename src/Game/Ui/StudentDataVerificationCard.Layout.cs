@@ -33,21 +33,20 @@ partial class StudentDataVerificationCard
 
     void Arrange()
     {
-        var isFromRight = UiTexts.IsRightToLeft;
-        var (start, end, way) = isFromRight ? (Anchor.UpperRight, Anchor.UpperLeft, -1) : (Anchor.UpperLeft, Anchor.UpperRight, 1);
-        plate.At(start, way * Edge, -Edge);
-        userLevel.At(start, way * Edge, -Edge - Plate - 8).Size(Plate, 44);
-        nameField.dress.IsFromRight = isFromRight;
-        nameField.At(start, way * Column, -Edge).Size(Line, 88);
-        for (var i = 0; i < 2; i++) genderButtons[i].At(start, way * (Column + i * (Line + 16) / 2), -Edge - 104).Size((Line - 16) / 2, 88);
+        var reading = Reading.Program;
+        plate.At(reading, Anchor.UpperLeft, Edge, -Edge);
+        userLevel.At(reading, Anchor.UpperLeft, Edge, -Edge - Plate - 8).Size(Plate, 44);
+        nameField.dress.Reading = reading;
+        nameField.At(reading, Anchor.UpperLeft, Column, -Edge).Size(Line, 88);
+        for (var i = 0; i < 2; i++) genderButtons[i].At(reading, Anchor.UpperLeft, Column + i * (Line + 16) / 2, -Edge - 104).Size((Line - 16) / 2, 88);
         saveButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
-        saveButton.At(end, -way * 38, -236).Size(180, 64);
+        saveButton.At(reading, Anchor.UpperRight, -38, -236).Size(180, 64);
         saved.Value = UiTexts.Get("SavedToast");
-        saved.At(end, -way * 38, -236).Size(saved.PreferredWidth + 4, 64);
-        savedTick.At(isFromRight ? Anchor.Right : Anchor.Left, -way * 44).Size(34, 34);
+        saved.At(reading, Anchor.UpperRight, -38, -236).Size(saved.PreferredWidth + 4, 64);
+        savedTick.At(reading, Anchor.Left, -44).Size(34, 34);
         advice.Value = UiTexts.Get("PupilNameMissing");
-        advice.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-        advice.At(start, way * Column, -236).Size(Line - 200, 64);
+        advice.Anchor = reading.Start;
+        advice.At(reading, Anchor.UpperLeft, Column, -236).Size(Line - 200, 64);
     }
 
     /// <summary>There is a button only while there is something to save.</summary>

@@ -102,7 +102,7 @@ sealed class ComponentsPage(Builder inScene, bool inArabic)
         InputDress Field(string inName, string inText, float inX, float inY)
         {
             var entry = Put(page.Entry(inName, T("Name", "الاسم")).Size(304, 88), inX, inY);
-            entry.IsFromRight = inArabic;
+            entry.Reading = new(inArabic);
             entry.Field.Value = inText;
             return entry;
         }

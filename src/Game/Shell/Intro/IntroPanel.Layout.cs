@@ -29,11 +29,11 @@ partial class IntroPanel
     }
 
     /// <summary>The arrow follows the word, in the direction of reading.</summary>
-    void ArrangeSkip(bool inIsRightToLeft)
+    void ArrangeSkip()
     {
-        var dress = skipButton.Dress();
-        dress.SetGlyph(inIsRightToLeft ? "back" : "next");
-        dress.Picture!.At(inIsRightToLeft ? Anchor.Left : Anchor.Right, inIsRightToLeft ? 32 : -32);
-        skipLabel.Fill(inIsRightToLeft ? 84 : 32, 0, inIsRightToLeft ? 32 : 84, 0);
+        var (dress, reading) = (skipButton.Dress(), Reading.Program);
+        dress.SetGlyph(reading.Onward);
+        dress.Picture!.At(reading, Anchor.Right, -32);
+        skipLabel.Fill(reading, 32, 0, 84, 0);
     }
 }

@@ -105,7 +105,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 
     public void SetSkipText()
     {
-        ArrangeSkip(UiTexts.IsRightToLeft);
+        ArrangeSkip();
         if (Application.GetPlayerModel() is { } store && Host.Settings.Get(store.playerPrefKeys.skipTextKey) is { Length: > 0 } text) skipLabel.Value = text;
     }
 

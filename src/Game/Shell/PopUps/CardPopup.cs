@@ -37,13 +37,12 @@ public abstract partial class CardPopup : PopupBase
     protected void Arrange(params Button[] inButtons)
     {
         // The card reads like its message: staff work in several languages, and some messages are always in Arabic.
-        titleValue.RightToLeft = textValue.RightToLeft = UiTexts.IsRightToLeft;
-        var isFromRight = titleValue.Layout.RightToLeft;
+        titleValue.RightToLeft = textValue.RightToLeft = Reading.Program.FromRight;
+        var reading = new Reading(titleValue.Layout.RightToLeft);
         var top = MathF.Max(headRoom, style.Edge);
         var beside = icon.HasIcon ? style.Icon + style.Edge / 2 : 0;
         var room = style.Width - 2 * style.Edge - beside;
-        titleValue.Anchor = textValue.Anchor = !icon.HasIcon && !style.IsForStaff ? TextAnchor.UpperCenter : isFromRight ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
-        var shift = isFromRight ? -beside / 2 : beside / 2;
+        titleValue.Anchor = textValue.Anchor = !icon.HasIcon && !style.IsForStaff ? TextAnchor.UpperCenter : reading.Of(TextAnchor.UpperLeft);
         titleValue.Size = style.TitleSize;
         var titleHeight = Measure(titleValue, room);
         // A whole paragraph is read better in smaller letters.
@@ -55,15 +54,15 @@ public abstract partial class CardPopup : PopupBase
         var textHeight = textValue.Value.Length == 0 ? 0 : Measure(textValue, room) + 8;
         var words = titleHeight + textHeight;
         var start = top + (icon.HasIcon ? MathF.Max(0, (style.Icon - words) / 2) : 0);
-        titleValue.At(Anchor.Top, shift, -start).Size(room, titleHeight);
-        textValue.At(Anchor.Top, shift, -start - titleHeight - 8).Size(room, MathF.Max(0, textHeight - 8));
+        titleValue.At(reading, Anchor.Top, beside / 2, -start).Size(room, titleHeight);
+        textValue.At(reading, Anchor.Top, beside / 2, -start - titleHeight - 8).Size(room, MathF.Max(0, textHeight - 8));
         if (icon.HasIcon)
         {
             words = MathF.Max(words, style.Icon);
-            icon.At(isFromRight ? Anchor.UpperRight : Anchor.UpperLeft, isFromRight ? -style.Edge : style.Edge, -top);
+            icon.At(reading, Anchor.UpperLeft, style.Edge, -top);
         }
         top += words + (style.IsForStaff ? 20 : 40);
-        PlaceButtons(inButtons, top, isFromRight);
+        PlaceButtons(inButtons, top, reading);
         this.Size(style.Width, top + style.Buttons.Height + style.Edge);
     }
 
@@ -73,7 +72,7 @@ public abstract partial class CardPopup : PopupBase
         return inText.PreferredHeight;
     }
 
-    void PlaceButtons(Button[] inButtons, float inTop, bool inIsFromRight)
+    void PlaceButtons(Button[] inButtons, float inTop, Reading inReading)
     {
         var room = style.Width - 2 * style.Edge;
         var width = (room - style.ButtonGap) / 2;
@@ -83,7 +82,7 @@ public abstract partial class CardPopup : PopupBase
             for (var i = 0; i < inButtons.Length; i++)
             {
                 var fromEnd = style.Edge + (inButtons.Length - 1 - i) * (width + style.ButtonGap);
-                inButtons[i].At(inIsFromRight ? Anchor.UpperLeft : Anchor.UpperRight, inIsFromRight ? fromEnd : -fromEnd, -inTop).Size(width, style.Buttons.Height);
+                inButtons[i].At(inReading, Anchor.UpperRight, -fromEnd, -inTop).Size(width, style.Buttons.Height);
             }
             return;
         }
@@ -92,9 +91,9 @@ public abstract partial class CardPopup : PopupBase
             inButtons[0].At(Anchor.Top, 0, -inTop).Size(MathF.Min(room, 480), style.Buttons.Height);
             return;
         }
-        var place = (width + style.ButtonGap) / 2 * (inIsFromRight ? 1 : -1);
-        inButtons[0].At(Anchor.Top, place, -inTop).Size(width, style.Buttons.Height);
-        inButtons[1].At(Anchor.Top, -place, -inTop).Size(width, style.Buttons.Height);
+        var place = (width + style.ButtonGap) / 2;
+        inButtons[0].At(inReading, Anchor.Top, -place, -inTop).Size(width, style.Buttons.Height);
+        inButtons[1].At(inReading, Anchor.Top, place, -inTop).Size(width, style.Buttons.Height);
     }
 
     /// <summary>One button stands out; the other is white with a frame, for the card is white too.</summary>

@@ -38,15 +38,14 @@ public sealed partial class DownloadLanguagesPopUp
 
     void Arrange(string inLanguageName)
     {
-        var isFromRight = UiTexts.IsRightToLeft;
-        var (start, end, sign) = isFromRight ? (Anchor.UpperRight, Anchor.UpperLeft, -1) : (Anchor.UpperLeft, Anchor.UpperRight, 1);
+        var reading = Reading.Program;
         Head(inLanguageName.Length > 0 ? inLanguageName : UiTexts.Get("SettingsLanguage"), 226);
         message.Value = UiTexts.Get("LanguageDownloadText");
-        message.Anchor = isFromRight ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-        plate.At(start, sign * Edge, -44).Size(144, 144);
-        message.At(start, sign * 226, -120).Size(626, 56);
-        progressFill.At(start, sign * Edge, -276).Size(670, 40);
-        progressFill.FromRight = isFromRight;
-        percent.At(end, -sign * Edge, -266).Size(120, 60);
+        message.Anchor = reading.Start;
+        plate.At(reading, Anchor.UpperLeft, Edge, -44).Size(144, 144);
+        message.At(reading, Anchor.UpperLeft, 226, -120).Size(626, 56);
+        progressFill.At(reading, Anchor.UpperLeft, Edge, -276).Size(670, 40);
+        progressFill.FromRight = reading.FromRight;
+        percent.At(reading, Anchor.UpperRight, -Edge, -266).Size(120, 60);
     }
 }

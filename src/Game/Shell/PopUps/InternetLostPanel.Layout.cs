@@ -53,15 +53,14 @@ public sealed partial class InternetLostPanel
         Title.Value = Say(inTitleId);
         message.Value = Say(inTextId);
         // The next step stands at the end of the line.
-        var isFromRight = Title.Layout.RightToLeft;
-        var side = !inMayWait ? 0 : isFromRight ? -1 : 1;
-        retryBtn.At(Anchor.Bottom, side * 202, 50).Size(500, 128);
-        laterBtn.At(Anchor.Bottom, -side * 264, 50).Size(376, 128);
+        var reading = new Reading(Title.Layout.RightToLeft);
+        retryBtn.At(reading, Anchor.Bottom, inMayWait ? 202 : 0, 50).Size(500, 128);
+        laterBtn.At(reading, Anchor.Bottom, -264, 50).Size(376, 128);
         laterBtn.Object.Active = inMayWait;
         laterBtn.Dress().Label!.Value = Say("ButtonLater");
         var dress = retryBtn.Dress();
         dress.Colours = isForChildren ? Look.Primary : Look.Adult;
         dress.Label!.Value = Say("ButtonTryAgain");
-        dress.ShowGlyph("retry", inSize: 48, inIsFromRight: isFromRight);
+        dress.ShowGlyph("retry", inSize: 48, inReading: reading);
     }
 }

@@ -31,20 +31,18 @@ partial class SettingsControlsPanel
     {
         content.Object.DestroyChildren();
         Head(UiTexts.Get("SettingsTitle"));
-        var fromRight = UiTexts.IsRightToLeft;
-        var (start, end, sign) = fromRight ? (Anchor.UpperRight, Anchor.UpperLeft, -1) : (Anchor.UpperLeft, Anchor.UpperRight, 1);
-        var (toStart, toEnd) = fromRight ? (TextAnchor.MiddleRight, TextAnchor.MiddleLeft) : (TextAnchor.MiddleLeft, TextAnchor.MiddleRight);
+        var reading = Reading.Program;
         var inside = content.Inside();
         var top = -162f;
         foreach (var (type, name, text, picture) in rows)
         {
-            inside.Box("Plate", Look.Sand, 40).At(start, sign * Edge, top).Size(80, 80).Untouchable()
+            inside.Box("Plate", Look.Sand, 40).At(reading, Anchor.UpperLeft, Edge, top).Size(80, 80).Untouchable()
                 .Inside().Image("Picture", Host.Pictures.Get(picture)).Size(46, 46).Untouchable();
-            var label = inside.Text("Label", UiTexts.Get(text), 36, 700, Look.Ink, toStart).At(start, sign * 160, top).Size(224, 80);
+            var label = inside.Text("Label", UiTexts.Get(text), 36, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, 160, top).Size(224, 80);
             label.Overflow = TextOverflow.Shrink;
-            var percent = inside.Text("Percent", "", 36, 800, Look.Ink, toEnd).At(end, -sign * Edge, top).Size(110, 80);
-            var slider = inside.Knob(name, 0, 1).At(start, sign * 400, top - 10).Size(570, 60);
-            slider.Direction = fromRight ? SliderDirection.RightToLeft : SliderDirection.LeftToRight;
+            var percent = inside.Text("Percent", "", 36, 800, Look.Ink, reading.End).At(reading, Anchor.UpperRight, -Edge, top).Size(110, 80);
+            var slider = inside.Knob(name, 0, 1).At(reading, Anchor.UpperLeft, 400, top - 10).Size(570, 60);
+            slider.Direction = reading.FromRight ? SliderDirection.RightToLeft : SliderDirection.LeftToRight;
             slider.OnChanged += value =>
             {
                 percent.Value = (int)MathF.Round(value * 100) + "%";
@@ -55,11 +53,11 @@ partial class SettingsControlsPanel
         }
 
         inside.Box("Line", Look.Sand).Edge(Anchor.Top, 4, Edge, Edge, 620).Untouchable();
-        inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, toStart).At(start, sign * Edge, -634).Size(600, 60);
-        ArrangeLanguages(inside, start, sign);
+        inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, Edge, -634).Size(600, 60);
+        ArrangeLanguages(inside, reading);
     }
 
-    void ArrangeLanguages(Builder inCard, Anchor inStart, int inSign)
+    void ArrangeLanguages(Builder inCard, Reading inReading)
     {
         var languages = Norvel.App.Application.GetPlayerModel()?.availableLanguages ?? [];
         var width = (Card.Rect.Width - 2 * Edge + Gap) / Math.Max(1, languages.Count) - Gap;
@@ -69,13 +67,13 @@ partial class SettingsControlsPanel
             var language = languages[i];
             var chosen = language.isoCode == isChosen;
             var button = inCard.Push(language.isoCode, language.name, chosen ? new ButtonLook(Look.Ink, Look.Ink, Look.Paper) : Look.White, new ButtonSize(104, 32, 8, 40))
-                .At(inStart, inSign * (Edge + i * (width + Gap)), -716).Width(width);
+                .At(inReading, Anchor.UpperLeft, Edge + i * (width + Gap), -716).Width(width);
             var dress = button.Dress();
             dress.IsSelected = chosen;
             if (chosen)
             {
-                dress.Picture = dress.Content.Inside().Image("Tick").At(inSign < 0 ? Anchor.Right : Anchor.Left, inSign * 64).Size(46, 46).Untouchable();
-                dress.Label!.Fill(inSign < 0 ? 24 : 80, 0, inSign < 0 ? 80 : 24, 0);
+                dress.Picture = dress.Content.Inside().Image("Tick").At(inReading, Anchor.Left, 64).Size(46, 46).Untouchable();
+                dress.Label!.Fill(inReading, 80, 0, 24, 0);
                 dress.SetGlyph("check");
                 continue;
             }

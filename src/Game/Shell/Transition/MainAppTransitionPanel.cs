@@ -26,7 +26,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         isLoadingCompleted = isResetWanted = false;
         curtain.Variant = inPet;
         caption.Value = UiTexts.Get("LoadingLessons");
-        cancelButton.At(UiTexts.IsRightToLeft ? Anchor.UpperRight : Anchor.UpperLeft, UiTexts.IsRightToLeft ? -48 : 48, -36);
+        cancelButton.At(Reading.Program, Anchor.UpperLeft, 48, -36);
         loadingBar.Turn();
         curtain.Close(() =>
         {

@@ -25,7 +25,7 @@ public static class StaffVerbs
         var word = dress.Label!.PreferredWidth + 2;
         button.Size(word + 2 * Edge + (inGlyph == null ? 0 : Side + Gap), StaffLook.Control);
         dress.Label.Fill(Edge, 0, Edge, 0);
-        if (inGlyph != null) dress.ShowGlyph(inGlyph, inLeadsOn, Side, inIsFromRight: false);
+        if (inGlyph != null) dress.ShowGlyph(inGlyph, inLeadsOn, Side, inReading: new(FromRight: false));
         return button;
     }
 
