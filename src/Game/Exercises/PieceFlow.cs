@@ -29,10 +29,10 @@ public sealed class PieceFlow : SceneBehaviour
         return flow;
     }
 
-    public void Turn(bool inRightToLeft)
+    public void Turn(Reading inReading)
     {
-        pieces.layout = inRightToLeft ? LayoutType.RTL : LayoutType.LTR;
-        view.VerticalBar!.Edge(inRightToLeft ? Anchor.Left : Anchor.Right, 14);
+        pieces.layout = inReading.Layout;
+        view.VerticalBar!.Edge(inReading.Of(Anchor.Right), 14);
     }
 
     /// <summary>Whatever a record says, there is a blank between words.</summary>
@@ -70,12 +70,12 @@ public sealed class PieceFlow : SceneBehaviour
         pieces.Rect.Width = inWidth / scale;
         pieces.UpdateLayout();
         var needed = scale * (pieces.LineCount * (RowHeight + pieces.spacing.Y) - pieces.spacing.Y);
-        var isRightToLeft = pieces.layout == LayoutType.RTL;
-        pieces.alignment = isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : isRightToLeft ? Alignment.MiddleRight : Alignment.MiddleLeft;
+        var reading = new Reading(pieces.layout);
+        pieces.alignment = isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : reading.Of(Alignment.MiddleLeft);
         // The rows count from the middle of their rectangle, so it must have its height first.
         pieces.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
         pieces.UpdateLayout();
-        pieces.Rect.AnchoredPosition = new Vector2((isRightToLeft ? 1 : -1) * (Rect.Width - inWidth) / 2, 0);
+        pieces.Rect.AnchoredPosition = new Vector2(reading.Way * (inWidth - Rect.Width) / 2, 0);
         return needed;
     }
 

@@ -30,7 +30,7 @@ public sealed class PieceTray : SceneBehaviour
         return tray;
     }
 
-    public void Turn(bool inRightToLeft) => rows.Turn(inRightToLeft);
+    public void Turn(Reading inReading) => rows.Turn(inReading);
 
     /// <summary>Mixes new pieces. All of them lie in the tray now.</summary>
     public void Shuffle()

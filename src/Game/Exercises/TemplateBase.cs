@@ -37,7 +37,7 @@ public abstract partial class TemplateBase : InGameAsset
 
     protected bool IsEditor => Section == AppSection.Editor;
     /// <summary>The direction of the exercise's language, whatever the program speaks.</summary>
-    protected static LayoutType Direction => Application.GetSystem<MLSystem>()?.CurrentLanguage?.layout ?? LayoutType.LTR;
+    protected static LayoutType Direction => Reading.Chapter.Layout;
 
     /// <summary>What authors may change about the layout of this kind; read anew for every question.</summary>
     public virtual LayoutSettings? Layout => null;

@@ -29,8 +29,8 @@ public static class VoiceVerbs
     }
 
     /// <summary>The loudspeaker looks towards the text.</summary>
-    public static void TurnVoice(this Button inVoice, bool inRightToLeft)
+    public static void TurnVoice(this Button inVoice, Reading inReading)
     {
-        foreach (var glyph in inVoice.Object.GetAll<Image>(inInactive: true)) glyph.Mirrored = inRightToLeft;
+        foreach (var glyph in inVoice.Object.GetAll<Image>(inInactive: true)) glyph.Mirrored = inReading.FromRight;
     }
 }

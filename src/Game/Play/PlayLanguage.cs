@@ -14,9 +14,6 @@ public static class PlayLanguage
 {
     static Language? Current => PermanentController.GetSystem<MLSystem>()?.CurrentLanguage;
 
-    public static bool IsRightToLeft => Current?.layout == LayoutType.RTL;
-    public static LayoutType Layout => IsRightToLeft ? LayoutType.RTL : LayoutType.LTR;
-
     public static string Text(string inTextId) => UiTexts.InAllLanguages(inTextId).LabelFor((ContentLanguage)(Current?.language ?? 0));
 
     /// <summary>The colours of the subject that is played.</summary>
@@ -33,15 +30,4 @@ public static class PlayLanguage
     public static int Pet => Store?.currentStudent?.tumboId ?? 1;
 
     static PlayerModels? Store => PermanentController.GetModels() as PlayerModels;
-
-    /// <summary>As <see cref="Layout.At"/>, for a place given left to right: in an Arabic chapter it is the mirrored one.</summary>
-    public static T From<T>(this T inThing, Anchor inAnchor, float inX = 0, float inY = 0) where T : Component =>
-        IsRightToLeft ? inThing.At(inAnchor + 2 - 2 * ((int)inAnchor % 3), -inX, inY) : inThing.At(inAnchor, inX, inY);
-
-    /// <summary>Where a text begins.</summary>
-    public static TextAnchor Start => IsRightToLeft ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-    public static TextAnchor End => IsRightToLeft ? TextAnchor.MiddleLeft : TextAnchor.MiddleRight;
-
-    /// <summary>The glyph that points on, or back.</summary>
-    public static string Arrow(bool inOnwards) => inOnwards == IsRightToLeft ? "back" : "next";
 }

@@ -136,7 +136,7 @@ partial class PlayableExerciseSystem
     {
         // In the language of the exercise, like everything around it.
         var button = GetPanel<PlayerPopUpsView>()?.QuickPopup?.ConfirmationText;
-        button?.SetText(PlayLanguage.Text("ButtonOk"), Presentation.MultiStyleText.KindFor(PlayLanguage.Layout), PlayLanguage.Layout);
+        button?.SetText(PlayLanguage.Text("ButtonOk"), Presentation.MultiStyleText.KindFor(Ui.Reading.Chapter.Layout), Ui.Reading.Chapter.Layout);
         GetSystem<PlayerPopUpsSystem>()?.QuickInfo(PlayLanguage.Text(inTextId), inThen);
     });
 }

@@ -38,14 +38,14 @@ partial class CompleteParagraphBySentences
     /// <summary>Picture at the end, text at the start, the tray below them.</summary>
     void Arrange()
     {
-        var isRightToLeft = Direction == LayoutType.RTL;
-        options.Turn(isRightToLeft);
+        var reading = Reading.Chapter;
+        options.Turn(reading);
         options.Fit();
-        targetImage.At(isRightToLeft ? Anchor.UpperLeft : Anchor.UpperRight);
-        PlaceVoice(isRightToLeft);
+        targetImage.At(reading, Anchor.UpperRight);
+        PlaceVoice(reading);
         var (start, end) = (audioBtn.Object.Active ? 96 : 0, targetImage.Object.Active ? PictureWidth + 3 * Gap : 0);
-        paragraph.Fill(isRightToLeft ? end : start, 0, isRightToLeft ? start : end, options.Object.Active ? options.Rect.Height + Gap : 0);
-        paragraph.Turn(isRightToLeft);
+        paragraph.Fill(reading, start, 0, end, options.Object.Active ? options.Rect.Height + Gap : 0);
+        paragraph.Turn(reading);
         // Gaps grow with their words: the text must fit then, too.
         for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, fieldWords[i].Rect.Size));
         UpdateSpacing();
@@ -54,14 +54,14 @@ partial class CompleteParagraphBySentences
     }
 
     // Words speak for themselves: the button is for a clip that is none of theirs.
-    void PlaceVoice(bool inRightToLeft)
+    void PlaceVoice(Reading inReading)
     {
         audioId = WordGaps.GetAudioID(Question.GetFieldByType(QuizFieldsType.WordsGenerator)?.audioData);
         audioBtn.Object.Active = audioId > 0 && !Words.Any(word => word.audioId == audioId);
         audioBtn.ClearClicks();
         audioBtn.OnClick += () => PlayAudio(audioId);
-        audioBtn.TurnVoice(inRightToLeft);
-        audioBtn.At(inRightToLeft ? Anchor.UpperRight : Anchor.UpperLeft, inRightToLeft ? 12 : -12);
+        audioBtn.TurnVoice(inReading);
+        audioBtn.At(inReading, Anchor.UpperLeft, -12);
     }
 
     // Words are set a little smaller than the record says.

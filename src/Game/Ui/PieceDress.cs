@@ -50,7 +50,8 @@ public sealed class PieceDress : Component
     Box? mark;
     Image? markGlyph;
     float startRoom;
-    bool isPressed, isRightToLeft;
+    bool isPressed;
+    Reading reading;
 
     public Box Face { get; internal set; } = null!;
     public Text? Label { get; set; }
@@ -62,10 +63,10 @@ public sealed class PieceDress : Component
     public float MarkSize { get; set; } = 50;
     /// <summary>Small pieces carry the mark over their upper end corner, large ones inside at their end.</summary>
     public bool MarkOnCorner { get; set; }
-    public bool RightToLeft
+    public Reading Reading
     {
-        get => isRightToLeft;
-        set { isRightToLeft = value; Show(); }
+        get => reading;
+        set { reading = value; Show(); }
     }
     /// <summary>How far a mark on the corner stands over the edge. Below 0 it lies inside, and the chosen piece has one too.</summary>
     public float MarkReach { get; set; } = 14;
@@ -115,7 +116,7 @@ public sealed class PieceDress : Component
         if ((Content ?? Label) is not { } content) return;
         // The mark takes its place from the text.
         var (start, end) = (Margin + StartRoom, mark.IsAlive() && mark.Object.Active ? Margin + MarkSize : Margin);
-        content.Fill(RightToLeft ? end : start, Face.Press, RightToLeft ? start : end, Raised - Face.Press);
+        content.Fill(reading, start, Face.Press, end, Raised - Face.Press);
     }
 
     /// <summary>What of the lip lies inside the frame: the face above it is the middle for text and mark.</summary>
@@ -147,8 +148,8 @@ public sealed class PieceDress : Component
         markGlyph.Size(MarkSize * MarkPart, MarkSize * MarkPart);
         mark.Border = MarkOnCorner ? 4 : 0;
         mark.BorderColor = SKColors.White;
-        if (MarkOnCorner) mark.At(RightToLeft ? Anchor.UpperLeft : Anchor.UpperRight, RightToLeft ? -MarkReach : MarkReach, MarkReach).Size(MarkSize, MarkSize);
-        else mark.At(RightToLeft ? Anchor.Left : Anchor.Right, RightToLeft ? 24 : -24, Raised / 2).Size(MarkSize, MarkSize);
+        if (MarkOnCorner) mark.At(reading, Anchor.UpperRight, MarkReach, MarkReach).Size(MarkSize, MarkSize);
+        else mark.At(reading, Anchor.Right, -24, Raised / 2).Size(MarkSize, MarkSize);
     }
 
     protected override void OnCreated() => Show();

@@ -10,6 +10,8 @@ namespace Norvel.Ui;
 /// </summary>
 public readonly record struct Reading(bool FromRight)
 {
+    public Reading(LayoutType inLayout) : this(inLayout == LayoutType.RTL) { }
+
     /// <summary>That of the program itself.</summary>
     public static Reading Program => new(UiTexts.IsRightToLeft);
 
@@ -28,9 +30,10 @@ public readonly record struct Reading(bool FromRight)
     public string Onward => FromRight ? "back" : "next";
     public string Back => FromRight ? "next" : "back";
 
-    // Both name three columns, row by row.
+    // All three name three columns, row by row.
     public Anchor Of(Anchor inAnchor) => (Anchor)Column((int)inAnchor);
     public TextAnchor Of(TextAnchor inAnchor) => (TextAnchor)Column((int)inAnchor);
+    public Alignment Of(Alignment inAlignment) => (Alignment)Column((int)inAlignment);
     int Column(int inPlace) => FromRight ? inPlace + 2 - 2 * (inPlace % 3) : inPlace;
 }
 

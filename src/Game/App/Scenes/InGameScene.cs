@@ -5,6 +5,7 @@ using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Presentation;
+using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 using Norvel.Ui.Scenery;
 
@@ -15,7 +16,7 @@ static class InGameScene
 {
     public static void Build(Builder inScene)
     {
-        inScene.Scenery(SceneryKind.Play, PlayLanguage.Subject, PlayLanguage.IsRightToLeft);
+        inScene.Scenery(SceneryKind.Play, PlayLanguage.Subject, Reading.Chapter.FromRight);
         var plan = PlayerScene.Begin<InGameEP>(inScene);
         ExerciseSystems(plan);
         plan.System<GameplaySystem>();

@@ -47,7 +47,7 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
         type = MultiStyleText.KindFor(inLayout, hasMathExpression);
         multiStyleText.SetText(inContent, type, layout);
         BindVoice(inAudioId);
-        Dress.RightToLeft = inLayout == LayoutType.RTL;
+        Dress.Reading = new(inLayout);
         RemoveHighlight();
     }
 

@@ -36,7 +36,7 @@ public sealed class SelectableNumberBlock : SelectableBlock
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
         base.Initialize(inQuizFieldModel);
-        var layout = Application.GetSystem<MLSystem>()?.CurrentLanguage?.layout ?? LayoutType.LTR;
+        var layout = Reading.Chapter.Layout;
         mlText.SetText(inQuizFieldModel.textA, MultiStyleText.KindFor(layout, inQuizFieldModel.textAHasFraction), layout);
         // The voice button takes the lower part.
         mlText.Fill(16, 16, 16, inQuizFieldModel.HasAudioA ? 92 : 24);

@@ -48,14 +48,13 @@ partial class SelectablePhraseBlock
         fontMlText.Rect.AnchorMax = new Vector2(1, 0.5f);
     }
 
-    void Turn(bool inRightToLeft)
+    void Turn(Reading inReading)
     {
-        var anchor = inRightToLeft ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-        mlText.SetAlignment(anchor);
-        fontMlText.SetAlignment(anchor);
-        Dress.RightToLeft = inRightToLeft;
+        mlText.SetAlignment(inReading.Start);
+        fontMlText.SetAlignment(inReading.Start);
+        Dress.Reading = inReading;
         Dress.StartRoom = audioBtn!.Object.Active ? VoiceRoom : 0;
-        audioBtn.TurnVoice(inRightToLeft);
-        audioBtn.At(inRightToLeft ? Anchor.Right : Anchor.Left, inRightToLeft ? -27 : 27, Dress.Lip / 2);
+        audioBtn.TurnVoice(inReading);
+        audioBtn.At(inReading, Anchor.Left, 27, Dress.Lip / 2);
     }
 }

@@ -39,7 +39,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
         ShowText(field.textA);
         label = field.textA;
         ShowSecondText(field.HasFont, inFont);
-        Turn(inLayout == LayoutType.RTL);
+        Turn(new(inLayout));
     }
 
     void ShowText(string inText)

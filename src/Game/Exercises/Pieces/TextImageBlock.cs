@@ -46,19 +46,19 @@ public sealed class TextImageBlock : BlockBase
     /// <summary>Picture, voice and text follow each other in reading direction.</summary>
     public void ChangeLayout(LayoutType inLayout)
     {
-        var isRightToLeft = inLayout == LayoutType.RTL;
+        var reading = new Reading(inLayout);
         var start = Edge;
         Place(plate, Edge + Side);
         Place(audioBtn!, VoiceRoom);
-        cardText.SetAlignment(isRightToLeft ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft);
-        cardText.Fill(isRightToLeft ? Edge : start, Edge, isRightToLeft ? start : Edge, Edge);
+        cardText.SetAlignment(reading.Start);
+        cardText.Fill(reading, start, Edge, Edge, Edge);
         var textHeight = cardText.Object.Active ? cardText.Renderer.PreferredHeight : 0;
         Rect.Height = MathF.Max(textHeight, plate.Object.Active ? Side : 0) + 2 * Edge;
 
         void Place(Component inThing, float inRoom)
         {
             if (!inThing.Object.Active) return;
-            inThing.At(isRightToLeft ? Anchor.Right : Anchor.Left, isRightToLeft ? -start : start);
+            inThing.At(reading, Anchor.Left, start);
             start += inRoom;
         }
     }

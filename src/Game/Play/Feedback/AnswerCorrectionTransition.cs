@@ -46,8 +46,8 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
         mainText.Value = PlayLanguage.Text(isExam ? hasCorrection ? "CorrectionExamText" : "CorrectionExamAgainText" : "CorrectionText");
         tumbo.Wear(ClothesSlot.Hat, isExam ? "graduation-cap" : null);
         correctionBtn.Object.Active = hasCorrection;
-        correctionBtn.From(Anchor.LowerLeft, 48, 48);
-        if (hasCorrection) restartBtn.From(Anchor.LowerRight, -48, 48);
+        correctionBtn.At(Reading.Chapter, Anchor.LowerLeft, 48, 48);
+        if (hasCorrection) restartBtn.At(Reading.Chapter, Anchor.LowerRight, -48, 48);
         else restartBtn.At(Anchor.Bottom, 0, 48);
         restartBtn.ResetState();
         correctionBtn.ResetState();

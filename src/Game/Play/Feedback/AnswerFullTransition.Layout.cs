@@ -12,7 +12,7 @@ partial class AnswerFullTransition
     public static AnswerFullTransition Build(Builder inInside)
     {
         var screen = inInside.Add<AnswerFullTransition>("Result").Fill().Hidden();
-        var inside = screen.Inside();
+        var (inside, reading) = (screen.Inside(), Reading.Chapter);
         inside.Confetti();
         // He stands between the lamps of the drawing, in every language.
         screen.tumbo = inside.Tumbo("Tumbo").Size(400, 420).At(Anchor.LowerLeft, 86, 208);
@@ -21,21 +21,21 @@ partial class AnswerFullTransition
         screen.popupWindow = window.Rect;
         var card = window.Inside().Card("Card", 48, inFloats: true).Size(900, 640).At(Anchor.Center, 0, -12).Inside();
         // Their middles lie on the card's upper edge; the one in the middle is the largest.
-        screen.stars.Add(ResultStar.Build(card, 228, -274, -16, PlayLanguage.IsRightToLeft ? -14 : 14));
+        screen.stars.Add(ResultStar.Build(card, 228, -274, -16, reading.Way * 14));
         screen.stars.Add(ResultStar.Build(card, 298, 0, 24, 0));
-        screen.stars.Add(ResultStar.Build(card, 228, 274, -16, PlayLanguage.IsRightToLeft ? 14 : -14));
+        screen.stars.Add(ResultStar.Build(card, 228, 274, -16, reading.Way * -14));
         screen.resultText = card.Text("Title", "", 92, 800, Look.Ink).Size(800, 110);
         screen.detailText = card.Text("Details", "", 36, 600, Look.InkSoft).Size(820, 52);
         screen.detailText.Overflow = TextOverflow.Shrink;
         screen.rewardBox = RewardBox.Build(card).At(Anchor.Top, 0, -320);
         screen.newStars = ResetCountdown.Build(card).At(Anchor.Top, 0, -360);
-        card.Image("Star", inInside.Host.Pictures.Get("star")).Size(46, 46).From(Anchor.LowerLeft, 80, 45).Untouchable();
-        screen.collectedStars = card.Progress("Stars").Size(574, 28).From(Anchor.LowerLeft, 146, 54);
-        screen.collectedStars.FromRight = PlayLanguage.IsRightToLeft;
-        screen.starsLabel = card.Text("StarsCount", "", 34, 800, Look.Ink, PlayLanguage.End).Size(110, 50).From(Anchor.LowerRight, -78, 43);
+        card.Image("Star", inInside.Host.Pictures.Get("star")).Size(46, 46).At(reading, Anchor.LowerLeft, 80, 45).Untouchable();
+        screen.collectedStars = card.Progress("Stars").Size(574, 28).At(reading, Anchor.LowerLeft, 146, 54);
+        screen.collectedStars.FromRight = reading.FromRight;
+        screen.starsLabel = card.Text("StarsCount", "", 34, 800, Look.Ink, reading.End).Size(110, 50).At(reading, Anchor.LowerRight, -78, 43);
 
-        screen.restartButton = ResultButton.Build(inside, "Replay", "FeedbackReplay", Look.White, "retry", 344, true, buttons with { TextSize = 44 }).From(Anchor.Center, -220, -426);
-        screen.nextButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, PlayLanguage.Arrow(true), 412, inSize: buttons).From(Anchor.Center, 186, -426);
+        screen.restartButton = ResultButton.Build(inside, "Replay", "FeedbackReplay", Look.White, "retry", 344, true, buttons with { TextSize = 44 }).At(reading, Anchor.Center, -220, -426);
+        screen.nextButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, reading.Onward, 412, inSize: buttons).At(reading, Anchor.Center, 186, -426);
         screen.restartButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.RestartExercise);
         screen.nextButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.NextExercise);
         screen.rewardBox.BuildCounters(inside);

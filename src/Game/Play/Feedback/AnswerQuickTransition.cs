@@ -18,11 +18,11 @@ public sealed class AnswerQuickTransition : AnswerTransitionBase
     public static AnswerQuickTransition Build(Builder inInside)
     {
         var screen = inInside.Add<AnswerQuickTransition>("Quick").Fill().Hidden();
-        var inside = screen.Inside();
+        var (inside, reading) = (screen.Inside(), Reading.Chapter);
         screen.celebration = Celebration.Build(inside);
-        screen.continueButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, PlayLanguage.Arrow(true), 540, inSize: Look.Huge).At(Anchor.Bottom, 0, 36);
+        screen.continueButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, reading.Onward, 540, inSize: Look.Huge).At(Anchor.Bottom, 0, 36);
         screen.againButton = ResultButton.Build(inside, "TryAgain", "FeedbackTryAgain", Look.Primary, "retry", 540, true, Look.Huge).At(Anchor.Bottom, 0, 36);
-        screen.remainingTime = ResetCountdown.Build(inside).From(Anchor.LowerRight, -124, 44);
+        screen.remainingTime = ResetCountdown.Build(inside).At(reading, Anchor.LowerRight, -124, 44);
         screen.continueButton.InnerButton.OnClick += screen.CloseTransition;
         screen.againButton.InnerButton.OnClick += screen.CloseTransition;
         return screen;

@@ -29,24 +29,24 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
     public static AnswerSuccessMessageTransition Build(Builder inInside)
     {
         var screen = inInside.Add<AnswerSuccessMessageTransition>("Success").Fill().Hidden();
-        var inside = screen.Inside();
+        var (inside, reading) = (screen.Inside(), Reading.Chapter);
         screen.celebration = Celebration.Build(inside);
         var group = inside.Group("Message").Fill();
         screen.successObjects = group.Rect;
-        screen.tumbo = group.Inside().Tumbo("Tumbo").Size(380, 399).From(Anchor.LowerLeft, 36, 182);
-        var card = group.Inside().Card("Card", 48, inFloats: true).Size(1345, 723).From(Anchor.Right, -151, 83).Inside();
-        screen.voice = card.Button("Voice", Look.Leaf, 44).Size(88, 88).From(Anchor.UpperLeft, 0, 0);
-        screen.voice.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Paper)).Size(50, 50).Untouchable().Mirrored = PlayLanguage.IsRightToLeft;
+        screen.tumbo = group.Inside().Tumbo("Tumbo").Size(380, 399).At(reading, Anchor.LowerLeft, 36, 182);
+        var card = group.Inside().Card("Card", 48, inFloats: true).Size(1345, 723).At(reading, Anchor.Right, -151, 83).Inside();
+        screen.voice = card.Button("Voice", Look.Leaf, 44).Size(88, 88).At(reading, Anchor.UpperLeft, 0, 0);
+        screen.voice.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Paper)).Size(50, 50).Untouchable().Mirrored = reading.FromRight;
         screen.voiceAnimation = screen.voice.Object.Add<AudioAnimation>();
         screen.voice.OnClick += screen.Speak;
-        screen.resultTitle = card.Text("Title", PlayLanguage.Text("FeedbackGreat"), 60, 800, Look.LeafLip, PlayLanguage.Start);
-        screen.successImage = card.Image("Picture").Size(500, 624).From(Anchor.Right, -48).Untouchable();
+        screen.resultTitle = card.Text("Title", PlayLanguage.Text("FeedbackGreat"), 60, 800, Look.LeafLip, reading.Start);
+        screen.successImage = card.Image("Picture").Size(500, 624).At(reading, Anchor.Right, -48).Untouchable();
         screen.successImage.Corner = 32;
-        var message = card.Text("Text", "", 50, 600, Look.Ink, PlayLanguage.IsRightToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft);
+        var message = card.Text("Text", "", 50, 600, Look.Ink, reading.Of(TextAnchor.UpperLeft));
         message.Overflow = TextOverflow.Shrink;
         screen.successMessage = message.Object.Add<MultiStyleText>();
-        screen.skipButton = ResultButton.Build(inside, "Continue", "PlayNext", Look.Primary, PlayLanguage.Arrow(true), 540, inSize: Look.Huge).At(Anchor.Bottom, 0, 36);
-        screen.remainingTime = ResetCountdown.Build(inside).From(Anchor.LowerRight, -124, 44);
+        screen.skipButton = ResultButton.Build(inside, "Continue", "PlayNext", Look.Primary, reading.Onward, 540, inSize: Look.Huge).At(Anchor.Bottom, 0, 36);
+        screen.remainingTime = ResetCountdown.Build(inside).At(reading, Anchor.LowerRight, -124, 44);
         screen.skipButton.InnerButton.OnClick += screen.CloseTransition;
         return screen;
     }
@@ -54,6 +54,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
     public void BindData(QuestionModel inQuestion)
     {
         model = inQuestion;
+        var reading = Reading.Chapter;
         var picture = inQuestion.HasSuccessIcon ? Application.GetChapterIcon(inQuestion.successIconId) : null;
         successImage.Object.Active = picture.IsAlive();
         successImage.Picture = picture;
@@ -61,11 +62,11 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         var width = 1345 - 2 * start - (picture.IsAlive() ? 500 + 32 : 0);
         var hasVoice = inQuestion.successVocalId != 0;
         voice.Object.Active = hasVoice;
-        voice.From(Anchor.UpperLeft, start, -48);
+        voice.At(reading, Anchor.UpperLeft, start, -48);
         var room = hasVoice ? 88 + 28 : 0;
-        resultTitle.Size(width - room, 88).From(Anchor.UpperLeft, start + room, -48);
-        successMessage.Size(width, 500).From(Anchor.UpperLeft, start, -172);
-        successMessage.SetText(inQuestion.successMessage, MultiStyleText.KindFor(PlayLanguage.Layout, inQuestion.useMathExpressions), PlayLanguage.Layout);
+        resultTitle.Size(width - room, 88).At(reading, Anchor.UpperLeft, start + room, -48);
+        successMessage.Size(width, 500).At(reading, Anchor.UpperLeft, start, -172);
+        successMessage.SetText(inQuestion.successMessage, MultiStyleText.KindFor(reading.Layout, inQuestion.useMathExpressions), reading.Layout);
         successMessage.SetFont(inQuestion.HasFontFamily ? Application.GetSystem<FontSystem>()?.GetFontByName(inQuestion.fontFamily) : null);
     }
 

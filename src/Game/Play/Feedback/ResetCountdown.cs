@@ -18,9 +18,10 @@ public sealed class ResetCountdown : Component
     {
         var pill = inInside.Box("NewStars", ground, 30).Size(440, 112).Untouchable().Hidden();
         var countdown = pill.Object.Add<ResetCountdown>();
-        pill.Inside().Image("Star", inInside.Host.Pictures.Get("star")).Size(56, 56).From(Anchor.Left, 28).Untouchable();
-        pill.Inside().Text("Title", PlayLanguage.Text("FeedbackNewStars"), 26, 600, Look.Paper, PlayLanguage.Start).Size(320, 40).From(Anchor.UpperLeft, 104, -14).Overflow = TextOverflow.Shrink;
-        countdown.remaining = pill.Inside().Text("Time", "", 36, 800, Look.Paper, PlayLanguage.Start).Size(320, 48).From(Anchor.UpperLeft, 104, -52);
+        var reading = Reading.Chapter;
+        pill.Inside().Image("Star", inInside.Host.Pictures.Get("star")).Size(56, 56).At(reading, Anchor.Left, 28).Untouchable();
+        pill.Inside().Text("Title", PlayLanguage.Text("FeedbackNewStars"), 26, 600, Look.Paper, reading.Start).Size(320, 40).At(reading, Anchor.UpperLeft, 104, -14).Overflow = TextOverflow.Shrink;
+        countdown.remaining = pill.Inside().Text("Time", "", 36, 800, Look.Paper, reading.Start).Size(320, 48).At(reading, Anchor.UpperLeft, 104, -52);
         countdown.remaining.Overflow = TextOverflow.Shrink;
         return countdown;
     }

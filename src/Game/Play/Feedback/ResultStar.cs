@@ -16,7 +16,7 @@ public sealed class ResultStar : Component
 
     public static ResultStar Build(Builder inCard, float inSide, float inX, float inY, float inTurn)
     {
-        var star = inCard.Add<ResultStar>("Star").Size(inSide, inSide).From(Anchor.Top, inX, inSide / 2 + inY).Turned(inTurn);
+        var star = inCard.Add<ResultStar>("Star").Size(inSide, inSide).At(Reading.Chapter, Anchor.Top, inX, inSide / 2 + inY).Turned(inTurn);
         star.Inside().Image("Dim", StarRow.Shape(inCard.Host, Look.UnlitStar)).Fill().Untouchable();
         // It falls from three times its size, through many sizes: one image serves them all.
         star.glowing = new Cutout { Owner = star.Rect, Picture = inCard.Host.Pictures.Get("star") };

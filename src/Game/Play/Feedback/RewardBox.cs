@@ -30,11 +30,11 @@ public sealed class RewardBox : SceneBehaviour
     {
         var box = inCard.Box("Reward", ground, 36).Size(742, 192).Untouchable();
         var reward = box.Object.Add<RewardBox>();
-        var inside = box.Inside();
-        var plate = inside.Box("Plate", Look.Paper, 68).Size(136, 136).From(Anchor.Left, 36).Untouchable();
+        var (inside, reading) = (box.Inside(), Reading.Chapter);
+        var plate = inside.Box("Plate", Look.Paper, 68).Size(136, 136).At(reading, Anchor.Left, 36).Untouchable();
         reward.rewardIcon = plate.Inside().Image("Picture").Size(92, 92).Untouchable();
-        reward.rewardAmount = inside.Text("Amount", "", 64, 800, Look.Ink, PlayLanguage.Start).Size(180, 90).From(Anchor.Left, 196);
-        reward.collectButton = inside.Push("Collect", PlayLanguage.Text("FeedbackCollect"), Look.Right, Look.Large).Size(280, 104).From(Anchor.Right, -40);
+        reward.rewardAmount = inside.Text("Amount", "", 64, 800, Look.Ink, reading.Start).Size(180, 90).At(reading, Anchor.Left, 196);
+        reward.collectButton = inside.Push("Collect", PlayLanguage.Text("FeedbackCollect"), Look.Right, Look.Large).Size(280, 104).At(reading, Anchor.Right, -40);
         reward.collectButton.OnClick += reward.CollectReward;
         return reward;
     }
@@ -55,11 +55,11 @@ public sealed class RewardBox : SceneBehaviour
         counters[RewardTypes.Cakes].Amount = owned.cakes;
         counters[RewardTypes.Coins].Amount = owned.coins;
         // Their order stays, whatever the side.
-        var isRightToLeft = PlayLanguage.IsRightToLeft;
+        var reading = Reading.Chapter;
         var place = 48f;
-        foreach (var counter in isRightToLeft ? counters.Values : counters.Values.Reverse())
+        foreach (var counter in reading.FromRight ? counters.Values : counters.Values.Reverse())
         {
-            counter.At(isRightToLeft ? Anchor.UpperLeft : Anchor.UpperRight, isRightToLeft ? place : -place, -40);
+            counter.At(reading, Anchor.UpperRight, -place, -40);
             place += counter.Rect.Width + 16;
         }
     }

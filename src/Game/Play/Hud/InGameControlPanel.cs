@@ -23,7 +23,7 @@ public sealed class InGameControlPanel : AppPanel
     {
         var panel = inScene.Add<InGameControlPanel>("Control").Fill();
         panel.Canvas.Order = 6;
-        panel.returnButton = panel.Inside().Tool("Back", PlayLanguage.Arrow(false)).LeadsOut().From(Anchor.UpperLeft, 48, -40);
+        panel.returnButton = panel.Inside().Tool("Back", Reading.Chapter.Back).LeadsOut().At(Reading.Chapter, Anchor.UpperLeft, 48, -40);
         panel.busy = panel.Inside().BusyCover(PlayLanguage.Text("BusyMoment"), PlayLanguage.Subject.Pale);
         return panel;
     }

@@ -10,10 +10,10 @@ partial class InGameHUDPanel
     {
         var panel = inScene.Add<InGameHUDPanel>("HUD").Fill();
         panel.Canvas.Order = 2;
-        var inside = panel.Inside();
-        panel.returnButton = inside.Tool("Leave", "close").LeadsOut().From(Anchor.UpperLeft, 40, -32);
-        panel.exercisesList = inside.Tool("List", "grid").From(Anchor.UpperLeft, 144, -32);
-        panel.exerciseBanner = ExerciseBanner.Build(inside).From(Anchor.UpperLeft, 248, -32);
+        var (inside, reading) = (panel.Inside(), Reading.Chapter);
+        panel.returnButton = inside.Tool("Leave", "close").LeadsOut().At(reading, Anchor.UpperLeft, 40, -32);
+        panel.exercisesList = inside.Tool("List", "grid").At(reading, Anchor.UpperLeft, 144, -32);
+        panel.exerciseBanner = ExerciseBanner.Build(inside).At(reading, Anchor.UpperLeft, 248, -32);
         panel.validate = ValidationButton.Build(inside).At(Anchor.Bottom, 0, 36);
         return panel;
     }

@@ -12,10 +12,10 @@ partial class PlayableExercisePanel
     {
         var panel = inScene.Add<PlayableExercisePanel>("PlayableExercise").Fill();
         panel.Canvas.Order = Order;
-        var inside = panel.Inside();
+        var (inside, reading) = (panel.Inside(), Reading.Chapter);
         panel.blurEffect = inside.Box("Dark", Look.Scrim).Fill().Hidden();
-        panel.previousExercise = inside.Tool("PreviousExercise", PlayLanguage.Arrow(false)).From(Anchor.Left, 40, Lift);
-        panel.nextExercise = inside.Tool("NextExercise", PlayLanguage.Arrow(true)).From(Anchor.Right, -40, Lift);
+        panel.previousExercise = inside.Tool("PreviousExercise", reading.Back).At(reading, Anchor.Left, 40, Lift);
+        panel.nextExercise = inside.Tool("NextExercise", reading.Onward).At(reading, Anchor.Right, -40, Lift);
 
         var group = inside.Group("Playable").Size(1584, 704).At(Anchor.Center, 0, Lift);
         panel.playableGroup = group.Rect;

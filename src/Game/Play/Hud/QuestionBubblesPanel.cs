@@ -46,7 +46,7 @@ public sealed class QuestionBubblesPanel : AppPanel
         {
             var x = (i - (bubbleItems.Count - 1) / 2f) * Apart;
             // The caps hide where they hang.
-            bubbleItems[i].From(Anchor.Center, x, -Hang(x / width + 0.5f) - 44);
+            bubbleItems[i].At(Reading.Chapter, Anchor.Center, x, -Hang(x / width + 0.5f) - 44);
         }
         if (!IsOpen) OpenPanel();
     }

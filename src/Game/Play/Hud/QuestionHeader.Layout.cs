@@ -1,4 +1,5 @@
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -23,7 +24,7 @@ partial class QuestionHeader
 
     static MultiStyleText Line(Builder inInside, string inName, float inSize, int inWeight, SkiaSharp.SKColor inColour)
     {
-        var text = inInside.Text(inName, "", inSize, inWeight, inColour, PlayLanguage.Start);
+        var text = inInside.Text(inName, "", inSize, inWeight, inColour);
         text.Overflow = TextOverflow.Shrink;
         return text.Object.Add<MultiStyleText>();
     }
@@ -31,36 +32,38 @@ partial class QuestionHeader
     static (Button, AudioAnimation) VoiceButton(Builder inInside, string inName, float inSide)
     {
         var button = inInside.Button(inName, Look.LagoonPale, inSide / 2).Size(inSide, inSide);
-        var glyph = button.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.55f, inSide * 0.55f).Untouchable();
-        glyph.Mirrored = PlayLanguage.IsRightToLeft;
+        button.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.55f, inSide * 0.55f).Untouchable();
         return (button, button.Object.Add<AudioAnimation>());
     }
 
     // Whatever is missing leaves its room to the others.
     void Arrange()
     {
+        var reading = Reading.Chapter;
         var hasSecond = subQuestionTxt.Object.Active;
         var start = Edge;
         // Two lines need more room than one.
         var isLong = 0.8f * mainQuestionTxt.Renderer.PreferredWidth > 1584 - 2 * Edge - Voice - Gap;
         if (mainQuestionAudioBtn.Object.Active)
         {
-            mainQuestionAudioBtn.From(Anchor.UpperLeft, Edge, -(hasSecond ? 49 : 40));
+            mainQuestionAudioBtn.At(reading, Anchor.UpperLeft, Edge, -(hasSecond ? 49 : 40));
             start += Voice + Gap;
         }
+        mainQuestionAudioBtn.TurnVoice(reading);
+        subQuestionAudioBtn.TurnVoice(reading);
         var second = start;
         if (subQuestionAudioBtn.Object.Active)
         {
-            subQuestionAudioBtn.From(Anchor.UpperLeft, start, -(isLong ? 106 : 94));
+            subQuestionAudioBtn.At(reading, Anchor.UpperLeft, start, -(isLong ? 106 : 94));
             second += SmallVoice + 12;
         }
-        Place(mainQuestionTxt, start, !hasSecond ? 16 : isLong ? 12 : 24, !hasSecond ? 128 : isLong ? 94 : 72);
-        Place(subQuestionTxt, second, isLong ? 104 : 92, 52);
+        Place(reading, mainQuestionTxt, start, !hasSecond ? 16 : isLong ? 12 : 24, !hasSecond ? 128 : isLong ? 94 : 72);
+        Place(reading, subQuestionTxt, second, isLong ? 104 : 92, 52);
     }
 
-    static void Place(MultiStyleText inText, float inStart, float inTop, float inHeight)
+    static void Place(Reading inReading, MultiStyleText inText, float inStart, float inTop, float inHeight)
     {
-        var isRightToLeft = PlayLanguage.IsRightToLeft;
-        inText.Edge(Anchor.Top, inHeight, isRightToLeft ? Edge : inStart, isRightToLeft ? inStart : Edge, inTop);
+        inText.SetAlignment(inReading.Start);
+        inText.Edge(inReading, Anchor.Top, inHeight, inStart, Edge, inTop);
     }
 }

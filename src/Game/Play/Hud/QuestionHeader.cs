@@ -21,7 +21,7 @@ public sealed partial class QuestionHeader : SceneBehaviour
     public void Initialize(QuestionModel inQuestion)
     {
         questionModel = inQuestion;
-        var layout = PlayLanguage.Layout;
+        var layout = Reading.Chapter.Layout;
         var kind = inQuestion.mainQuestion?.Contains("<sprite=", StringComparison.Ordinal) == true ? MultiTypeText.Rich
             : MultiStyleText.KindFor(layout, inQuestion.useMathExpressions);
         // A paper shows its texts itself.

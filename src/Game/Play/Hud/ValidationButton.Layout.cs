@@ -40,9 +40,9 @@ partial class ValidationButton
     {
         var room = inBeside == null ? 0 : inWidth + Gap;
         var width = MathF.Min(inLabel.PreferredWidth + 2, Width - 64 - room);
-        var start = -(width + room) / 2;
-        inLabel.Size(width, 100).From(Anchor.Center, start + width / 2);
-        inBeside?.From(Anchor.Center, start + width + Gap + inWidth / 2);
+        var (start, reading) = (-(width + room) / 2, Reading.Chapter);
+        inLabel.Size(width, 100).At(reading, Anchor.Center, start + width / 2);
+        inBeside?.At(reading, Anchor.Center, start + width + Gap + inWidth / 2);
     }
 
     // It turns white at the end, and over a button that waits.
@@ -51,14 +51,14 @@ partial class ValidationButton
     /// <summary>An arrow behind the word of a large button.</summary>
     internal static void AddArrow(Button inButton, string? inGlyph = null, bool inBefore = false)
     {
-        var dress = inButton.Dress();
+        var (dress, reading) = (inButton.Dress(), Reading.Chapter);
         var size = inButton.Rect.SizeDelta;
         float side = 0.41f * size.Y, gap = 0.2f * size.Y;
-        var arrow = dress.Content.Inside().Image("Arrow", inButton.Host.Pictures.Glyph(inGlyph ?? PlayLanguage.Arrow(true), dress.Colours.Text)).Size(side, side).Untouchable();
+        var arrow = dress.Content.Inside().Image("Arrow", inButton.Host.Pictures.Glyph(inGlyph ?? reading.Onward, dress.Colours.Text)).Size(side, side).Untouchable();
         var label = dress.Label!;
         var width = MathF.Min(label.PreferredWidth + 2, size.X - 40 - side - gap);
         var whole = width + gap + side;
-        label.Size(width, 100).From(Anchor.Center, inBefore ? (whole - width) / 2 : (width - whole) / 2);
-        arrow.From(Anchor.Center, inBefore ? (side - whole) / 2 : (whole - side) / 2);
+        label.Size(width, 100).At(reading, Anchor.Center, inBefore ? (whole - width) / 2 : (width - whole) / 2);
+        arrow.At(reading, Anchor.Center, inBefore ? (side - whole) / 2 : (whole - side) / 2);
     }
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Ui;
 
 namespace Norvel.Play.Hud;
 
@@ -100,7 +101,7 @@ public sealed partial class ValidationButton : SceneBehaviour
         IsSkip = true;
         EnableButton();
         HideTimer();
-        Say("PlayNext", PlayLanguage.Arrow(true));
+        Say("PlayNext", Reading.Chapter.Onward);
     }
 
     public void SetDefaultExamText() => Leave("PlayExamDone", "check");

@@ -21,8 +21,8 @@ public sealed class ExerciseBanner : Component
         var subject = PlayLanguage.Subject;
         var ground = inInside.Box("Exercise", subject.Face, 28).Size(OneDigit + Stars, Height).Untouchable();
         var banner = ground.Object.Add(new ExerciseBanner { bannerImage = ground });
-        banner.exerciseIndex = ground.Inside().Text("Number", "", 42, 800, Look.Paper).Size(OneDigit, Height).From(Anchor.Left, 16);
-        banner.stars = StarRow.Build(ground.Inside(), 42, 45, Look.Mix(subject.Face, SKColors.White, 0.35f)).From(Anchor.Right, -14);
+        banner.exerciseIndex = ground.Inside().Text("Number", "", 42, 800, Look.Paper).Size(OneDigit, Height).At(Reading.Chapter, Anchor.Left, 16);
+        banner.stars = StarRow.Build(ground.Inside(), 42, 45, Look.Mix(subject.Face, SKColors.White, 0.35f)).At(Reading.Chapter, Anchor.Right, -14);
         banner.displayIcon = ground.Inside().Image("Kind").Size(64, 64).Untouchable();
         return banner;
     }

@@ -29,15 +29,16 @@ public sealed class ResultsViewer : SceneBehaviour
     Text Row(int inPlace, Picture? inPicture, string inTextId)
     {
         var row = this.Inside().Group("Row" + inPlace).Edge(Anchor.Top, 98, 36, 36, 40 + 98 * inPlace).Inside();
-        var icon = row.Image("Picture", inPicture).Size(54, 54).From(Anchor.Left).Untouchable();
+        var reading = Reading.Chapter;
+        var icon = row.Image("Picture", inPicture).Size(54, 54).At(reading, Anchor.Left).Untouchable();
         if (inPicture == null)
         {
             icon.Ground = Look.Leaf;
             icon.Corner = 27;
-            row.Image("Tick", Host.Pictures.Glyph("check", Look.Paper)).Size(38, 38).From(Anchor.Left, 8).Untouchable();
+            row.Image("Tick", Host.Pictures.Glyph("check", Look.Paper)).Size(38, 38).At(reading, Anchor.Left, 8).Untouchable();
         }
-        row.Text("Title", PlayLanguage.Text(inTextId), 32, 600, Look.InkSoft, PlayLanguage.Start).Size(220, 60).From(Anchor.Left, 72).Overflow = TextOverflow.Shrink;
-        return row.Text("Value", "", 38, 800, Look.Ink, PlayLanguage.End).Size(180, 60).From(Anchor.Right);
+        row.Text("Title", PlayLanguage.Text(inTextId), 32, 600, Look.InkSoft, reading.Start).Size(220, 60).At(reading, Anchor.Left, 72).Overflow = TextOverflow.Shrink;
+        return row.Text("Value", "", 38, 800, Look.Ink, reading.End).Size(180, 60).At(reading, Anchor.Right);
     }
 
     public void UpdateChapterResult()

@@ -11,29 +11,29 @@ partial class SelectExercisePanel
     {
         var panel = inScene.Add<SelectExercisePanel>("ExerciseList").Fill();
         panel.Canvas.Order = 5;
-        var inside = panel.Inside();
-        inside.Scenery(SceneryKind.Play, PlayLanguage.Subject, PlayLanguage.IsRightToLeft);
+        var (inside, reading) = (panel.Inside(), Reading.Chapter);
+        inside.Scenery(SceneryKind.Play, PlayLanguage.Subject, reading.FromRight);
         // Nothing behind the list can be reached.
         inside.Box("Ground", SkiaSharp.SKColors.Transparent).Fill();
-        panel.chapterTitle = inside.Text("Title", "", 56, 800, Look.Ink, PlayLanguage.Start).Size(1500, 80).From(Anchor.UpperLeft, 165, PlayLanguage.IsRightToLeft ? -10 : -20);
+        panel.chapterTitle = inside.Text("Title", "", 56, 800, Look.Ink, reading.Start).Size(1500, 80).At(reading, Anchor.UpperLeft, 165, reading.FromRight ? -10 : -20);
         panel.chapterTitle.Overflow = TextOverflow.Shrink;
-        panel.subjectTitle = inside.Text("Subject", "", 32, 600, Look.InkSoft, PlayLanguage.Start).Size(1500, 48).From(Anchor.UpperLeft, 165, PlayLanguage.IsRightToLeft ? -98 : -88);
+        panel.subjectTitle = inside.Text("Subject", "", 32, 600, Look.InkSoft, reading.Start).Size(1500, 48).At(reading, Anchor.UpperLeft, 165, reading.FromRight ? -98 : -88);
 
         // On high screens the cards keep to the middle.
-        panel.resultsViewer = ResultsViewer.Build(inside).From(Anchor.Left, 48, -256);
-        panel.tumbo = inside.Tumbo("Tumbo").Size(340, 357).From(Anchor.Left, 118, 162.5f);
+        panel.resultsViewer = ResultsViewer.Build(inside).At(reading, Anchor.Left, 48, -256);
+        panel.tumbo = inside.Tumbo("Tumbo").Size(340, 357).At(reading, Anchor.Left, 118, 162.5f);
 
-        var card = inside.Card("Card", 40, inFloats: true).Size(1304, 860).From(Anchor.Right, -48, -62).Inside();
-        panel.chapterProgress = card.Progress("Progress").Size(1076, 28).From(Anchor.UpperLeft, 48, -50);
-        panel.chapterProgress.FromRight = PlayLanguage.IsRightToLeft;
-        panel.progressPercentage = card.Text("Percent", "", 40, 800, Look.Ink, PlayLanguage.End).Size(110, 60).From(Anchor.UpperRight, -48, -34);
+        var card = inside.Card("Card", 40, inFloats: true).Size(1304, 860).At(reading, Anchor.Right, -48, -62).Inside();
+        panel.chapterProgress = card.Progress("Progress").Size(1076, 28).At(reading, Anchor.UpperLeft, 48, -50);
+        panel.chapterProgress.FromRight = reading.FromRight;
+        panel.progressPercentage = card.Text("Percent", "", 40, 800, Look.Ink, reading.End).Size(110, 60).At(reading, Anchor.UpperRight, -48, -34);
         panel.emptyChapterText = card.Text("Empty", PlayLanguage.Text("ExerciseListEmpty"), 40, 600, Look.InkSoft).Size(1000, 200).Hidden();
 
-        panel.scroll = card.Scroll("Exercises", PlayLanguage.IsRightToLeft).Fill(18, 108, 18, 24);
+        panel.scroll = card.Scroll("Exercises", reading.FromRight).Fill(18, 108, 18, 24);
         panel.scroll.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, 0).Pivot(0.5f, 1);
         var list = panel.scroll.Content.Object.Inside().Add<CustomGridLayout>("List");
-        list.alignment = PlayLanguage.IsRightToLeft ? Alignment.UpperRight : Alignment.UpperLeft;
-        list.layout = PlayLanguage.Layout;
+        list.alignment = reading.Of(Alignment.UpperLeft);
+        list.layout = reading.Layout;
         list.spacing = new(Gap, Gap);
         panel.exerciseList = list;
         return panel;

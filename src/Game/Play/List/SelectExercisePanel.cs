@@ -65,7 +65,7 @@ public sealed partial class SelectExercisePanel : AppPanel
         var height = Rows(columns, inTiles) * (TileHeight + Gap);
         scroll.Content.Object.Get<CanvasGroup>()!.Height(height * scale);
         exerciseList.Rect.Scale = new(scale);
-        exerciseList.Size(Width(columns), height - Gap).Pivot(0.5f, 1).At(Anchor.Top, (Width(columns) * scale - ListWidth) / 2 * (PlayLanguage.IsRightToLeft ? -1 : 1), -Gap / 2 * scale);
+        exerciseList.Size(Width(columns), height - Gap).Pivot(0.5f, 1).At(Reading.Chapter, Anchor.Top, (Width(columns) * scale - ListWidth) / 2, -Gap / 2 * scale);
         exerciseList.UpdateLayout();
         scroll.VerticalPosition = 1;
     }

@@ -1,4 +1,5 @@
 using Norvel.Engine;
+using Norvel.Ui;
 using SkiaSharp;
 
 namespace Norvel.Play.List;
@@ -20,7 +21,7 @@ public sealed class StarRow : Component
         row.Unlit = inUnlit;
         row.lit = inInside.Host.Pictures.Get("star");
         for (var i = 0; i < Count; i++)
-            row.stars.Add(row.Inside().Image("Star" + i).Size(inSide, inSide).From(Anchor.Left, i * inApart).Untouchable());
+            row.stars.Add(row.Inside().Image("Star" + i).Size(inSide, inSide).At(Reading.Chapter, Anchor.Left, i * inApart).Untouchable());
         row.LightStars(0);
         return row;
     }
