@@ -40,6 +40,7 @@ public static class LumoraGame
         // The scene is due now: the next step builds it, and the window's first picture shows it.
         inHost.Step(0);
         parameters.player.TakePictures(inHost.Pictures, inHost.Pictures.Glyph("image", Look.InkSoft));
+        parameters.editor.defaultChapterIcon = inHost.Pictures.Glyph("book", Look.Locked);
     }
 
     /// <summary>A window that only says something, in the chosen language or else the computer's. Its button closes it.</summary>

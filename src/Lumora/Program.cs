@@ -29,9 +29,6 @@ for (var i = 0; i < args.Length; i++)
         default: return Fail("Usage: lumora [--open NUMBER|SCENE] [--benchmark] [--editor] [--server ADDRESS] [--data FOLDER] [--log] [LINK]");
     }
 
-// Its scenes come later; until then a sentence says more than an empty window.
-if (section == AppSection.Editor) return Fail("The authoring tool has no screens yet. Start Lumora without --editor.");
-
 if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out var address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
     return Fail($"The server's address must start with https://, or with http:// for this computer: {server}");
 

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json;
+using Microsoft.Data.Sqlite;
 using Norvel.Backend;
 
 namespace Norvel.Tests;
@@ -57,6 +58,17 @@ sealed class GameServer : IDisposable
     {
         using var form = new FormUrlEncodedContent([new("phone", inPhone), new("password", inPassword)]);
         return Send(HttpMethod.Post, "/v3/auth/login", form).GetProperty("data").GetProperty("token").GetProperty("token").GetString()!;
+    }
+
+    /// <summary>Another member of staff has the chapter open. The sample has only one of them.</summary>
+    public void OpenElsewhere(int inChapter)
+    {
+        using var database = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False");
+        database.Open();
+        using var change = database.CreateCommand();
+        change.CommandText = "UPDATE chapters SET openedBy = -1 WHERE id = @chapter";
+        change.Parameters.AddWithValue("@chapter", inChapter);
+        change.ExecuteNonQuery();
     }
 
     /// <summary>Answers requests to the path wrongly.</summary>

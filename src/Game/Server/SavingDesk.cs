@@ -126,6 +126,13 @@ public sealed class SavingDesk : AppSystem, ITick
         if (drafts.Remove(inRecord)) OnChanged?.Invoke();
     }
 
+    /// <summary>Whoever works here next must not send them.</summary>
+    public void ForgetAll()
+    {
+        drafts.Clear();
+        OnChanged?.Invoke();
+    }
+
     public void Tick()
     {
         foreach (var draft in drafts.Values.ToArray())

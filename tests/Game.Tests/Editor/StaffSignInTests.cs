@@ -1,23 +1,76 @@
 using Norvel.App;
+using Norvel.App.Scenes;
+using Norvel.Data;
 using Norvel.Engine;
 
 namespace Norvel.Tests;
 
 public class StaffSignInTests
 {
+    /// <summary>Opens the tool and signs in as the sample member of staff, with the keyboard alone.</summary>
+    internal static GameSession AtTree()
+    {
+        var game = new GameSession(inSection: AppSection.Editor);
+        SignIn(game, "1234");
+        game.WaitForScene("MainEditor");
+        game.Pass(0.5f);
+        return game;
+    }
+
+    static void SignIn(GameSession inGame, string inPassword)
+    {
+        inGame.WaitFor(() => inGame.Host.Input.Focused is InputField, "the form");
+        inGame.Pass(0.3f);
+        inGame.Type("editor");
+        inGame.Press(Key.Enter);
+        inGame.Type(inPassword);
+        inGame.Press(Key.Enter);
+    }
+
     [Fact]
-    public void AWrongPasswordIsRefusedInWords()
+    public void StaffSignInWronglyThenRightlyAndStaySignedInUntilTheyLeave()
     {
         using var game = new GameSession(inSection: AppSection.Editor);
-        game.WaitFor(() => game.Find("Sign in") != null, "the form");
-        game.Pass(0.5f);
-        game.Type("editor");
-        game.Press(Key.Enter);
-        game.Type("4321");
-        game.Picture("editor-sign-in");
-        game.Tap("Sign in");
+        SignIn(game, "4321");
         game.WaitFor(() => game.Sees("do not belong together"), "the reason");
         game.Pass(0.5f);
         game.Picture("editor-sign-in-refused");
+        Assert.False(game.Sees("Request Failed"));
+        game.Tap("Ok");
+        game.Tap("Password");
+        game.Press(Key.Backspace);
+        game.Press(Key.Backspace);
+        game.Press(Key.Backspace);
+        game.Press(Key.Backspace);
+        game.Type("1234");
+        game.Tap("Sign in");
+        game.WaitForScene("MainEditor");
+
+        game.Restart();
+        game.WaitForScene("MainEditor");
+        game.Tap("Log out");
+        game.Tap("Yes");
+        game.WaitForScene("EditorAuthentication");
+        game.Restart();
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        Assert.DoesNotContain(game.Lines, static line => line.Contains("1234", StringComparison.Ordinal));
+    }
+
+    /// <summary>The session ends while somebody works: what was asked for comes once the password is given.</summary>
+    [Fact]
+    public void WhoeverIsNoLongerKnownSignsInAgainWhereTheyAre()
+    {
+        using var game = AtTree();
+        game.Server.Fault("/v2/levels/*/subjects", inStatus: 401);
+        game.Tap(TreeTests.Entry(game, "Year 3"));
+        game.WaitFor(() => game.Sees("Your session has ended."), "the question for the password");
+        game.Pass(0.5f);
+        game.Type("1234");
+        game.Picture("editor-sign-in-again");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("Français"), "the subjects");
+        game.Pass(0.5f);
+        Assert.False(game.Sees("Your session has ended."));
+        Assert.Equal("MainEditor", game.Scene);
     }
 }

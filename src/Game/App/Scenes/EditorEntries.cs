@@ -1,5 +1,7 @@
 using Norvel.Editor.Loading;
 using Norvel.Editor.SignIn;
+using Norvel.Editor.Tree;
+using Norvel.Presentation;
 
 namespace Norvel.App.Scenes;
 
@@ -27,5 +29,27 @@ public sealed class EditorLoadingEP : AppEntry
     {
         Host.Log.Info("Loading Completed!");
         Application.LoadEditorScene(EditorSceneName.MainEditor);
+    }
+}
+
+public sealed class MainEditorEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        GetSystem<MainEditorSystem>()!.Execute();
+    }
+}
+
+public sealed class EditorMainLoadingEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        // Panels of the next scene ask for the language before that scene could set it.
+        if (Application.GetEditorModel()!.selectedChapter is { } chapter) GetSystem<MLSystem>()?.ChangeLanguage(chapter.language);
+        var loading = GetSystem<MainEditorLoadingSystem>()!;
+        loading.OnComplete += static () => Application.LoadEditorScene(EditorSceneName.InEditor);
+        loading.StartLoading();
     }
 }

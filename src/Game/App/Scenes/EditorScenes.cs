@@ -2,7 +2,11 @@ using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Editor.Loading;
 using Norvel.Editor.SignIn;
+using Norvel.Editor.Tree;
 using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
 
 namespace Norvel.App.Scenes;
 
@@ -12,6 +16,8 @@ static class EditorScenes
     /// <summary>Begins a scene with what all of them have: messages, and the sign-in for sessions that end.</summary>
     public static ScenePlan Begin<TEntry>(Builder inScene) where TEntry : AppEntry, new()
     {
+        // What fades in does so over the page, not over white.
+        inScene.Box("Page", StaffLook.Page).Fill();
         var plan = ScenePlan.Begin<TEntry>(inScene, AppSection.Editor);
         plan.System<EditorPopupsSystem>();
         plan.System<EditorSignInSystem>();
@@ -34,6 +40,31 @@ static class EditorScenes
         var plan = Begin<EditorLoadingEP>(inScene);
         plan.System<CommandSystem>();
         plan.System<LoadingEditorSystem>();
+        plan.Panel(LoadingView.Build, inOpens: true);
+    }
+    public static void MainEditor(Builder inScene)
+    {
+        var plan = Begin<MainEditorEP>(inScene);
+        plan.System<PoolSystem>();
+        // For the pictures of subjects and chapters.
+        plan.System<CommandSystem>();
+        plan.System<AtlasLoadingSystem>();
+        plan.System<CatalogLoaderSystem>();
+        plan.System<LoadingEditorDataSystem>();
+        plan.System<CreateDataSystem>();
+        plan.System<MainEditorSystem>();
+        plan.Panel(MainEditorPanel.Build);
+        plan.Panel(CreateDataPanel.Build);
+    }
+
+    public static void MainEditorLoading(Builder inScene)
+    {
+        var plan = Begin<EditorMainLoadingEP>(inScene);
+        plan.System<CommandSystem>();
+        plan.System<AtlasLoadingSystem>();
+        plan.System<AudioLoadingSystem>();
+        plan.System<CatalogLoaderSystem>();
+        plan.System<MainEditorLoadingSystem>();
         plan.Panel(LoadingView.Build, inOpens: true);
     }
 }

@@ -1,3 +1,4 @@
+using Norvel.Editor.Tree;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Pet;
@@ -36,6 +37,8 @@ static class SceneTable
     {
         [nameof(EditorSceneName.EditorAuthentication)] = EditorScenes.Authentication,
         [nameof(EditorSceneName.Loading)] = EditorScenes.Loading,
+        [nameof(EditorSceneName.MainEditor)] = EditorScenes.MainEditor,
+        [nameof(EditorSceneName.MainEditorLoading)] = EditorScenes.MainEditorLoading,
     };
 
     static readonly Dictionary<string, Action<Builder>> AdditiveScenes = new()
@@ -64,6 +67,7 @@ static class SceneTable
         ["CountryCustomDropDown"] = CustomDropDownItem.Build,
         ["LevelDropDown"] = CustomDropDownItem.Build,
         ["LanguageBtn"] = LanguageButton.Build,
+        [nameof(MainButton)] = MainButton.Build,
         [nameof(StudentAccountCard)] = StudentAccountCard.Build,
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
         [nameof(ChildButton)] = ChildButton.Build,

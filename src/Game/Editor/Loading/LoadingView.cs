@@ -22,6 +22,13 @@ public sealed partial class LoadingView : AppPanel
         yearText.Value = Host.Clock.Now.Year.ToString(CultureInfo.InvariantCulture);
     }
 
+    /// <summary>At once: fading in, the scene would begin with an empty screen.</summary>
+    public override void OpenPanel(Action? callback = null)
+    {
+        OpenPanelImmediately();
+        callback?.Invoke();
+    }
+
     public void UpdateProgression(float inProgressAmount)
     {
         filling?.Kill();
@@ -31,14 +38,15 @@ public sealed partial class LoadingView : AppPanel
     public void SetLoadingTitle(string inTitle) => loadingTitle.Value = string.IsNullOrEmpty(inTitle) ? "" : "Loading : " + inTitle;
 
     /// <summary>Names the chapter in place of the tool.</summary>
-    public void ShowChapter(EditorModels inModels, Picture? inPicture)
+    public void ShowChapter(EditorModels inModels)
     {
         name.Object.Active = loadingTitle.Object.Active = false;
         chapter.Object.Active = true;
-        picture.Picture = inPicture;
         title.Value = inModels.selectedChapter!.title;
         place.Value = string.Join(" / ", new[] { inModels.selectedLevel?.name, inModels.selectedSubject?.title, inModels.selectedChapterType?.name }.Where(static part => !string.IsNullOrEmpty(part)));
     }
+
+    public void ShowPicture(Picture? inPicture) => picture.Picture = inPicture;
 
     /// <summary>What is done keeps its tick.</summary>
     /// <param name="inStep">The part that is on its way; all before it are done.</param>

@@ -30,12 +30,9 @@ public sealed class EditorIntroSystem : AppSystem
 
     void Take(GenericResponseFormat<UserModel> inReply, string inToken)
     {
-        var user = inReply.data;
-        if (user == null && !string.IsNullOrEmpty(inReply.dataString))
-        {
-            try { user = Json.Read<UserModel>(inReply.dataString); }
-            catch (JsonException error) { Host.Log.Error("The answer to the token check can't be read: " + error.Message); }
-        }
+        UserModel? user = null;
+        try { user = inReply.Record; }
+        catch (JsonException error) { Host.Log.Error("The answer to the token check can't be read: " + error.Message); }
         if (user is not { id: > 0 })
         {
             Forget(inToken);

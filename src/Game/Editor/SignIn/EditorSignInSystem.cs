@@ -24,9 +24,6 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     public string spamErrorMessage = "Too many attempts. Wait a quarter of an hour, then try again.";
     public string unexpectedAnswer = "Signing in did not work. Try again.";
 
-    /// <summary>The session goes on. For those who hold refused changes; all other requests go out again by themselves.</summary>
-    public event Action? OnSignedInAgain;
-
     static EditorModels Models => Application.GetEditorModel()!;
     static EditorPopupsSystem PopUps => GetSystem<EditorPopupsSystem>()!;
 
@@ -83,7 +80,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         }
         GetPanel<SignInAgainPanel>()?.ClosePanel();
         DataBaseManager.ResumeSession();
-        OnSignedInAgain?.Invoke();
+        GetSystem<SavingDesk>()?.TryAgain();
     }
 
     public void ErrorOccured(string inError)
@@ -96,9 +93,17 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     /// <summary>Keeps the member of staff signed in until somebody signs out.</summary>
     public void SetConnectionToken(string inToken) => Host.Settings.SetSecret(Models.editorPrefKeys.accessToken, inToken);
 
+    /// <summary>Signs out, but not over changes that would be lost.</summary>
+    public void TryLeave()
+    {
+        if (GetSystem<SavingDesk>()?.Unsaved is not (> 0 and var count)) Leave();
+        else PopUps.YesOrNoWarning($"{(count == 1 ? "1 change is" : count + " changes are")} not saved yet. Leave all the same?", Leave, null);
+    }
+
     /// <summary>On this device nobody is signed in any more.</summary>
     public void Leave()
     {
+        GetSystem<SavingDesk>()?.ForgetAll();
         Host.Settings.Delete(Models.editorPrefKeys.accessToken);
         Host.Settings.Delete(Models.editorPrefKeys.selectedChapterKey);
         Models.ClearData();
@@ -107,9 +112,5 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
     }
 
-    public override void ReleaseReferences()
-    {
-        DataBaseManager.OnSessionEnded -= AskAgain;
-        OnSignedInAgain = null;
-    }
+    public override void ReleaseReferences() => DataBaseManager.OnSessionEnded -= AskAgain;
 }

@@ -1,0 +1,171 @@
+using System.Collections;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Editor.Loading;
+
+/// <summary>
+/// Fetches what a chapter's authors need beside the chapter itself. What a save relies on must be there before they begin;
+/// single pictures and clips that can't be had stop them once, not for ever.
+/// </summary>
+public sealed class MainEditorLoadingSystem : AppSystem
+{
+    const int Files = 0, ChapterPicture = 1, Pictures = 2, Voices = 3, All = 4;
+
+    LoadingView? view;
+    CommandSystem? commands;
+    CatalogLoaderSystem catalog = null!;
+    Routine? loading;
+    int listsToCome;
+    bool isListMissing, isSecondTry;
+
+    public event Action? OnComplete;
+
+    static EditorModels Models => Application.GetEditorModel()!;
+    LoadingView View => view = view.OrNull() ?? GetPanel<LoadingView>()!;
+    CommandSystem Commands => commands = commands.OrNull() ?? GetSystem<CommandSystem>()!;
+
+    public void StartLoading()
+    {
+        catalog = GetSystem<CatalogLoaderSystem>()!;
+        catalog.OnProgress += View.UpdateProgression;
+        catalog.OnFailed += () => Fail(Files);
+        View.ShowChapter(Models);
+        var icon = Models.selectedChapter!.iconId;
+        View.ShowPicture(Application.HasLevelIcon(icon) ? Application.GetLevelIcon(icon) : Application.Parameters.editor.defaultChapterIcon);
+        Begin();
+    }
+
+    void Begin()
+    {
+        View.HideFailure();
+        View.ShowStep(Files);
+        if (!catalog.catalogLoadedSuccessfully) catalog.LoadCatalog();
+        loading = StartRoutine(Load());
+    }
+
+    IEnumerator Load()
+    {
+        while (!catalog.catalogLoadedSuccessfully) yield return null;
+        var models = Models;
+        var chapter = models.selectedChapter!.id;
+        models.labels = [];
+        // The tree's pictures go when the chapter's own is known: the view shows that one all the time.
+        models.chapterIconsHolder.ClearAll();
+        models.audioModelHolder.ClearAll();
+        isListMissing = false;
+        Commands.ResetInvoker();
+        Commands.InProgress += ShowProgress;
+        Commands.OnComplete += OnLoadingDataComplete;
+        ICommand[] lists =
+        [
+            List<CategoryModel>(ApiList.ChapterType(), types => models.categoryModels = types),
+            Record<RemoteConfigModel>(ApiList.RemoteConfig(), config => models.remoteConfig = config),
+            List<LabelModel>(ApiList.GetLabels(models.selectedLevel!.id, models.selectedSubject!.id), labels => models.labels = labels),
+            Record<IconData>(ApiList.LevelIcon(chapter), icons => AssignIcons(models.levelIconsHolder, icons, "LEVELS")),
+            Record<IconData>(ApiList.ChapterIcons(chapter), icons => AssignIcons(models.chapterIconsHolder, icons, "CHAPTERS")),
+            Record<AudioData>(ApiList.GetVocalsByChapter(chapter), AssignAudioByChapter),
+        ];
+        listsToCome = lists.Length;
+        foreach (var list in lists) Commands.AddCommand(list);
+        Commands.StartInvoker(" Loading Main Editor Data", false);
+    }
+
+    LoadingCommand<T> List<T>(string inAddress, Action<List<T>> inTake) where T : notnull =>
+        Watched(new LoadingCommand<T>(inAddress, (List<T>? records) => { listsToCome--; inTake(records ?? []); }));
+
+    LoadingCommand<T> Record<T>(string inAddress, Action<T> inTake) where T : notnull =>
+        Watched(new LoadingCommand<T>(inAddress, (T? record) => { listsToCome--; if (record != null) inTake(record); }));
+
+    LoadingCommand<T> Watched<T>(LoadingCommand<T> inCommand) where T : notnull
+    {
+        inCommand.OnError += _ => isListMissing = true;
+        return inCommand;
+    }
+
+    void AssignIcons(IconModelHolder inHolder, IconData inIcons, string inType)
+    {
+        inHolder.ClearAll();
+        inHolder.atlasReferences = inIcons.atlases;
+        inHolder.Icons = inIcons.icons;
+        GetSystem<AtlasLoadingSystem>()!.AssignAtlases(inHolder, inType, Models, null);
+    }
+
+    void AssignAudioByChapter(AudioData inClips)
+    {
+        var holder = Models.audioModelHolder;
+        holder.audioClipReferences = inClips.references;
+        holder.AudioClips = inClips.vocals;
+        GetSystem<AudioLoadingSystem>()!.LoadAudioClips(holder, null, "AudioClip");
+    }
+
+    void ShowProgress(float inProgress, string inName)
+    {
+        View.UpdateProgression(inProgress);
+        var (step, done, of) = Stand();
+        View.ShowStep(step, done, of);
+        if (step > ChapterPicture && !Application.HasLevelIcon(Models.selectedChapter!.iconId) && Models.levelIconsHolder.Icons.Count > 0)
+        {
+            GetSystem<AtlasLoadingSystem>()!.ForceAssignIcons(Models.levelIconsHolder, "LEVELS");
+            View.ShowPicture(Application.GetLevelIcon(Models.selectedChapter!.iconId));
+        }
+    }
+
+    /// <summary>The first part that is not complete, and how much of it is there.</summary>
+    (int step, int done, int of) Stand()
+    {
+        var models = Models;
+        if (listsToCome > 0) return (Files, 0, 0);
+        if (models.levelIconsHolder.Icons.Exists(icon => !models.levelIconsHolder.IsLoadedAtlas(icon.atlasReference))) return (ChapterPicture, 0, 0);
+        var icons = models.chapterIconsHolder.Icons;
+        var shown = icons.Count(icon => models.chapterIconsHolder.IsLoadedAtlas(icon.atlasReference));
+        if (shown < icons.Count) return (Pictures, shown, icons.Count);
+        var clips = models.audioModelHolder.audioClipReferences;
+        var heard = clips.Count(models.audioModelHolder.IsLoadedAudioClip);
+        return heard < clips.Count ? (Voices, heard, clips.Count) : (All, 0, 0);
+    }
+
+    public void OnLoadingDataComplete()
+    {
+        Commands.ResetInvoker();
+        var (step, done, of) = Stand();
+        View.ShowStep(step, done, of);
+        // Without the settings saves would change what they must not.
+        if (Models.remoteConfig == null || !isSecondTry && (isListMissing || step < All))
+        {
+            Fail(step);
+            return;
+        }
+        View.UpdateProgression(1);
+        OnComplete?.Invoke();
+    }
+
+    void Fail(int inStep)
+    {
+        loading?.Stop();
+        View.ShowFailure(Math.Min(inStep, Voices), () =>
+        {
+            isSecondTry = true;
+            Begin();
+        }, GoBack);
+    }
+
+    /// <summary>Colleagues may have the chapter again.</summary>
+    void GoBack()
+    {
+        var unlock = DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(Models.selectedChapter!.id));
+        unlock.isSilent = true;
+        DataBaseManager.SendRequest(unlock, null, null, true);
+        Application.LoadEditorScene(EditorSceneName.MainEditor);
+    }
+
+    public override void ReleaseReferences()
+    {
+        OnComplete = null;
+        view = null;
+        commands = null;
+    }
+}

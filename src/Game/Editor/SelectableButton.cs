@@ -1,0 +1,57 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+using SkiaSharp;
+
+namespace Norvel.Editor;
+
+/// <summary>Colours of an entry that is chosen, that can be, and that can't.</summary>
+public sealed record SelectableButtonData(SKColor selectedBg, SKColor selectedTxt, SKColor unselectedBg, SKColor unselectedTxt, SKColor disabledBg, SKColor disabledTxt)
+{
+    public static readonly SelectableButtonData Default = new(Look.LagoonPale, Look.LagoonLip, SKColors.Transparent, Look.Ink, StaffLook.Used, StaffLook.Off);
+}
+
+/// <summary>An entry of a list from which one is chosen. It tells of a click; the list decides what that means.</summary>
+public abstract class SelectableButton : SceneBehaviour
+{
+    SKColor ground;
+
+    public event Action<SelectableButton>? OnSelect;
+
+    public SelectableButtonData colors = SelectableButtonData.Default;
+    public Button Button { get; protected set; } = null!;
+    public Text LabelText { get; protected set; } = null!;
+    public bool IsSelected { get; private set; }
+
+    /// <summary>Once for each object.</summary>
+    protected void Initialize()
+    {
+        var ring = LookVerbs.FocusRing(Button.Get<Box>()!);
+        Button.OnClick += () => OnSelect?.Invoke(this);
+        Button.OnStateChanged += state =>
+        {
+            ring.Object.Active = state.HasFlag(ControlState.Focused);
+            ShowGround();
+        };
+        Unselect();
+    }
+
+    public virtual void Select() => Show(true, false, colors.selectedBg, colors.selectedTxt);
+    public virtual void Unselect() => Show(false, true, colors.unselectedBg, colors.unselectedTxt);
+    public virtual void Disable() => Show(false, false, colors.disabledBg, colors.disabledTxt);
+
+    void Show(bool inIsSelected, bool inCanBeClicked, SKColor inGround, SKColor inText)
+    {
+        IsSelected = inIsSelected;
+        ground = inGround;
+        LabelText.Color = inText;
+        Button.Interactable = inCanBeClicked;
+        ShowGround();
+    }
+
+    void ShowGround() => Button.Get<Box>()!.Color = Button.State.HasFlag(ControlState.Hovered) ? StaffLook.Page : ground;
+
+    public virtual void RemoveAllListeners() => OnSelect = null;
+    public override void ReleaseReferences() => RemoveAllListeners();
+}

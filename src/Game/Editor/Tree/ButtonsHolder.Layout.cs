@@ -1,0 +1,30 @@
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Tree;
+
+partial class ButtonsHolder
+{
+    const float ListTop = 88, Side = 14;
+
+    ScrollView view = null!;
+    CanvasGroup group = null!;
+
+    /// <summary>A column with its title, and its holder on the same object.</summary>
+    internal static T Build<T>(Builder inInside, string inTitle) where T : Component, new()
+    {
+        var panel = inInside.StaffPanel(inTitle);
+        var holder = panel.Object.Add<ButtonsHolder>();
+        var inside = panel.Inside();
+        inside.Text("Title", inTitle, 30, 800, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 28, -22).Size(300, 48);
+        holder.view = inside.Scroll("Entries").Fill(Side, ListTop, 0, Side);
+        holder.group = holder.view.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, 0, 0, Side).Pivot(0, 1);
+        holder.view.Content.Object.Add<ColumnGroup>();
+        holder.view.Content.Object.Add<SizeFitter>().FitsWidth = false;
+        var bar = holder.view.VerticalBar!.Edge(Anchor.Right, 8, 4, 4, 3);
+        bar.Get<Box>()!.Color = StaffLook.Page;
+        bar.Handle.Object.Get<Box>()!.Color = StaffLook.Frame;
+        return panel.Object.Add<T>();
+    }
+}

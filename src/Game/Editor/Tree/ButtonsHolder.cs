@@ -1,0 +1,125 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Tree;
+
+/// <summary>A column that owns the entries of a holder.</summary>
+public interface IEditorMenu
+{
+    /// <param name="inEntry">None when the column is emptied.</param>
+    void Select(MainButton? inEntry);
+}
+
+/// <summary>The entries of one column, or what there is to say in their place.</summary>
+public sealed partial class ButtonsHolder : SceneBehaviour
+{
+    readonly Dictionary<int, MainButton> buttons = [];
+    IEditorMenu menu = null!;
+    MainButton? selectedButton;
+    Component? note;
+
+    static PoolSystem Pool => Application.GetSystem<PoolSystem>()!;
+
+    ColumnGroup Rows => view.Content.Object.Get<ColumnGroup>()!;
+    public IEnumerable<MainButton> Entries => buttons.Values;
+
+    public void Initialize(IEditorMenu inMenu)
+    {
+        menu = inMenu;
+        ClearHolder();
+    }
+
+    public void ClearHolder()
+    {
+        ClearNote();
+        if (selectedButton != null)
+        {
+            selectedButton.Unselect();
+            selectedButton = null;
+            menu.Select(null);
+        }
+        foreach (var entry in buttons.Values)
+        {
+            entry.ResetButton();
+            Pool.Despawn(entry.Object);
+        }
+        buttons.Clear();
+        // The same entries may come back in the same order: the column must notice that they were gone.
+        Rows.Layout();
+    }
+
+    /// <param name="inOpenIt">It is chosen at once.</param>
+    public MainButton AttachButton(AppModel inModel, string inLabel, Picture? inPicture, bool inHasPicture, bool inLeadsOn, bool inOpenIt)
+    {
+        var entry = Pool.Spawn<MainButton>(nameof(MainButton), view.Content.Object);
+        entry.BindData(inModel, inLabel, inHasPicture, inLeadsOn);
+        entry.SetPicture(inPicture);
+        entry.RemoveAllListeners();
+        entry.OnSelect += chosen => SelectButton((MainButton)chosen);
+        buttons.TryAdd(inModel.GetId(), entry);
+        if (inOpenIt) SelectButton(entry);
+        return entry;
+    }
+
+    public void SelectButton(MainButton inEntry)
+    {
+        selectedButton?.Unselect();
+        selectedButton = inEntry;
+        inEntry.Select();
+        menu.Select(inEntry);
+    }
+
+    public void Reveal(MainButton inEntry)
+    {
+        Rows.Layout();
+        view.Reveal(inEntry.Rect);
+    }
+
+    void ClearNote()
+    {
+        note?.Object.Destroy();
+        note = null;
+        view.Rect.OffsetMax = new(0, -ListTop);
+        group.Alpha = 1;
+        group.LetPress(true);
+    }
+
+    /// <summary>Other entries are on their way; the present ones fade until those are there.</summary>
+    public void ShowBusy()
+    {
+        ClearNote();
+        note = this.Inside().StaffBusy("Busy").At(Anchor.UpperLeft, 28, -ListTop - 10);
+        view.Rect.OffsetMax = new(0, -ListTop - MainButton.Height);
+        group.Alpha = 0.4f;
+        group.LetPress(false);
+    }
+
+    public void ShowFailure(Action inTryAgain)
+    {
+        ClearHolder();
+        note = this.Inside().Note(TumboState.Sad, "This list did not load", "The others can still be used.", "Try again", "retry", StaffLook.Outline, inTryAgain).At(Anchor.Top, 0, -170);
+    }
+
+    public void ShowHint(string inText)
+    {
+        ClearNote();
+        note = this.Inside().Text("Hint", inText, StaffLook.CaptionSize, 500, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 28, -ListTop - 6).Size(380, 44);
+    }
+
+    public void ShowBeginning(Action inCreate)
+    {
+        ClearNote();
+        note = this.Inside().Note(TumboState.Asleep, "No level yet", "Begin with a school year. Its subjects and chapters follow.", "New level", "plus", StaffLook.Next, inCreate).At(Anchor.Top, 0, -170);
+    }
+
+    public override void ReleaseReferences()
+    {
+        buttons.Clear();
+        selectedButton = null;
+        note = null;
+    }
+}

@@ -1,0 +1,139 @@
+using System.Collections;
+using System.Text.Json;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Editor.Tree;
+
+/// <summary>Fetches the content tree piece by piece, as it is opened. An answer belongs to the record that was asked for, whatever is chosen by then.</summary>
+public sealed class LoadingEditorDataSystem : AppSystem
+{
+    MainEditorPanel? panel;
+    Routine? picturesOnTheirWay;
+
+    static EditorModels Models => Application.GetEditorModel()!;
+    MainEditorPanel Panel => panel = panel.OrNull() ?? GetPanel<MainEditorPanel>()!;
+
+    static string PathOf(LevelModel inLevel, SubjectModel inSubject) => $"{ApiList.LevelV2()}/{inLevel.id}/{ApiList.Subject(false)}/{inSubject.id}";
+
+    /// <param name="inDone">Gets nothing when it failed.</param>
+    public void LoadSubjects(LevelModel inLevel, Action<List<SubjectModel>?> inDone)
+    {
+        LoadPictures(inLevel);
+        Load($"{ApiList.LevelV2()}/{inLevel.id}/{ApiList.Subject(false)}", Json.ReadList<SubjectModel>, subjects =>
+        {
+            if (subjects != null)
+            {
+                inLevel.subjects = subjects;
+                Models.generatedLevel.Add(inLevel.id);
+            }
+            inDone(subjects);
+        });
+    }
+
+    public void LoadChaptersType(LevelModel inLevel, SubjectModel inSubject, Action<List<ChapterTypeModel>?> inDone) =>
+        Load(ApiList.GetChapterType(inLevel.id, inSubject.id), Json.ReadList<ChapterTypeModel>, types =>
+        {
+            if (types != null) inSubject.ChapterTypes = types;
+            inDone(types);
+        });
+
+    public void LoadChapters(LevelModel inLevel, SubjectModel inSubject, ChapterTypeModel inType, Action<List<ChapterModel>?> inDone) =>
+        Load(ApiList.GetChapterChapterTypes(inLevel.id, inSubject.id, inType.id), Json.ReadList<ChapterModel>, chapters =>
+        {
+            if (chapters != null) inType.chapters = chapters;
+            inDone(chapters);
+        });
+
+    /// <summary>The whole chapter, then its situations.</summary>
+    /// <param name="inDone">Whether both are there. Silent when another chapter was chosen meanwhile.</param>
+    public void LoadExercises(ChapterModel inChapter, Action<bool> inDone) =>
+        Load($"{PathOf(Models.selectedLevel!, Models.selectedSubject!)}/{ApiList.Chapter(false)}/{inChapter.id}", Json.Read<ChapterModel>, chapter =>
+        {
+            if (Models.selectedChapter != inChapter) return;
+            if (chapter == null)
+            {
+                inDone(false);
+                return;
+            }
+            LoadSituations(inChapter, situations =>
+            {
+                if (Models.selectedChapter != inChapter) return;
+                if (situations != null)
+                {
+                    Host.Log.Info("//. Load Exercises Success");
+                    Models.selectedChapter = chapter;
+                    Models.situationModels = situations;
+                }
+                inDone(situations != null);
+            });
+        });
+
+    void LoadSituations(ChapterModel inChapter, Action<List<SituationModel>?> inDone) =>
+        Load(ApiList.GetSituations(inChapter.id), Json.ReadList<SituationModel>, inDone, true);
+
+    /// <summary>Nobody waits for the answer; it may come when the next scene is open.</summary>
+    public void GetCountTemplateInfo()
+    {
+        var models = Models;
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.GetTemplateCount(models.selectedLevel!.id)),
+            reply => models.templateCounter = Json.ReadList<TemplateCounter>(reply), error => Host.Log.Error($"Error({error})"), true);
+    }
+
+    void Load<T>(string inAddress, Func<string, T> inRead, Action<T?> inDone, bool inSkipLock = false) where T : class
+    {
+        void Fail(string inError)
+        {
+            Host.Log.Info("//. Error Occured " + inError);
+            inDone(null);
+        }
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(inAddress), reply =>
+        {
+            T found;
+            try { found = inRead(reply); }
+            catch (JsonException error)
+            {
+                Fail(error.Message);
+                return;
+            }
+            inDone(found);
+        }, Fail, inSkipLock);
+    }
+
+    /// <summary>Subjects and chapters are listed without their pictures: those come by themselves, and a list without them does as well.</summary>
+    void LoadPictures(LevelModel inLevel)
+    {
+        picturesOnTheirWay?.Stop();
+        IconData? icons = null;
+        var request = DataBaseManager.CreateGetRequest(ApiList.LevelIcons(inLevel.id, true, false, -1, null, 0));
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, reply => icons = Json.Read<IconData>(reply), error => Host.Log.Error("The pictures of the tree did not load: " + error), true);
+        picturesOnTheirWay = StartRoutine(ShowPictures());
+
+        IEnumerator ShowPictures()
+        {
+            while (icons == null || GetSystem<CatalogLoaderSystem>() is not { catalogLoadedSuccessfully: true }) yield return null;
+            var holder = Models.levelIconsHolder;
+            holder.atlasReferences = icons.Value.atlases;
+            holder.Icons = icons.Value.icons;
+            // What was loading for another level is not waited for.
+            GetSystem<CommandSystem>()!.ResetInvoker();
+            GetSystem<AtlasLoadingSystem>()!.AssignAtlases(holder, "LEVELS", Models, Panel.ShowPictures);
+        }
+    }
+
+    public Picture? PictureOf(int inIconId) => Application.HasLevelIcon(inIconId) ? Application.GetLevelIcon(inIconId) : Application.Parameters.editor.defaultChapterIcon;
+
+    public void UpdateSubjectsButtonStatus()
+    {
+        Panel.OnChangeAddButtonStatus(CreationSectionType.Subject, true);
+        Panel.OnChangeAddButtonStatus(CreationSectionType.Chapter, false);
+    }
+
+    public void AllowNewChapters() => Panel.OnChangeAddButtonStatus(CreationSectionType.Chapter, true);
+
+    public override void ReleaseReferences() => panel = null;
+}

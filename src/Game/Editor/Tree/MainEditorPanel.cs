@@ -1,0 +1,186 @@
+using System.Collections;
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.SignIn;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Editor.Tree;
+
+/// <summary>The content tree: levels, subjects, chapter types and chapters side by side. It opens where the last chapter was begun.</summary>
+public sealed partial class MainEditorPanel : AppPanel
+{
+    ChapterModel? selectedChapter;
+    bool firstEnter;
+
+    public LevelsHolder levels = null!;
+    public SubjectHolder subjects = null!;
+    public ChapterTypeHolder chaptersType = null!;
+    public ChaptersHolder chapters = null!;
+    public Button startEditorBtn = null!, logOutBtn = null!;
+    public List<CreateButton> createButtons = [];
+    public string disconnectMessage = "Are you sure you want to disconnect ? ";
+    public string inUseMessage = "Somebody else is working on this chapter. Open it all the same?";
+
+    static EditorModels Models => App.Application.GetEditorModel()!;
+    static LoadingEditorDataSystem Loader => App.Application.GetSystem<LoadingEditorDataSystem>()!;
+    static EditorPopupsSystem PopUps => App.Application.GetSystem<EditorPopupsSystem>()!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        startEditorBtn.OnClick += AskToStart;
+        logOutBtn.OnClick += Disconnect;
+        levels.OnSelectLevel += OnSelectLevel;
+        subjects.OnSelectSubject += OnSelectSubject;
+        chaptersType.OnSelectChapterType += OnSelectChapterType;
+        chapters.OnSelectChapter += OnSelectChapter;
+        InitialiseButtons();
+    }
+
+    void InitialiseButtons()
+    {
+        foreach (var button in createButtons)
+        {
+            button.OnClickCreateOption += OpenSelectedSection;
+            button.Initialize();
+        }
+        ResetButtons();
+    }
+
+    void ResetButtons()
+    {
+        foreach (var button in createButtons) button.SetButtonStatus(button.SectionType == CreationSectionType.Level);
+        SetButtonStatus(false);
+    }
+
+    static void OpenSelectedSection(CreateButton inButton) => GetPanel<CreateDataPanel>()!.Open(inButton.SectionType);
+
+    public void OnChangeAddButtonStatus(CreationSectionType inType, bool inStatus) => createButtons.Find(button => button.SectionType == inType)?.SetButtonStatus(inStatus);
+
+    /// <summary>Builds the tree and opens the stored place, column by column.</summary>
+    public void Generate()
+    {
+        var place = StoredPlace();
+        firstEnter |= place != null;
+        var models = Models;
+        models.selectedLevel = null;
+        Forget(CreationSectionType.Level);
+        ShowUser(models.editorUserModel?.username ?? "");
+        ResetButtons();
+        chapters.Initialize(place?[3] ?? -1);
+        chaptersType.Initialize(place?[2] ?? -1);
+        subjects.Initialize(place?[1] ?? -1);
+        levels.Initialize(place?[0] ?? -1);
+        subjects.Holder.ShowHint("Choose a level first");
+        if (models.levels.Count > 0) levels.BindData(models.levels);
+        else if (models.hasLevels) levels.Holder.ShowBeginning(() => GetPanel<CreateDataPanel>()!.Open(CreationSectionType.Level));
+        else levels.Holder.ShowFailure(static () => App.Application.LoadEditorScene(EditorSceneName.Loading));
+    }
+
+    /// <summary>Level, subject, chapter type and chapter, in that order.</summary>
+    int[]? StoredPlace()
+    {
+        var parts = Host.Settings.Get(Models.editorPrefKeys.selectedChapterKey).Split(',');
+        var ids = new int[4];
+        if (parts.Length != ids.Length) return null;
+        for (var i = 0; i < ids.Length; i++)
+            if (!int.TryParse(parts[i], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out ids[i])) return null;
+        return ids;
+    }
+
+    /// <summary>What was chosen below an entry has nothing to do with the next one.</summary>
+    void Forget(CreationSectionType inBelow)
+    {
+        var models = Models;
+        if (inBelow < CreationSectionType.Subject) models.selectedSubject = null;
+        if (inBelow < CreationSectionType.ChapterType) models.selectedChapterType = null;
+        models.selectedChapter = null;
+        Choose(null);
+    }
+
+    void Choose(ChapterModel? inChapter)
+    {
+        selectedChapter = inChapter;
+        SetButtonStatus(inChapter != null);
+        busy.Object.Active = false;
+        ShowPlace();
+    }
+
+    void OnSelectLevel(LevelModel inLevel)
+    {
+        Forget(CreationSectionType.Level);
+        OnChangeAddButtonStatus(CreationSectionType.Subject, false);
+        OnChangeAddButtonStatus(CreationSectionType.Chapter, false);
+        chaptersType.Clear();
+        chapters.Clear();
+    }
+
+    void OnSelectSubject(SubjectModel inSubject)
+    {
+        Forget(CreationSectionType.Subject);
+        chapters.Clear();
+    }
+
+    void OnSelectChapterType(ChapterTypeModel inType) => Forget(CreationSectionType.ChapterType);
+
+    void OnSelectChapter(ChapterModel inChapter, MainButton inEntry)
+    {
+        Choose(inChapter);
+        if (firstEnter) StartRoutine(ScrollTo(inEntry));
+    }
+
+    IEnumerator ScrollTo(MainButton inEntry)
+    {
+        yield return null;
+        chapters.Holder.Reveal(inEntry);
+        firstEnter = false;
+    }
+
+    public void SetButtonStatus(bool inCanStart) => startEditorBtn.Interactable = inCanStart;
+
+    public void ShowPictures()
+    {
+        subjects.ShowPictures();
+        chapters.ShowPictures();
+    }
+
+    void AskToStart()
+    {
+        if (selectedChapter is { isAvailableToEdit: false }) PopUps.YesOrNoInfo(inUseMessage, StartEditor, null);
+        else StartEditor();
+    }
+
+    public void StartEditor()
+    {
+        if (selectedChapter is not { } chapter) return;
+        var models = Models;
+        Host.Settings.Set(models.editorPrefKeys.selectedChapterKey,
+            string.Create(CultureInfo.InvariantCulture, $"{models.selectedLevel!.id},{models.selectedSubject!.id},{models.selectedChapterType!.id},{chapter.id}"));
+        SetButtonStatus(false);
+        busy.Object.Active = true;
+        Loader.LoadExercises(chapter, isThere =>
+        {
+            busy.Object.Active = false;
+            SetButtonStatus(!isThere);
+            if (!isThere) return;
+            Loader.GetCountTemplateInfo();
+            App.Application.LoadEditorScene(EditorSceneName.MainEditorLoading);
+        });
+    }
+
+    void Disconnect() => PopUps.YesOrNoInfo(disconnectMessage, SignOut, null);
+
+    void SignOut() => DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => App.Application.GetSystem<EditorSignInSystem>()!.Leave(), error =>
+    {
+        Host.Log.Error("Error Occurred while signing out: " + error + "\n *Going back to Auth scene...");
+        App.Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
+    });
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        selectedChapter = null;
+    }
+}

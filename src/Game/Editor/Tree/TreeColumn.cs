@@ -1,0 +1,94 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Editor.Tree;
+
+/// <summary>Takes the records that a column shows.</summary>
+public interface IReceiverHolder<T>
+{
+    void BindData(List<T> inRecords);
+}
+
+/// <summary>One column of the content tree. The chosen entry fills the next column.</summary>
+public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHolder<T> where T : AppModel
+{
+    ButtonsHolder? holder;
+    int previous = -1, turn;
+
+    protected static EditorModels Models => Application.GetEditorModel()!;
+    protected static LoadingEditorDataSystem Loader => Application.GetSystem<LoadingEditorDataSystem>()!;
+
+    public ButtonsHolder Holder => holder ??= Get<ButtonsHolder>()!;
+
+    protected virtual bool HasPictures => true;
+    protected virtual bool LeadsOn => true;
+    /// <summary>Said in place of an empty list.</summary>
+    protected abstract string EmptyHint { get; }
+    protected abstract string LabelOf(T inRecord);
+    protected virtual Picture? PictureOf(T inRecord, int inPlace) => null;
+    protected abstract void Open(T inRecord, MainButton inEntry);
+
+    /// <param name="inPrevious">Opened by itself when the column is filled for the first time; -1 for none.</param>
+    public void Initialize(int inPrevious)
+    {
+        previous = inPrevious;
+        turn++;
+        Holder.Initialize(this);
+    }
+
+    public void Clear()
+    {
+        turn++;
+        Holder.ClearHolder();
+    }
+
+    public void BindData(List<T> inRecords)
+    {
+        Clear();
+        var wanted = previous;
+        previous = -1;
+        MainButton? open = null;
+        var place = 0;
+        foreach (var record in inRecords.OrderBy(static record => record.GetIndex()))
+        {
+            var entry = Holder.AttachButton(record, LabelOf(record), PictureOf(record, place++), HasPictures, LeadsOn, false);
+            if (record.GetId() == wanted) open = entry;
+        }
+        if (inRecords.Count == 0) Holder.ShowHint(EmptyHint);
+        if (open != null) Holder.SelectButton(open);
+    }
+
+    /// <summary>Pictures may arrive after the names.</summary>
+    public void ShowPictures()
+    {
+        var place = 0;
+        foreach (var entry in Holder.Entries) entry.SetPicture(PictureOf(entry.GetModel<T>()!, place++));
+    }
+
+    public void Select(MainButton? inEntry)
+    {
+        if (inEntry?.GetModel<T>() is { } record) Open(record, inEntry);
+    }
+
+    /// <summary>Fills this column with what is asked for, unless something else was asked for meanwhile.</summary>
+    /// <param name="inLoad">Calls back with the records, or with nothing when it failed.</param>
+    public void Load(Action<Action<List<T>?>> inLoad, Action? inThen = null)
+    {
+        var mine = ++turn;
+        Holder.ShowBusy();
+        inLoad(records =>
+        {
+            if (mine != turn || !this.IsAlive()) return;
+            if (records == null)
+            {
+                Holder.ShowFailure(() => Load(inLoad, inThen));
+                return;
+            }
+            BindData(records);
+            inThen?.Invoke();
+        });
+    }
+
+    public override void ReleaseReferences() => holder = null;
+}

@@ -1,0 +1,24 @@
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+
+namespace Norvel.Ui.Staff;
+
+/// <summary>Where there is nothing yet, or something failed: a small Tumbo, a word about it, and what can be done.</summary>
+public static class StaffNote
+{
+    public const float Width = 380, Height = 480;
+
+    /// <param name="inDo">Pressed by the button; without a label there is none.</param>
+    public static CanvasGroup Note(this Builder inInside, TumboState inState, string inTitle, string inText, string inLabel, string inGlyph, ButtonLook inLook, Action? inDo)
+    {
+        var note = inInside.Group("Note").Size(Width, Height);
+        var inside = note.Inside();
+        var tumbo = inside.Tumbo("Tumbo").At(Anchor.Top).Size(210, 220);
+        tumbo.Play(inState);
+        tumbo.TakesTaps = false;
+        inside.Text("Title", inTitle, 30, 800, Look.Ink).At(Anchor.Top, 0, -234).Size(Width, 44);
+        inside.Text("Text", inText, StaffLook.CaptionSize, 500, Look.InkSoft, TextAnchor.UpperCenter).At(Anchor.Top, 0, -282).Size(Width, 64);
+        if (inLabel.Length > 0) inside.StaffPush("Note button", inLabel, inLook, inGlyph).At(Anchor.Top, 0, -360).OnClick += inDo;
+        return note;
+    }
+}

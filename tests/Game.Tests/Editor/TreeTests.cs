@@ -1,0 +1,117 @@
+using Norvel.App;
+using Norvel.App.Scenes;
+using Norvel.Data;
+using Norvel.Editor.Tree;
+using Norvel.Engine;
+
+namespace Norvel.Tests;
+
+public class TreeTests
+{
+    sealed class NoWork : AppEntry;
+
+    internal static MainButton Entry(GameSession inGame, string inName)
+    {
+        MainButton? Find() => inGame.Host.Scenes.Active.GetAll<MainButton>().FirstOrDefault(entry => entry.Object.ActiveInTree && entry.LabelText.Value == inName);
+        inGame.WaitFor(() => Find() != null, inName);
+        return Find()!;
+    }
+
+    static void Walk(GameSession inGame, params string[] inNames)
+    {
+        foreach (var name in inNames) inGame.Tap(Entry(inGame, name));
+    }
+
+    [Fact]
+    public void AnAuthorCreatesAChapterOpensItAndFindsThePlaceAgain()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Host.Assets.AddScene("InEditor", static scene => EditorScenes.Begin<NoWork>(scene));
+        Walk(game, "Year 3", "Français", "Lecture");
+        Entry(game, "Au bord de la rivière");
+        game.Tap("New Chapter");
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.Type("Les oiseaux");
+        game.Picture("editor-new-chapter");
+        game.Tap("Create it");
+        game.WaitFor(() => game.Sees("Choose a level first"), "the tree anew");
+        game.Pass(0.5f);
+
+        Walk(game, "Year 3", "Français", "Lecture", "Les oiseaux");
+        game.Pass(0.5f);
+        game.Picture("editor-tree-chapter");
+        game.Tap("Edit chapter");
+        game.WaitForScene("MainEditorLoading");
+        game.Pass(0.1f);
+        game.Picture("editor-chapter-loading");
+        game.WaitForScene("InEditor");
+        Assert.Equal("Les oiseaux", Application.GetEditorModel()!.selectedChapter!.title);
+
+        game.Restart();
+        game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter?.title == "Les oiseaux", "the place of the last time");
+        game.Pass(0.5f);
+        game.Picture("editor-tree-again");
+    }
+    [Fact]
+    public void AListThatFailedIsTriedAgainAndAColleaguesChapterIsAskedFor()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Server.OpenElsewhere(304);
+        game.Server.Fault("/v2/levels/3/subjects/1/chapter-types/*/chapters", inStatus: 500);
+        Walk(game, "Year 3", "اللغة العربية", "القراءة");
+        game.WaitFor(() => game.Sees("This list did not load"), "the failure");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        game.Picture("editor-tree-failed");
+        game.Tap("Note button");
+        game.WaitFor(() => game.Sees("in use"), "the colleague's mark");
+        var taken = game.Host.Scenes.Active.GetAll<MainButton>().First(static entry => entry.GetModel<ChapterModel>()?.id == 304);
+        game.Tap(taken);
+        game.Tap("Edit chapter");
+        game.WaitFor(() => game.Sees("Somebody else is working on this chapter"), "the question");
+        game.Tap("No");
+        game.Pass(0.5f);
+        game.Picture("editor-tree-arabic");
+    }
+
+    /// <summary>Without a connection answers wait. Each belongs to what was asked for, whatever is chosen by then.</summary>
+    [Fact]
+    public void LateAnswersGoToTheirOwnLevel()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Server.Stop();
+        Walk(game, "Year 3", "Year 5");
+        game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it");
+        game.Picture("editor-tree-offline");
+        game.Server.Start();
+        game.WaitFor(() => !game.Sees("Waiting for the connection") && !game.Sees("One moment"), "the subjects");
+        var levels = Application.GetEditorModel()!.levels;
+        game.WaitFor(() => levels.Take(2).All(static level => level.subjects.Count > 0), "both answers");
+        Assert.All(levels.Take(2), static level => Assert.All(level.subjects, subject => Assert.Equal(level.id, subject.levelId)));
+        Assert.Equal("Year 5", Application.GetEditorModel()!.selectedLevel!.name);
+    }
+
+    [Fact]
+    public void AChapterWithoutItsSettingsIsNotOpened()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Host.Assets.AddScene("InEditor", static scene => EditorScenes.Begin<NoWork>(scene));
+        Walk(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/getConfig", inStatus: 500, inTimes: 2);
+        game.Tap("Edit chapter");
+        game.WaitFor(() => game.Sees("did not load completely"), "the failure");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        game.Picture("editor-loading-failed");
+        game.Tap("Again");
+        game.WaitFor(() => game.Find("Ok") != null, "the second failure");
+        game.Tap("Ok");
+        game.Tap("Back");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(() => game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the chapter in the tree");
+        game.Tap("Edit chapter");
+        game.WaitForScene("InEditor");
+    }
+}
