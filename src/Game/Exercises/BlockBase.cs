@@ -14,6 +14,7 @@ public abstract class BlockBase : InGameAsset
     const float MoveSeconds = 0.5f, GlideSeconds = 0.3f;
 
     bool isPulsing;
+    PieceDress? dress;
 
     public EaseType ease = EaseType.BackEaseOut;
     /// <summary>Seconds of one half of the pulse.</summary>
@@ -23,7 +24,11 @@ public abstract class BlockBase : InGameAsset
     public AudioAnimation? audioAnimations;
 
     /// <summary>How the piece looks in all its states.</summary>
-    public PieceDress Dress { get; internal set; } = null!;
+    public PieceDress Dress
+    {
+        get => dress ?? throw new InvalidOperationException($"{GetType().Name} has no looks: its layout gives it some with AsPiece");
+        internal set => dress = value;
+    }
     /// <summary>Null for pieces that are no field of their own, such as the words of a paragraph.</summary>
     public QuizFieldModel? Model { get; private set; }
 

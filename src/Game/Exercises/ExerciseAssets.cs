@@ -32,7 +32,20 @@ static class ExerciseAssets
         [nameof(BlockName.EmptyCharacterBlock)] = EmptyCharacterBlock.Build,
     };
 
-    public static string KeyOf(BlockName inName) => KeyOf(inName.ToString());
+    public static IEnumerable<string> References => Templates.Keys;
+
+    /// <summary>Why a kind can't be played that nobody has built, or that was built under another name.</summary>
+    /// <param name="inKnown">All references that "templates.json" names.</param>
+    /// <returns>Null when there is a line for it.</returns>
+    public static string? WhatIsMissing(string inReference, IEnumerable<string> inKnown)
+    {
+        if (Templates.ContainsKey(inReference)) return null;
+        var strangers = string.Join(", ", References.Except(inKnown));
+        return $"{inReference} has no line in {nameof(ExerciseAssets)}" + (strangers.Length > 0 ? $"; no kind in templates.json has the reference {strangers}" : "");
+    }
+
+    public static string KeyOf(BlockName inName) =>
+        Pieces.ContainsKey(inName.ToString()) ? KeyOf(inName.ToString()) : throw new InvalidOperationException($"The piece {inName} has no line in {nameof(ExerciseAssets)}");
     static string KeyOf(string inName) => "Piece " + inName;
 
     public static void Register(AssetCatalogue inAssets)

@@ -48,6 +48,7 @@ public abstract partial class TemplateBase : InGameAsset
         Log("//. Initialize BaseTemplate");
         (Question, Section, Model) = (inInfo.question, inInfo.section, inInfo.model);
         HasCorrection = false;
+        if (Area == null) throw new InvalidOperationException($"The layout of {GetType().Name} must begin with inParent.Template<{GetType().Name}>()");
         // The header is lower without a second line.
         Area.Rect.SetTop(string.IsNullOrEmpty(Question.subQuestion) ? 160 : 172);
         Layout?.Read(Question);

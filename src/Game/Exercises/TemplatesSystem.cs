@@ -53,6 +53,11 @@ public sealed class TemplatesSystem : AppSystem
             inFailed(ExceptionHandler.NullReference("template reference"));
             return;
         }
+        if (ExerciseAssets.WhatIsMissing(inReference, templatesMapping.Select(static map => map.reference)) is { } missing)
+        {
+            inFailed(missing);
+            return;
+        }
         var loader = new AssetLoader<TemplateBase>();
         loader.OnFailed += inFailed;
         loader.OnComplete += made =>

@@ -18,7 +18,6 @@ public class FrameTests
     [InlineData(1, "textCheckBox| |right", "There is nothing to choose from")]
     [InlineData(1, "textCheckBox|A", "No answer is right")]
     [InlineData(12345, "textCheckBox|A", "template reference must be not null !")]
-    [InlineData(103, "imageCheckBox|A", "No object has the key SelectImageTemplate")]
     [InlineData(31, "fieldMaker|a gap without a word& @end&", "")]
     [InlineData(31, "fieldMaker|nothing to fill in&", "")]
     [InlineData(31, "imageStaticText||", "The paragraph is empty")]
@@ -83,31 +82,48 @@ public class FrameTests
         Assert.Equal(before, Objects());
     }
 
-    /// <summary>Every question of the course that these kinds play: all of it is in the card, large enough to read, and can be answered.</summary>
+    [Fact]
+    public void AKindWithoutALineSaysSo()
+    {
+        var known = ExerciseAssets.References.ToList();
+        Assert.Null(ExerciseAssets.WhatIsMissing(known[0], known));
+        Assert.Equal("SortTemplate has no line in ExerciseAssets", ExerciseAssets.WhatIsMissing("SortTemplate", known));
+        Assert.Equal($"SortTemplate has no line in ExerciseAssets; no kind in templates.json has the reference {known[0]}", ExerciseAssets.WhatIsMissing("SortTemplate", known.Skip(1)));
+    }
+
+    /// <summary>Every kind that has a line.</summary>
+    public static TheoryData<string> Kinds => [.. ExerciseAssets.References];
+
+    /// <summary>Every question of the course that a kind plays: all of it is in the card, large enough to read, before and after its answer is shown.</summary>
     [Theory]
-    [InlineData(1)]
-    [InlineData(31)]
-    public void TheWholeCoursePlays(int inTemplate)
+    [MemberData(nameof(Kinds))]
+    public void TheWholeCoursePlays(string inReference)
     {
         using var app = new ExerciseApp();
-        foreach (var question in app.Course.Where(q => q.templateId == inTemplate).Append(Long(inTemplate)))
+        var id = Application.GetSystem<TemplatesSystem>()!.Templates.First(map => map.reference == inReference).model.id;
+        foreach (var question in app.Course.Where(q => q.templateId == id).Concat(Long(id)))
         {
             var template = app.Open(ExerciseApp.Fixed(question))!;
             Assert.True(template.IsReady, question.mainQuestion);
             AssertReadable(template, question);
-            if (inTemplate == 1)
-                foreach (var option in template.Object.GetAll<SelectablePhraseBlock>().Where(static o => o.IsToggle)) app.Tap(option);
-            else template.ShowCorrectAnswer();
+            var options = template.Object.GetAll<SelectableBlock>().ToList();
+            foreach (var option in options.Where(static o => o.IsToggle)) app.Tap(option);
+            if (options.Count == 0) template.ShowCorrectAnswer();
             app.Pass(0.4f);
-            Assert.True(template.IsFinished() && template.GetResult(), question.mainQuestion);
+            if (template.Model.verificationType == TemplateVerificationType.Auto) Assert.True(template.IsFinished() && template.GetResult(), question.mainQuestion);
+            template.ShowCorrectAnswer();
+            app.Pass(0.4f);
             AssertReadable(template, question);
         }
         Assert.Empty(app.Problems);
     }
 
-    static QuestionModel Long(int inTemplate) => inTemplate == 1
-        ? ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 8).Select(static i => $"textCheckBox|A rather long phrase to choose, number {i}, with many words|{(i == 3 ? "right" : "")}")])
-        : ExerciseApp.Question(31, 10, "fieldMaker|" + manyWords);
+    static IEnumerable<QuestionModel> Long(int inTemplate) => inTemplate switch
+    {
+        1 => [ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 8).Select(static i => $"textCheckBox|A rather long phrase to choose, number {i}, with many words|{(i == 3 ? "right" : "")}")])],
+        31 => [ExerciseApp.Question(31, 10, "fieldMaker|" + manyWords)],
+        _ => [],
+    };
 
     static void AssertReadable(TemplateBase inTemplate, QuestionModel inQuestion)
     {

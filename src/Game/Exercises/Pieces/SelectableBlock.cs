@@ -10,6 +10,9 @@ public abstract class SelectableBlock : BlockBase
 {
     Box? ring;
 
+    /// <summary>Pressed, whatever piece it is. Whoever uses the piece next does not hear it.</summary>
+    public event Action? OnTap;
+
     public bool IsSelected { get; private set; }
     /// <summary>Whether it belongs to the right answer.</summary>
     public virtual bool IsToggle => Model?.toggleA == true;
@@ -22,7 +25,11 @@ public abstract class SelectableBlock : BlockBase
     protected override void OnCreated()
     {
         var button = Get<Button>()!;
-        button.OnClick += RaiseTap;
+        button.OnClick += () =>
+        {
+            RaiseTap();
+            OnTap?.Invoke();
+        };
         button.OnStateChanged += state =>
         {
             Dress.IsPressed = state.HasFlag(ControlState.Pressed);
@@ -68,12 +75,14 @@ public abstract class SelectableBlock : BlockBase
     public override void ResetBlock()
     {
         Unselect();
+        OnTap = null;
         ForgetListeners();
     }
 
     public override void RemoveEvents()
     {
         base.RemoveEvents();
+        OnTap = null;
         ForgetListeners();
     }
 }

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>
+/// Options to choose from: one, when one is right, else as many as one likes. A kind of this sort offers them (<see cref="Offer"/>)
+/// and lays them out (<see cref="TemplateBase.GenerateCompleted"/>); everything about the answer is done here.
+/// </summary>
+public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
+{
+    protected List<T> Options { get; } = [];
+
+    /// <summary>An option that shows a field, with its voice. The field's toggle says whether it is right.</summary>
+    protected T Offer(BlockName inName, Component inParent, QuizFieldModel inField)
+    {
+        var option = Take<T>(inName, inParent);
+        option.Initialize(inField);
+        option.OnTap += () => Choose(option);
+        AddVoice(inField.textAVocal, option.audioAnimations);
+        Options.Add(option);
+        return option;
+    }
+
+    public override void GenerateCompleted()
+    {
+        if (Options.Count == 0) throw Unplayable("There is nothing to choose from");
+        if (!Options.Exists(static option => option.IsToggle)) throw Unplayable("No answer is right");
+    }
+
+    void Choose(T inOption)
+    {
+        if (Options.Count(static option => option.IsToggle) > 1)
+        {
+            if (inOption.IsSelected) inOption.Unselect();
+            else inOption.Select();
+            return;
+        }
+        RestartTemplate();
+        inOption.Select();
+    }
+
+    public override bool GetResult() => Options.TrueForAll(static option => option.IsCorrect());
+    public override bool IsFinished() => Options.Exists(static option => option.IsSelected);
+
+    public override void ShowCorrectAnswer()
+    {
+        RestartTemplate();
+        foreach (var option in Options) option.SetCorrectAnswer();
+    }
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var option in Options) option.SetColor();
+    }
+
+    public override void RestartTemplate()
+    {
+        foreach (var option in Options) option.Unselect();
+    }
+
+    public override void RemoveBlocks()
+    {
+        base.RemoveBlocks();
+        Options.Clear();
+    }
+
+    /// <summary>The first two options take turns, whichever is right: the question is still the pupil's own.</summary>
+    protected override List<HandPosition> ShowHow() =>
+        Options.Count < 2 ? [] : [Point(Options[0], Options[1]), Point(Options[1], Options[0])];
+
+    // The finger touches the lower edge: the option can still be read.
+    static HandPosition Point(T inOption, T inOther) => new(inOption.Rect.ToWorld(inOption.Rect.Min * Vector2.UnitY * 0.6f), () =>
+    {
+        inOther.Unselect();
+        inOption.Select();
+    });
+}

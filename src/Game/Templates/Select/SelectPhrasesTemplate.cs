@@ -1,0 +1,57 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Phrases of which one is right, or several.</summary>
+public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhraseBlock>
+{
+    /// <summary>More options than this stand in two columns and are set a little smaller.</summary>
+    const int MostInOneColumn = 5;
+    const float OneColumn = 1230;
+
+    readonly LayoutSettings<SelectableSettingsData> layout;
+
+    public CustomGridLayout phrasesHolder = null!;
+
+    public SelectPhrasesTemplate() => layout = new LayoutSettings<SelectableSettingsData>(SelectableSettingsData.Default)
+        .Slider("SettingHeight", 0, 300, static (ref v) => ref v.height, UpdateHeight)
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, UpdateFonts)
+        .Slider("SettingSecondFontSize", 0, 100, static (ref v) => ref v.fontSecondSize, UpdateFonts);
+
+    public override LayoutSettings Layout => layout;
+    bool IsCrowded => Options.Count > MostInOneColumn;
+
+    protected override void Build()
+    {
+        foreach (var field in Question.Fields.Where(static field => field.QFType == QuizFieldsType.ToggleText && !string.IsNullOrWhiteSpace(field.textA)))
+            Offer(BlockName.SelectablePhrase, phrasesHolder, field).BindData(Direction, field.HasFont ? Application.GetSystem<FontSystem>()?.GetFontByName(field.fontFamily) : null);
+    }
+
+    public override void GenerateCompleted()
+    {
+        base.GenerateCompleted();
+        phrasesHolder.layout = Direction;
+        UpdateFonts();
+        UpdateHeight();
+    }
+
+    void UpdateHeight()
+    {
+        foreach (var phrase in Options) phrase.UpdateHeight(IsCrowded ? layout.Values.height : layout.Values.height + 10);
+        phrasesHolder.Fit(Area.Rect.Size, IsCrowded ? 2 : 1, OneColumn);
+    }
+
+    void UpdateFonts()
+    {
+        foreach (var phrase in Options)
+        {
+            phrase.UpdateFontSize(IsCrowded ? layout.Values.fontSize - 8 : layout.Values.fontSize);
+            phrase.UpdateSecondFontSize(layout.Values.fontSecondSize);
+        }
+    }
+}
