@@ -63,7 +63,10 @@ public abstract partial class TemplateBase : InGameAsset
     /// <summary>Takes the answer away and keeps the pieces, for another try.</summary>
     public abstract void RestartTemplate();
 
-    /// <summary>Colours the pieces by what the pupil did with them.</summary>
+    /// <summary>
+    /// Marks what the pupil chose, placed or typed as right or wrong. What was left alone stays as it is: it would give the answer away.
+    /// <see cref="RestartTemplate"/> takes the marks away.
+    /// </summary>
     public virtual void HighlightAnswers(bool recheckIsCorrect) { }
 
     // For answers that pupils judge themselves.

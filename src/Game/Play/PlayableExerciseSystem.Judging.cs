@@ -32,7 +32,7 @@ partial class PlayableExerciseSystem
             return;
         }
         IsTimeOver = isTimer;
-        var result = template.GetResult();
+        var result = Stage.Judge();
         if (isMultiPhase && result && !template.IsLastPhase())
         {
             isJudged = true;

@@ -117,12 +117,23 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         if (Template is { IsReady: true } template)
         {
             template.ShowCorrectAnswer();
-            // Here the pupil goes on reading.
-            if (Question?.templateId is not (26 or ExamPaper)) inCard()?.Lock();
+            if (!StaysOpen) inCard()?.Lock();
             inShown?.Invoke();
         }
         else if (!IsBroken) whenReady = () => ShowAnswer(inShown);
     }
+
+    /// <summary>Whether the answer is right. The pupil sees what was, until another try.</summary>
+    public bool Judge()
+    {
+        if (Template is not { } template) return false;
+        var isRight = template.GetResult();
+        if (!StaysOpen) template.HighlightAnswers(true);
+        return isRight;
+    }
+
+    // Here the pupil compares, and goes on reading.
+    bool StaysOpen => Question?.templateId is 26 or ExamPaper;
 
     /// <summary>Another try: the answer is gone, the pieces stay.</summary>
     public void Restart()

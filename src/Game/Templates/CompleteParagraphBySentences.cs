@@ -104,7 +104,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
 
     public override void HighlightAnswers(bool recheckIsCorrect)
     {
-        foreach (var word in Words) word.SetColor();
+        foreach (var slot in slots) slot.Word?.SetColor();
     }
 
     public override void ShowCorrectAnswer() => options.Together(FillIn, UpdateHolders);

@@ -56,6 +56,22 @@ public class QuestionTests
     }
 
     [Fact]
+    public void AnAnswerIsMarkedUntilTheNextTryAndGivesNothingElseAway()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Phrases("A|right", "B", "C")));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the question");
+        string Marks() => string.Join(' ', play.Play.CurrentPlayableTemplate!.Object.GetAll<SelectablePhraseBlock>().Select(static p => p.Dress.State));
+        game.Tap(play.Play.CurrentPlayableTemplate!.Object.GetAll<SelectablePhraseBlock>().ElementAt(1));
+        game.Tap("Validate");
+        Assert.Equal("ToUse Wrong ToUse", Marks());
+        game.Tap("TryAgain");
+        game.WaitFor(() => Marks() == "ToUse ToUse ToUse", "a clean question");
+    }
+
+    [Fact]
     public void TheTimeOfAQuestionJudgesOrOpensTheButton()
     {
         using var play = new PlaySession();

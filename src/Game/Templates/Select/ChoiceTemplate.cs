@@ -55,7 +55,7 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     public override void HighlightAnswers(bool recheckIsCorrect)
     {
-        foreach (var option in Options) option.SetColor();
+        foreach (var option in Options.Where(static option => option.IsSelected)) option.SetColor();
     }
 
     public override void RestartTemplate()
