@@ -48,6 +48,6 @@ public sealed class ParentHomePanel : AppPanel
         closeButton.At(reading, Anchor.UpperRight, -48, -40);
     }
 
-    public void CloseApp() => Application.GetSystem<ParentHomeSystem>()?.CloseApp();
-    public void Disconnect() => Application.GetSystem<ParentHomeSystem>()?.Disconnect();
+    public void CloseApp() => Need<ParentHomeSystem>().CloseApp();
+    public void Disconnect() => Need<ParentHomeSystem>().Disconnect();
 }

@@ -15,9 +15,9 @@ public sealed class ParentHomeSystem : AppSystem
 
     public string quitAppMessageId = "LeaveAppQuestion", disconnectMessageId = "SignOutQuestion";
 
-    ParentHomePanel Panel => panel = panel.OrNull() ?? GetPanel<ParentHomePanel>()!;
-    StudentListSystem StudentSystem => studentSystem ??= GetSystem<StudentListSystem>()!;
-    PlayerPopUpsSystem Popups => popups ??= GetSystem<PlayerPopUpsSystem>()!;
+    ParentHomePanel Panel => panel = panel.OrNull() ?? Need<ParentHomePanel>();
+    StudentListSystem StudentSystem => studentSystem ??= Need<StudentListSystem>();
+    PlayerPopUpsSystem Popups => popups ??= Need<PlayerPopUpsSystem>();
 
     public void OpenHome()
     {

@@ -47,14 +47,14 @@ public sealed partial class PasswordSectionPanel : AppPanel
     {
         if (!IsOpen || loadingScreen.IsOpen) return;
         this.LeaveTrace("Submit Password");
-        Application.GetSystem<SignInSystem>()?.LoginAccount(phone, passwordField.Value);
+        Need<SignInSystem>().LoginAccount(phone, passwordField.Value);
     }
 
     public void ReturnToPhone()
     {
         if (!IsOpen || loadingScreen.IsOpen) return;
         virtualKeyboardDialog.CloseDialogImmediately();
-        GetPanel<PhoneSectionPanel>()?.OpenPanel();
+        Need<PhoneSectionPanel>().OpenPanel();
         ClosePanel();
     }
 

@@ -29,7 +29,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
     public LoginLoadingScreen loadingScreen = null!;
     public string countryItemName = "CountryCustomDropDown";
 
-    PoolSystem Pool => pool ??= Application.GetSystem<PoolSystem>()!;
+    PoolSystem Pool => pool ??= Need<PoolSystem>();
 
     public override void Initialize(Application app)
     {
@@ -70,7 +70,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
     {
         if (!IsOpen || loadingScreen.IsOpen || !submitPhoneButton.IsInteractable || currentSelectedCountry is not { } country) return;
         this.LeaveTrace("Verify Phone Field");
-        Application.GetSystem<SignInSystem>()?.LoginPhone(phoneInputField.Text, country.Id);
+        Need<SignInSystem>().LoginPhone(phoneInputField.Text, country.Id);
     }
 
     public void InitCountries(IReadOnlyList<Country> countries, bool closeList)

@@ -38,9 +38,9 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public string CountryCode { get; private set; } = "";
 
     static PlayerModels Models => Application.GetPlayerModel()!;
-    PhoneSectionPanel PhoneSection => phoneSection = phoneSection.OrNull() ?? GetPanel<PhoneSectionPanel>()!;
-    PasswordSectionPanel PasswordSection => passwordSection = passwordSection.OrNull() ?? GetPanel<PasswordSectionPanel>()!;
-    PlayerPopUpsSystem PopUps => popUps ??= GetSystem<PlayerPopUpsSystem>()!;
+    PhoneSectionPanel PhoneSection => phoneSection = phoneSection.OrNull() ?? Need<PhoneSectionPanel>();
+    PasswordSectionPanel PasswordSection => passwordSection = passwordSection.OrNull() ?? Need<PasswordSectionPanel>();
+    PlayerPopUpsSystem PopUps => popUps ??= Need<PlayerPopUpsSystem>();
 
     public void Assign()
     {

@@ -12,7 +12,7 @@ public static class StudentChange
     public static void Enter(this PlayerModels inModels, UserModel inStudent)
     {
         // First of all the old pet: what it sends and stores belongs to the old child.
-        Application.GetSystem<TumboManager>()?.StopSystem(true);
+        Application.Need<TumboManager>().StopSystem(true);
         if (inModels.currentStudent?.id != inStudent.id) inModels.ForgetStudent();
         // The keys first: what is stored from now on belongs to the new child.
         inModels.playerPrefKeys.SetKeys(inStudent.id);
@@ -23,7 +23,7 @@ public static class StudentChange
 
     public static void ForgetStudent(this PlayerModels inModels)
     {
-        Application.GetSystem<UserProgressTracker>()?.SaveLocalData();
+        Application.Need<UserProgressTracker>().SaveLocalData();
         inModels.playerPrefKeys.ClearKeys();
         inModels.currentStudent = null;
         inModels.selectedLevel = null;

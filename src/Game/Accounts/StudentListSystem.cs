@@ -16,8 +16,8 @@ public sealed class StudentListSystem : AppSystem
     public string cardName = nameof(StudentAccountCard);
 
     static PlayerModels PlayerModel => Application.GetPlayerModel()!;
-    PoolSystem Pool => pool ??= GetSystem<PoolSystem>()!;
-    StudentListPanel Panel => panel = panel.OrNull() ?? GetPanel<StudentListPanel>()!;
+    PoolSystem Pool => pool ??= Need<PoolSystem>();
+    StudentListPanel Panel => panel = panel.OrNull() ?? Need<StudentListPanel>();
 
     public void GenerateStudents()
     {

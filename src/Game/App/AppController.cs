@@ -15,6 +15,7 @@ public sealed class AppController : SceneBehaviour
 
     public T? GetSystem<T>() where T : AppSystem => systems.Get<T>();
     public T? FindSystem<T>() where T : class => systems.Find<T>();
+    internal SceneBehaviour? Find(Type inType) => systems.Find(inType);
     public bool HasSystem<T>() where T : AppSystem => systems.Has<T>();
     public void AddSystem(IReadOnlyList<AppSystem> newSystems) => systems.Join(newSystems);
     public void ClearNull() => systems.ClearNull();

@@ -19,5 +19,7 @@ public abstract class AppEntry : SceneBehaviour
 
     public T? GetSystem<T>() where T : AppSystem => controllers.GetSystem<T>() ?? PermanentController.GetSystem<T>();
 
+    internal SceneBehaviour? Find(Type inType) => controllers.Find(inType) ?? PermanentController.Find(inType) ?? views.Find(inType);
+
     public override void ReleaseReferences() => musicBackground = null;
 }

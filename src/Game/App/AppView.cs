@@ -53,6 +53,8 @@ public sealed class AppView : SceneBehaviour
         return null;
     }
 
+    internal AppPanel? Find(Type inType) => byType.GetValueOrDefault(inType);
+
     public void ClearNull()
     {
         panels.RemoveAll(static p => !p.IsAlive());

@@ -11,6 +11,13 @@ public abstract class SceneBehaviour : Component
 
     protected override void OnDestroyed() => ReleaseReferences();
 
+    /// <summary>
+    /// The system or panel without which the caller can't work: when it is missing, this throws. <see cref="Application.GetSystem{T}"/> and
+    /// <see cref="Application.GetPanel{T}"/> are for what may be missing, such as parts of other scenes, or anything at all once an answer comes late.
+    /// </summary>
+    public static T Need<T>() where T : SceneBehaviour =>
+        Application.Instance.OrNull()?.entryPoint.Find(typeof(T)) as T ?? throw new InvalidOperationException($"The scene {GameHost.Current.Scenes.Active.Name} has no {typeof(T).Name}");
+
     /// <summary>The canvas of the nearest object, from this one upwards, that carries one.</summary>
     public Canvas? ParentCanvas => Object.GetUpwards<Canvas>();
 

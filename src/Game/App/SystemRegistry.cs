@@ -11,6 +11,7 @@ sealed class SystemRegistry
 
     public T? Get<T>() where T : AppSystem => byType.GetValueOrDefault(typeof(T)) as T;
     public T? Find<T>() where T : class => order.OfType<T>().FirstOrDefault();
+    public AppSystem? Find(Type inType) => byType.GetValueOrDefault(inType);
     public bool Has<T>() where T : AppSystem => byType.ContainsKey(typeof(T));
 
     /// <summary>Registers the systems that are direct children of a controller's object.</summary>

@@ -43,7 +43,7 @@ public partial class CustomDropDown : SceneBehaviour
     /// <summary>Fills the list with items from the pool of the scene, in place of those it had.</summary>
     public void SetItems(IEnumerable<(int id, string label)> inEntries)
     {
-        var pool = Application.GetSystem<PoolSystem>()!;
+        var pool = Need<PoolSystem>();
         foreach (var old in Items)
         {
             old.ResetItem();

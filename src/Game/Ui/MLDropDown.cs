@@ -14,7 +14,7 @@ public sealed class MLDropDown : SceneBehaviour
 
     public CustomDropDown list = null!;
 
-    MLSystem System => system ??= Application.GetSystem<MLSystem>()!;
+    MLSystem System => system ??= Need<MLSystem>();
 
     public static MLDropDown Build(Builder inInside, string inName)
     {

@@ -8,7 +8,7 @@ public sealed class AtlasLoadingSystem : AppSystem
 {
     CommandSystem? commands;
 
-    CommandSystem Commands => commands = commands.OrNull() ?? GetSystem<CommandSystem>()!;
+    CommandSystem Commands => commands = commands.OrNull() ?? Need<CommandSystem>();
 
     /// <param name="iconType">Names the family of icons in the log.</param>
     /// <param name="modelHolder">Its wish for fresh copies is fulfilled first.</param>

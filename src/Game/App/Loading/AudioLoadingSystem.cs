@@ -8,7 +8,7 @@ public sealed class AudioLoadingSystem : AppSystem
 {
     CommandSystem? commands;
 
-    CommandSystem Commands => commands = commands.OrNull() ?? GetSystem<CommandSystem>()!;
+    CommandSystem Commands => commands = commands.OrNull() ?? Need<CommandSystem>();
 
     /// <param name="audioType">Names the family of clips in the log.</param>
     public void LoadAudioClips(AudioModelHolder inModelHolder, Action? onComplete, string audioType)

@@ -10,7 +10,7 @@ public sealed class EditorAuthenticationEP : AppEntry
     public override void Execute()
     {
         base.Execute();
-        GetSystem<EditorIntroSystem>()!.StartIntro();
+        Need<EditorIntroSystem>().StartIntro();
     }
 }
 
@@ -20,7 +20,7 @@ public sealed class EditorLoadingEP : AppEntry
     {
         base.Execute();
         Host.Log.Info("Start Loading");
-        var loading = GetSystem<LoadingEditorSystem>()!;
+        var loading = Need<LoadingEditorSystem>();
         loading.OnComplete += LoadingComplete;
         loading.StartLoading();
     }

@@ -137,7 +137,7 @@ partial class AutomationSystem
     IEnumerator GoBeyond(string inScene)
     {
         while (Application.CurrentScene != PlayerSceneName.MainApp) yield return null;
-        if (Enum.TryParse<PlayerSceneName>(inScene, out var scene)) GetPanel<HomePanel>()!.LoadSubMainAppScene(scene);
+        if (Enum.TryParse<PlayerSceneName>(inScene, out var scene)) Need<HomePanel>().LoadSubMainAppScene(scene);
         else if (Enum.TryParse<AddressableScenesList>(inScene, out var over))
             AddressableScenesSystem.OpenScene(over, () => Host.Scenes.Additive.FirstOrDefault(s => s.Name == inScene)?.Get<AdditiveSceneSetter>()?.panel.FirstOrDefault()?.OpenPanel());
     }

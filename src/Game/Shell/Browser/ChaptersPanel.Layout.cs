@@ -33,8 +33,8 @@ partial class ChaptersPanel
     /// <summary>Many groups take several rows; the chapters move down for them.</summary>
     void ArrangeGroups()
     {
-        groupsHolder.layout = Direction;
-        groupsHolder.alignment = Direction == LayoutType.RTL ? Alignment.UpperRight : Alignment.UpperLeft;
+        groupsHolder.layout = Reading.Layout;
+        groupsHolder.alignment = Reading.Of(Alignment.UpperLeft);
         groupsHolder.UpdateLayout();
         field.Top = TilesTop + (groupsHolder.LineCount - 1) * (ChapterGroupButton.Height + TabGap);
     }

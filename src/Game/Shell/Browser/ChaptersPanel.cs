@@ -21,9 +21,9 @@ public sealed partial class ChaptersPanel : AppPanel
     bool isReturning = true;
 
     static PlayerModels Models => App.Application.GetPlayerModel()!;
-    static PoolSystem Pool => App.Application.GetSystem<PoolSystem>()!;
+    static PoolSystem Pool => Need<PoolSystem>();
     static SubjectModel Subject => Models.selectedSubject!;
-    static LayoutType Direction => Subject.Language == ContentLanguage.Arabic ? LayoutType.RTL : LayoutType.LTR;
+    static Reading Reading => new(Subject.Language == ContentLanguage.Arabic);
 
     /// <summary>The tiles of a group are there.</summary>
     public event Action? OnGenerateComplete;
@@ -105,7 +105,7 @@ public sealed partial class ChaptersPanel : AppPanel
     }
 
     // Nothing pops in behind a curtain.
-    static bool IsUncovered() => App.Application.GetSystem<MainAppTransitionSystem>()?.transitionPanel.isLoadingCompleted != false;
+    static bool IsUncovered() => Need<MainAppTransitionSystem>().transitionPanel.isLoadingCompleted;
 
     public void SelectChapterGroup(ChapterGroupButton inNewGroupButton)
     {
@@ -128,7 +128,7 @@ public sealed partial class ChaptersPanel : AppPanel
             tile.BindData(chapter, look.Pale);
             chapterButtons.Add(tile);
         }
-        field.Arrange(Direction);
+        field.Arrange(Reading);
         OnGenerateComplete?.Invoke();
         field.Entrance.Play(chapterButtons.ConvertAll(static tile => tile.RectTransform), IsUncovered);
     }
@@ -137,33 +137,32 @@ public sealed partial class ChaptersPanel : AppPanel
     {
         AnalyticsSystem.LogEvent(AnalyticEventNames.OpenChapter, EventParameter.StringParameter("ChapterName", inChapter.Data.title));
         AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectChapterDetails,
-            () => App.Application.GetSystem<SubjectChapterDetailsSystem>()?.SetDetails(inChapter.Data));
+            () => Need<SubjectChapterDetailsSystem>().SetDetails(inChapter.Data));
     }
 
     public void BackToSubjects()
     {
-        var loader = App.Application.GetSystem<AsyncBackgroundLoader>();
-        if (loader?.IsBusy(AddressableScenesList.SubjectMenuSelection) != true)
+        var loader = Need<AsyncBackgroundLoader>();
+        if (!loader.IsBusy(AddressableScenesList.SubjectMenuSelection))
         {
             OpenSubjects();
             return;
         }
-        var curtain = App.Application.GetSystem<MainAppTransitionSystem>();
-        void Open() => OpenSubjects(() => curtain?.PlayResetTransition());
+        var curtain = Need<MainAppTransitionSystem>();
+        void Open() => OpenSubjects(curtain.PlayResetTransition);
         void Await()
         {
             // The last of them may have come while the curtain closed.
             if (loader.IsBusy()) loader.OnAllCommandsCompleted += Open;
             else Open();
         }
-        if (curtain == null) Await();
-        else curtain.PlayLoadTransition(Await);
+        curtain.PlayLoadTransition(Await);
     }
 
     void OpenSubjects(Action? inThen = null)
     {
         ClosePanel();
-        AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, () => GetPanel<SubjectsPanel>()?.OpenPanel(inThen));
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, () => Need<SubjectsPanel>().OpenPanel(inThen));
     }
 
     static void TryAgain() => GetPanel<SubjectChapterDetailsView>()?.LoadSubject();

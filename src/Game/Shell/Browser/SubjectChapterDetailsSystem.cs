@@ -9,7 +9,7 @@ public sealed class SubjectChapterDetailsSystem : AppSystem
 {
     SubjectChapterDetailsView? detailsPanel;
 
-    SubjectChapterDetailsView? DetailsPanel => detailsPanel = detailsPanel.OrNull() ?? GetPanel<SubjectChapterDetailsView>();
+    SubjectChapterDetailsView DetailsPanel => detailsPanel = detailsPanel.OrNull() ?? Need<SubjectChapterDetailsView>();
 
     public void SetDetails(SubjectButton inSubject)
     {

@@ -24,7 +24,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     public EaseType dropEase = EaseType.BackEaseOut, riseEase = EaseType.BackEaseIn;
 
     static PlayerModels Models => App.Application.GetPlayerModel()!;
-    static MainAppTransitionSystem? Curtain => App.Application.GetSystem<MainAppTransitionSystem>();
+    static MainAppTransitionSystem Curtain => Need<MainAppTransitionSystem>();
 
     public override void Initialize(Application app)
     {
@@ -59,7 +59,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     {
         ClosePanel();
         shineEffect.StopAnimation();
-        App.Application.GetSystem<AsyncBackgroundLoader>()?.ResumeLoading();
+        Need<AsyncBackgroundLoader>().ResumeLoading();
         Models.selectedSubject = inSubject;
         if (inSubject is { isLoaded: true, isAtlasesLoaded: true }) OpenChapters();
         else LoadSubject();
@@ -68,13 +68,13 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     /// <summary>Fetches the chapters of the selected subject behind the curtain, then opens them.</summary>
     public void LoadSubject()
     {
-        Curtain?.PlayLoadTransition();
+        Curtain.PlayLoadTransition();
         CallBackgroundLoader();
     }
 
     void CallBackgroundLoader()
     {
-        if (App.Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        var loader = Need<AsyncBackgroundLoader>();
         var commands = LoadSubjectChapters.GetCommands();
         var (subject, start) = (Models.selectedSubject!, Host.Clock.Seconds);
         void Open()
@@ -90,21 +90,17 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         else loader.LoadCommands(commands, AddressableScenesList.SubjectChapterSelection, Open, null);
     }
 
-    void OpenSelectChapterScene()
-    {
-        // Only once they have taken the place of the subjects is there something to uncover.
-        if (Curtain is { } curtain) curtain.transitionPanel.UnderCover(() => OpenChapters(curtain.PlayResetTransition));
-        else OpenChapters();
-    }
+    // Only once the chapters have taken the place of the subjects is there something to uncover.
+    static void OpenSelectChapterScene() => Curtain.transitionPanel.UnderCover(static () => OpenChapters(Curtain.PlayResetTransition));
 
     static void OpenChapters(Action? inThen = null) =>
-        AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, () => GetPanel<ChaptersPanel>()?.OpenPanel(inThen));
+        AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, () => Need<ChaptersPanel>().OpenPanel(inThen));
 
     void StartChapter(ChapterModel inChapter)
     {
         Models.selectedChapter = inChapter;
         ClosePanelTransition();
-        App.Application.GetSystem<UserProgressTracker>()?.UpdateAchievements();
+        Need<UserProgressTracker>().UpdateAchievements();
         App.Application.LoadPlayerScene(PlayerSceneName.GameLoading);
     }
 

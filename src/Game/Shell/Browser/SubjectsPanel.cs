@@ -17,7 +17,7 @@ public sealed class SubjectsPanel : AppPanel
     TileField field = null!;
     EmptyNote note = null!;
 
-    static PoolSystem Pool => App.Application.GetSystem<PoolSystem>()!;
+    static PoolSystem Pool => Need<PoolSystem>();
 
     public static SubjectsPanel Build(Builder inScene)
     {
@@ -76,7 +76,7 @@ public sealed class SubjectsPanel : AppPanel
             (order[0], order[i]) = (order[i], order[0]);
         }
         order[^1].Object.SiblingIndex = int.MaxValue;
-        field.Arrange(Reading.Program.Layout);
+        field.Arrange(Reading.Program);
         field.Entrance.Play(order);
     }
 
@@ -92,6 +92,6 @@ public sealed class SubjectsPanel : AppPanel
     {
         AnalyticsSystem.LogEvent(AnalyticEventNames.OpenSubject, EventParameter.StringParameter("SubjectName", inSubjectButton.Data.title));
         AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectChapterDetails,
-            () => App.Application.GetSystem<SubjectChapterDetailsSystem>()?.SetDetails(inSubjectButton));
+            () => Need<SubjectChapterDetailsSystem>().SetDetails(inSubjectButton));
     }
 }

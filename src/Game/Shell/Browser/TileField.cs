@@ -45,10 +45,10 @@ public sealed class TileField : Component
     }
 
     /// <summary>Puts the tiles in their places, in the reading direction of what is on them.</summary>
-    public void Arrange(LayoutType inLayout)
+    public void Arrange(Reading inReading)
     {
-        grid.layout = inLayout;
-        grid.alignment = IsCentred ? Alignment.UpperCenter : inLayout == LayoutType.RTL ? Alignment.UpperRight : Alignment.UpperLeft;
+        grid.layout = inReading.Layout;
+        grid.alignment = IsCentred ? Alignment.UpperCenter : inReading.Of(Alignment.UpperLeft);
         Arrange();
         view.VerticalPosition = 1;
     }

@@ -12,6 +12,6 @@ public sealed class MainAppEP : AppEntry
         base.Execute();
         // The long lists of the loading screen are read; now, before anything moves, a pause is not seen.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        GetSystem<LobbyAnimationSystem>()?.StartAnimation();
+        Need<LobbyAnimationSystem>().StartAnimation();
     }
 }

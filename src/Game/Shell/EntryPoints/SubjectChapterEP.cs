@@ -13,7 +13,7 @@ public sealed class SubjectChapterEP : AppEntry
     public override void Execute()
     {
         base.Execute();
-        if (IsBackFromPlay) AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, static () => Application.GetPanel<ChaptersPanel>()?.OpenPanel());
-        else AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, static () => Application.GetPanel<SubjectsPanel>()?.OpenPanel());
+        if (IsBackFromPlay) AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, static () => Need<ChaptersPanel>().OpenPanel());
+        else AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, static () => Need<SubjectsPanel>().OpenPanel());
     }
 }

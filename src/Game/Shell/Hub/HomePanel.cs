@@ -56,13 +56,13 @@ public sealed partial class HomePanel : AppPanel
     public void LoadSubMainAppScene(PlayerSceneName inTarget)
     {
         if (inTarget == PlayerSceneName.None) return;
-        var loader = App.Application.GetSystem<AsyncBackgroundLoader>();
-        if (loader?.IsBusy(GroupOf(inTarget)) != true)
+        var loader = Need<AsyncBackgroundLoader>();
+        if (!loader.IsBusy(GroupOf(inTarget)))
         {
             App.Application.LoadPlayerScene(inTarget);
             return;
         }
-        var curtain = App.Application.GetSystem<MainAppTransitionSystem>()!;
+        var curtain = Need<MainAppTransitionSystem>();
         curtain.PlayLoadTransition();
         // Pressed again meanwhile, the last press counts.
         loader.OnAllCommandsCompleted -= leave;

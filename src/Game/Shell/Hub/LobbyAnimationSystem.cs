@@ -9,18 +9,16 @@ public sealed class LobbyAnimationSystem : AppSystem
 
     public void StartAnimation()
     {
-        if (GetPanel<HomePanel>() is { } home)
-        {
-            home.OpenPanelImmediately();
-            home.AnimateMainButton(ContinueAnimation);
-        }
-        GetPanel<MyProfilePanel>()?.OpenPanelImmediately();
+        var home = Need<HomePanel>();
+        home.OpenPanelImmediately();
+        home.AnimateMainButton(ContinueAnimation);
+        Need<MyProfilePanel>().OpenPanelImmediately();
     }
 
     void ContinueAnimation()
     {
-        GetPanel<LobbyHUDPanel>()?.PickUpsAnimation();
-        GetPanel<HomePanel>()?.AnimateSubButtons(LastSubButton);
+        Need<LobbyHUDPanel>().PickUpsAnimation();
+        Need<HomePanel>().AnimateSubButtons(LastSubButton);
     }
 
     public override void ReleaseReferences() { }

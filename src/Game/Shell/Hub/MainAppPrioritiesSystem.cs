@@ -22,8 +22,7 @@ public sealed class MainAppPrioritiesSystem : AppSystem, IAssignable
         {
             case SystemTaskQueue.TumboSelect:
                 Log("-*- Entering Tumbo Load Task");
-                if (GetSystem<TumboManager>() is { } pets) pets.WakePet(NextTask);
-                else NextTask();
+                Need<TumboManager>().WakePet(NextTask);
                 break;
             // Chat, tutorial and notifications have nothing to say yet.
             case <= SystemTaskQueue.Notifications:

@@ -42,7 +42,7 @@ public sealed partial class MyProfilePanel : AppPanel
         othersTitle.Object.Active = others.Count > 0;
         foreach (var child in others)
         {
-            var button = App.Application.GetSystem<PoolSystem>()!.Spawn<ChildButton>(nameof(ChildButton), childHolder.Object);
+            var button = Need<PoolSystem>().Spawn<ChildButton>(nameof(ChildButton), childHolder.Object);
             button.OnSelectChildButton += OnSelectStudentButton;
             button.Initialize(child);
             button.Object.SiblingIndex = 0;
@@ -70,7 +70,7 @@ public sealed partial class MyProfilePanel : AppPanel
     public void GoToStudentList()
     {
         App.Application.LoadPlayerScene(PlayerSceneName.ParentHome);
-        App.Application.GetSystem<TumboManager>()?.StopSystem(true);
+        Need<TumboManager>().StopSystem(true);
     }
 
     void OnSelectStudentButton(ChildButton inChosen)

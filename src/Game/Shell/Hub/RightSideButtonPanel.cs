@@ -16,5 +16,5 @@ public sealed class RightSideButtonPanel : AppPanel
     }
 
     static void OpenParameters() =>
-        AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => GetPanel<SettingsControlsPanel>()?.OpenView());
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Need<SettingsControlsPanel>().OpenView());
 }

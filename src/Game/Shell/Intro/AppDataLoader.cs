@@ -28,8 +28,8 @@ public sealed class AppDataLoader : AppSystem
 
     public void LoadGeneralData()
     {
-        GetPanel<IntroPanel>()?.PlayIntro();
-        commands = GetSystem<CommandSystem>()!;
+        Need<IntroPanel>().PlayIntro();
+        commands = Need<CommandSystem>();
         AddNames();
         Add(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), (List<LanguageModel>? list) => Models.availableLanguages = [.. list ?? []]));
         commands.OnComplete += CompleteLoading;
@@ -115,7 +115,7 @@ public sealed class AppDataLoader : AppSystem
     void SignIn() => loginHelper.LoadUserData(scene =>
     {
         SceneToLoad = scene;
-        GetSystem<IntroLoadingSystem>()?.LoadNextScene(scene);
+        Need<IntroLoadingSystem>().LoadNextScene(scene);
     });
 
     public override void ReleaseReferences() => commands = null;

@@ -10,7 +10,7 @@ public sealed class IntroEP : AppEntry
     {
         base.Execute();
         AudioSystem.StopMusic();
-        GetSystem<IntroLoadingSystem>()?.StartLoading();
-        GetSystem<AppDataLoader>()?.LoadGeneralData();
+        Need<IntroLoadingSystem>().StartLoading();
+        Need<AppDataLoader>().LoadGeneralData();
     }
 }

@@ -8,15 +8,15 @@ static class CancelQuestion
 {
     public static void Ask(string inQuestion, Action<AsyncBackgroundLoader> inLeave)
     {
-        if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        var loader = Application.Need<AsyncBackgroundLoader>();
         loader.PauseLoading();
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(inQuestion, () => Leave(inLeave), loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
+        Application.Need<PlayerPopUpsSystem>().QuickChoice(inQuestion, () => Leave(inLeave), loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
     }
 
     /// <summary>What a "yes" does.</summary>
     public static void Leave(Action<AsyncBackgroundLoader> inLeave)
     {
-        if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        var loader = Application.Need<AsyncBackgroundLoader>();
         loader.ClearLoader();
         loader.ResumeLoading();
         inLeave(loader);

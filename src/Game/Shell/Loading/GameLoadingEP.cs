@@ -17,7 +17,7 @@ public sealed class GameLoadingEP : LoadingEntry
     {
         var models = Models;
         // Repairs of the content and the first panels of play ask for the language before play itself sets it.
-        if (models.selectedChapter is { } chapter) GetSystem<MLSystem>()?.ChangeLanguage(chapter.language);
+        if (models.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
         // The subject's picture tells its colours, also when its sheet is gone.
         if (models.selectedSubject is { } played) played.icon ??= models.levelIconsHolder.Icons.Find(icon => icon.id == played.iconId);
         models.audioModelHolder.ClearAll();

@@ -12,7 +12,7 @@ public sealed class GameLoadingSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        if (GetPanel<LoadingScreenPanel>() is not { } screen) return;
+        var screen = Need<LoadingScreenPanel>();
         var pet = Application.GetPlayerModel()?.tumbo;
         // A pet that the screen doesn't know gets the first look.
         if ((loadScreenData.Find(data => data.tumboId == pet?.id) ?? loadScreenData.FirstOrDefault()) is { } look)
@@ -21,7 +21,7 @@ public sealed class GameLoadingSystem : AppSystem, IAssignable
             screen.BindData(look);
             ClearLoadScreenData(look.tumboId);
         }
-        if (GetSystem<CommandSystem>() is { } commands) commands.InProgress += (part, _) => screen.UpdateProgression(part);
+        Need<CommandSystem>().InProgress += (part, _) => screen.UpdateProgression(part);
     }
 
     static void Dress(TumboFigure inFigure, TumboModel? inPet)

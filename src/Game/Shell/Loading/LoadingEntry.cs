@@ -12,7 +12,7 @@ namespace Norvel.Shell.Loading;
 public abstract class LoadingEntry : AppEntry
 {
     protected static PlayerModels Models => Application.GetPlayerModel()!;
-    protected AsyncBackgroundLoader Loader => GetSystem<AsyncBackgroundLoader>()!;
+    protected AsyncBackgroundLoader Loader => Need<AsyncBackgroundLoader>();
 
     /// <summary>Begins with an empty queue: what is left of an earlier list was another parent's or pupil's.</summary>
     protected void Load(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action inThen)
@@ -29,7 +29,7 @@ public abstract class LoadingEntry : AppEntry
     /// <summary>Pictures and clips can only be fetched once their catalogue is there.</summary>
     protected ICommand Catalogue(AddressableScenesList inTarget)
     {
-        var catalogue = GetSystem<CatalogLoaderSystem>()!;
+        var catalogue = Need<CatalogLoaderSystem>();
         // Only a small part of what is to come.
         catalogue.OnProgress += part => OnProgress(0.2f + 0.1f * part);
         return new CatalogueCommand(catalogue, inTarget);

@@ -94,7 +94,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     /// <summary>The way back to the chapters needs data too. When they don't come, the hub is always there, and they follow behind it.</summary>
     static void LeaveForHub()
     {
-        Application.GetSystem<AsyncBackgroundLoader>()?.ResetEvents();
+        Need<AsyncBackgroundLoader>().ResetEvents();
         Application.LoadPlayerScene(PlayerSceneName.MainApp);
     }
 

@@ -43,7 +43,7 @@ public sealed class NavigationSceneEp : LoadingEntry
     {
         Models.Enter(inPupil);
         var target = TargetOf(inRedirectTo);
-        Application.GetPanel<MainLoadingView>()!.pet.Variant = inPupil.tumboId;
+        Need<MainLoadingView>().pet.Variant = inPupil.tumboId;
         Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, () =>
         {
             if (Loader.IsBusy(HomePanel.GroupOf(target))) Loader.OnAllCommandsCompleted += Open;
@@ -53,7 +53,7 @@ public sealed class NavigationSceneEp : LoadingEntry
         void Open()
         {
             if (IsDestroyed) return;
-            GetSystem<TumboManager>()?.WakePet(null);
+            Need<TumboManager>().WakePet(null);
             Application.LoadPlayerScene(target);
         }
     }

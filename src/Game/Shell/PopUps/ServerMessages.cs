@@ -47,7 +47,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
     public override void Initialize()
     {
         base.Initialize();
-        connection = GetSystem<InternetCheckSystem>()!;
+        connection = Need<InternetCheckSystem>();
         connection.OnChecked += ShowConnection;
         DataBaseManager.OnRefused += ShowRefusal;
         DataBaseManager.OnFailed += ShowFailure;

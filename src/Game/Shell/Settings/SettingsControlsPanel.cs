@@ -56,7 +56,7 @@ public sealed partial class SettingsControlsPanel : CardScreen
     void OnClickLanguageBtn(LanguageModel inLanguage)
     {
         string Say(string inTextId) => UiTexts.In(inLanguage.isoCode, inTextId);
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(Say("ChangeLanguageQuestion"), () => Change(inLanguage), null, Say("ButtonYes"), Say("ButtonNo"));
+        Need<PlayerPopUpsSystem>().QuickChoice(Say("ChangeLanguageQuestion"), () => Change(inLanguage), null, Say("ButtonYes"), Say("ButtonNo"));
     }
 
     void Change(LanguageModel inLanguage)

@@ -22,7 +22,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
 
     public void PlayTransition(int inPet)
     {
-        Application.GetSystem<AsyncBackgroundLoader>()?.ResumeLoading();
+        Need<AsyncBackgroundLoader>().ResumeLoading();
         isLoadingCompleted = isResetWanted = false;
         curtain.Variant = inPet;
         caption.Value = UiTexts.Get("LoadingLessons");
@@ -69,18 +69,18 @@ public sealed partial class MainAppTransitionPanel : AppPanel
 
     void CancelLoading()
     {
-        if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        var loader = Need<AsyncBackgroundLoader>();
         loader.PauseLoading();
-        Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(UiTexts.Get("LoadingLeaveQuestion"), StopWaiting, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
+        Need<PlayerPopUpsSystem>().QuickChoice(UiTexts.Get("LoadingLeaveQuestion"), StopWaiting, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
     }
 
     /// <summary>Nobody waits any more, but the data still come: the hub needs them sooner or later.</summary>
     public void StopWaiting()
     {
-        if (Application.GetSystem<AsyncBackgroundLoader>() is not { } loader) return;
+        var loader = Need<AsyncBackgroundLoader>();
         loader.ResetEvents();
         loader.ResumeLoading();
-        Application.GetSystem<MainAppTransitionSystem>()?.PlayResetTransition();
+        Need<MainAppTransitionSystem>().PlayResetTransition();
     }
 
     public override void ReleaseReferences()
