@@ -75,6 +75,26 @@ public class TreeTests
         game.Picture("editor-tree-arabic");
     }
 
+    [Fact]
+    public void ARefusedSubjectKeepsWhatWasTyped()
+    {
+        using var game = StaffSignInTests.AtTree();
+        Walk(game, "Year 5");
+        Entry(game, "Français");
+        game.Tap("New Subject");
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.Type("Informatique");
+        game.Tap("Français");
+        game.Server.Fault("/v3/subjects", inStatus: 500);
+        game.Tap("Create it");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        game.Tap("Create it");
+        game.WaitFor(() => game.Sees("Choose a level first"), "the tree anew");
+        Walk(game, "Year 5", "Informatique");
+        Assert.Equal(ContentLanguage.French, Application.GetEditorModel()!.selectedSubject!.Language);
+    }
+
     /// <summary>Without a connection answers wait. Each belongs to what was asked for, whatever is chosen by then.</summary>
     [Fact]
     public void LateAnswersGoToTheirOwnLevel()

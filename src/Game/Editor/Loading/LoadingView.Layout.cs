@@ -13,7 +13,8 @@ partial class LoadingView
     readonly List<LoadingStep> steps = [];
     Component name = null!, chapter = null!, failure = null!;
     Image picture = null!;
-    Text title = null!, place = null!;
+    Text title = null!;
+    StaffPath place = null!;
     Action? tryAgain, goBack;
 
     public static LoadingView Build(Builder inScene)
@@ -33,8 +34,8 @@ partial class LoadingView
         var card = about.StaffPanel("Picture", 40).At(Anchor.Top).Size(152, 152);
         view.picture = card.Inside().Image("Image").Size(104, 104).Untouchable();
         view.title = about.Text("Name", "", 50, 800, Look.Ink).At(Anchor.Top, 0, -164).Size(1300, 72);
-        view.place = about.Text("Place", "", StaffLook.TextSize, 500, Look.InkSoft).At(Anchor.Top, 0, -234).Size(1300, 40);
-        view.title.Overflow = view.place.Overflow = TextOverflow.Ellipsis;
+        view.place = about.StaffPath("Place", inSide: Anchor.Center).At(Anchor.Top, 0, -234).Size(1300, 40);
+        view.title.Overflow = TextOverflow.Ellipsis;
         for (var i = 0; i < parts.Length; i++)
             view.steps.Add(LoadingStep.Build(about, parts[i]).Size(StepWidth, StepHeight).At(Anchor.Top, 0, -StepsTop + 48 - i * (StepHeight + 4)));
 

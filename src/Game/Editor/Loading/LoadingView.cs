@@ -43,7 +43,7 @@ public sealed partial class LoadingView : AppPanel
         name.Object.Active = loadingTitle.Object.Active = false;
         chapter.Object.Active = true;
         title.Value = inModels.selectedChapter!.title;
-        place.Value = string.Join(" / ", new[] { inModels.selectedLevel?.name, inModels.selectedSubject?.title, inModels.selectedChapterType?.name }.Where(static part => !string.IsNullOrEmpty(part)));
+        place.Show(inModels.selectedLevel?.name, inModels.selectedSubject?.title, inModels.selectedChapterType?.name);
     }
 
     public void ShowPicture(Picture? inPicture) => picture.Picture = inPicture;

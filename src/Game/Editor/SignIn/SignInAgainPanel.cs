@@ -21,7 +21,7 @@ public sealed class SignInAgainPanel : StaffDialog, ISignInForm
     public static SignInAgainPanel Build(Builder inScene)
     {
         var panel = inScene.StaffDialog<SignInAgainPanel>("SignInAgain", "Sign in again", Width, 460, Order);
-        panel.Detail = "Your session has ended.";
+        panel.Explain("Your session has ended.");
         var inside = panel.Card.Inside();
         var name = inside.StaffEntry("User name").Size(Half, 72).At(Anchor.UpperLeft, Edge, -160).Labelled("User name");
         name.Frame.Color = StaffLook.Page;

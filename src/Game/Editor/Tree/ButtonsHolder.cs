@@ -49,11 +49,12 @@ public sealed partial class ButtonsHolder : SceneBehaviour
         }
         buttons.Clear();
         // The same entries may come back in the same order: the column must notice that they were gone.
-        Rows.Layout();
+        Arrange();
     }
 
-    /// <param name="inOpenIt">It is chosen at once.</param>
-    public MainButton AttachButton(AppModel inModel, string inLabel, Picture? inPicture, bool inHasPicture, bool inLeadsOn, bool inOpenIt)
+    public void Arrange() => Rows.Layout();
+
+    public MainButton AttachButton(AppModel inModel, string inLabel, Picture? inPicture, bool inHasPicture, bool inLeadsOn)
     {
         var entry = Pool.Spawn<MainButton>(nameof(MainButton), view.Content.Object);
         entry.BindData(inModel, inLabel, inHasPicture, inLeadsOn);
@@ -61,7 +62,6 @@ public sealed partial class ButtonsHolder : SceneBehaviour
         entry.RemoveAllListeners();
         entry.OnSelect += chosen => SelectButton((MainButton)chosen);
         buttons.TryAdd(inModel.GetId(), entry);
-        if (inOpenIt) SelectButton(entry);
         return entry;
     }
 
@@ -75,7 +75,7 @@ public sealed partial class ButtonsHolder : SceneBehaviour
 
     public void Reveal(MainButton inEntry)
     {
-        Rows.Layout();
+        Arrange();
         view.Reveal(inEntry.Rect);
     }
 
@@ -101,7 +101,7 @@ public sealed partial class ButtonsHolder : SceneBehaviour
     public void ShowFailure(Action inTryAgain)
     {
         ClearHolder();
-        note = this.Inside().Note(TumboState.Sad, "This list did not load", "The others can still be used.", "Try again", "retry", StaffLook.Outline, inTryAgain).At(Anchor.Top, 0, -170);
+        note = this.Inside().StaffNote(TumboState.Sad, "This list did not load", "The others can still be used.", "Try again", "retry", StaffLook.Outline, inTryAgain).At(Anchor.Top, 0, -170);
     }
 
     public void ShowHint(string inText)
@@ -113,7 +113,7 @@ public sealed partial class ButtonsHolder : SceneBehaviour
     public void ShowBeginning(Action inCreate)
     {
         ClearNote();
-        note = this.Inside().Note(TumboState.Asleep, "No level yet", "Begin with a school year. Its subjects and chapters follow.", "New level", "plus", StaffLook.Next, inCreate).At(Anchor.Top, 0, -170);
+        note = this.Inside().StaffNote(TumboState.Asleep, "No level yet", "Begin with a school year. Its subjects and chapters follow.", "New level", "plus", StaffLook.Next, inCreate).At(Anchor.Top, 0, -170);
     }
 
     public override void ReleaseReferences()

@@ -49,7 +49,7 @@ partial class CreateDataPanel
     {
         var (level, subject) = (Models.selectedLevel?.name, Models.selectedSubject?.title);
         Title.Value = CreationType switch { CreationSectionType.Level => "New level", CreationSectionType.Subject => "New subject", _ => "New chapter" };
-        Detail = CreationType switch { CreationSectionType.Level => "", CreationSectionType.Subject => "in " + level, _ => $"in {level} / {subject}" };
+        Explain(CreationType == CreationSectionType.Level ? "" : "in " + level, CreationType == CreationSectionType.Chapter ? subject : "");
         Card.Size(Width, CreationType == CreationSectionType.Level ? 364 : 470);
     }
 }

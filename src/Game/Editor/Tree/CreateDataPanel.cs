@@ -12,6 +12,7 @@ namespace Norvel.Editor.Tree;
 public sealed partial class CreateDataPanel : StaffDialog
 {
     bool isArabic = true, isWaiting;
+    int opening;
 
     public InputField titleField = null!, indexField = null!;
     public Button closeButton = null!, submitButton = null!, francaisToggle = null!, arabicToggle = null!;
@@ -41,6 +42,7 @@ public sealed partial class CreateDataPanel : StaffDialog
     public void Open(CreationSectionType inType)
     {
         CreationType = inType;
+        opening++;
         var models = Models;
         var isChapter = inType == CreationSectionType.Chapter;
         languageHolder.Active = inType == CreationSectionType.Subject;
@@ -68,7 +70,12 @@ public sealed partial class CreateDataPanel : StaffDialog
 
     public void ClosePanelDialog()
     {
-        chapterTypeDropDown.CloseDropList();
+        // Escape closes what was opened last.
+        if (chapterTypeDropDown.IsExpanded)
+        {
+            chapterTypeDropDown.CloseDropList();
+            return;
+        }
         ClosePanel();
         ResetPanel();
     }
@@ -106,6 +113,8 @@ public sealed partial class CreateDataPanel : StaffDialog
         var title = titleField.Value;
         _ = int.TryParse(indexField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var index);
         ShowWaiting(true);
+        var mine = opening;
+        void CompleteCreation(bool inIsDone) => this.CompleteCreation(mine, inIsDone);
         switch (CreationType)
         {
             case CreationSectionType.Level: Creator.CreateLevel(title, index, CompleteCreation); break;
@@ -114,13 +123,17 @@ public sealed partial class CreateDataPanel : StaffDialog
         }
     }
 
-    void CompleteCreation(bool inIsDone)
+    void CompleteCreation(int inOpening, bool inIsDone)
     {
         if (!this.IsAlive()) return;
-        ShowWaiting(false);
-        if (!inIsDone) return;
-        if (IsOpen) ClosePanelDialog();
-        GetPanel<MainEditorPanel>()!.Generate();
+        if (IsOpen)
+        {
+            // It was closed while the answer was awaited, and asks for something else by now.
+            if (inOpening != opening) return;
+            ShowWaiting(false);
+            if (inIsDone) ClosePanelDialog();
+        }
+        if (inIsDone) GetPanel<MainEditorPanel>()!.Generate();
     }
 
     void ShowWaiting(bool inIsWaiting)

@@ -13,6 +13,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
 {
     MainEditorPanel? panel;
     Routine? picturesOnTheirWay;
+    bool hasPictures;
 
     static EditorModels Models => Application.GetEditorModel()!;
     MainEditorPanel Panel => panel = panel.OrNull() ?? GetPanel<MainEditorPanel>()!;
@@ -107,6 +108,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
     void LoadPictures(LevelModel inLevel)
     {
         picturesOnTheirWay?.Stop();
+        hasPictures = false;
         IconData? icons = null;
         var request = DataBaseManager.CreateGetRequest(ApiList.LevelIcons(inLevel.id, true, false, -1, null, 0));
         request.isSilent = true;
@@ -121,11 +123,17 @@ public sealed class LoadingEditorDataSystem : AppSystem
             holder.Icons = icons.Value.icons;
             // What was loading for another level is not waited for.
             GetSystem<CommandSystem>()!.ResetInvoker();
-            GetSystem<AtlasLoadingSystem>()!.AssignAtlases(holder, "LEVELS", Models, Panel.ShowPictures);
+            GetSystem<AtlasLoadingSystem>()!.AssignAtlases(holder, "LEVELS", Models, () =>
+            {
+                hasPictures = true;
+                Panel.ShowPictures();
+            });
         }
     }
 
-    public Picture? PictureOf(int inIconId) => Application.HasLevelIcon(inIconId) ? Application.GetLevelIcon(inIconId) : Application.Parameters.editor.defaultChapterIcon;
+    /// <summary>Nothing while it may still come.</summary>
+    public Picture? PictureOf(int inIconId) =>
+        Application.HasLevelIcon(inIconId) ? Application.GetLevelIcon(inIconId) : hasPictures ? Application.Parameters.editor.defaultChapterIcon : null;
 
     public void UpdateSubjectsButtonStatus()
     {

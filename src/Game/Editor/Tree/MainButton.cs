@@ -23,6 +23,7 @@ public sealed class MainButton : SelectableButton
         entry.Button = button;
         var inside = button.Inside();
         entry.icon = inside.Image("Picture").Size(Side, Side).Untouchable();
+        entry.icon.Object.Add<CanvasGroup>();
         entry.LabelText = inside.Text("Label", "", StaffLook.TextSize, 600, Look.Ink);
         entry.LabelText.Overflow = TextOverflow.Ellipsis;
         entry.arrow = inside.Image("Arrow").Size(Arrow, Arrow).Untouchable();
@@ -76,6 +77,7 @@ public sealed class MainButton : SelectableButton
         var showsArrow = IsSelected && leadsOn;
         icon.Object.Active = hasPicture;
         icon.At(reading, Anchor.Left, Margin);
+        icon.Get<CanvasGroup>()!.Alpha = isInUse && !IsSelected ? 0.5f : 1;
         arrow.Object.Active = showsArrow;
         arrow.Picture = Host.Pictures.Glyph(reading.Onward, Look.LagoonLip);
         arrow.At(reading, Anchor.Right, -Margin);

@@ -11,7 +11,7 @@ partial class MainEditorPanel
 
     Text userName = null!;
     Image userGlyph = null!;
-    CanvasGroup place = null!;
+    StaffPath place = null!;
     Component busy = null!;
 
     public static MainEditorPanel Build(Builder inScene)
@@ -74,32 +74,14 @@ partial class MainEditorPanel
     void BuildFoot(Builder inFoot)
     {
         startEditorBtn = inFoot.StaffPush("Edit chapter", "Edit chapter", StaffLook.Next, "next", true).Size(276, 72).At(Anchor.Right, -Edge);
-        place = inFoot.Group("Place").Fill(Edge, 0, Edge + startEditorBtn.Rect.Width + 32, 0);
+        place = inFoot.StaffPath("Place", inLeadsOn: true).Fill(Edge, 0, Edge + startEditorBtn.Rect.Width + 32, 0);
         busy = inFoot.StaffBusy("Opening").At(Anchor.Right, -Edge - startEditorBtn.Rect.Width - 24).Size(220, 44).Hidden();
     }
 
     /// <summary>Names what is chosen, whole: the columns may have cut it.</summary>
     void ShowPlace()
     {
-        const float Arrow = 24, Around = 14;
-        foreach (var old in place.Object.Children.ToArray()) old.Destroy();
         var models = Models;
-        string?[] names = [models.selectedLevel?.name, models.selectedSubject?.title, models.selectedChapterType?.name, models.selectedChapter?.title];
-        var line = place.Inside().Group("Line").At(Anchor.Left).Pivot(0, 0.5f);
-        var at = 0f;
-        for (var i = 0; i < names.Length && names[i] != null; i++)
-        {
-            if (i > 0)
-            {
-                line.Inside().Image("Arrow", Host.Pictures.Glyph("next", StaffLook.Off)).At(Anchor.Left, at + Around).Size(Arrow, Arrow).Untouchable();
-                at += Arrow + 2 * Around;
-            }
-            var isLast = i == names.Length - 1;
-            var name = line.Inside().Text("Name", names[i]!, StaffLook.TextSize, isLast ? 700 : 500, isLast ? Look.Ink : Look.InkSoft, TextAnchor.MiddleLeft);
-            var width = name.PreferredWidth + 1;
-            name.At(Anchor.Left, at).Size(width, 48);
-            at += width;
-        }
-        line.Size(at, 48).Scaled(MathF.Min(1, place.Rect.Width / MathF.Max(1, at)));
+        place.Show(models.selectedLevel?.name, models.selectedSubject?.title, models.selectedChapterType?.name, models.selectedChapter?.title);
     }
 }

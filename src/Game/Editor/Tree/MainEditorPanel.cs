@@ -172,11 +172,15 @@ public sealed partial class MainEditorPanel : AppPanel
 
     void Disconnect() => PopUps.YesOrNoInfo(disconnectMessage, SignOut, null);
 
-    void SignOut() => DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => App.Application.GetSystem<EditorSignInSystem>()!.Leave(), error =>
+    void SignOut()
     {
-        Host.Log.Error("Error Occurred while signing out: " + error + "\n *Going back to Auth scene...");
-        App.Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
-    });
+        busy.Object.Active = true;
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => App.Application.GetSystem<EditorSignInSystem>()!.Leave(), error =>
+        {
+            Host.Log.Error("Error Occurred while signing out: " + error + "\n *Going back to Auth scene...");
+            App.Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
+        });
+    }
 
     public override void ReleaseReferences()
     {

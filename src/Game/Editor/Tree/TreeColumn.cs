@@ -52,9 +52,10 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
         var place = 0;
         foreach (var record in inRecords.OrderBy(static record => record.GetIndex()))
         {
-            var entry = Holder.AttachButton(record, LabelOf(record), PictureOf(record, place++), HasPictures, LeadsOn, false);
+            var entry = Holder.AttachButton(record, LabelOf(record), PictureOf(record, place++), HasPictures, LeadsOn);
             if (record.GetId() == wanted) open = entry;
         }
+        Holder.Arrange();
         if (inRecords.Count == 0) Holder.ShowHint(EmptyHint);
         if (open != null) Holder.SelectButton(open);
     }

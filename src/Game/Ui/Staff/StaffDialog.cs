@@ -7,10 +7,10 @@ public abstract class StaffDialog : CardScreen
 {
     protected const float Edge = 28;
 
-    Text detail = null!;
+    StaffPath detail = null!;
 
-    /// <summary>Second line of the head, for where the new thing goes.</summary>
-    protected string Detail { set => detail.Value = value; }
+    /// <summary>Second line of the head: a sentence, or where the new thing goes.</summary>
+    protected void Explain(params string?[] inParts) => detail.Show(inParts);
 
     internal void Dress(string inTitle)
     {
@@ -20,8 +20,7 @@ public abstract class StaffDialog : CardScreen
         Title.Anchor = TextAnchor.MiddleLeft;
         Title.Value = inTitle;
         Title.At(Anchor.UpperLeft, Edge, -22).Size(width, 46);
-        detail = Card.Inside().Text("Detail", "", StaffLook.CaptionSize, 500, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, Edge, -66).Size(width, 32);
-        detail.Overflow = TextOverflow.Ellipsis;
+        detail = Card.Inside().StaffPath("Detail", StaffLook.CaptionSize).At(Anchor.UpperLeft, Edge, -64).Size(width, 32);
     }
 
     /// <summary>A cross at the end of the head; Escape presses it too.</summary>

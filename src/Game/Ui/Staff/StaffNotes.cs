@@ -4,12 +4,12 @@ using Norvel.Pet.Figure;
 namespace Norvel.Ui.Staff;
 
 /// <summary>Where there is nothing yet, or something failed: a small Tumbo, a word about it, and what can be done.</summary>
-public static class StaffNote
+public static class StaffNotes
 {
-    public const float Width = 380, Height = 480;
+    const float Width = 380, Height = 480;
 
     /// <param name="inDo">Pressed by the button; without a label there is none.</param>
-    public static CanvasGroup Note(this Builder inInside, TumboState inState, string inTitle, string inText, string inLabel, string inGlyph, ButtonLook inLook, Action? inDo)
+    public static CanvasGroup StaffNote(this Builder inInside, TumboState inState, string inTitle, string inText, string inLabel, string inGlyph, ButtonLook inLook, Action? inDo)
     {
         var note = inInside.Group("Note").Size(Width, Height);
         var inside = note.Inside();
