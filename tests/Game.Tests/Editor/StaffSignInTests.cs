@@ -47,10 +47,14 @@ public class StaffSignInTests
         game.WaitForScene("MainEditor");
 
         game.Restart();
-        game.WaitForScene("MainEditor");
-        game.Tap("Log out");
-        game.Tap("Yes");
-        game.WaitForScene("EditorAuthentication");
+        for (var visit = 0; visit < 2; visit++)
+        {
+            if (visit > 0) SignIn(game, "1234");
+            game.WaitForScene("MainEditor");
+            game.Tap("Log out");
+            game.Tap("Yes");
+            game.WaitForScene("EditorAuthentication");
+        }
         game.Restart();
         game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
         Assert.DoesNotContain(game.Lines, static line => line.Contains("1234", StringComparison.Ordinal));

@@ -113,6 +113,24 @@ public class TreeTests
     }
 
     [Fact]
+    public void WithoutAConnectionAnAuthorLeavesTheChapterThatLoads()
+    {
+        using var game = StaffSignInTests.AtTree();
+        Walk(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/getConfig", "pass", inDelayMs: 60000);
+        game.Tap("Edit chapter");
+        game.WaitForScene("MainEditorLoading");
+        game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("chapter-types ", StringComparison.Ordinal) || r.EndsWith("/v2/chapter-types", StringComparison.Ordinal)), "the first list");
+        game.Server.Stop();
+        game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it");
+        game.Picture("editor-loading-offline");
+        game.Tap("Back");
+        game.WaitForScene("MainEditor");
+        game.Server.Start();
+        game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the chapter in the tree");
+    }
+
+    [Fact]
     public void AChapterWithoutItsSettingsIsNotOpened()
     {
         using var game = StaffSignInTests.AtTree();

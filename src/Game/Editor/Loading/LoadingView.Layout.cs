@@ -11,7 +11,7 @@ partial class LoadingView
     static readonly string[] parts = ["List of files", "Chapter picture", "Pictures", "Voices"];
 
     readonly List<LoadingStep> steps = [];
-    Component name = null!, chapter = null!, failure = null!;
+    Component name = null!, chapter = null!, failure = null!, waiting = null!, leave = null!;
     Image picture = null!;
     Text title = null!;
     StaffPath place = null!;
@@ -42,8 +42,20 @@ partial class LoadingView
         var failure = about.Group("Failure").Size(StepWidth, 150).At(Anchor.Top, 0, -660).Hidden();
         view.failure = failure;
         failure.Inside().Text("What", "The chapter did not load completely.", StaffLook.TextSize, 600, Look.Ink).At(Anchor.Top).Size(StepWidth, 44);
-        failure.Inside().StaffPush("Back", "Back to the chapters", inGlyph: "back").At(Anchor.LowerLeft).LeadsOut().OnClick += () => view.goBack?.Invoke();
+        view.BackButton(failure.Inside()).At(Anchor.LowerLeft);
         failure.Inside().StaffPush("Again", "Try again", StaffLook.Next, "retry").At(Anchor.LowerRight).OnClick += () => view.tryAgain?.Invoke();
+
+        var waiting = block.Group("Waiting").Size(StepWidth, 150).At(Anchor.Top, 0, -660).Hidden();
+        view.waiting = waiting;
+        waiting.Inside().StaffBusy("Busy").At(Anchor.Top, 20);
+        view.leave = view.BackButton(waiting.Inside()).At(Anchor.Bottom);
         return view;
+    }
+
+    Button BackButton(Builder inInside)
+    {
+        var button = inInside.StaffPush("Back", "Back to the chapters", inGlyph: "back").LeadsOut();
+        button.OnClick += () => goBack?.Invoke();
+        return button;
     }
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Server;
 using Norvel.Ui;
 
 namespace Norvel.Editor.Loading;
@@ -37,9 +38,17 @@ public sealed partial class LoadingView : AppPanel
 
     public void SetLoadingTitle(string inTitle) => loadingTitle.Value = string.IsNullOrEmpty(inTitle) ? "" : "Loading : " + inTitle;
 
-    /// <summary>Names the chapter in place of the tool.</summary>
-    public void ShowChapter(EditorModels inModels)
+    /// <summary>Without a connection nobody has to wait for it here.</summary>
+    protected override void OnUpdate()
     {
+        waiting.Object.Active = !failure.Object.Active && App.Application.GetSystem<SavingDesk>() is { IsOffline: true };
+        leave.Object.Active = goBack != null;
+    }
+
+    /// <summary>Names the chapter in place of the tool.</summary>
+    public void ShowChapter(EditorModels inModels, Action inGoBack)
+    {
+        goBack = inGoBack;
         name.Object.Active = loadingTitle.Object.Active = false;
         chapter.Object.Active = true;
         title.Value = inModels.selectedChapter!.title;
@@ -56,12 +65,11 @@ public sealed partial class LoadingView : AppPanel
         if (inStep < steps.Count) steps[inStep].Count = inOf > 0 ? $"{inDone} of {inOf}" : "";
     }
 
-    public void ShowFailure(int inStep, Action inTryAgain, Action inGoBack)
+    public void ShowFailure(int inStep, Action inTryAgain)
     {
         steps[inStep].Show(LoadingStepState.Failed);
         progressFill.Fill.Color = Look.Locked;
         tryAgain = inTryAgain;
-        goBack = inGoBack;
         failure.Object.Active = true;
     }
 

@@ -33,7 +33,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         catalog = GetSystem<CatalogLoaderSystem>()!;
         catalog.OnProgress += View.UpdateProgression;
         catalog.OnFailed += () => Fail(Files);
-        View.ShowChapter(Models);
+        View.ShowChapter(Models, GoBack);
         var icon = Models.selectedChapter!.iconId;
         View.ShowPicture(Application.HasLevelIcon(icon) ? Application.GetLevelIcon(icon) : Application.Parameters.editor.defaultChapterIcon);
         Begin();
@@ -150,7 +150,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         {
             isSecondTry = true;
             Begin();
-        }, GoBack);
+        });
     }
 
     /// <summary>Colleagues may have the chapter again.</summary>

@@ -21,8 +21,7 @@ public sealed class StaffBusy : Component
         return busy;
     }
 
-    protected override void OnUpdate() =>
-        label.Value = Application.GetSystem<InternetCheckSystem>()?.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden ? "Waiting for the connection" : text;
+    protected override void OnUpdate() => label.Value = Application.GetSystem<SavingDesk>() is { IsOffline: true } ? "Waiting for the connection" : text;
 }
 
 public static class StaffBusyVerb
