@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Play;
+using Norvel.Shell.Transition;
 
 namespace Norvel.Tests;
 
@@ -25,6 +26,7 @@ public class ScriptedRunTests
         game.WaitForScene(PlayerSceneName.InGame, 60);
         game.WaitFor(static () => Application.GetSystem<PlayableExerciseSystem>()?.CurrentQuestion != null, "the question");
         Assert.Equal(inNumber, Application.GetSystem<PlayableExerciseSystem>()!.CurrentQuestion!.id.ToString());
+        game.WaitFor(static () => Application.GetSystem<MainAppTransitionSystem>()!.transitionPanel.isLoadingCompleted, "the curtain to open");
     }
 
     [Theory]

@@ -32,8 +32,12 @@ public sealed partial class ChaptersPanel : AppPanel
     {
         GetPanel<SubjectsPanel>()?.ClosePanel();
         Show();
-        base.OpenPanel(callback);
-        this.LetScriptGoOn(chapterButton: chapterButtons.FirstOrDefault());
+        base.OpenPanel(() =>
+        {
+            // The curtain opens with this; a script that leaves before would take it along closed.
+            callback?.Invoke();
+            this.LetScriptGoOn(chapterButton: chapterButtons.FirstOrDefault());
+        });
     }
 
     public override void OpenPanelImmediately()
