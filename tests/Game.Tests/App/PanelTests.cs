@@ -33,6 +33,15 @@ public class PanelTests
     }
 
     [Fact]
+    public void WhoeverNeedsWhatTheSceneLacksIsToldBothNames()
+    {
+        using var app = new UiApp(inContent: static (plan, _) => plan.Panel(Build));
+        Assert.Same(Application.GetPanel<Screen>(), Application.Need<Screen>());
+        var error = Assert.Throws<InvalidOperationException>(static () => Application.Need<PoolSystem>());
+        Assert.Equal("The scene MainApp has no PoolSystem", error.Message);
+    }
+
+    [Fact]
     public void APanelFadesAndTheLastWordCounts()
     {
         using var app = new UiApp(inContent: static (plan, _) => plan.Panel(Build));
