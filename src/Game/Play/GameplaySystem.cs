@@ -88,7 +88,7 @@ public sealed class GameplaySystem : AppSystem
         {
             if (Application.Parameters.enableDebug) Host.Log.Info("//. Final Exercise Reached");
             if (!IsEditor) Report();
-            GetSystem<InGameHUDSystem>()?.OpenExerciseList();
+            Need<InGameHUDSystem>().OpenExerciseList();
             return;
         }
         if (!IsEditor) Report();
@@ -99,7 +99,7 @@ public sealed class GameplaySystem : AppSystem
     void Report()
     {
         if (Application.GetPlayerModel() is { achievements.HasGains: true })
-            GetSystem<Pet.UserProgressTracker>()?.ReportGains();
+            Need<Pet.UserProgressTracker>().ReportGains();
         Scores?.UpdateScore();
     }
 
@@ -109,7 +109,7 @@ public sealed class GameplaySystem : AppSystem
         if (IsFirstExercise)
         {
             if (Application.Parameters.enableDebug) Host.Log.Info("//. First Exercise Reached");
-            GetSystem<InGameHUDSystem>()?.OpenExerciseList();
+            Need<InGameHUDSystem>().OpenExerciseList();
             return;
         }
         if (!IsEditor) Scores?.UpdateScore();
@@ -149,7 +149,7 @@ public sealed class GameplaySystem : AppSystem
 
     public void RestartQuestion()
     {
-        GetPanel<InGameHUDPanel>()?.UpdateVisuals(false);
+        Need<InGameHUDPanel>().UpdateVisuals(false);
         IQuestionHost.Current.RestartQuestion();
         if (IsEditor) return;
         OnRestartQuestion?.Invoke();
@@ -160,13 +160,13 @@ public sealed class GameplaySystem : AppSystem
     /// <param name="updateHud">The large button then leads on.</param>
     public void ShowCorrection(bool updateHud)
     {
-        if (updateHud) GetPanel<InGameHUDPanel>()?.UpdateVisuals(true);
+        if (updateHud) Need<InGameHUDPanel>().UpdateVisuals(true);
         IQuestionHost.Current.Stage.ShowAnswer(() => OnCorrection?.Invoke());
     }
 
     /// <summary>An answer was judged: the screen for it opens.</summary>
     public void OnGetResult(GameResultTransitionType inResultType, bool inResult) =>
-        AddressableScenesSystem.OpenScene(AddressableScenesList.AnswersTransition, () => GetSystem<AnswersTransitionSystem>()?.PlayAnswerTransition(inResultType, inResult));
+        AddressableScenesSystem.OpenScene(AddressableScenesList.AnswersTransition, () => Need<AnswersTransitionSystem>().PlayAnswerTransition(inResultType, inResult));
 
     public void SetExerciseNavigationButtons()
     {

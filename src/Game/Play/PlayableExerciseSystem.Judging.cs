@@ -24,7 +24,7 @@ partial class PlayableExerciseSystem
     public void VerifyAnswer(bool isTimer)
     {
         if (isJudged || CurrentPlayableTemplate is not { IsReady: true } template) return;
-        Scores?.StopTimer();
+        Scores.StopTimer();
         var isMultiPhase = template.TemplateType == TemplateType.MultiPhase;
         if (!template.IsFinished() && (isMultiPhase || !isTimer))
         {
@@ -36,8 +36,8 @@ partial class PlayableExerciseSystem
         if (isMultiPhase && result && !template.IsLastPhase())
         {
             isJudged = true;
-            GetSystem<InGameHUDSystem>()?.PauseTimer();
-            Gameplay?.OnGetResult(GameResultTransitionType.Phase, true);
+            Need<InGameHUDSystem>().PauseTimer();
+            Gameplay.OnGetResult(GameResultTransitionType.Phase, true);
             return;
         }
         if (!isMultiPhase) CountCombo(result);
@@ -61,7 +61,7 @@ partial class PlayableExerciseSystem
     {
         if (CurrentQuestion is not { } question) return;
         isJudged = true;
-        GetSystem<InGameHUDSystem>()?.StopTimer();
+        Need<InGameHUDSystem>().StopTimer();
         var isRight = inIsCorrect && question.templateId != QuestionStage.ExamPaper;
         question.state = isRight ? QuestionState.Correct : QuestionState.Wrong;
         if (!isRight) CountMistake();
@@ -72,10 +72,10 @@ partial class PlayableExerciseSystem
             : question.templateId == QuestionStage.ExamPaper ? GameResultTransitionType.Exam
             : tryNumberOfMistakes >= maxMistakesNumber ? GameResultTransitionType.Correction
             : end;
-        if (Scores is { } scores) scores.AutoSave = false;
+        Scores.AutoSave = false;
         // Before anything is shown: what the pupil sees is safe.
         SaveResult();
-        Gameplay?.OnGetResult(type, isRight);
+        Gameplay.OnGetResult(type, isRight);
     }
 
     /// <summary>What the subject pays for its exercises.</summary>
@@ -92,7 +92,7 @@ partial class PlayableExerciseSystem
     /// <summary>With the last question the exercise may be complete.</summary>
     public void GoOn()
     {
-        if (Gameplay is not { } gameplay) return;
+        var gameplay = Gameplay;
         if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
         else if (currentScore?.canUpdate == true && GetExerciseStatus())
         {
@@ -107,7 +107,7 @@ partial class PlayableExerciseSystem
     public bool ReturnsToOpenQuestion()
     {
         var open = FirstOpenQuestion;
-        if (open >= 0) Gameplay?.GoTo(open);
+        if (open >= 0) Gameplay.GoTo(open);
         return open >= 0;
     }
 
@@ -121,8 +121,8 @@ partial class PlayableExerciseSystem
     {
         isJudged = false;
         Stage.NextPhase();
-        Scores?.ContinueTimer();
-        GetSystem<InGameHUDSystem>()?.ContinueTimer();
+        Scores.ContinueTimer();
+        Need<InGameHUDSystem>().ContinueTimer();
     }
 
     void AskToFinish(TemplateBase inTemplate) => Say(inTemplate.Model.category switch
@@ -130,13 +130,13 @@ partial class PlayableExerciseSystem
         TemplatesCategories.Selecting => "PlayChooseAnswer",
         TemplatesCategories.CompleteFields or TemplatesCategories.Installing => "PlayEmptyGap",
         _ => "PlayNotFinished"
-    }, () => Scores?.ContinueTimer());
+    }, () => Scores.ContinueTimer());
 
     static void Say(string inTextId, Action? inThen = null) => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, () =>
     {
         // In the language of the exercise, like everything around it.
-        var button = GetPanel<PlayerPopUpsView>()?.QuickPopup?.ConfirmationText;
+        var button = Need<PlayerPopUpsView>().QuickPopup?.ConfirmationText;
         button?.SetText(PlayLanguage.Text("ButtonOk"), Presentation.MultiStyleText.KindFor(Ui.Reading.Chapter.Layout), Ui.Reading.Chapter.Layout);
-        GetSystem<PlayerPopUpsSystem>()?.QuickInfo(PlayLanguage.Text(inTextId), inThen);
+        Need<PlayerPopUpsSystem>().QuickInfo(PlayLanguage.Text(inTextId), inThen);
     });
 }

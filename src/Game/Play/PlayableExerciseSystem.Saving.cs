@@ -12,24 +12,24 @@ partial class PlayableExerciseSystem
 
     void SaveResult()
     {
-        var tracker = GetSystem<UserProgressTracker>();
+        var tracker = Need<UserProgressTracker>();
         var pays = CompletesExercise && currentScore?.canUpdate == true;
         // In one piece: a program that ends here has earned all of it or nothing.
         var isSafe = Host.Settings.Together(() =>
         {
             UpdateCurrentExerciseScore();
-            tracker?.CountChapter();
-            if (pays) tracker?.HoldReward(RewardType, GetNumberOfStars());
+            tracker.CountChapter();
+            if (pays) tracker.HoldReward(RewardType, GetNumberOfStars());
         });
         if (isSafe) isFullTold = false;
         else SendWhatCannotBeKept(tracker);
     }
 
-    void SendWhatCannotBeKept(UserProgressTracker? inTracker)
+    void SendWhatCannotBeKept(UserProgressTracker inTracker)
     {
-        inTracker?.GrantReward();
-        inTracker?.ReportGains();
-        Scores?.UpdateScore();
+        inTracker.GrantReward();
+        inTracker.ReportGains();
+        Scores.UpdateScore();
         if (isFullTold) return;
         isFullTold = true;
         Say("PlayDeviceFull");
@@ -39,7 +39,7 @@ partial class PlayableExerciseSystem
     {
         updateData.RemoveAll(other => other.exerciseId == inScore.exerciseId);
         updateData.Add(inScore);
-        Scores?.UpdateLocalScores(updateData);
+        Scores.UpdateLocalScores(updateData);
     }
 
     /// <summary>Results that the back-end does not know yet take their place in the chapter again.</summary>

@@ -30,9 +30,8 @@ partial class PlayableExerciseSystem
         ScoreNumberOfMistakes = canBeUpdated ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
         tryNumberOfMistakes = 0;
         if (IsPage(inQuestion)) readPages.Add(inQuestion);
-        if (Scores is not { } scores) return;
-        if (canBeUpdated) scores.StartTimer(currentScore.time);
-        scores.AutoSave = true;
+        if (canBeUpdated) Scores.StartTimer(currentScore.time);
+        Scores.AutoSave = true;
     }
 
     void CountMistake()
@@ -50,7 +49,7 @@ partial class PlayableExerciseSystem
     }
 
     static bool IsPage(QuestionModel inQuestion) =>
-        GetSystem<TemplatesSystem>()?.GetTemplateMap(inQuestion.templateId).model.verificationType == TemplateVerificationType.Skip;
+        Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model.verificationType == TemplateVerificationType.Skip;
 
     // Exams, stories and pictures say themselves whether they were looked at.
     static bool SpeaksForItself(QuestionModel inQuestion) => inQuestion.templateId is QuestionStage.ExamPaper or 50 or 58 or 70;
@@ -73,12 +72,10 @@ partial class PlayableExerciseSystem
         IsRewardAvailable = score.canUpdate;
         if (!score.canUpdate || isUpdating) return;
         isUpdating = true;
-        if (Scores is { } scores)
-        {
-            score.time = scores.CurrentTime;
-            score.attemptTime = scores.AttemptTime;
-            if (score.isDone && GetNumberOfStars() >= score.stars) scores.ReduceTotalTime();
-        }
+        var scores = Scores;
+        score.time = scores.CurrentTime;
+        score.attemptTime = scores.AttemptTime;
+        if (score.isDone && GetNumberOfStars() >= score.stars) scores.ReduceTotalTime();
         var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
         score.isDone |= isComplete;
         if (exercise.questions.TrueForAll(SpeaksForItself) && CurrentPlayableTemplate is { IsReady: true } template) score.isDone = template.GetResult();

@@ -18,8 +18,8 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
     public TemplateBase? CurrentPlayableTemplate => Stage.Template;
     public int LastQuestionId => currentExercise?.questions.LastOrDefault()?.id ?? 0;
 
-    GameplaySystem? Gameplay => GetSystem<GameplaySystem>();
-    ScoreSubmitSystem? Scores => GetSystem<ScoreSubmitSystem>();
+    static GameplaySystem Gameplay => Need<GameplaySystem>();
+    static ScoreSubmitSystem Scores => Need<ScoreSubmitSystem>();
 
     public override void Initialize()
     {
@@ -31,10 +31,9 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
 
     public void Assign()
     {
-        if (Gameplay is { } gameplay) gameplay.OnQuestionChange += BindData;
-        if (Scores is not { } scores) return;
-        scores.OnAutoSave += UpdateCurrentExerciseScore;
-        scores.OnSaveDataBase += ClearScores;
+        Gameplay.OnQuestionChange += BindData;
+        Scores.OnAutoSave += UpdateCurrentExerciseScore;
+        Scores.OnSaveDataBase += ClearScores;
     }
 
     public void BindData(ExerciseModel inExercise, int inQuestionIndex)
@@ -43,18 +42,18 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
         isJudged = false;
         var question = inExercise.questions[inQuestionIndex];
         StartScore(inExercise, question);
-        if (GetPanel<PlayableExercisePanel>() is { IsOpen: false } panel) panel.OpenPanel();
+        if (Need<PlayableExercisePanel>() is { IsOpen: false } panel) panel.OpenPanel();
         Stage.Show(question, AppSection.Player);
     }
 
     void OnReady()
     {
         this.LetScriptGoOn();
-        if (CurrentQuestion is { state: not QuestionState.Correct } question && GetSystem<TemplatesTutorialSystem>()?.CanPassTutorial(question.templateId) == false)
+        if (CurrentQuestion is { state: not QuestionState.Correct } question && !Need<TemplatesTutorialSystem>().CanPassTutorial(question.templateId))
             CurrentPlayableTemplate?.PlayTutorial();
     }
 
-    public void OpenExerciseList() => GetSystem<SelectExerciseSystem>()?.ShowExerciseList();
+    public void OpenExerciseList() => Need<SelectExerciseSystem>().ShowExerciseList();
 
     public override void ReleaseReferences()
     {

@@ -38,11 +38,11 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     public void Show(QuestionModel inQuestion, AppSection inSection)
     {
         Clear();
-        Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
+        Application.Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         Question = inQuestion;
         brokenQuestions.Remove(inQuestion);
         inCard()?.BindData(inQuestion);
-        var templates = Application.GetSystem<TemplatesSystem>()!;
+        var templates = Application.Need<TemplatesSystem>();
         var map = templates.GetTemplateMap(inQuestion.templateId);
         var mine = shown;
         templates.GetTemplate(map.reference, template =>
@@ -60,12 +60,12 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     {
         shown++;
         whenReady = null;
-        Application.GetSystem<TemplatesTutorialSystem>()?.EndTutorial();
+        Application.Need<TemplatesTutorialSystem>().EndTutorial();
         if (Template is not { } template) return;
         Template = null;
         template.OnError -= OnTemplateError;
         template.OnReady -= OnTemplateReady;
-        if (template.IsAlive()) Application.GetSystem<TemplatesSystem>()?.ResetTemplate(template);
+        if (template.IsAlive()) Application.Need<TemplatesSystem>().ResetTemplate(template);
     }
 
     void InitializeTemplate(TemplateBase inTemplate, TemplateInfo inInfo)

@@ -47,7 +47,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
 
     void ShowFigures()
     {
-        var exercise = Application.GetSystem<GameplaySystem>()!.CurrentExercise!;
+        var exercise = Need<GameplaySystem>().CurrentExercise!;
         var mistakes = Results?.ScoreNumberOfMistakes ?? 0;
         // The others have a picture on their tile.
         var sentence = (exercise.buttonType == Data.ExerciseButtonType.Index ? "Feedback" : "FeedbackWithoutNumber") + mistakes switch { 0 => "NoMistake", 1 => "OneMistake", _ => "Mistakes" };

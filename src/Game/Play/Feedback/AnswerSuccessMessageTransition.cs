@@ -67,7 +67,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         resultTitle.Size(width - room, 88).At(reading, Anchor.UpperLeft, start + room, -48);
         successMessage.Size(width, 500).At(reading, Anchor.UpperLeft, start, -172);
         successMessage.SetText(inQuestion.successMessage, MultiStyleText.KindFor(reading.Layout, inQuestion.useMathExpressions), reading.Layout);
-        successMessage.SetFont(inQuestion.HasFontFamily ? Application.GetSystem<FontSystem>()?.GetFontByName(inQuestion.fontFamily) : null);
+        successMessage.SetFont(inQuestion.HasFontFamily ? Need<FontSystem>().GetFontByName(inQuestion.fontFamily) : null);
     }
 
     /// <param name="nextTimeResetAt">As on the quick screen.</param>

@@ -17,7 +17,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
     public Backdrop rightGround = null!, wrongGround = null!, eveningGround = null!;
     public Box scrim = null!;
 
-    static GameplaySystem Gameplay => Application.GetSystem<GameplaySystem>()!;
+    static GameplaySystem Gameplay => Need<GameplaySystem>();
     static string? NextStars => Gameplay.CurrentExercise?.score?.nextTimeResetAt;
     // Nobody counts when authors try their questions.
     static PlayableExerciseSystem? Results => Application.GetSystem<PlayableExerciseSystem>();
@@ -112,7 +112,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
         return isChosen = true;
     }
 
-    internal void Finish(TransitionAction inAction) => Application.GetSystem<AnswersTransitionSystem>()?.OnFinishTransition(inAction);
+    internal void Finish(TransitionAction inAction) => Need<AnswersTransitionSystem>().OnFinishTransition(inAction);
 
     /// <summary>The message of the last question is followed by the result, where there is one.</summary>
     internal void CloseSuccessTransition()

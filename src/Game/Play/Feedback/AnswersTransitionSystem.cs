@@ -9,8 +9,8 @@ public enum TransitionAction { RestartQuestion = 0, NextExercise = 1, NextQuesti
 /// <summary>Chooses the screen that answers an answer, and does what its buttons say.</summary>
 public sealed class AnswersTransitionSystem : AppSystem, IAssignable
 {
-    static AnswersTransitionPanel Panel => GetPanel<AnswersTransitionPanel>()!;
-    static GameplaySystem Gameplay => GetSystem<GameplaySystem>()!;
+    static AnswersTransitionPanel Panel => Need<AnswersTransitionPanel>();
+    static GameplaySystem Gameplay => Need<GameplaySystem>();
 
     public void Assign() => Panel.AssignPanelData();
 

@@ -42,7 +42,7 @@ public sealed class InGameControlPanel : AppPanel
         if (isLeaving) return;
         if (skip) Leave();
         else
-            Application.GetSystem<PlayerPopUpsSystem>()?.QuickChoice(PlayLanguage.Text(IsOpen ? "ChapterLeaveQuestion" : "PlayLeaveQuestion"), Leave, null,
+            Need<PlayerPopUpsSystem>().QuickChoice(PlayLanguage.Text(IsOpen ? "ChapterLeaveQuestion" : "PlayLeaveQuestion"), Leave, null,
                 PlayLanguage.Text("PlayLeaveYes"), PlayLanguage.Text("PlayLeaveNo"));
     }
 
@@ -60,14 +60,14 @@ public sealed class InGameControlPanel : AppPanel
         AudioSystem.StopAudio();
         AudioSystem.ResumeBgMusic();
         // The exercise that is left half way keeps its time and mistakes.
-        Application.GetSystem<ScoreSubmitSystem>()?.StopTimer();
-        if (!IsOpen) Application.GetSystem<PlayableExerciseSystem>()?.UpdateCurrentExerciseScore();
+        Need<ScoreSubmitSystem>().StopTimer();
+        if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         UpdateChapterProgress();
         UpdateSelectedChapter();
         UpdateSubjectProgress();
-        var tracker = Application.GetSystem<UserProgressTracker>();
-        tracker?.SaveLocalData();
-        tracker?.ReportGains();
+        var tracker = Need<UserProgressTracker>();
+        tracker.SaveLocalData();
+        tracker.ReportGains();
         var isOver = false;
         PendingScores.Current.Upload(_ => isOver = true, inSkipLock: false);
         StartRoutine(LeaveOnce(() => isOver));
@@ -85,7 +85,7 @@ public sealed class InGameControlPanel : AppPanel
     public static void UpdateChapterProgress()
     {
         if (Models.selectedChapter is not { } chapter) return;
-        Application.GetSystem<UserProgressTracker>()?.CountChapter();
+        Need<UserProgressTracker>().CountChapter();
         var scores = chapter.PlayableExercises.ConvertAll(static e => e.score);
         chapter.collectedStars = scores.Sum(static s => s?.stars ?? 0);
         var done = scores.Count(static s => s is { isDone: true });

@@ -16,13 +16,13 @@ public sealed partial class InGameHUDPanel : AppPanel
     public ExerciseBanner exerciseBanner = null!;
     public Button exercisesList = null!, returnButton = null!;
 
-    static GameplaySystem? Gameplay => Application.GetSystem<GameplaySystem>();
+    static GameplaySystem Gameplay => Need<GameplaySystem>();
 
     public override void Initialize(Application app)
     {
         base.Initialize(app);
         exercisesList.OnClick += OpenExercisesList;
-        returnButton.OnClick += () => GetPanel<InGameControlPanel>()?.ReturnToSubjects();
+        returnButton.OnClick += () => Need<InGameControlPanel>().ReturnToSubjects();
         validate.Initialize();
         validate.OnValidateClick += ValidateAnswer;
     }
@@ -32,7 +32,7 @@ public sealed partial class InGameHUDPanel : AppPanel
     /// <param name="forceSkipBtn">The large button leads on, whatever the question asks.</param>
     public void UpdateVisuals(bool forceSkipBtn)
     {
-        if (Gameplay is not { CurrentExercise: { } exercise }) return;
+        if (Gameplay.CurrentExercise is not { } exercise) return;
         exerciseBanner.BindData(exercise, Application.Section == AppSection.Editor);
         UpdateValidationButton(forceSkipBtn);
         if (!IsOpen) OpenPanel();
@@ -40,11 +40,11 @@ public sealed partial class InGameHUDPanel : AppPanel
 
     public void UpdateValidationButton(bool forceSkipBtn)
     {
-        if (Gameplay is not { CurrentQuestion: { } question } gameplay) return;
+        if (Gameplay.CurrentQuestion is not { } question) return;
         validate.Forget();
-        var kind = Application.GetSystem<Exercises.TemplatesSystem>()?.GetTemplateMap(question.templateId).model;
+        var kind = Need<Exercises.TemplatesSystem>().GetTemplateMap(question.templateId).model;
         var isSolved = question.state == QuestionState.Correct;
-        if (isSolved) gameplay.ShowCorrection(false);
+        if (isSolved) Gameplay.ShowCorrection(false);
         var isPaper = question.templateId == QuestionStage.ExamPaper;
         var isBroken = IQuestionHost.Current.Stage.IsBroken;
         if (isBroken || forceSkipBtn || isSolved || kind?.verificationType == TemplateVerificationType.Skip)
@@ -59,8 +59,8 @@ public sealed partial class InGameHUDPanel : AppPanel
     public void ValidateAnswer(bool isTimer)
     {
         // While a question comes, its button waits.
-        if (isInputOff || !IQuestionHost.Current.Stage.IsSettled || Gameplay is not { } gameplay) return;
-        Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
+        if (isInputOff || !IQuestionHost.Current.Stage.IsSettled) return;
+        Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         if (validate.IsSkip)
         {
             // One press, one step: the next question frees the button again.
@@ -70,7 +70,7 @@ public sealed partial class InGameHUDPanel : AppPanel
         }
         if (validate.IsPdf)
         {
-            gameplay.RestartQuestion();
+            Gameplay.RestartQuestion();
             validate.SetButtonAsCorrectionExam();
             return;
         }
@@ -80,7 +80,7 @@ public sealed partial class InGameHUDPanel : AppPanel
     public void OpenExercisesList()
     {
         if (!IsOpen) return;
-        Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
+        Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         var scores = Application.GetSystem<ScoreSubmitSystem>();
         scores?.StopTimer();
         if (scores != null) scores.AutoSave = false;
@@ -90,8 +90,8 @@ public sealed partial class InGameHUDPanel : AppPanel
             results.UpdateCurrentExerciseScore();
             scores?.UpdateScore();
         }
-        Application.GetSystem<InGameHUDSystem>()?.PauseTimer();
-        Application.GetSystem<InGameHUDSystem>()?.OpenExerciseList();
+        Need<InGameHUDSystem>().PauseTimer();
+        Need<InGameHUDSystem>().OpenExerciseList();
         AudioSystem.StopAudio();
     }
 

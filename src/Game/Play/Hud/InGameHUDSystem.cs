@@ -15,16 +15,16 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
 
     public void Assign()
     {
-        GetPanel<InGameHUDPanel>()?.Assign();
-        if (GetSystem<GameplaySystem>() is { } gameplay) gameplay.OnQuestionChange += UpdateHUD;
+        Need<InGameHUDPanel>().Assign();
+        Need<GameplaySystem>().OnQuestionChange += UpdateHUD;
         // One just goes on.
-        IQuestionHost.Current.Stage.Broken += static _ => GetPanel<InGameHUDPanel>()?.UpdateVisuals(true);
+        IQuestionHost.Current.Stage.Broken += static _ => Need<InGameHUDPanel>().UpdateVisuals(true);
     }
 
     public void UpdateHUD(ExerciseModel inExercise, int inQuestionIndex)
     {
-        GetPanel<InGameHUDPanel>()?.UpdateVisuals(false);
-        GetPanel<InGameHUDPanel>()?.EnableInput();
+        Need<InGameHUDPanel>().UpdateVisuals(false);
+        Need<InGameHUDPanel>().EnableInput();
     }
 
     public void OpenExerciseList() => IQuestionHost.Current.OpenExerciseList();
@@ -37,7 +37,7 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
     public void Tick()
     {
         // Whoever watches the hand loses no time.
-        if (!isRunning || GetSystem<TemplatesTutorialSystem>()?.IsPlaying == true) return;
+        if (!isRunning || Need<TemplatesTutorialSystem>().IsPlaying) return;
         elapsedTime += PlayClock.Delta;
         var left = startValue - elapsedTime;
         OnTimeElapsed?.Invoke((int)MathF.Round(left, MidpointRounding.ToEven));

@@ -30,13 +30,13 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
     public void NextExercise()
     {
         nextExercise.Interactable = false;
-        Application.GetSystem<GameplaySystem>()?.NextExercise();
+        Need<GameplaySystem>().NextExercise();
     }
 
     public void PreviousExercise()
     {
         previousExercise.Interactable = false;
-        Application.GetSystem<GameplaySystem>()?.PreviousExercise();
+        Need<GameplaySystem>().PreviousExercise();
     }
 
     public void UpdatePreviousButtonState(bool isActive) => previousExercise.Interactable = isActive;
@@ -72,7 +72,7 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
 
     public void StopTutorial()
     {
-        if (!isOnTutorial || Application.GetSystem<TemplatesTutorialSystem>() is not { CanSkipTutorial: true } tutorials) return;
+        if (!isOnTutorial || Need<TemplatesTutorialSystem>() is not { CanSkipTutorial: true } tutorials) return;
         IQuestionHost.Current.Stage.Template?.StopTutorial();
         tutorials.StopTutorial();
     }

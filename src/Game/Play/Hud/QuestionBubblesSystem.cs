@@ -15,12 +15,12 @@ public sealed class QuestionBubblesSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        if (GetSystem<GameplaySystem>() is { } gameplay) gameplay.OnQuestionChange += QuestionChanged;
+        Need<GameplaySystem>().OnQuestionChange += QuestionChanged;
     }
 
     public void QuestionChanged(ExerciseModel inExercise, int inQuestionIndex)
     {
-        if (GetPanel<QuestionBubblesPanel>() is not { } panel || GetSystem<PoolSystem>() is not { } pool) return;
+        var (panel, pool) = (Need<QuestionBubblesPanel>(), Need<PoolSystem>());
         foreach (var old in questionBubbles)
         {
             old.Release();
@@ -44,7 +44,8 @@ public sealed class QuestionBubblesSystem : AppSystem, IAssignable
 
     static void GoTo(BubbleItem inBubble)
     {
-        if (GetSystem<GameplaySystem>() is { } gameplay && gameplay.CurrentQuestion != inBubble.Question && gameplay.CanGoTo(inBubble.Place)) gameplay.GoTo(inBubble.Place);
+        var gameplay = Need<GameplaySystem>();
+        if (gameplay.CurrentQuestion != inBubble.Question && gameplay.CanGoTo(inBubble.Place)) gameplay.GoTo(inBubble.Place);
     }
 
     public override void ReleaseReferences() => questionBubbles.Clear();

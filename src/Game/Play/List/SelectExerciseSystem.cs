@@ -16,7 +16,7 @@ public sealed class SelectExerciseSystem : AppSystem
     public string exerciseAsset = nameof(ExerciseButton);
     public bool singleQuestion = true;
 
-    static GameplaySystem Gameplay => GetSystem<GameplaySystem>()!;
+    static GameplaySystem Gameplay => Need<GameplaySystem>();
 
     public override void Initialize()
     {
@@ -30,7 +30,7 @@ public sealed class SelectExerciseSystem : AppSystem
         isExecuted = true;
         Gameplay.SetAvailableExercises(chapter);
         Gameplay.OnExerciseSelected += HighlightExercise;
-        if (GetSystem<ScoreSubmitSystem>() is { } scores) scores.OnExamEnd += EndExam;
+        Need<ScoreSubmitSystem>().OnExamEnd += EndExam;
         var exercises = chapter.PlayableExercises;
         if (!exercises.Exists(static e => e.questions.Exists(static q => q.templateId is QuestionStage.ExamPaper or 70)))
         {
@@ -38,7 +38,7 @@ public sealed class SelectExerciseSystem : AppSystem
             return;
         }
         GeneratePanelData();
-        GetPanel<SelectExercisePanel>()?.DisableResult();
+        Need<SelectExercisePanel>().DisableResult();
         Gameplay.ExerciseSelected(exercises[0], 0);
         this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
     }
@@ -48,21 +48,22 @@ public sealed class SelectExerciseSystem : AppSystem
         GeneratePanelData();
         // The frame shows where to go on.
         if (selectedButton?.Model?.IsDone != false && generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model is { } next) HighlightExercise(next.id);
-        if (GetPanel<SelectExercisePanel>() is not { IsOpen: false } panel) return;
+        if (Need<SelectExercisePanel>() is not { IsOpen: false } panel) return;
         // What lies behind the list needs no drawing, and no key reaches it.
         panel.OpenPanel(() =>
         {
-            GetPanel<InGameHUDPanel>()?.ClosePanelImmediately();
-            GetPanel<QuestionBubblesPanel>()?.ClosePanelImmediately();
+            Need<InGameHUDPanel>().ClosePanelImmediately();
+            Need<QuestionBubblesPanel>().ClosePanelImmediately();
             if (Gameplay.CurrentExercise != null) GetPanel<PlayableExercisePanel>()?.ClosePanelImmediately();
         });
-        GetPanel<InGameControlPanel>()?.OpenPanel();
+        Need<InGameControlPanel>().OpenPanel();
         if (generatedExercises.Count > 0) this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
     }
 
     public void GeneratePanelData()
     {
-        if (GetPanel<SelectExercisePanel>() is not { } panel || selectedChapter is not { } chapter) return;
+        if (selectedChapter is not { } chapter) return;
+        var panel = Need<SelectExercisePanel>();
         var exercises = chapter.PlayableExercises;
         var all = exercises.Count;
         var progress = all == 0 ? 0 : (float)exercises.Count(static e => e.IsDone) / all;
@@ -77,13 +78,13 @@ public sealed class SelectExerciseSystem : AppSystem
         BuildTiles(panel, exercises);
         panel.UpdateVisuals(progress, string.IsNullOrEmpty(chapter.longTitle) ? chapter.title : chapter.longTitle, all == 0);
         panel.UpdateGeneralLayout(all);
-        GetSystem<ScoreSubmitSystem>()?.Assign();
+        Need<ScoreSubmitSystem>().Assign();
         panel.SetVisual();
     }
 
     void BuildTiles(SelectExercisePanel inPanel, List<ExerciseModel> inExercises)
     {
-        var pool = GetSystem<PoolSystem>()!;
+        var pool = Need<PoolSystem>();
         var number = 0;
         foreach (var exercise in inExercises)
         {
@@ -104,9 +105,9 @@ public sealed class SelectExerciseSystem : AppSystem
     public void ExerciseSelected(ExerciseButton inTile)
     {
         // A second finger on another tile comes too late.
-        if (inTile.Model is not { } exercise || GetPanel<SelectExercisePanel>() is not { IsOpen: true } panel) return;
+        if (inTile.Model is not { } exercise || Need<SelectExercisePanel>() is not { IsOpen: true } panel) return;
         panel.ClosePanel();
-        GetPanel<InGameControlPanel>()?.ClosePanel();
+        Need<InGameControlPanel>().ClosePanel();
         Gameplay.ExerciseSelected(exercise, 0);
     }
 
@@ -120,9 +121,9 @@ public sealed class SelectExerciseSystem : AppSystem
     /// <summary>The time of an exam is over: nothing of the question goes on.</summary>
     public void EndExam()
     {
-        GetSystem<ScoreSubmitSystem>()?.StopTimer();
-        GetSystem<InGameHUDSystem>()?.StopTimer();
-        GetSystem<TemplatesTutorialSystem>()?.EndTutorial();
+        Need<ScoreSubmitSystem>().StopTimer();
+        Need<InGameHUDSystem>().StopTimer();
+        Need<TemplatesTutorialSystem>().EndTutorial();
         ShowExerciseList();
     }
 
@@ -131,7 +132,7 @@ public sealed class SelectExerciseSystem : AppSystem
         foreach (var tile in generatedExercises)
         {
             tile.Release();
-            GetSystem<PoolSystem>()?.Despawn(tile.Object);
+            Need<PoolSystem>().Despawn(tile.Object);
         }
         generatedExercises.Clear();
     }
