@@ -36,6 +36,7 @@ sealed class ExerciseApp : IDisposable
 
     Text title = null!, second = null!;
     Vector2 pointer;
+    string fault = "";
 
     public GameHost Host { get; } = new();
     public PlayerModels Models { get; } = new();
@@ -53,7 +54,11 @@ sealed class ExerciseApp : IDisposable
     /// <param name="inMore">What else stands in the scene.</param>
     public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false, Action<ScenePlan>? inMore = null)
     {
-        Host.Log.OnEntry += entry => { if (entry.Kind != LogKind.Log) Problems.Add(entry.Text); };
+        Host.Log.OnEntry += entry =>
+        {
+            if (entry.Kind != LogKind.Log) Problems.Add(entry.Text);
+            if (entry.Kind == LogKind.Exception) fault = $"{entry.Text}\n{entry.StackTrace}";
+        };
         Host.Resize(inWidth, inHeight);
         Host.Settings.Set("language", "en");
         PresentationAssets.Register(Host.Assets);
@@ -109,7 +114,7 @@ sealed class ExerciseApp : IDisposable
             Layout?.Initialise(template.Layout);
         }, Errors.Add);
         for (var i = 0; i < 60 && Template?.IsReady != true && Errors.Count == 0; i++) Host.Step(0.02f);
-        if (Errors.Count > 0 && !ExpectsErrors) Assert.Fail($"Question {inQuestion.id} of kind {inQuestion.templateId} can't be shown: {string.Join("; ", Errors)}");
+        if (Template?.IsReady != true && !ExpectsErrors) Assert.Fail($"Question {inQuestion.id} of kind {inQuestion.templateId} can't be shown: {string.Join("; ", Errors)}\n{fault}");
         return Template;
     }
 

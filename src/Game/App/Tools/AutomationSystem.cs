@@ -3,6 +3,7 @@ using Norvel.Engine;
 using Norvel.Play.List;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Intro;
+using Norvel.Shell.Transition;
 using Norvel.Ui;
 
 namespace Norvel.App.Tools;
@@ -58,6 +59,8 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         var start = Host.Clock.Seconds;
         // At least until the next frame: the screen may still be in the middle of opening.
         yield return Wait.Seconds(timeBeforeNextState);
+        // Nobody can press behind the curtain, and a screen that left now could not open it any more.
+        while (GetSystem<MainAppTransitionSystem>() is { IsWaiting: true }) yield return null;
         SkipSignIn();
         // Two screens that open together may both have waited for the last step.
         if (_customScenarioFinished) yield break;
