@@ -37,7 +37,7 @@ public sealed class MainEditorEP : AppEntry
     public override void Execute()
     {
         base.Execute();
-        GetSystem<MainEditorSystem>()!.Execute();
+        Need<MainEditorSystem>().Execute();
     }
 }
 
@@ -48,7 +48,7 @@ public sealed class EditorMainLoadingEP : AppEntry
         base.Execute();
         // Panels of the next scene ask for the language before that scene could set it.
         if (Application.GetEditorModel()!.selectedChapter is { } chapter) GetSystem<MLSystem>()?.ChangeLanguage(chapter.language);
-        var loading = GetSystem<MainEditorLoadingSystem>()!;
+        var loading = Need<MainEditorLoadingSystem>();
         loading.OnComplete += static () => Application.LoadEditorScene(EditorSceneName.InEditor);
         loading.StartLoading();
     }

@@ -15,8 +15,8 @@ public sealed class LoadingEditorSystem : AppSystem
     public event Action? OnComplete;
 
     static EditorModels Models => Application.GetEditorModel()!;
-    LoadingView LoadingView => view = view.OrNull() ?? GetPanel<LoadingView>()!;
-    CommandSystem Commands => commands = commands.OrNull() ?? GetSystem<CommandSystem>()!;
+    LoadingView LoadingView => view = view.OrNull() ?? Need<LoadingView>();
+    CommandSystem Commands => commands = commands.OrNull() ?? Need<CommandSystem>();
 
     public void StartLoading() => CreateModelsCommands();
 

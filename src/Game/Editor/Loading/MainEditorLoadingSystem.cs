@@ -25,12 +25,12 @@ public sealed class MainEditorLoadingSystem : AppSystem
     public event Action? OnComplete;
 
     static EditorModels Models => Application.GetEditorModel()!;
-    LoadingView View => view = view.OrNull() ?? GetPanel<LoadingView>()!;
-    CommandSystem Commands => commands = commands.OrNull() ?? GetSystem<CommandSystem>()!;
+    LoadingView View => view = view.OrNull() ?? Need<LoadingView>();
+    CommandSystem Commands => commands = commands.OrNull() ?? Need<CommandSystem>();
 
     public void StartLoading()
     {
-        catalog = GetSystem<CatalogLoaderSystem>()!;
+        catalog = Need<CatalogLoaderSystem>();
         catalog.OnProgress += View.UpdateProgression;
         catalog.OnFailed += () => Fail(Files);
         View.ShowChapter(Models, GoBack);
@@ -91,7 +91,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         inHolder.ClearAll();
         inHolder.atlasReferences = inIcons.atlases;
         inHolder.Icons = inIcons.icons;
-        GetSystem<AtlasLoadingSystem>()!.AssignAtlases(inHolder, inType, Models, null);
+        Need<AtlasLoadingSystem>().AssignAtlases(inHolder, inType, Models, null);
     }
 
     void AssignAudioByChapter(AudioData inClips)
@@ -99,7 +99,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         var holder = Models.audioModelHolder;
         holder.audioClipReferences = inClips.references;
         holder.AudioClips = inClips.vocals;
-        GetSystem<AudioLoadingSystem>()!.LoadAudioClips(holder, null, "AudioClip");
+        Need<AudioLoadingSystem>().LoadAudioClips(holder, null, "AudioClip");
     }
 
     void ShowProgress(float inProgress, string inName)
@@ -109,7 +109,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         View.ShowStep(step, done, of);
         if (step > ChapterPicture && !Application.HasLevelIcon(Models.selectedChapter!.iconId) && Models.levelIconsHolder.Icons.Count > 0)
         {
-            GetSystem<AtlasLoadingSystem>()!.ForceAssignIcons(Models.levelIconsHolder, "LEVELS");
+            Need<AtlasLoadingSystem>().ForceAssignIcons(Models.levelIconsHolder, "LEVELS");
             View.ShowPicture(Application.GetLevelIcon(Models.selectedChapter!.iconId));
         }
     }

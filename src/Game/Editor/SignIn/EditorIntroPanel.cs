@@ -16,7 +16,7 @@ public sealed class EditorIntroPanel : AppPanel
     /// <summary>Seconds from one lamp to the next.</summary>
     public float animationSpeed = 0.11f;
 
-    EditorIntroSystem IntroSystem => system ??= GetSystem<EditorIntroSystem>()!;
+    EditorIntroSystem IntroSystem => system ??= Need<EditorIntroSystem>();
 
     /// <summary>The program's own back-end starts beside the intro. Not being there yet doesn't count as a slow answer.</summary>
     bool IsServerStarting => Host.Service<ProgramSettings>().ServerStart is { IsCompleted: false };

@@ -13,7 +13,7 @@ public sealed class EditorIntroSystem : AppSystem
 
     static EditorModels Models => Application.GetEditorModel()!;
 
-    public void StartIntro() => GetPanel<EditorIntroPanel>()!.OpenPanel();
+    public void StartIntro() => Need<EditorIntroPanel>().OpenPanel();
 
     public void StartLoading() => CheckForCachedToken();
 
@@ -59,8 +59,8 @@ public sealed class EditorIntroSystem : AppSystem
             Application.LoadEditorScene(EditorSceneName.Loading);
             return;
         }
-        GetPanel<EditorIntroPanel>()!.ClosePanel();
-        GetPanel<EditorSignInPanel>()!.OpenPanel();
+        Need<EditorIntroPanel>().ClosePanel();
+        Need<EditorSignInPanel>().OpenPanel();
     }
 
     public override void ReleaseReferences() { }

@@ -34,7 +34,7 @@ public sealed partial class EditorSignInPanel : AppPanel, ISignInForm
 
     public void UpdateSignInBtnState() => signInButton.Interactable = !isWaiting && username.Value.Length > 0 && password.Value.Length > 0;
 
-    public void OnClickSignIn() => (system ??= GetSystem<EditorSignInSystem>()!).OnTryLogin(username.Value, password.Value, this);
+    public void OnClickSignIn() => (system ??= Need<EditorSignInSystem>()).OnTryLogin(username.Value, password.Value, this);
 
     public void ShowWaiting(bool inIsWaiting)
     {

@@ -25,7 +25,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     public string unexpectedAnswer = "Signing in did not work. Try again.";
 
     static EditorModels Models => Application.GetEditorModel()!;
-    static EditorPopupsSystem PopUps => GetSystem<EditorPopupsSystem>()!;
+    static EditorPopupsSystem PopUps => Need<EditorPopupsSystem>();
 
     public override void Initialize()
     {

@@ -22,7 +22,7 @@ public sealed partial class ButtonsHolder : SceneBehaviour
     MainButton? selectedButton;
     Component? note;
 
-    static PoolSystem Pool => Application.GetSystem<PoolSystem>()!;
+    static PoolSystem Pool => Need<PoolSystem>();
 
     ColumnGroup Rows => view.Content.Object.Get<ColumnGroup>()!;
     public IEnumerable<MainButton> Entries => buttons.Values;

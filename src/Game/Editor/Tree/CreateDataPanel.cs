@@ -22,7 +22,7 @@ public sealed partial class CreateDataPanel : StaffDialog
     public CreationSectionType CreationType { get; private set; }
 
     static EditorModels Models => App.Application.GetEditorModel()!;
-    static CreateDataSystem Creator => App.Application.GetSystem<CreateDataSystem>()!;
+    static CreateDataSystem Creator => Need<CreateDataSystem>();
 
     public override void Initialize(Application app)
     {
@@ -133,7 +133,7 @@ public sealed partial class CreateDataPanel : StaffDialog
             ShowWaiting(false);
             if (inIsDone) ClosePanelDialog();
         }
-        if (inIsDone) GetPanel<MainEditorPanel>()!.Generate();
+        if (inIsDone) Need<MainEditorPanel>().Generate();
     }
 
     void ShowWaiting(bool inIsWaiting)

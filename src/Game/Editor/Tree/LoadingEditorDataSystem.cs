@@ -16,7 +16,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
     bool hasPictures;
 
     static EditorModels Models => Application.GetEditorModel()!;
-    MainEditorPanel Panel => panel = panel.OrNull() ?? GetPanel<MainEditorPanel>()!;
+    MainEditorPanel Panel => panel = panel.OrNull() ?? Need<MainEditorPanel>();
 
     static string PathOf(LevelModel inLevel, SubjectModel inSubject) => $"{ApiList.LevelV2()}/{inLevel.id}/{ApiList.Subject(false)}/{inSubject.id}";
 
@@ -122,8 +122,8 @@ public sealed class LoadingEditorDataSystem : AppSystem
             holder.atlasReferences = icons.Value.atlases;
             holder.Icons = icons.Value.icons;
             // What was loading for another level is not waited for.
-            GetSystem<CommandSystem>()!.ResetInvoker();
-            GetSystem<AtlasLoadingSystem>()!.AssignAtlases(holder, "LEVELS", Models, () =>
+            Need<CommandSystem>().ResetInvoker();
+            Need<AtlasLoadingSystem>().AssignAtlases(holder, "LEVELS", Models, () =>
             {
                 hasPictures = true;
                 Panel.ShowPictures();

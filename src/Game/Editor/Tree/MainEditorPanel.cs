@@ -24,8 +24,8 @@ public sealed partial class MainEditorPanel : AppPanel
     public string inUseMessage = "Somebody else is working on this chapter. Open it all the same?";
 
     static EditorModels Models => App.Application.GetEditorModel()!;
-    static LoadingEditorDataSystem Loader => App.Application.GetSystem<LoadingEditorDataSystem>()!;
-    static EditorPopupsSystem PopUps => App.Application.GetSystem<EditorPopupsSystem>()!;
+    static LoadingEditorDataSystem Loader => Need<LoadingEditorDataSystem>();
+    static EditorPopupsSystem PopUps => Need<EditorPopupsSystem>();
 
     public override void Initialize(Application app)
     {
@@ -55,7 +55,7 @@ public sealed partial class MainEditorPanel : AppPanel
         SetButtonStatus(false);
     }
 
-    static void OpenSelectedSection(CreateButton inButton) => GetPanel<CreateDataPanel>()!.Open(inButton.SectionType);
+    static void OpenSelectedSection(CreateButton inButton) => Need<CreateDataPanel>().Open(inButton.SectionType);
 
     public void OnChangeAddButtonStatus(CreationSectionType inType, bool inStatus) => createButtons.Find(button => button.SectionType == inType)?.SetButtonStatus(inStatus);
 
@@ -75,7 +75,7 @@ public sealed partial class MainEditorPanel : AppPanel
         levels.Initialize(place?[0] ?? -1);
         subjects.Holder.ShowHint("Choose a level first");
         if (models.levels.Count > 0) levels.BindData(models.levels);
-        else if (models.hasLevels) levels.Holder.ShowBeginning(() => GetPanel<CreateDataPanel>()!.Open(CreationSectionType.Level));
+        else if (models.hasLevels) levels.Holder.ShowBeginning(() => Need<CreateDataPanel>().Open(CreationSectionType.Level));
         else levels.Holder.ShowFailure(static () => App.Application.LoadEditorScene(EditorSceneName.Loading));
     }
 
@@ -175,7 +175,7 @@ public sealed partial class MainEditorPanel : AppPanel
     void SignOut()
     {
         busy.Object.Active = true;
-        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => App.Application.GetSystem<EditorSignInSystem>()!.Leave(), error =>
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => Need<EditorSignInSystem>().Leave(), error =>
         {
             Host.Log.Error("Error Occurred while signing out: " + error + "\n *Going back to Auth scene...");
             App.Application.LoadEditorScene(EditorSceneName.EditorAuthentication);

@@ -8,11 +8,11 @@ public sealed class MainEditorSystem : AppSystem, IAssignable
 {
     public void Assign()
     {
-        GetSystem<CatalogLoaderSystem>()!.LoadCatalog();
-        GetPanel<MainEditorPanel>()!.Generate();
+        Need<CatalogLoaderSystem>().LoadCatalog();
+        Need<MainEditorPanel>().Generate();
     }
 
-    public void Execute() => GetPanel<MainEditorPanel>()!.OpenPanel();
+    public void Execute() => Need<MainEditorPanel>().OpenPanel();
 
     public override void ReleaseReferences() { }
 }

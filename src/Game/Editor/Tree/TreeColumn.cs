@@ -17,7 +17,7 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
     int previous = -1, turn;
 
     protected static EditorModels Models => Application.GetEditorModel()!;
-    protected static LoadingEditorDataSystem Loader => Application.GetSystem<LoadingEditorDataSystem>()!;
+    protected static LoadingEditorDataSystem Loader => Need<LoadingEditorDataSystem>();
 
     public ButtonsHolder Holder => holder ??= Get<ButtonsHolder>()!;
 
