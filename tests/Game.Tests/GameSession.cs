@@ -104,6 +104,13 @@ sealed class GameSession : IDisposable
         if (fault != null && !ExpectsErrors) throw new InvalidOperationException($"An error in {Scene}: {fault}");
     }
 
+    /// <summary>Waits while time stands still: no show comes to its end, but the back-end answers all the same.</summary>
+    public bool Becomes(Func<bool> inState) => SpinWait.SpinUntil(() =>
+    {
+        Host.Step(0);
+        return inState();
+    }, TimeSpan.FromSeconds(60));
+
     /// <summary>Lets game time pass.</summary>
     public void Pass(float inSeconds)
     {

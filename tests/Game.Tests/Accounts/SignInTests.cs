@@ -69,7 +69,7 @@ public class SignInTests
     public void TheFirstStartSpeaksAsTheComputerDoes(string inComputer, string inSkip, string inLabel, string inFirstCountries)
     {
         using var game = new GameSession(inLanguage: "", inComputer: inComputer);
-        game.WaitFor(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }, "the scene behind the intro");
+        Assert.True(game.Becomes(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }));
         game.Tap("ShowSkip");
         game.WaitFor(() => game.Sees(inSkip), "the way out of the intro");
         game.Pass(0.5f);

@@ -66,19 +66,13 @@ public class StartTests
     public void OnlyTheFirstIntroPlaysOutWhenTheNextSceneIsReady()
     {
         using var game = new GameSession(inParent: "20000001");
-        // Time stands still: the show doesn't come to its end, the back-end answers all the same.
-        bool Becomes(Func<bool> inState) => SpinWait.SpinUntil(() =>
-        {
-            game.Host.Step(0);
-            return inState();
-        }, TimeSpan.FromSeconds(60));
-        Assert.True(Becomes(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }));
+        Assert.True(game.Becomes(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }));
         for (var i = 0; i < 10; i++) game.Host.Step(0);
         Assert.Equal("Intro", game.Scene);
         game.LeaveIntro();
         game.Restart();
         Assert.Equal("Intro", game.Scene);
-        Assert.True(Becomes(() => game.Scene == "ParentHomeLoading"));
+        Assert.True(game.Becomes(() => game.Scene == "ParentHomeLoading"));
     }
 
     [Fact]
