@@ -59,10 +59,10 @@ public sealed class InGameEP : AppEntry
     {
         if (isExecuted) return;
         isExecuted = true;
-        if (Application.GetPlayerModel()?.selectedChapter is { } chapter) GetSystem<MLSystem>()?.ChangeLanguage(chapter.language);
+        if (Application.GetPlayerModel()?.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
         AudioSystem.LimitMusic(MusicInPlay);
         base.Execute();
-        GetSystem<SelectExerciseSystem>()?.Execute();
+        Need<SelectExerciseSystem>().Execute();
     }
 
     /// <summary>Whichever way leads out of play.</summary>
