@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Play.Hud;
@@ -49,8 +50,9 @@ public sealed class TemplatesTutorialSystem : AppSystem
         }
     }
 
-    /// <summary>Whether the pupil knows this kind already. Staff know all.</summary>
-    public bool CanPassTutorial(int templateId) => completedTutorialIds?.Contains(templateId) != false;
+    /// <summary>Whether the pupil knows this kind already. Staff know all, and a scripted run learns nothing.</summary>
+    public bool CanPassTutorial(int templateId) =>
+        completedTutorialIds?.Contains(templateId) != false || GetSystem<AutomationSystem>() is { isAutomatingCustomScenario: true };
 
     public void StartTutorial(QuestionModel inExercise)
     {

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Engine;
 using Norvel.Shell.Loading;
 
 namespace Norvel.Shell.Transition;
@@ -7,10 +8,11 @@ namespace Norvel.Shell.Transition;
 /// Covers the screen while a pupil waits for data or for another scene. It outlives scenes: what covers the old one
 /// uncovers the new one. Without a pet there is no curtain, and loading begins at once.
 /// </summary>
-public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen
+public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
 {
     MainAppTransitionPanel? panel;
-    bool inTransition;
+    Scene? coveredScene;
+    bool inTransition, isOpening;
 
     /// <summary>Made when it is first asked for: the start of the program has no use for it.</summary>
     public MainAppTransitionPanel transitionPanel => panel ??= Host.Build(Object, MainAppTransitionPanel.Build);
@@ -30,6 +32,8 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen
             return;
         }
         inTransition = true;
+        isOpening = false;
+        coveredScene = Host.Scenes.Active;
         transitionPanel.RemoveEvents();
         if (inLoadingCallback != null) transitionPanel.OnReadyToLoad += inLoadingCallback;
         transitionPanel.OpenPanelImmediately();
@@ -38,9 +42,16 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen
 
     public void PlayResetTransition()
     {
-        if (!inTransition) return;
+        if (!inTransition || isOpening) return;
+        isOpening = true;
         transitionPanel.OnResetComplete += () => inTransition = false;
         transitionPanel.ResetTransition();
+    }
+
+    /// <summary>Whoever was to uncover the screen may have gone with its scene.</summary>
+    public void Tick()
+    {
+        if (inTransition && Host.Scenes.Active != coveredScene) PlayResetTransition();
     }
 
     public override void ReleaseReferences() => panel = null;
