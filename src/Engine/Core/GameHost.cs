@@ -95,6 +95,8 @@ public sealed class GameHost : IDisposable
     public Action? Presenter { get; set; }
     public bool CloseRequested { get; private set; }
     public event Action? OnClosing;
+    /// <summary>Asked when somebody closes the window. Who says no has something to finish, and calls <see cref="Close"/> later.</summary>
+    public Func<bool>? MayClose { get; set; }
     /// <summary>True where pictures are drawn without a graphics card: decoration then moves less often.</summary>
     public bool SlowMotionPictures { get; set; }
 
@@ -179,6 +181,13 @@ public sealed class GameHost : IDisposable
     public ReadOnlySpan<SKRectI> DirtyAreas => Display.DirtyAreas;
     public bool NeedsDraw => DirtyAreas.Length > 0;
     public void Draw(SKCanvas inCanvas) => Display.Draw(inCanvas);
+
+    internal void AskToClose()
+    {
+        var may = true;
+        if (MayClose is { } ask) Guard(() => may = ask());
+        if (may) Close();
+    }
 
     /// <summary>Asks the window to close; the handlers of the closing run first.</summary>
     public void Close()

@@ -43,7 +43,7 @@ public sealed class Input
             case InputKind.Composition when !IsLocked: Guard(() => Focused?.OnComposition(inEvent.Text ?? "")); break;
             // A release outside of the window is never told: the press ends where the pointer was last seen.
             case InputKind.FocusLost: if (IsPressed) Up(pointer.Button); break;
-            case InputKind.CloseRequested: host.Close(); break;
+            case InputKind.CloseRequested: host.AskToClose(); break;
         }
     }
 

@@ -8,20 +8,36 @@ using Norvel.Ui.Staff;
 namespace Norvel.Editor;
 
 /// <summary>
-/// A text that authors change. It wraps and grows up to three lines, tells of a change as soon as the typing rests, and says so
-/// when that could not be saved.
+/// A text that authors change. It wraps and grows up to three lines, reads in the direction of its letters, tells of a change as
+/// soon as the typing rests, and says so when that could not be saved.
 /// </summary>
 public sealed class EditedText : Component
 {
-    const float Rest = 0.8f, Lines = 3, Line = StaffLook.TextSize * 1.35f, NoteWidth = 310;
+    /// <summary>Seconds without a key after which a text counts as typed.</summary>
+    internal const float Rest = 0.8f;
+    const float Margin = 20, Lines = 3, Line = StaffLook.TextSize * 1.35f, NoteWidth = 310;
 
     string told = "";
-    bool isLast;
+    bool isChanged;
     AppModel? record;
     CanvasGroup? note;
+    Image? voice;
 
     public InputDress Dress { get; private init; } = null!;
     public InputField Field => Dress.Field;
+
+    /// <summary>Shows at the end of the text that it is also spoken.</summary>
+    public bool HasVoice
+    {
+        get => voice != null;
+        set
+        {
+            if (HasVoice == value) return;
+            voice?.Object.Destroy();
+            voice = value ? Dress.Inside().Image("Voice", Host.Pictures.Glyph("sound", Look.Lagoon)).Size(30, 30).Untouchable() : null;
+            PlaceVoice();
+        }
+    }
 
     /// <summary>The text became another one than before, and nobody is typing at this moment.</summary>
     public event Action<string>? OnEdited;
@@ -29,7 +45,8 @@ public sealed class EditedText : Component
     /// <summary>More or fewer lines than before.</summary>
     public event Action? OnGrown;
 
-    static SavingDesk? Desk => Application.GetSystem<SavingDesk>();
+    // Texts are made with their scene, before that has any systems of its own.
+    static SavingDesk? Desk => PermanentController.GetSystem<SavingDesk>();
 
     public static EditedText Build(Builder inInside, string inName, string inPlaceholder)
     {
@@ -39,11 +56,11 @@ public sealed class EditedText : Component
         return root.Object.Add(new EditedText { Dress = dress });
     }
 
-    /// <summary>Shows a text of this record, without telling anybody.</summary>
+    /// <summary>Shows a text of this record. Only what is still being typed for the former one is told before.</summary>
     public void Show(string inText, AppModel inRecord)
     {
-        CancelCall(nameof(End));
-        (told, record, isLast) = (inText, inRecord, false);
+        End();
+        (told, record, isChanged) = (inText, inRecord, false);
         Field.SetSilently(inText);
         Grow();
         ShowSaving();
@@ -55,7 +72,7 @@ public sealed class EditedText : Component
         CancelCall(nameof(End));
         if (Field.Value == told) return;
         told = Field.Value;
-        isLast = true;
+        isChanged = true;
         OnEdited?.Invoke(told);
     }
 
@@ -72,16 +89,32 @@ public sealed class EditedText : Component
 
     void Grow()
     {
+        // An empty field shows its hint as it was written.
+        var reading = new Reading(Field.Value.Length > 0 && Field.Text.Layout.RightToLeft);
+        if (Dress.Reading != reading)
+        {
+            Dress.Reading = reading;
+            PlaceVoice();
+        }
         var height = StaffLook.Control + (Math.Clamp(MathF.Round(Field.Text.PreferredHeight / Line), 1, Lines) - 1) * Line;
         if (MathF.Abs(height - Rect.Height) < 1) return;
         this.Height(height);
         OnGrown?.Invoke();
     }
 
-    // Of the texts of one record the one that was typed last says what is wrong.
+    void PlaceVoice()
+    {
+        Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(Dress.Reading, Margin, 4, voice == null ? Margin : 62, 4);
+        if (voice == null) return;
+        voice.At(Dress.Reading, Anchor.Right, -Margin);
+        voice.Rect.Scale = new(Dress.Reading.Way, 1);
+    }
+
+    // Of the texts of one record only those say it that were changed since the back-end had it last.
     void ShowSaving()
     {
-        var isRefused = isLast && record != null && Desk?.IsRefused(record) == true;
+        isChanged &= record != null && Desk?.IsUnsaved(record) == true;
+        var isRefused = isChanged && Desk!.IsRefused(record!);
         if (isRefused == (note?.Object.Active == true)) return;
         note ??= BuildNote();
         note.Object.Active = isRefused;

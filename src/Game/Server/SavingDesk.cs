@@ -39,6 +39,8 @@ public sealed class SavingDesk : AppSystem, ITick
     public int Refused => drafts.Values.Count(static d => d.IsRefused);
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
+    /// <summary>Whether the back-end still lacks a change of this record.</summary>
+    public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.IsRefused == true;
 
     public override void Initialize()

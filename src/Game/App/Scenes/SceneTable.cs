@@ -1,3 +1,4 @@
+using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -39,6 +40,7 @@ static class SceneTable
         [nameof(EditorSceneName.Loading)] = EditorScenes.Loading,
         [nameof(EditorSceneName.MainEditor)] = EditorScenes.MainEditor,
         [nameof(EditorSceneName.MainEditorLoading)] = EditorScenes.MainEditorLoading,
+        [nameof(EditorSceneName.InEditor)] = InEditorScene.Build,
     };
 
     static readonly Dictionary<string, Action<Builder>> AdditiveScenes = new()
@@ -68,6 +70,9 @@ static class SceneTable
         ["LevelDropDown"] = CustomDropDownItem.Build,
         ["LanguageBtn"] = LanguageButton.Build,
         [nameof(MainButton)] = MainButton.Build,
+        ["GroupQuestionBtn"] = GroupQuestionButton.Build,
+        ["HolderQuestionBtn"] = QuestionHolderButton.Build,
+        ["TemplateButton"] = TemplateBtn.Build,
         [nameof(StudentAccountCard)] = StudentAccountCard.Build,
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
         [nameof(ChildButton)] = ChildButton.Build,

@@ -52,7 +52,7 @@ public sealed record BaseUrlItem(string name, string url, bool active);
 
 public sealed class EditorParameters
 {
-    public string defaultExerciseName = "";
+    public string defaultExerciseName = "Exercise";
     /// <summary>Seconds that every panel takes to appear and to go.</summary>
     public float panelsFadeSpeed = 0.2f;
     public Picture? defaultChapterIcon;

@@ -18,13 +18,8 @@ partial class ButtonsHolder
         var holder = panel.Object.Add<ButtonsHolder>();
         var inside = panel.Inside();
         inside.Text("Title", inTitle, 30, 800, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 28, -22).Size(300, 48);
-        holder.view = inside.Scroll("Entries").Fill(Side, ListTop, 0, Side);
-        holder.group = holder.view.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, 0, 0, Side).Pivot(0, 1);
-        holder.view.Content.Object.Add<ColumnGroup>();
-        holder.view.Content.Object.Add<SizeFitter>().FitsWidth = false;
-        var bar = holder.view.VerticalBar!.Edge(Anchor.Right, 8, 4, 4, 3);
-        bar.Get<Box>()!.Color = StaffLook.Page;
-        bar.Handle.Object.Get<Box>()!.Color = StaffLook.Frame;
+        holder.view = inside.StaffColumn("Entries", Side).Fill(Side, ListTop, 0, Side);
+        holder.group = holder.view.Content.Object.Get<CanvasGroup>()!;
         return panel.Object.Add<T>();
     }
 }

@@ -70,4 +70,18 @@ public static class StaffVerbs
         if (inMin < 0 && inMax > 0) slider.Origin = 0;
         return slider;
     }
+
+    /// <summary>Things one below the other, which scroll where there are many. Put them into <see cref="ScrollView.Content"/>.</summary>
+    /// <param name="inEnd">Free beside them, for the bar.</param>
+    public static ScrollView StaffColumn(this Builder inInside, string inName, float inEnd, float inSpacing = 0)
+    {
+        var view = inInside.Scroll(inName);
+        view.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, 0, 0, inEnd).Pivot(0, 1);
+        view.Content.Object.Add<ColumnGroup>().Spacing = inSpacing;
+        view.Content.Object.Add<SizeFitter>().FitsWidth = false;
+        var bar = view.VerticalBar!.Edge(Anchor.Right, 8, 4, 4, 3);
+        bar.Get<Box>()!.Color = StaffLook.Page;
+        bar.Handle.Object.Get<Box>()!.Color = StaffLook.Frame;
+        return view;
+    }
 }

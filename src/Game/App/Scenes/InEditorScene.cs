@@ -1,0 +1,49 @@
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.App.Scenes;
+
+/// <summary>The scene in which authors write one chapter.</summary>
+static class InEditorScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = EditorScenes.Begin<EditorEntryPoint>(inScene);
+        plan.System<EventSystem>();
+        plan.System<PoolSystem>();
+        plan.System<CommandSystem>();
+        plan.System<AtlasLoadingSystem>();
+        plan.System<AudioLoadingSystem>();
+        InGameScene.ExerciseSystems(plan);
+        plan.System<SelectTemplateSystem>();
+        plan.System<QuizFieldContainerSystem>();
+        plan.System<EditModeSystem>();
+        plan.System<MenuSystem>();
+        var question = plan.Panel(EditModePanel.Build);
+        plan.Panel(_ => FieldsContainer.Build(question.Page.Inside()));
+        plan.Panel(MenuPanel.Build);
+        // Over the page, which scrolls below it.
+        plan.Panel(PermanentUIPanel.Build);
+        plan.Panel(SelectTemplateView.Build);
+    }
+}
+
+/// <summary>Opens the chapter that was chosen in the content tree.</summary>
+public sealed class EditorEntryPoint : AppEntry
+{
+    public override void Execute()
+    {
+        var models = Application.GetEditorModel()!;
+        // Before anything shows a question.
+        new ConvertOldDataToNew().FixData(models);
+        base.Execute();
+        Need<PermanentUIPanel>().ShowChapter(models);
+        Need<MenuPanel>().OpenPanelImmediately();
+        Need<EditModePanel>().OpenPanelImmediately();
+        Need<MenuSystem>().GenerateExercises();
+    }
+}

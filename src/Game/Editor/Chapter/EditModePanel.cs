@@ -1,0 +1,70 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Fields;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>Where a question is written: its form, and its fields below. Without a question it says what can be done.</summary>
+public sealed class EditModePanel : AppPanel
+{
+    CanvasGroup? note;
+    ScrollView page = null!;
+
+    public QuestionForm questionForm = null!;
+
+    public QuestionModel? CurrentQuestion { get; private set; }
+    public TemplateModel? CurrentTemplate { get; private set; }
+    /// <summary>Whether the question can be tried out.</summary>
+    public bool IsTemplateDone => CurrentTemplate is { isDone: true };
+
+    /// <summary>The form comes first; what else belongs to the question follows.</summary>
+    public SceneObject Page => page.Content.Object;
+
+    public static EditModePanel Build(Builder inScene)
+    {
+        const float Gap = 20;
+        var panel = inScene.Group("Question").Fill(440, PermanentUIPanel.Height, 0, 0).Object.Add<EditModePanel>();
+        panel.page = panel.Inside().StaffColumn("Page", Gap, Gap).Fill(Gap, 0, 0, 0);
+        panel.Page.Get<ColumnGroup>()!.Padding = new(0, Gap, 0, Gap);
+        panel.questionForm = QuestionForm.Build(panel.Page.Inside());
+        return panel;
+    }
+
+    public void BindQuestion(QuestionModel inQuestion, TemplateMap? inTemplate)
+    {
+        (CurrentQuestion, CurrentTemplate) = (inQuestion, inTemplate?.model);
+        EnableInput();
+        questionForm.BindData(inQuestion, inTemplate);
+        if (inTemplate != null) Need<QuizFieldContainerSystem>().BindData(inQuestion, inTemplate.model);
+        page.VerticalPosition = 1;
+    }
+
+    public void ShowEmptyChapter(Action inCreate) => DisableInput("This chapter is still empty", "An exercise holds the questions that belong together.", "New exercise", inCreate);
+
+    public void ShowEmptyExercise(int inNumber, Action inCreate) => DisableInput($"Exercise {inNumber} has no question yet", "Pupils see it as soon as it has one.", "New question", inCreate);
+
+    void DisableInput(string inTitle, string inText, string inLabel, Action inCreate)
+    {
+        EnableInput();
+        (CurrentQuestion, CurrentTemplate) = (null, null);
+        page.Object.Active = false;
+        note = this.Inside().StaffNote(TumboState.Asleep, inTitle, inText, inLabel, "plus", StaffLook.Next, inCreate, 620).Scaled(1.25f);
+    }
+
+    void EnableInput()
+    {
+        page.Object.Active = true;
+        note?.Object.Destroy();
+        note = null;
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        note = null;
+    }
+}

@@ -1,0 +1,89 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Fields;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Presentation;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>Opens the chosen question for writing, and gives it another template.</summary>
+public sealed class EditModeSystem : AppSystem, IAssignable
+{
+    EditModePanel panel = null!;
+    QuizFieldContainerSystem fields = null!;
+
+    public string changeMessage = "All that this question holds will be deleted. Change the template?";
+
+    public QuestionModel? SelectedQuestion { get; private set; }
+
+    public void Assign()
+    {
+        panel = Need<EditModePanel>();
+        fields = Need<QuizFieldContainerSystem>();
+        panel.questionForm.mlDropDown.Initialize(Need<MLSystem>().CurrentLanguage!);
+        panel.questionForm.templateBtn.OnClick += ChooseAnother;
+        fields.OnValidity += Need<MenuSystem>().ShowValidity;
+        EventsManager.AddEvent(MenuEvents.OnSelectQuestion, OnSelectQuestion);
+        EventsManager.AddEvent(MenuEvents.OnUnselectQuestion, OnUnselectQuestion);
+    }
+
+    void OnSelectQuestion(CallbackEvent inEvent) => Bind((QuestionModel)inEvent.Params[0]);
+
+    void OnUnselectQuestion(CallbackEvent inEvent)
+    {
+        panel.questionForm.EndEdit();
+        SelectedQuestion = null;
+        fields.ClearAllFields();
+    }
+
+    void Bind(QuestionModel inQuestion)
+    {
+        SelectedQuestion = inQuestion;
+        panel.BindQuestion(inQuestion, TemplateOf(inQuestion));
+    }
+
+    /// <returns>Nothing for a template that this program doesn't know.</returns>
+    static TemplateMap? TemplateOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId) is { model.id: > 0 } map ? map : null;
+
+    void ChooseAnother()
+    {
+        if (SelectedQuestion is not { } question) return;
+        Need<SelectTemplateSystem>().InitiateChangeTemplateDialog(TemplateOf(question), map =>
+        {
+            if (question.Fields.Exists(HoldsSomething)) Need<EditorPopupsSystem>().YesOrNoWarning(changeMessage, () => ChangeQuestionTemplate(question, map), null);
+            else ChangeQuestionTemplate(question, map);
+        });
+    }
+
+    static bool HoldsSomething(QuizFieldModel inField) =>
+        inField.HasTextA || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
+
+    /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
+    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap)
+    {
+        var request = DataBaseManager.CreatePutRequest(ApiList.UpdateQuestion(inQuestion.id));
+        request.makeForm = () =>
+        {
+            var form = inQuestion.ToForm();
+            form["templateId"] = inMap.model.id.ToString(CultureInfo.InvariantCulture);
+            return form;
+        };
+        DataBaseManager.SendRequest(request, _ =>
+        {
+            if (!this.IsAlive()) return;
+            foreach (var field in inQuestion.Fields) Need<SavingDesk>().Forget(field);
+            inQuestion.templateId = inMap.model.id;
+            inQuestion.Fields.Clear();
+            Need<MenuSystem>().Number();
+            if (SelectedQuestion != inQuestion) return;
+            fields.ClearAllFields();
+            Bind(inQuestion);
+        }, error => Host.Log.Error("The template was not changed: " + error));
+    }
+
+    public override void ReleaseReferences() => SelectedQuestion = null;
+}

@@ -1,0 +1,118 @@
+using System.Globalization;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>An exercise in the list of the chapter. While it is chosen its questions stand below it.</summary>
+public sealed partial class GroupQuestionButton : SelectableButton
+{
+    const string ReadingPage = "قراءة نص";
+
+    readonly List<QuestionHolderButton> holders = [];
+
+    public Button newQuestionBtn = null!;
+
+    public ExerciseModel Model { get; private set; } = null!;
+    public IReadOnlyList<QuestionHolderButton> Holders => holders;
+
+    public event Action<GroupQuestionButton>? OnNewQuestion;
+
+    new void Initialize()
+    {
+        colors = colors with { selectedBg = SKColors.Transparent, selectedTxt = Look.Ink };
+        newQuestionBtn.OnClick += () => OnNewQuestion?.Invoke(this);
+        base.Initialize();
+    }
+
+    public void Bind(ExerciseModel inModel)
+    {
+        Model = inModel;
+        Unselect();
+    }
+
+    /// <summary>Only exercises that are counted have a number; the others say what they are.</summary>
+    public void SetIndexText()
+    {
+        indexText.Value = Model.buttonType == ExerciseButtonType.Index ? Model.displayIndex.ToString(CultureInfo.InvariantCulture) : "";
+        LabelText.Value = Model.buttonType switch
+        {
+            ExerciseButtonType.Text => ReadingPage,
+            ExerciseButtonType.Image => "Picture",
+            ExerciseButtonType.Story => "Story",
+            ExerciseButtonType.Exam => "Exam",
+            _ => "Exercise",
+        };
+        ShowKind();
+    }
+
+    void ShowKind()
+    {
+        var name = Model?.buttonType switch
+        {
+            ExerciseButtonType.Text or ExerciseButtonType.Story => "book",
+            ExerciseButtonType.Image => "image",
+            ExerciseButtonType.Exam => "date",
+            _ => null,
+        };
+        glyph.Picture = name == null ? null : Host.Pictures.Glyph(name, indexText.Color);
+    }
+
+    public override void Select()
+    {
+        base.Select();
+        Arrange();
+    }
+
+    public override void Unselect()
+    {
+        base.Unselect();
+        Arrange();
+    }
+
+    public void AddQuestion(QuestionHolderButton inHolder)
+    {
+        holders.Add(inHolder);
+        UpdateHolders();
+    }
+
+    public void RemoveQuestion(QuestionHolderButton inHolder)
+    {
+        holders.Remove(inHolder);
+        UpdateHolders();
+    }
+
+    /// <summary>The two change places, here and in the exercise.</summary>
+    public void Exchange(int inPlace, int inOther)
+    {
+        (holders[inPlace], holders[inOther]) = (holders[inOther], holders[inPlace]);
+        var questions = Model.Questions;
+        (questions[inPlace], questions[inOther]) = (questions[inOther], questions[inPlace]);
+        // The head comes first.
+        holders[inPlace].Object.SiblingIndex = inPlace + 1;
+        holders[inOther].Object.SiblingIndex = inOther + 1;
+        UpdateHolders();
+    }
+
+    /// <summary>Numbers and arrows say where each question stands.</summary>
+    public void UpdateHolders()
+    {
+        for (var place = 0; place < holders.Count; place++) holders[place].SetPlace(place + 1, holders.Count);
+    }
+
+    public void Clear() => holders.Clear();
+
+    public override void RemoveAllListeners()
+    {
+        base.RemoveAllListeners();
+        OnNewQuestion = null;
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        holders.Clear();
+    }
+}

@@ -1,0 +1,215 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>The list of exercises and questions of the chapter that is open, and which of them are chosen.</summary>
+public sealed partial class MenuSystem : AppSystem
+{
+    /// <summary>After a row has moved away under the pointer, the second half of a double click would choose its neighbour. Seconds.</summary>
+    const double Deaf = 0.4;
+
+    readonly List<GroupQuestionButton> entries = [];
+    /// <summary>Of the questions that were looked at, whether all of their fields are complete.</summary>
+    readonly Dictionary<QuestionModel, bool> complete = [];
+    MenuPanel panel = null!;
+    EditModePanel editPanel = null!;
+    PoolSystem pool = null!;
+    SavingDesk desk = null!;
+    double deafUntil;
+
+    public int maxExercisesToLoad = 10;
+
+    public ChapterModel SelectedChapter { get; private set; } = null!;
+    public GroupQuestionButton? SelectedGroupQuestion { get; private set; }
+    public QuestionHolderButton? QuestionHolder { get; private set; }
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        SelectedChapter = Application.GetEditorModel()!.selectedChapter!;
+        panel = Need<MenuPanel>();
+        editPanel = Need<EditModePanel>();
+        pool = Need<PoolSystem>();
+        desk = Need<SavingDesk>();
+        panel.newExerciseBtn.OnClick += CreateNewExercise;
+        panel.mainHolder.OnScrolled += _ => LoadWhereSeen();
+        desk.OnChanged += ShowMarks;
+    }
+
+    /// <summary>Fills the list and opens the first question.</summary>
+    public void GenerateExercises()
+    {
+        SelectedChapter.Exercises = [.. SelectedChapter.Exercises.OrderBy(static exercise => exercise.index)];
+        Number();
+        LoadWhereSeen();
+        if (entries.Count > 0) OnSelectGroupQuestion(entries[0]);
+        else editPanel.ShowEmptyChapter(CreateNewExercise);
+    }
+
+    /// <summary>Entries are made page by page, as far as the list is looked at.</summary>
+    void LoadWhereSeen()
+    {
+        while (entries.Count < SelectedChapter.Exercises.Count && (!panel.IsFull || panel.mainHolder.VerticalPosition <= 0.1f)) LoadExercises(maxExercisesToLoad);
+    }
+
+    void LoadExercises(int inCount)
+    {
+        var page = SelectedChapter.Exercises.Skip(entries.Count).Take(inCount).ToList();
+        foreach (var exercise in page) AddEntry(exercise);
+        CheckExercisesIndex();
+        panel.UpdateSize();
+    }
+
+    GroupQuestionButton AddEntry(ExerciseModel inExercise)
+    {
+        var entry = pool.Spawn<GroupQuestionButton>("GroupQuestionBtn", panel.Entries);
+        entry.Bind(inExercise);
+        entry.SetIndexText();
+        entry.RemoveAllListeners();
+        entry.OnSelect += chosen => Click((SelectableButton)chosen);
+        entry.OnNewQuestion += CreateQuestionHolder;
+        entries.Add(entry);
+        return entry;
+    }
+
+    /// <summary>Only exercises of the usual kind are counted; the others go with the number before them.</summary>
+    public void Number()
+    {
+        var number = 0;
+        foreach (var exercise in SelectedChapter.Exercises)
+        {
+            if (exercise.SetType(exercise.Questions.Count == 1) == ExerciseButtonType.Index) number++;
+            exercise.displayIndex = number;
+        }
+        foreach (var entry in entries) entry.SetIndexText();
+    }
+
+    /// <summary>The back-end keeps each exercise's place in the chapter; one that is wrong there is put right.</summary>
+    void CheckExercisesIndex()
+    {
+        for (var place = 0; place < entries.Count; place++)
+        {
+            var exercise = entries[place].Model;
+            if (exercise.index == place) continue;
+            exercise.index = place;
+            Records.Save(exercise);
+        }
+    }
+
+    void Click(SelectableButton inEntry)
+    {
+        if (Host.Clock.Seconds >= deafUntil) OnSelectGroupQuestion(inEntry);
+    }
+
+    /// <summary>Chooses an exercise with one of its questions, or a question of the chosen exercise.</summary>
+    /// <param name="inQuestion">Id of the question to open with an exercise; the first one otherwise.</param>
+    public void OnSelectGroupQuestion(SelectableButton inEntry, int inQuestion = -1)
+    {
+        if (inEntry is QuestionHolderButton question) HandleQuestionHolderSelection(question);
+        else HandleGroupQuestionSelection((GroupQuestionButton)inEntry, inQuestion);
+    }
+
+    void HandleGroupQuestionSelection(GroupQuestionButton inEntry, int inQuestion)
+    {
+        if (inEntry == SelectedGroupQuestion) return;
+        CloseSelected();
+        SelectedGroupQuestion = inEntry;
+        inEntry.Select();
+        GenerateQuestions(inEntry);
+        panel.UpdateSize();
+        var wanted = inEntry.Holders.FirstOrDefault(holder => inQuestion == -1 || holder.Model.id == inQuestion);
+        if (wanted != null) HandleQuestionHolderSelection(wanted);
+        else ShowEmptyExercise();
+        panel.mainHolder.Reveal(inEntry.Rect);
+    }
+
+    void CloseSelected()
+    {
+        UnselectQuestion();
+        if (SelectedGroupQuestion is not { } open) return;
+        foreach (var holder in open.Holders) pool.Despawn(holder.Object);
+        open.Clear();
+        open.Unselect();
+        SelectedGroupQuestion = null;
+    }
+
+    void UnselectQuestion()
+    {
+        if (QuestionHolder is not { } chosen) return;
+        QuestionHolder = null;
+        chosen.Unselect();
+        EventsManager.InvokeEvent(MenuEvents.OnUnselectQuestion, this);
+    }
+
+    void HandleQuestionHolderSelection(QuestionHolderButton inHolder)
+    {
+        if (inHolder == QuestionHolder) return;
+        UnselectQuestion();
+        QuestionHolder = inHolder;
+        inHolder.Select();
+        EventsManager.InvokeEvent(MenuEvents.OnSelectQuestion, this, inHolder.Model, inHolder.Model.templateId);
+    }
+
+    void ShowEmptyExercise()
+    {
+        var entry = SelectedGroupQuestion!;
+        editPanel.ShowEmptyExercise(entry.Model.displayIndex, () => CreateQuestionHolder(entry));
+    }
+
+    void GenerateQuestions(GroupQuestionButton inEntry)
+    {
+        var exercise = inEntry.Model;
+        exercise.Questions = [.. exercise.Questions.OrderBy(static question => question.index)];
+        foreach (var question in exercise.Questions) AddHolder(inEntry, question);
+        CorrectIndex(exercise);
+    }
+
+    QuestionHolderButton AddHolder(GroupQuestionButton inEntry, QuestionModel inQuestion)
+    {
+        var holder = pool.Spawn<QuestionHolderButton>("HolderQuestionBtn", inEntry.Object);
+        holder.Bind(inQuestion, complete.TryGetValue(inQuestion, out var isComplete) ? isComplete : null);
+        holder.RemoveAllListeners();
+        holder.OnSelect += Click;
+        holder.OnMove += Move;
+        holder.OnRemoveQuestion += RemoveQuestion;
+        inEntry.AddQuestion(holder);
+        return holder;
+    }
+
+    /// <summary>Questions are numbered without gaps; each whose number changes is saved.</summary>
+    static void CorrectIndex(ExerciseModel inExercise)
+    {
+        for (var place = 0; place < inExercise.Questions.Count; place++)
+        {
+            var question = inExercise.Questions[place];
+            if (question.index == place + 1) continue;
+            question.index = place + 1;
+            question.UpdateDataBase(null);
+        }
+    }
+
+    /// <summary>Whether the open question has all that it needs.</summary>
+    public void ShowValidity(bool inIsComplete)
+    {
+        if (QuestionHolder is not { } holder) return;
+        complete[holder.Model] = inIsComplete;
+        holder.SetIndicatorStatus(inIsComplete);
+    }
+
+    void ShowMarks()
+    {
+        foreach (var holder in SelectedGroupQuestion?.Holders ?? []) holder.ShowMark();
+    }
+
+    public override void ReleaseReferences()
+    {
+        if (desk.IsAlive()) desk.OnChanged -= ShowMarks;
+        entries.Clear();
+        complete.Clear();
+        SelectedGroupQuestion = null;
+        QuestionHolder = null;
+    }
+}

@@ -1,0 +1,83 @@
+using System.Collections;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>Nobody leaves a chapter before what was typed is saved, or before they said that it doesn't matter. Then colleagues may have it.</summary>
+partial class PermanentUIPanel
+{
+    /// <summary>Seconds for the last saves, and for giving the chapter back when the window closes.</summary>
+    const double Patience = 3, LastWord = 2;
+
+    Routine? leaving;
+
+    static SavingDesk Desk => App.Application.GetSystem<SavingDesk>()!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        closeBtn.OnClick += () => Leave(UnlockChapter);
+        Host.MayClose = () =>
+        {
+            Leave(CloseWindow);
+            return false;
+        };
+    }
+
+    void Leave(Action inGo)
+    {
+        // Ends whatever is being typed.
+        Host.Input.Focus(null);
+        leaving?.Stop();
+        leaving = StartRoutine(SaveFirst(inGo));
+    }
+
+    IEnumerator SaveFirst(Action inGo)
+    {
+        var until = Host.Clock.Seconds + Patience;
+        while (Desk.Unsaved > Desk.Refused && Host.Clock.Seconds < until) yield return null;
+        if (Desk.Unsaved == 0) inGo();
+        else Need<EditorPopupsSystem>().YesOrNoWarning($"{SavingState.Changes(Desk.Unsaved)} {(Desk.Unsaved == 1 ? "is" : "are")} not saved yet. Leave all the same?", () =>
+        {
+            // Sent later, they would write over what is changed by then.
+            Desk.ForgetAll();
+            inGo();
+        }, null);
+    }
+
+    static RestRequest Unlock(ChapterModel inChapter) => DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter.id));
+
+    void UnlockChapter()
+    {
+        var models = App.Application.GetEditorModel()!;
+        if (Desk.IsOffline)
+        {
+            Need<EditorPopupsSystem>().QuickInfo("There is no connection. Nobody else could open the chapter if you left it now.");
+            return;
+        }
+        DataBaseManager.SendRequest(Unlock(models.selectedChapter!), _ =>
+        {
+            (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
+            models.audioModelHolder.ClearAll();
+            App.Application.LoadEditorScene(EditorSceneName.MainEditor);
+        }, error => Host.Log.Error("Error while unlocking chapter : " + error));
+    }
+
+    void CloseWindow()
+    {
+        var request = Unlock(App.Application.GetEditorModel()!.selectedChapter!);
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, _ => Host.Close(), _ => Host.Close(), true);
+        CallLater(nameof(CloseWindow), Host.Close, (float)LastWord);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        Host.MayClose = null;
+    }
+}

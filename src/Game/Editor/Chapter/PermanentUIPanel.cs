@@ -1,0 +1,51 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>The bar above a chapter that is being written: the way out, where one is, and how saving stands.</summary>
+public sealed partial class PermanentUIPanel : AppPanel
+{
+    public const float Height = 84;
+    const float Edge = 28, TextStart = 168;
+
+    Image chapterIcon = null!;
+    Text chapterTitleTxt = null!;
+    StaffPath levelSubject = null!;
+    RowGroup end = null!;
+
+    public Button closeBtn = null!;
+
+    /// <summary>Stands at the end of the bar; what is put in here follows the word about saving.</summary>
+    public Builder End => end.Inside();
+
+    public static PermanentUIPanel Build(Builder inScene)
+    {
+        var bar = inScene.Box("Bar", Look.Paper).Edge(Anchor.Top, Height);
+        var panel = bar.Object.Add(new PermanentUIPanel { permanent = true });
+        var inside = bar.Inside();
+        inside.Box("Line", StaffLook.Line).Edge(Anchor.Bottom, 2).Untouchable();
+        panel.closeBtn = inside.StaffTool("Leave chapter", "back", StaffLook.Quiet).At(Anchor.Left, Edge).LeadsOut();
+        panel.chapterIcon = inside.Image("Chapter picture").At(Anchor.Left, 107).Size(44, 44).Untouchable();
+        panel.chapterTitleTxt = inside.Text("Chapter", "", 28, 800, Look.Ink, TextAnchor.MiddleLeft);
+        panel.chapterTitleTxt.Overflow = TextOverflow.Ellipsis;
+        panel.levelSubject = inside.StaffPath("Place", 20);
+        panel.end = inside.Row("End", 16, Anchor.Right).Edge(Anchor.Right, 0, inDistance: Edge);
+        SavingState.Build(panel.End);
+        return panel;
+    }
+
+    public void ShowChapter(EditorModels inModels)
+    {
+        const float Width = 900;
+        var chapter = inModels.selectedChapter!;
+        chapterIcon.Picture = App.Application.HasLevelIcon(chapter.iconId) ? App.Application.GetLevelIcon(chapter.iconId) : App.Application.Parameters.editor.defaultChapterIcon;
+        chapterTitleTxt.Value = chapter.title;
+        chapterTitleTxt.At(Anchor.UpperLeft, TextStart, -4).Size(Width, 42);
+        levelSubject.At(Anchor.UpperLeft, TextStart, -32).Size(Width, 44);
+        levelSubject.Show(inModels.selectedLevel?.name, inModels.selectedSubject?.title);
+    }
+}

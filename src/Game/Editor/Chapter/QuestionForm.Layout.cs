@@ -1,0 +1,121 @@
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Chapter;
+
+partial class QuestionForm
+{
+    const float Edge = 26, Caption = 41, Gap = 18, TemplateHeight = 72, RowGap = 28;
+
+    Text templateName = null!, font = null!;
+    Image templateIcon = null!, successImage = null!;
+    RowGroup top = null!, bottom = null!;
+    Component situation = null!;
+    readonly List<Box> situationMarks = [];
+
+    internal static QuestionForm Build(Builder inInside)
+    {
+        var form = inInside.StaffPanel("Form").Edge(Anchor.Top, 405).Object.Add<QuestionForm>();
+        var inside = form.Inside();
+        form.BuildTemplate(inside);
+        form.BuildTop(inside.Row("Settings", RowGap, Anchor.Right).Edge(Anchor.Top, TemplateHeight, Edge, Edge, 22));
+        form.mainQuestion = EditedText.Build(inside, "Main question", "What pupils have to do").Labelled("Main question");
+        form.subQuestion = EditedText.Build(inside, "Sub question", "Second line, if it needs one").Labelled("Sub question");
+        form.successMessage = EditedText.Build(inside, "Success message", "Message after a right answer").Labelled("Success message");
+        form.BuildBottom(inside);
+        return form;
+    }
+
+    void BuildTemplate(Builder inInside)
+    {
+        templateBtn = inInside.Push("Template", "", StaffLook.Quiet, StaffLook.Size(TemplateHeight)).At(Anchor.UpperLeft, Edge, -22);
+        var inside = templateBtn.Dress().Content.Inside();
+        templateIcon = inside.Image("Picture").At(Anchor.Left, 12).Size(44, 44).Untouchable();
+        inside.Text("Caption", "Template", StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 70, -6).Size(200, 28);
+        templateName = inside.Text("Name", "", StaffLook.TextSize, 800, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 70, -29).Size(0, 36);
+        inside.Image("Other", inInside.Host.Pictures.Glyph("swap", Look.Lagoon)).At(Anchor.Right, -18).Size(28, 28).Untouchable();
+    }
+
+    void BuildTop(RowGroup inRow)
+    {
+        top = inRow;
+        var inside = inRow.Inside();
+        useMathExpressionsToggle = Switch(inside, "Maths text");
+        isAutoPlay = Switch(inside, "Auto play");
+        font = Shown(inside, "Font", "font", 0);
+        var label = Shown(inside, "Situation", "book", 92);
+        situation = label.Object.Parent!.Get<Box>()!;
+        for (var i = 0; i < 4; i++)
+            situationMarks.Add(situation.Inside().Box("Part", StaffLook.Frame, 6).At(Anchor.Right, -20 - (3 - i) * 17).Size(12, 12).Untouchable());
+    }
+
+    static Toggle Switch(Builder inInside, string inText)
+    {
+        var group = inInside.Group(inText);
+        var toggle = group.Inside().StaffSwitch(inText).At(Anchor.Left);
+        var label = group.Inside().Text("Label", inText, StaffLook.TextSize, 500, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.Left, 84);
+        group.Size(84 + label.PreferredWidth, StaffLook.Control);
+        label.Size(label.PreferredWidth + 1, 48);
+        return toggle;
+    }
+
+    /// <summary>Only tells what the question has.</summary>
+    static Text Shown(Builder inInside, string inName, string inGlyph, float inEnd)
+    {
+        var ground = inInside.Box(inName, StaffLook.Page, StaffLook.Corner).Untouchable();
+        ground.Inside().Image("Glyph", inInside.Host.Pictures.Glyph(inGlyph, Look.Ink)).At(Anchor.Left, 18).Size(30, 30).Untouchable();
+        var label = ground.Inside().Text("Label", inName, StaffLook.TextSize, 700, Look.Ink, TextAnchor.MiddleLeft).Fill(60, 0, 0, 0);
+        ground.Size(60 + label.PreferredWidth + 20 + inEnd, StaffLook.Control);
+        return label;
+    }
+
+    void BuildBottom(Builder inInside)
+    {
+        bottom = inInside.Row("More", 12).Edge(Anchor.Top, StaffLook.Control, Edge, Edge);
+        var inside = bottom.Inside();
+        Word(inside, "Language");
+        mlDropDown = MLDropDown.Build(inside, "Language").Size(190, StaffLook.Control);
+        Word(inside, "Timer", RowGap - 12);
+        var entry = inside.StaffEntry("Timer").Size(130, StaffLook.Control);
+        time = entry.Field;
+        time.Content = InputContent.WholeNumber;
+        time.Limit = 5;
+        entry.Inside().Text("Unit", "s", StaffLook.TextSize, 500, StaffLook.Off, TextAnchor.MiddleRight).Fill(0, 0, 20, 0);
+        Word(inside, "Success picture", RowGap - 12);
+        successImage = inside.Box("Success picture", StaffLook.Page, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control).Untouchable()
+            .Inside().Image("Picture").Size(42, 42).Untouchable();
+        additionalDataButton = inInside.StaffPush("Reset layout", "Reset layout", inGlyph: "retry");
+    }
+
+    static void Word(Builder inInside, string inText, float inBefore = 0)
+    {
+        var word = inInside.Text("Caption", inText, StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleRight);
+        word.Size(word.PreferredWidth + 1 + inBefore, 40);
+    }
+
+    /// <summary>Texts of several lines push down what follows.</summary>
+    void Arrange()
+    {
+        var width = Rect.Width;
+        var half = (width - 2 * Edge - 16) / 2;
+        var y = 22 + TemplateHeight + Caption + 4;
+        mainQuestion.At(Anchor.UpperLeft, Edge, -y).Width(width - 2 * Edge);
+        y += mainQuestion.Rect.Height + Caption;
+        subQuestion.At(Anchor.UpperLeft, Edge, -y).Width(half);
+        successMessage.At(Anchor.UpperRight, -Edge, -y).Width(half);
+        y += MathF.Max(subQuestion.Rect.Height, successMessage.Rect.Height) + Gap;
+        bottom.Edge(Anchor.Top, StaffLook.Control, Edge, Edge, y);
+        additionalDataButton.At(Anchor.UpperRight, -Edge, -y);
+        Rect.Height = y + StaffLook.Control + Edge;
+    }
+
+    void ShowTemplateName(string inName)
+    {
+        templateName.Value = inName;
+        var width = MathF.Min(templateName.PreferredWidth + 1, 420);
+        templateName.Width(width);
+        templateName.Overflow = TextOverflow.Shrink;
+        templateBtn.Width(70 + width + 62);
+    }
+}

@@ -1,0 +1,114 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Server;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>What belongs to a question beside its fields. Each change is saved at once.</summary>
+public sealed partial class QuestionForm : SceneBehaviour
+{
+    QuestionModel? question;
+
+    public EditedText mainQuestion = null!, subQuestion = null!, successMessage = null!;
+    public InputField time = null!;
+    public Toggle useMathExpressionsToggle = null!, isAutoPlay = null!;
+    public Button additionalDataButton = null!, templateBtn = null!;
+    public MLDropDown mlDropDown = null!;
+
+    protected override void OnCreated()
+    {
+        mainQuestion.OnEdited += text => Change(question => question.mainQuestion = text);
+        subQuestion.OnEdited += text => Change(question => question.subQuestion = text);
+        successMessage.OnEdited += text => Change(question => question.successMessage = text);
+        foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage]) text.OnGrown += Arrange;
+        time.OnChanged += _ => CallLater(nameof(TakeTime), TakeTime, EditedText.Rest);
+        time.OnFinished += _ =>
+        {
+            TakeTime();
+            ShowTime();
+        };
+        useMathExpressionsToggle.OnChanged += isOn => Change(question => question.useMathExpressions = isOn);
+        isAutoPlay.OnChanged += isOn => Change(question => question.isAutoPlay = isOn);
+        mlDropDown.OnUpdateQuestionLanguage += language =>
+        {
+            if (question?.languageId != language) Change(question => question.languageId = language);
+        };
+        additionalDataButton.OnClick += () =>
+        {
+            Change(static question => question.additionalData = "");
+            additionalDataButton.Interactable = false;
+        };
+        Arrange();
+    }
+
+    void Change(Action<QuestionModel> inChange)
+    {
+        if (question == null) return;
+        inChange(question);
+        question.UpdateDataBase(null);
+    }
+
+    /// <summary>Below 0 the answer waits until the time is over.</summary>
+    void TakeTime()
+    {
+        CancelCall(nameof(TakeTime));
+        _ = int.TryParse(time.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var seconds);
+        if (question == null || question.time == seconds) return;
+        Change(question =>
+        {
+            question.time = seconds;
+            question.TimerType = seconds switch { 0 => QuestionTimerType.None, > 0 => QuestionTimerType.TimedAnswer, _ => QuestionTimerType.WaitForCountdown };
+        });
+    }
+
+    void ShowTime() => time.SetSilently((question?.time ?? 0).ToString(CultureInfo.InvariantCulture));
+
+    /// <summary>What is being typed counts as typed.</summary>
+    public void EndEdit()
+    {
+        mainQuestion.End();
+        subQuestion.End();
+        successMessage.End();
+        TakeTime();
+    }
+
+    public void BindData(QuestionModel inQuestion, TemplateMap? inTemplate)
+    {
+        EndEdit();
+        question = inQuestion;
+        var languages = Need<MLSystem>().AvailableLanguages;
+        // Older questions may name a language that is no longer there.
+        mlDropDown.SelectLanguage(languages.Any(language => language.language == inQuestion.languageId) ? inQuestion.languageId : Application.GetEditorModel()!.selectedChapter!.language);
+        mainQuestion.Show(inQuestion.mainQuestion, inQuestion);
+        subQuestion.Show(inQuestion.subQuestion, inQuestion);
+        successMessage.Show(inQuestion.successMessage, inQuestion);
+        mainQuestion.HasVoice = inQuestion.mainQuestionVocalId > 0;
+        subQuestion.HasVoice = inQuestion.subQuestionVocalId > 0;
+        successMessage.HasVoice = inQuestion.successVocalId > 0;
+        ShowTime();
+        useMathExpressionsToggle.SetSilently(inQuestion.useMathExpressions);
+        isAutoPlay.SetSilently(inQuestion.isAutoPlay);
+        additionalDataButton.Interactable = inQuestion.additionalData.Length > 0;
+        successImage.Picture = inQuestion.HasSuccessIcon ? Application.GetChapterIcon(inQuestion.successIconId) : Host.Pictures.Glyph("image", StaffLook.Off);
+        font.Object.Parent!.Active = inQuestion.HasFontFamily;
+        ShowSituation(inQuestion.situation?.elements ?? 0);
+        templateIcon.Picture = Host.Pictures.Get(inTemplate?.picture is { Length: > 0 } picture ? picture : "puzzle-piece");
+        ShowTemplateName(inTemplate?.model.GetName((ContentLanguage)Need<MLSystem>().CurrentLanguage!.language) ?? "Unknown");
+        Arrange();
+    }
+
+    /// <summary>Text, picture, clip, mathematical text.</summary>
+    void ShowSituation(int inElements)
+    {
+        ReadOnlySpan<int> parts = [1, 4, 16, 2];
+        situation.Object.Active = inElements > 0;
+        for (var i = 0; i < parts.Length; i++) situationMarks[i].Color = (inElements & parts[i]) != 0 ? Look.Leaf : StaffLook.Frame;
+    }
+
+    public override void ReleaseReferences() => question = null;
+}

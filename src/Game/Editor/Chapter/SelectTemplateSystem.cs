@@ -1,0 +1,104 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Presentation;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>Lets authors choose a kind of exercise, from groups, with a word about those that are not ready.</summary>
+public sealed class SelectTemplateSystem : AppSystem
+{
+    readonly List<TemplateCategoryBtn> categories = [];
+    readonly List<TemplateBtn> templates = [];
+    TemplateCategoryBtn? selectedCategory;
+    TemplateBtn? selectedTemplate;
+    TemplateMap? inUse;
+    Action<TemplateMap>? onSubmitTemplate;
+
+    static SelectTemplateView View => Need<SelectTemplateView>();
+    static TemplatesSystem Templates => Need<TemplatesSystem>();
+
+    /// <summary>For a new question. The group that was last looked at is open.</summary>
+    public void InitiateSelectionDialog(Action<TemplateMap> inSubmit) => Open(null, inSubmit);
+
+    /// <summary>For another template; the present one can't be chosen.</summary>
+    public void InitiateChangeTemplateDialog(TemplateMap? inSelectedMap, Action<TemplateMap> inSubmit) => Open(inSelectedMap, inSubmit);
+
+    void Open(TemplateMap? inUsed, Action<TemplateMap> inSubmit)
+    {
+        (inUse, onSubmitTemplate) = (inUsed, inSubmit);
+        if (categories.Count == 0) BuildCategories();
+        var open = inUsed == null ? selectedCategory : categories.Find(button => button.Data.category == inUsed.model.category);
+        if ((open ?? categories.FirstOrDefault()) is { } category) SelectCategory(category);
+        View.OpenPanel();
+    }
+
+    void BuildCategories()
+    {
+        foreach (var category in Templates.Categories)
+        {
+            var button = View.AddCategory(category, Templates.Templates.Any(map => map.model.category == category.category));
+            button.OnSelect += chosen => SelectCategory((TemplateCategoryBtn)chosen);
+            categories.Add(button);
+        }
+    }
+
+    void SelectCategory(TemplateCategoryBtn inCategory)
+    {
+        selectedCategory?.Unselect();
+        selectedCategory = inCategory;
+        inCategory.Select();
+        var pool = Need<PoolSystem>();
+        foreach (var old in templates) pool.Despawn(old.Object);
+        templates.Clear();
+        selectedTemplate = null;
+        var language = (ContentLanguage)Need<MLSystem>().CurrentLanguage!.language;
+        foreach (var map in Templates.Templates.Where(map => map.model.category == inCategory.Data.category))
+        {
+            var button = pool.Spawn<TemplateBtn>("TemplateButton", View.Templates);
+            button.Bind(map, map.model.GetName(language), map == inUse);
+            button.RemoveAllListeners();
+            button.OnSelect += chosen => Ask((TemplateBtn)chosen);
+            button.OnSubmit += Submit;
+            templates.Add(button);
+        }
+        View.Arrange(templates);
+        View.ShowCount(null);
+    }
+
+    /// <summary>Some can't be used yet, some only by those who know what they do.</summary>
+    void Ask(TemplateBtn inButton)
+    {
+        var (model, messages) = (inButton.Data.model, Need<EditorPopupsSystem>());
+        switch (model.templateStatus)
+        {
+            case TemplateStatus.CannotUse: messages.QuickWarning(model.cannotUseTemplateText); break;
+            case TemplateStatus.ResponsibleUse: messages.YesOrNoInfo(model.unstableTemplateText, () => SelectTemplate(inButton), null); break;
+            default: SelectTemplate(inButton); break;
+        }
+    }
+
+    void SelectTemplate(TemplateBtn inButton)
+    {
+        selectedTemplate?.Unselect();
+        selectedTemplate = inButton;
+        var (models, model) = (Application.GetEditorModel()!, inButton.Data.model);
+        model.countTemplateInChapter = models.selectedChapter!.Exercises.Sum(exercise => exercise.Questions.Count(question => question.templateId == model.id));
+        inButton.Select();
+        View.ShowCount(models.templateCounter.Find(counter => counter.templateId == model.id));
+    }
+
+    void Submit(TemplateBtn inButton)
+    {
+        View.ClosePanel();
+        onSubmitTemplate?.Invoke(inButton.Data);
+    }
+
+    public override void ReleaseReferences()
+    {
+        categories.Clear();
+        templates.Clear();
+        onSubmitTemplate = null;
+    }
+}

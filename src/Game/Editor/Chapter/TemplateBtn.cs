@@ -1,0 +1,108 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+using SkiaSharp;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>A kind of exercise to choose. The chosen one says how often the chapter has it already.</summary>
+public sealed class TemplateBtn : SelectableButton
+{
+    internal const float Width = 306, Height = 187;
+    const float Edge = 19, PlateSide = 68;
+
+    static readonly SKColor locked = new(0xFFF4F6FA);
+
+    Box face = null!, plate = null!, mark = null!;
+    Image templateIcon = null!, markGlyph = null!;
+    Text markText = null!, count = null!;
+    Button submitBtn = null!;
+    bool isInUse;
+
+    public TemplateMap Data { get; private set; } = null!;
+
+    public event Action<TemplateBtn>? OnSubmit;
+
+    internal static TemplateBtn Build(Builder inInside)
+    {
+        var button = inInside.Button("TemplateButton", Look.Paper, StaffLook.PanelCorner).Size(Width, Height).Object.Add<TemplateBtn>();
+        button.face = button.Get<Box>()!;
+        button.Button = button.Get<Button>()!;
+        var inside = button.Inside();
+        button.plate = inside.Box("Plate", StaffLook.Page, StaffLook.Corner).At(Anchor.UpperLeft, Edge, -Edge).Size(PlateSide, PlateSide).Untouchable();
+        button.templateIcon = button.plate.Inside().Image("Picture").Size(44, 44).Untouchable();
+        button.LabelText = inside.Text("Label", "", StaffLook.TextSize, 700, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, Edge + PlateSide + 14, -Edge + 4).Size(Width - 2 * Edge - PlateSide - 10, PlateSide + 8);
+        button.mark = inside.Box("Mark", StaffLook.Used, 10).At(Anchor.LowerLeft, Edge, Edge).Size(200, 38).Untouchable();
+        button.markGlyph = button.mark.Inside().Image("Glyph").At(Anchor.Left, 10).Size(24, 24).Untouchable();
+        button.markText = button.mark.Inside().Text("Word", "", StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).Fill(42, 0, 0, 0);
+        button.count = inside.Text("Count", "", StaffLook.CaptionSize, 600, Look.LagoonLip, TextAnchor.MiddleLeft).At(Anchor.LowerLeft, Edge, 14).Size(100, 60);
+        button.submitBtn = inside.StaffPush("Choose", "Choose", StaffLook.Next, "check").At(Anchor.LowerRight, -Edge, Edge);
+        button.submitBtn.OnClick += () => button.OnSubmit?.Invoke(button);
+        button.Initialize();
+        return button;
+    }
+
+    /// <param name="inIsInUse">By the question that gets another one.</param>
+    public void Bind(TemplateMap inMap, string inName, bool inIsInUse)
+    {
+        (Data, isInUse) = (inMap, inIsInUse);
+        LabelText.Value = inName;
+        LabelText.PreferLines();
+        templateIcon.Picture = Host.Pictures.Get(inMap.picture);
+        var (glyph, word) = inIsInUse ? ("check", "In use now") : inMap.model.templateStatus switch
+        {
+            TemplateStatus.CannotUse => ("lock", "Coming soon"),
+            TemplateStatus.ResponsibleUse => ("warn", "Use with care"),
+            _ => ("", ""),
+        };
+        var isCare = glyph == "warn";
+        var ink = isCare ? StaffLook.WarningText : Look.InkSoft;
+        mark.Object.Active = word.Length > 0;
+        mark.Color = isCare ? StaffLook.Warning : StaffLook.Used;
+        markText.Value = word;
+        markText.Color = ink;
+        if (word.Length > 0) markGlyph.Picture = Host.Pictures.Glyph(glyph, ink);
+        mark.Width(42 + markText.PreferredWidth + 14);
+        // What looks locked still takes the click, and says why.
+        var isLocked = inMap.model.templateStatus == TemplateStatus.CannotUse;
+        colors = colors with { unselectedBg = isLocked ? locked : Look.Paper, unselectedTxt = isLocked ? StaffLook.Off : Look.Ink, disabledBg = locked };
+        if (inIsInUse) Disable();
+        else Unselect();
+    }
+
+    public override void Select()
+    {
+        base.Select();
+        count.Value = $"Total in Chapter {Data.model.countTemplateInChapter}";
+        Arrange();
+    }
+
+    public override void Unselect()
+    {
+        base.Unselect();
+        Arrange();
+    }
+
+    public override void Disable()
+    {
+        base.Disable();
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        face.Border = IsSelected ? 3 : 2;
+        face.BorderColor = IsSelected ? Look.Lagoon : StaffLook.Line;
+        plate.Color = IsSelected ? Look.Paper : StaffLook.Page;
+        templateIcon.Color = SKColors.White.WithAlpha(isInUse || Data?.model.templateStatus == TemplateStatus.CannotUse ? (byte)100 : (byte)255);
+        count.Object.Active = submitBtn.Object.Active = IsSelected;
+        if (IsSelected) mark.Object.Active = false;
+    }
+
+    public override void RemoveAllListeners()
+    {
+        base.RemoveAllListeners();
+        OnSubmit = null;
+    }
+}
