@@ -73,15 +73,52 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal((coins + 45, cakes + 3, time + 700), (await Count("coins", other), await Count("cakes"), await Count("totalTime")));
     }
 
-    /// <summary>The first version knew no numbers of reports; neither told devices apart.</summary>
+    /// <summary>The same device goes on under a new token: it shows old counts, and its sum of seconds goes on as well.</summary>
+    [Fact]
+    public async Task ASignInInBetweenTakesNothingAndCountsNothingTwice()
+    {
+        var (cakes, coins, time) = (await Count("cakes"), await Count("coins"), await Count("totalTime"));
+        await backend.Form(Reports, token, "timeIncrement", "60", "newTime", "60", "report", "a");
+        await backend.Form(Reports, await backend.SignInAnother(), "cakes", "5", "coins", "50");
+        var next = await backend.SignInAnother();
+        await backend.Form(Reports, next, "timeIncrement", "70", "newTime", "10", "cakes", "2", "report", "b");
+        await backend.Form(Pet, next, "cakes", $"{cakes + 2}", "coins", $"{coins}");
+        // From then on less is less.
+        await backend.Form(Pet, next, "cakes", $"{cakes + 1}", "coins", $"{coins}");
+        Assert.Equal((cakes + 6, coins + 50, time + 70), (await Count("cakes"), await Count("coins"), await Count("totalTime")));
+    }
+
+    /// <summary>The pet's upload left first and came last; so did the report, of which the next start has brought everything.</summary>
+    [Fact]
+    public async Task WhatWasLongOnItsWayChangesNothingAnyMore()
+    {
+        var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
+        await backend.Form(Reports, await backend.SignInAnother(), "cakes", "5");
+        async Task Send(string inRequest, int inOrder, params string[] inForm) => Assert.Equal(200, (await backend.Send(inRequest, token, "", inOrder, inForm)).Code);
+        await Send(Reports, 12, "addedTime", "60", "cakes", "1", "report", "a");
+        await Send("GET /v3/students/1002/achievements", 13);
+        await Send(Reports, 10, "timeIncrement", "60", "newTime", "60", "cakes", "1", "report", "a");
+        await Send(Pet, 11, "cakes", $"{cakes}");
+        Assert.Equal((cakes + 6, time + 60), (await Count("cakes"), await Count("totalTime")));
+        await Send(Pet, 14, "cakes", $"{cakes + 4}");
+        Assert.Equal(cakes + 4, await Count("cakes"));
+    }
+
+    /// <summary>The first version knew no numbers of reports; the first two didn't tell devices apart.</summary>
     [Theory]
     [InlineData(2)]
     [InlineData(3)]
+    [InlineData(4)]
     public async Task AFileOfAnEarlierVersionIsCarriedOn(int inVersion)
     {
         var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
-            database.Execute($"""
+            database.Execute(inVersion == 4 ? """
+                ALTER TABLE holdings DROP COLUMN edition;
+                ALTER TABLE holdings DROP COLUMN latest;
+                UPDATE holdings SET cakesTold = cakesTold + 2, cakesAhead = 2, reportedTime = 30;
+                PRAGMA user_version = 4
+                """ : $"""
                 DROP TABLE holdings;
                 {(inVersion == 2 ? "DROP TABLE reports;" : "")}
                 ALTER TABLE counters ADD COLUMN donutsAhead INTEGER NOT NULL DEFAULT 0;

@@ -75,13 +75,18 @@ public sealed class TestBackend : IAsyncLifetime
     }
 
     /// <summary>Sends "METHOD path" with a form given as name, value, name, value.</summary>
-    public async Task<Answer> Send(string inRequest, string inToken = "", string inLocale = "", params string[] inForm)
+    public Task<Answer> Send(string inRequest, string inToken = "", string inLocale = "", params string[] inForm) => Send(inRequest, inToken, inLocale, 0, inForm);
+
+    /// <param name="inOrder">The place that the request has for its device, whenever it arrives.</param>
+    public async Task<Answer> Send(string inRequest, string inToken, string inLocale, int inOrder, params string[] inForm)
     {
         var parts = inRequest.Split(' ', 2);
         using var request = new HttpRequestMessage(new(parts[0]), Address + parts[1]);
         if (inToken != "")
             request.Headers.TryAddWithoutValidation("Authorization", "bearer " + inToken);
         request.Headers.TryAddWithoutValidation("Lumora-locale", inLocale + " ");
+        if (inOrder > 0)
+            request.Headers.Add("Lumora-order", $"{inOrder}");
         if (parts[0] != "GET")
             request.Content = new FormUrlEncodedContent(inForm.Chunk(2).Select(pair => KeyValuePair.Create(pair[0], pair[1])));
         using var response = await client.SendAsync(request);

@@ -60,6 +60,17 @@ sealed class GameServer : IDisposable
         return Send(HttpMethod.Post, "/v3/auth/login", form).GetProperty("data").GetProperty("token").GetProperty("token").GetString()!;
     }
 
+    /// <summary>A pupil earns cakes on some other device.</summary>
+    public void EarnElsewhere(int inPupil, int inCakes)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, $"{Address}/v2/students/{inPupil}/achievements")
+        {
+            Headers = { { "Authorization", "Bearer " + SignIn() } }, Content = new FormUrlEncodedContent([new("cakes", $"{inCakes}")])
+        };
+        using var reply = client.Send(request);
+        reply.EnsureSuccessStatusCode();
+    }
+
     /// <summary>Another member of staff has the chapter open. The sample has only one of them.</summary>
     public void OpenElsewhere(int inChapter)
     {

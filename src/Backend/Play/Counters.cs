@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 namespace Norvel.Backend.Play;
 
 /// <summary>
@@ -7,6 +9,8 @@ namespace Norvel.Backend.Play;
 static class Counters
 {
     static readonly string[] Treats = ["donuts", "cakes", "coins"];
+    // Nothing is on its way for longer: the device's clock, which its numbers follow, was set back.
+    static readonly TimeSpan LongestWay = TimeSpan.FromHours(1);
 
     public static Achievements Read(Db inDb, int inPupil)
     {
@@ -21,42 +25,61 @@ static class Counters
         return achievements;
     }
 
+    /// <summary>The pupil's record for a device that asks. One that has asked again since goes by the later answer.</summary>
+    public static Achievements Tell(Call inCall, int inPupil) =>
+        IsLate(inCall, Held(inCall, inPupil)) ? Read(inCall.Db, inPupil) with { edition = NewEdition() } : Replace(inCall, inPupil);
+
     /// <summary>An answer that takes the place of the device's own record: both sides start their running sums again.</summary>
     public static Achievements Replace(Call inCall, int inPupil, string inReport = "")
     {
+        var (held, told) = (Held(inCall, inPupil), Read(inCall.Db, inPupil));
+        told.edition = held.Holds(told) ? held.edition : NewEdition();
         inCall.Db.Execute("""
-            INSERT OR REPLACE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold, lastReport)
-            SELECT @token, pupilId, donuts, cakes, coins, @inReport FROM counters WHERE pupilId = @inPupil
-            """, new { inPupil, inReport, token = Tokens.Device(inCall) });
-        return Read(inCall.Db, inPupil);
+            INSERT OR REPLACE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold, lastReport, edition, latest)
+            VALUES (@token, @inPupil, @donuts, @cakes, @coins, @inReport, @edition, @latest)
+            """, new { held.token, inPupil, told.donuts, told.cakes, told.coins, inReport, told.edition, latest = Latest(inCall, held) });
+        return told;
     }
 
-    /// <summary>What the calling device holds. One that is new here goes on from the present counts.</summary>
+    static int NewEdition() => RandomNumberGenerator.GetInt32(Holding.Unnamed + 1, int.MaxValue);
+
+    /// <summary>What the calling device holds. What one that is new here was told before, under another token, nobody knows.</summary>
     public static Holding Held(Call inCall, int inPupil)
     {
         var key = new { inPupil, token = Tokens.Device(inCall) };
         inCall.Db.Execute("""
-            INSERT OR IGNORE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold)
-            SELECT @token, pupilId, donuts, cakes, coins FROM counters WHERE pupilId = @inPupil
+            INSERT OR IGNORE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold, edition)
+            SELECT @token, pupilId, donuts, cakes, coins, 0 FROM counters WHERE pupilId = @inPupil
             """, key);
         return inCall.Db.First<Holding>("SELECT * FROM holdings WHERE token = @token AND pupilId = @inPupil", key)!;
     }
 
-    /// <summary>The frequent report: gains since the last one, and the time as a running sum.</summary>
+    /// <summary>A later request of the same device has overtaken this one.</summary>
+    static bool IsLate(Call inCall, Holding inHeld) =>
+        inCall.Order > 0 && inCall.Order < inHeld.latest && inHeld.latest - inCall.Order < LongestWay.TotalMilliseconds;
+
+    static long Latest(Call inCall, Holding inHeld) => inCall.Order == 0 || IsLate(inCall, inHeld) ? inHeld.latest : inCall.Order;
+
+    /// <summary>
+    /// The frequent report: gains since the last one, and the time as a running sum. Devices that say how much of it is new can't
+    /// be misunderstood, whatever became of their token or record meanwhile.
+    /// </summary>
     public static Achievements Report(Call inCall, int inPupil)
     {
         var (form, held) = (inCall.Form, Held(inCall, inPupil));
         var sum = form.Has("timeIncrement") ? Amount(form, "timeIncrement") : held.reportedTime;
+        var gains = NewGains(inCall, inPupil, "newTime");
         // A sum that fell has begun anew.
-        var gains = NewGains(inCall, inPupil) with { addedTime = sum < held.reportedTime ? sum : sum - held.reportedTime };
+        if (!form.Has("newTime"))
+            gains = gains with { addedTime = sum < held.reportedTime ? sum : sum - held.reportedTime };
         Book(inCall, inPupil, gains);
         inCall.Db.Execute("""
-            UPDATE holdings SET reportedTime = @sum, lastReport = '',
+            UPDATE holdings SET reportedTime = @sum, lastReport = '', latest = @latest,
                 donutsTold = donutsTold + max(0, @donuts - donutsAhead), donutsAhead = max(0, donutsAhead - @donuts),
                 cakesTold = cakesTold + max(0, @cakes - cakesAhead), cakesAhead = max(0, cakesAhead - @cakes),
                 coinsTold = coinsTold + max(0, @coins - coinsAhead), coinsAhead = max(0, coinsAhead - @coins)
             WHERE token = @token AND pupilId = @inPupil
-            """, new { held.token, inPupil, sum, gains.donuts, gains.cakes, gains.coins });
+            """, new { held.token, inPupil, sum, latest = Latest(inCall, held), gains.donuts, gains.cakes, gains.coins });
         KeepBest(inCall, inPupil, "bestExerciseCombo", "bestQuestionCombo");
         return Read(inCall.Db, inPupil);
     }
@@ -67,7 +90,7 @@ static class Counters
         var report = Tokens.Hash(inCall.Form.Raw);
         if (Held(inCall, inPupil).lastReport != report)
         {
-            Book(inCall, inPupil, NewGains(inCall, inPupil));
+            Book(inCall, inPupil, NewGains(inCall, inPupil, "addedTime"));
             KeepBest(inCall, inPupil, "exercisesCombo", "questionsCombo");
         }
         return Replace(inCall, inPupil, report);
@@ -77,13 +100,13 @@ static class Counters
     /// What the form brings for the first time. A device that got no answer repeats its report under the same number, perhaps
     /// with more in it: what came under that number before doesn't count again.
     /// </summary>
-    static Gains NewGains(Call inCall, int inPupil)
+    static Gains NewGains(Call inCall, int inPupil, string inTime)
     {
         var form = inCall.Form;
         var known = inCall.Db.First<Gains>("SELECT donuts, cakes, coins, addedTime FROM reports WHERE pupilId = @inPupil AND number = @number",
             new { inPupil, number = form.Text("report", "") }) ?? new();
         return new(Math.Max(0, Amount(form, "donuts") - known.donuts), Math.Max(0, Amount(form, "cakes") - known.cakes),
-            Math.Max(0, Amount(form, "coins") - known.coins), Math.Max(0, Amount(form, "addedTime") - known.addedTime));
+            Math.Max(0, Amount(form, "coins") - known.coins), Math.Max(0, Amount(form, inTime) - known.addedTime));
     }
 
     /// <summary>Adds the gains to the pupil's counts, and to what has come under the number of the report.</summary>
@@ -111,17 +134,26 @@ static class Counters
         "UPDATE counters SET donuts = donuts + @inDonuts, cakes = cakes + @inCakes, coins = coins + @inCoins WHERE pupilId = @inPupil",
         new { inPupil, inDonuts, inCakes, inCoins });
 
-    /// <summary>Takes over what the pet's screen shows: less than the device knew was spent, more is ahead of its reports.</summary>
+    /// <summary>
+    /// Takes over what the pet's screen shows: less than the device knew was spent, more is ahead of its reports. Counts that were
+    /// long on their way, or come from a record that was replaced since, say nothing any more. The first ones of a device that was
+    /// told nothing yet only say what it holds.
+    /// </summary>
     public static void Show(Call inCall, int inPupil)
     {
-        var token = Held(inCall, inPupil).token;
+        var held = Held(inCall, inPupil);
+        var edition = inCall.Form.Number("edition", held.edition);
+        if (IsLate(inCall, held) || (held.edition != 0 && edition != held.edition))
+            return;
         foreach (var treat in Treats.Where(inCall.Form.Has))
             inCall.Db.Execute($"""
                 UPDATE counters SET {treat} = max(0, {treat} - max(0, {treat}Told - @shown))
-                FROM holdings WHERE token = @token AND holdings.pupilId = @inPupil AND counters.pupilId = @inPupil;
+                FROM holdings WHERE edition <> 0 AND token = @token AND holdings.pupilId = @inPupil AND counters.pupilId = @inPupil;
                 UPDATE holdings SET {treat}Ahead = {treat}Ahead + max(0, @shown - {treat}Told), {treat}Told = @shown
                 WHERE token = @token AND pupilId = @inPupil
-                """, new { token, inPupil, shown = Amount(inCall.Form, treat) });
+                """, new { held.token, inPupil, shown = Amount(inCall.Form, treat) });
+        inCall.Db.Execute("UPDATE holdings SET edition = @edition, latest = @latest WHERE token = @token AND pupilId = @inPupil",
+            new { held.token, inPupil, edition = Math.Max(edition, Holding.Unnamed), latest = Latest(inCall, held) });
     }
 
     static void KeepBest(Call inCall, int inPupil, string inExerciseCombo, string inQuestionCombo) => inCall.Db.Execute("""
@@ -138,7 +170,17 @@ static class Counters
 
     public sealed class Holding
     {
+        /// <summary>The edition of a device that names none.</summary>
+        public const int Unnamed = 1;
+
         public string token = "", lastReport = "";
         public int donutsTold = 0, cakesTold = 0, coinsTold = 0, reportedTime = 0;
+        public int donutsAhead = 0, cakesAhead = 0, coinsAhead = 0;
+        /// <summary>Which answer the device has its counts from; 0 when it was told nothing.</summary>
+        public int edition = 0;
+        public long latest = 0;
+
+        public bool Holds(Achievements inCounts) => edition != 0 && donutsAhead + cakesAhead + coinsAhead == 0
+            && (donutsTold, cakesTold, coinsTold) == (inCounts.donuts, inCounts.cakes, inCounts.coins);
     }
 }

@@ -1,11 +1,13 @@
 namespace Norvel.Backend.Records;
 
-sealed class Achievements
+sealed record Achievements
 {
     public int id, totalTime, longestSessionTime;
     public int donuts, cakes, coins, stars;
     public int totalExercises, totalQuestions, finishedChapters, tumboLevel;
     public int bestExerciseCombo, bestQuestionCombo;
+    /// <summary>Changes whenever the device is told other counts. What it shows later names it.</summary>
+    public int edition;
     // Running figures of the device: always 0 from here.
     public int sessionTime, timeIncrement, gainedCakes, gainedCoins, gainedDonuts;
     public int currentExercisesCombo, currentQuestionsCombo;

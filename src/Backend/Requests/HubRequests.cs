@@ -5,7 +5,7 @@ static class HubRequests
 {
     public static void Map(Api inApi)
     {
-        inApi.Get("/v3/students/{s}/achievements", Rights.OwnPupil, call => Counters.Replace(call, call.Pupil.id));
+        inApi.Get("/v3/students/{s}/achievements", Rights.OwnPupil, call => Counters.Tell(call, call.Pupil.id));
         // Two forms share this path; only the one for pending progress holds "addedTime".
         inApi.Post("/v2/students/{s}/achievements", Rights.OwnPupil, call =>
             call.Form.Has("addedTime") ? Counters.ReportPending(call, call.Pupil.id) : Counters.Report(call, call.Pupil.id));

@@ -102,12 +102,14 @@ CREATE TABLE IF NOT EXISTS counters (
     bestExerciseCombo INTEGER NOT NULL DEFAULT 0, bestQuestionCombo INTEGER NOT NULL DEFAULT 0,
     donuts INTEGER NOT NULL DEFAULT 0, cakes INTEGER NOT NULL DEFAULT 0, coins INTEGER NOT NULL DEFAULT 0);
 -- What a device holds of a pupil's counts, known by its token. "Told" is what it was last told or showed, "ahead" are gains
--- that its pet has shown but no report has brought yet. The time is the running sum that it reported last.
+-- that its pet has shown but no report has brought yet. The time is the running sum that it reported last, "latest" the
+-- number of its last request about the counts, "edition" the answer that it has them from; 0 before the first.
 CREATE TABLE IF NOT EXISTS holdings (
     token TEXT NOT NULL REFERENCES tokens ON DELETE CASCADE, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
     donutsTold INTEGER NOT NULL, cakesTold INTEGER NOT NULL, coinsTold INTEGER NOT NULL,
     donutsAhead INTEGER NOT NULL DEFAULT 0, cakesAhead INTEGER NOT NULL DEFAULT 0, coinsAhead INTEGER NOT NULL DEFAULT 0,
-    reportedTime INTEGER NOT NULL DEFAULT 0, lastReport TEXT NOT NULL DEFAULT '', PRIMARY KEY (token, pupilId)) WITHOUT ROWID;
+    reportedTime INTEGER NOT NULL DEFAULT 0, lastReport TEXT NOT NULL DEFAULT '',
+    edition INTEGER NOT NULL DEFAULT 1, latest INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (token, pupilId)) WITHOUT ROWID;
 -- What devices have brought under the numbers of their reports.
 CREATE TABLE IF NOT EXISTS reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,

@@ -8,7 +8,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const long SchemaVersion = 4;
+    const long SchemaVersion = 5;
 
     readonly Lock gate = new();
     readonly SqliteConnection connection;
@@ -32,6 +32,11 @@ sealed class Store : IDisposable
             db = new Db(connection);
             if (Version is 2 or 3)
                 Upgrade();
+            Do(_ =>
+            {
+                if (Version is 4)
+                    Run(Script("UpgradeFrom4.sql"));
+            });
         }
         catch
         {

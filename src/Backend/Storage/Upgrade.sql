@@ -1,4 +1,4 @@
--- From version 2 or 3 to 4.
+-- From version 2 or 3 to 5.
 -- Nobody knows which device showed what, so each one of the parent's goes on from the pupil's own figures.
 INSERT INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold, donutsAhead, cakesAhead, coinsAhead, reportedTime)
 SELECT hash, pupilId, donuts + donutsAhead, cakes + cakesAhead, coins + coinsAhead, donutsAhead, cakesAhead, coinsAhead, reportedTime
@@ -16,4 +16,4 @@ UPDATE scores SET time = min(time, 86400), attemptTime = min(attemptTime, 86400)
 -- Codes that were used have become passwords.
 UPDATE codes SET code = '' WHERE usedAt <> '';
 UPDATE sms SET code = '';
-PRAGMA user_version = 4;
+PRAGMA user_version = 5;

@@ -40,6 +40,7 @@ partial class TumboManager
             if (models.currentStudent?.id == pupil.id && models.achievements is { } counts) pending.SetConsumables(counts);
             var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(pupil.id));
             request.form = pending.ToUpdateForm();
+            request.form.Add("edition", pending.edition);
             request.isSilent = true;
             DataBaseManager.SendRequest(request, reply =>
             {

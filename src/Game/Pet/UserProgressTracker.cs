@@ -53,7 +53,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         if (!localData.toUpdate) return;
         if (models.achievements is { } known)
         {
-            known.SetReportedTime(known.timeIncrement);
+            known.ForgetTime(known.UnreportedTime);
             known.ForgetGains();
         }
         SendLocalData(models);
@@ -178,7 +178,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             // Only an answer that replaces the counters sets them right.
             UpdateTime();
             olderTime += counters.UnreportedTime;
-            counters.SetReportedTime(counters.timeIncrement);
+            counters.ForgetTime(counters.UnreportedTime);
             SaveLocalData();
             models.report = models.report.Again();
             models.report.Take(counters);

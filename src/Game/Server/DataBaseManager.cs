@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.RegularExpressions;
@@ -63,7 +64,13 @@ public static partial class DataBaseManager
         if (state.Token is { } token)
         {
             // Nobody but the back-end sees the token, whatever address a record names.
-            if (IsBackEnd(request.uri)) request.headers.Add("Authorization", token.type + " " + token.token);
+            if (IsBackEnd(request.uri))
+            {
+                request.headers.Add("Authorization", token.type + " " + token.token);
+                // What was long on its way must not count as the device's last word.
+                state.Order = Math.Max(state.Order + 1, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
+                request.headers.Add("Lumora-order", state.Order.ToString(CultureInfo.InvariantCulture));
+            }
             request.headers.Add("X-APP-VERSION", state.Version + " ");
         }
         request.headers.Add("Lumora-locale", state.Language + " ");

@@ -18,9 +18,10 @@ public static class GainsUpload
         // What an earlier start left over and nobody confirmed is still in there.
         sent.GiveBack(counters);
         sent.Take(counters);
-        var time = counters.timeIncrement;
+        var seconds = counters.UnreportedTime;
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(pupil.id));
         request.form = counters.ToForm();
+        request.form.Add("newTime", seconds);
         request.form.Add("report", sent.number);
         request.isSilent = true;
         DataBaseManager.LogRequestBody(request);
@@ -31,7 +32,8 @@ public static class GainsUpload
             if (isCurrent)
             {
                 inModels.report = new GainsReport();
-                counters.SetReportedTime(time);
+                // Counters that came from the server meanwhile have taken the seconds over.
+                (inModels.achievements ?? counters).ForgetTime(seconds);
             }
             callBack?.Invoke(reply);
             if (isCurrent) sent.End();

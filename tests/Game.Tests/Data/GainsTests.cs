@@ -152,6 +152,38 @@ public class GainsTests
         Assert.Equal((donuts + 1, cakes + 5, coins + 7), Shown(game));
     }
 
+    /// <summary>The child is back before the back-end has seen what was sent on the way out.</summary>
+    [Theory]
+    [InlineData("tumbo")]
+    [InlineData("achievements")]
+    public void WhatArrivesAfterTheReturnTakesNothingAndCountsNothingTwice(string inLate)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var (pupil, before) = (play.Models.currentStudent!, Known(game));
+        var tracker = Application.GetSystem<UserProgressTracker>()!;
+        game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
+        game.Pass(60);
+        game.Server.EarnElsewhere(pupil.id, 5);
+        game.Server.Fault("/v2/students/*/" + inLate, "pass", inDelayMs: 2500, inMethod: "POST");
+        tracker.UpdateAchievements();
+        if (inLate == "tumbo") game.Pass(1);
+        Application.GetPanel<Shell.Hub.MyProfilePanel>()!.GoToStudentList();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        play.Models.Enter(pupil);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        int Arrived() => game.Server.Requests().Count(r => r.StartsWith($"POST /v2/students/{pupil.id}/{inLate}", StringComparison.Ordinal));
+        var early = Arrived();
+        game.WaitFor(() => Arrived() > early, "what is late");
+        game.Pass(1);
+        tracker.UpdateAchievements();
+        game.Pass(1);
+        var now = Known(game);
+        Assert.Equal(before.cakes + 5, now.cakes);
+        Assert.InRange(now.totalTime - before.totalTime, 60, game.Host.Clock.Seconds);
+    }
+
     static void WaitForReports(GameSession inGame, int inCount) => inGame.WaitFor(() => Reports(inGame).Count(static r => r.StartsWith("POST", StringComparison.Ordinal)) >= inCount, "the reports");
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Text;
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -43,6 +44,31 @@ public class MessageTests
         game.Pass(tracker.timeMark + 1);
         Assert.Equal(coins + 5, counts.coins);
         Assert.True(counts.totalTime >= time + tracker.timeMark);
+    }
+
+    /// <summary>The message signs the device in anew; all that it knows of the child is from before.</summary>
+    [Fact]
+    public void WhoeverFollowsAMessageLosesNothingAndNoSecondCountsTwice()
+    {
+        using var game = HubGame.Open();
+        var (pupil, before) = (game.Models.currentStudent!, game.Models.achievements!.totalTime);
+        var cakes = game.Models.achievements.cakes;
+        game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
+        game.Pass(100);
+        Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
+        game.Pass(1);
+        game.Server.EarnElsewhere(pupil.id, 5);
+        game.Models.achievements.AddCollectables(RewardTypes.Cakes, 2);
+        Accept(game, pupil.id, "5");
+        game.WaitForScene(PlayerSceneName.NavigationScene);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Pass(1);
+        game.Models.Enter(pupil);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        var now = game.Models.achievements!;
+        Assert.Equal(cakes + 7, now.cakes);
+        Assert.InRange(now.totalTime - before, 100, game.Host.Clock.Seconds);
     }
 
     [Fact]

@@ -17,6 +17,8 @@ public sealed class AchievementsModel : AppModel
     public int gainedCakes, gainedCoins, gainedDonuts;
     /// <summary>Seconds of use since the record was last replaced; the back-end adds what it grew by.</summary>
     public int timeIncrement;
+    /// <summary>Which of the back-end's answers this record came with.</summary>
+    public int edition;
     int reportedTime;
 
     public AchievementsModel() { }
@@ -42,7 +44,8 @@ public sealed class AchievementsModel : AppModel
     /// <summary>Seconds of <see cref="timeIncrement"/> that the back-end may not have yet.</summary>
     internal int UnreportedTime => timeIncrement - reportedTime;
 
-    internal void SetReportedTime(int inSum) => reportedTime = inSum;
+    /// <summary>These seconds have arrived, or are kept elsewhere until they have.</summary>
+    internal void ForgetTime(int inSeconds) => reportedTime += inSeconds;
 
     /// <summary>Keeps what only this start of the program knows, when the back-end's record takes the place of the old one.</summary>
     internal void Continue(AchievementsModel? inBefore)

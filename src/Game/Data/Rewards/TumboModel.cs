@@ -24,6 +24,8 @@ public sealed class TumboModel : AppModel
     public float pointPerMinute;
     /// <summary>Copies of the pupil's counts.</summary>
     public int donuts, cakes, coins;
+    /// <summary>The record that the counts are from. The back-end may have replaced it when it hears of them.</summary>
+    public int edition;
 
     /// <summary>The item worn in each category, by <see cref="ItemCategory"/> number.</summary>
     [JsonIgnore] public Dictionary<int, TumboItemModel> TumboItemMap = [];
@@ -37,6 +39,7 @@ public sealed class TumboModel : AppModel
         cakes = inAchievements.cakes;
         coins = inAchievements.coins;
         donuts = inAchievements.donuts;
+        edition = inAchievements.edition;
     }
 
     /// <summary>Lets the given seconds pass. One call takes at most one loss, however long it covers.</summary>
