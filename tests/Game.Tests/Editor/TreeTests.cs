@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.App.Scenes;
 using Norvel.Data;
 using Norvel.Editor.Tree;
 using Norvel.Engine;
@@ -8,8 +7,6 @@ namespace Norvel.Tests;
 
 public class TreeTests
 {
-    sealed class NoWork : AppEntry;
-
     internal static MainButton Entry(GameSession inGame, string inName)
     {
         MainButton? Find() => inGame.Host.Scenes.Active.GetAll<MainButton>().FirstOrDefault(entry => entry.Object.ActiveInTree && entry.LabelText.Value == inName);
@@ -26,7 +23,6 @@ public class TreeTests
     public void AnAuthorCreatesAChapterOpensItAndFindsThePlaceAgain()
     {
         using var game = StaffSignInTests.AtTree();
-        game.Host.Assets.AddScene("InEditor", static scene => EditorScenes.Begin<NoWork>(scene));
         Walk(game, "Year 3", "Français", "Lecture");
         Entry(game, "Au bord de la rivière");
         game.Tap("New Chapter");
@@ -45,7 +41,7 @@ public class TreeTests
         game.Pass(0.1f);
         game.Picture("editor-chapter-loading");
         game.WaitForScene("InEditor");
-        Assert.Equal("Les oiseaux", Application.GetEditorModel()!.selectedChapter!.title);
+        Assert.True(game.Sees("Les oiseaux"));
 
         game.Restart();
         game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter?.title == "Les oiseaux", "the place of the last time");
@@ -124,8 +120,12 @@ public class TreeTests
         game.Server.Stop();
         game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it");
         game.Picture("editor-loading-offline");
-        game.Tap("Back");
-        game.WaitForScene("MainEditor");
+        // The request that was under way may have something to say first.
+        game.WaitFor(() =>
+        {
+            game.Press(Key.Escape);
+            return game.Scene == "MainEditor";
+        }, "the way back");
         game.Server.Start();
         game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the chapter in the tree");
     }
@@ -134,7 +134,6 @@ public class TreeTests
     public void AChapterWithoutItsSettingsIsNotOpened()
     {
         using var game = StaffSignInTests.AtTree();
-        game.Host.Assets.AddScene("InEditor", static scene => EditorScenes.Begin<NoWork>(scene));
         Walk(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Fault("/v2/getConfig", inStatus: 500, inTimes: 2);
         game.Tap("Edit chapter");
