@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Norvel.Engine;
 
 /// <summary>
@@ -7,6 +9,12 @@ namespace Norvel.Engine;
 public sealed class Canvas : Component
 {
     int? order;
+
+    /// <summary>
+    /// A screen inside the screen: canvases below it are ordered among themselves, over nothing that lies outside, and are clipped like all the rest.
+    /// Set it before anything is put in.
+    /// </summary>
+    public bool IsScreen { get; init; }
 
     public int? Order
     {
@@ -22,6 +30,13 @@ public sealed class Canvas : Component
 
     protected internal override void OnEnabled() => Host.Display.StructureChanged();
     protected internal override void OnDisabled() => Host.Display.StructureChanged();
+}
+
+/// <summary>Points on a screen, from its lower left corner, in its own units.</summary>
+public readonly record struct ScreenSpace(RectTransform? Holder, Vector2 Size)
+{
+    public Vector2 From(Vector2 inWorld) => Holder == null ? inWorld : Holder.ToLocal(inWorld) - Holder.Min;
+    public Vector2 ToWorld(Vector2 inPoint) => Holder == null ? inPoint : Holder.ToWorld(inPoint + Holder.Min);
 }
 
 /// <summary>Opacity and reach of everything below. Opacity 0 alone still takes taps.</summary>

@@ -16,7 +16,6 @@ public sealed class Display
 
     readonly GameHost host;
     readonly List<Graphic> changed = [];
-    readonly List<Layer> layers = [];
     List<Item> items = [], previous = [];
     readonly Dictionary<ClipArea, ClipArea?> clipAbove = [];
     readonly SKRoundRect clipShape = new();
@@ -51,6 +50,14 @@ public sealed class Display
             foreach (var root in scene.RootArray) root.Rect.MarkDirty();
         RedrawAll();
         OnResized?.Invoke();
+    }
+
+    /// <summary>The screen that an object is seen on: this one, or a part of it that plays one.</summary>
+    public ScreenSpace ScreenOf(SceneObject inObject)
+    {
+        for (var o = inObject; o != null; o = o.Parent)
+            if (o.Get<Canvas>() is { IsScreen: true }) return new ScreenSpace(o.Rect, o.Rect.Size);
+        return new ScreenSpace(null, ScreenSize);
     }
 
     public Vector2 FromPixels(float inX, float inY) => new(inX / PixelsPerUnit, (PixelSize.Height - inY) / PixelsPerUnit);
@@ -110,13 +117,7 @@ public sealed class Display
         (items, previous) = (previous, items);
         items.Clear();
         clipAbove.Clear();
-        layers.Clear();
-        foreach (var scene in host.Scenes.All)
-            foreach (var root in scene.RootArray) layers.Add(new Layer(OwnOrder(root) ?? 0, layers.Count, root));
-        // Canvases with an order of their own are found on the way and take their place by that order.
-        for (var i = 0; i < layers.Count; i++) FindLayers(layers[i].Root, true);
-        layers.Sort(static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Sequence.CompareTo(b.Sequence));
-        foreach (var layer in layers) List(layer.Root, null, true);
+        ListScreen(host.Scenes.All.SelectMany(static scene => scene.RootArray), null);
         foreach (var item in previous)
         {
             if (item.Graphic.ListedIn == listing) continue;
@@ -125,17 +126,27 @@ public sealed class Display
         }
     }
 
-    static int? OwnOrder(SceneObject inObject) => inObject.Get<Canvas>()?.Order;
-
-    void FindLayers(SceneObject inObject, bool inIsRoot)
+    void ListScreen(IEnumerable<SceneObject> inRoots, ClipArea? inClip)
     {
-        if (!inObject.ActiveInTree || inObject.Get<Canvas>() is { Enabled: false }) return;
-        if (!inIsRoot && OwnOrder(inObject) is { } order)
+        var layers = new List<Layer>();
+        foreach (var root in inRoots) layers.Add(new Layer(root.Get<Canvas>()?.Order ?? 0, layers.Count, root));
+        // Canvases with an order of their own are found on the way and take their place by that order.
+        for (var i = 0; i < layers.Count; i++) FindLayers(layers[i].Root, layers, true);
+        layers.Sort(static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Sequence.CompareTo(b.Sequence));
+        foreach (var layer in layers) List(layer.Root, inClip, true);
+    }
+
+    static void FindLayers(SceneObject inObject, List<Layer> inLayers, bool inIsRoot)
+    {
+        var canvas = inObject.Get<Canvas>();
+        if (!inObject.ActiveInTree || canvas is { Enabled: false }) return;
+        if (!inIsRoot && canvas?.Order is { } order)
         {
-            layers.Add(new Layer(order, layers.Count, inObject));
+            inLayers.Add(new Layer(order, inLayers.Count, inObject));
             return;
         }
-        foreach (var child in inObject.ChildArray) FindLayers(child, false);
+        if (canvas is { IsScreen: true }) return;
+        foreach (var child in inObject.ChildArray) FindLayers(child, inLayers, false);
     }
 
     void List(SceneObject inObject, ClipArea? inClip, bool inIsRoot)
@@ -155,7 +166,8 @@ public sealed class Display
             clipAbove[clip] = inClip;
             inClip = clip;
         }
-        foreach (var child in inObject.ChildArray) List(child, inClip, false);
+        if (canvas is { IsScreen: true }) ListScreen(inObject.ChildArray, inClip);
+        else foreach (var child in inObject.ChildArray) List(child, inClip, false);
     }
 
     /// <summary>Draws the dirty areas and nothing else; afterwards they are clean.</summary>

@@ -32,6 +32,9 @@ public sealed class TemplatesSystem : AppSystem
         return new TemplateMap();
     }
 
+    /// <summary>Whether anybody has built the kind of this id.</summary>
+    public bool CanPlay(int templateId) => ExerciseAssets.References.Contains(GetTemplateMap(templateId).reference);
+
     public TemplateMap GetTemplateMap(TemplateName inName) => templatesMapping.Find(map => map.name == inName) ?? new TemplateMap();
     public string GetReference(TemplateName inName) => GetTemplateMap(inName).reference;
     public void GetTemplate(TemplateName inName, Action<TemplateBase>? callback) => GetTemplate(GetReference(inName), callback);

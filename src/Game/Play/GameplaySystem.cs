@@ -27,6 +27,8 @@ public sealed class GameplaySystem : AppSystem
     public bool IsFirstExercise => currentExerciseIndex == 0;
     public bool IsLastExercise => currentExerciseIndex == availableExercises.Count - 1;
     public ExerciseModel? CurrentExercise { get; private set; }
+    /// <summary>The exercise so many places further on, if there is one.</summary>
+    public ExerciseModel? Beside(int inPlaces) => availableExercises.ElementAtOrDefault(currentExerciseIndex + inPlaces);
 
     public QuestionModel? CurrentQuestion
     {

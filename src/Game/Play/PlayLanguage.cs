@@ -21,13 +21,11 @@ public static class PlayLanguage
     {
         get
         {
-            var subject = Store?.selectedSubject;
+            var subject = PermanentController.GetModels() switch { PlayerModels store => store.selectedSubject, EditorModels store => store.selectedSubject, _ => null };
             return Look.Subject(subject?.id ?? 0, subject?.icon?.name);
         }
     }
 
-    /// <summary>Everybody who speaks to the pupil is the pupil's own pet.</summary>
-    public static int Pet => Store?.currentStudent?.tumboId ?? 1;
-
-    static PlayerModels? Store => PermanentController.GetModels() as PlayerModels;
+    /// <summary>Everybody who speaks to the pupil is the pupil's own pet. Authors have one that is always the same.</summary>
+    public static int Pet => PermanentController.GetModels() switch { PlayerModels store => store.currentStudent?.tumboId ?? 1, _ => 6 };
 }

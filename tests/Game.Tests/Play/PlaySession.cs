@@ -1,6 +1,7 @@
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
 
@@ -102,18 +103,23 @@ sealed class PlaySession : IDisposable
     public void Give(bool inRight)
     {
         Game.WaitFor(() => Play.CurrentPlayableTemplate is { IsReady: true } && Game.Find("AnswersTransition") == null && Game.Find("ExerciseList") == null, "a question to answer");
-        var pieces = Play.CurrentPlayableTemplate!.Object;
-        foreach (var phrase in pieces.GetAll<SelectablePhraseBlock>().ToList())
+        Give(Game, Play.CurrentPlayableTemplate!.Object, inRight);
+    }
+
+    /// <summary>Whoever plays: phrases are tapped, words are dragged into their gaps.</summary>
+    internal static void Give(GameSession inGame, SceneObject inTemplate, bool inRight)
+    {
+        foreach (var phrase in inTemplate.GetAll<SelectablePhraseBlock>().ToList())
         {
             if (phrase.IsSelected == (phrase.IsToggle == inRight)) continue;
-            Game.Tap(phrase);
+            inGame.Tap(phrase);
             if (!inRight) break;
         }
-        foreach (var gap in pieces.GetAll<SlotParagraphBlock>().ToList())
+        foreach (var gap in inTemplate.GetAll<SlotParagraphBlock>().ToList())
         {
-            var words = pieces.GetAll<DraggableParagraphBlock>().Where(static w => w.Object.GetUpwards<SlotParagraphBlock>() == null);
-            Game.Drag(words.First(w => w.Content == gap.CorrectSentence == inRight), gap);
-            Game.Pass(0.5f);
+            var words = inTemplate.GetAll<DraggableParagraphBlock>().Where(static w => w.Object.GetUpwards<SlotParagraphBlock>() == null);
+            inGame.Drag(words.First(w => w.Content == gap.CorrectSentence == inRight), gap);
+            inGame.Pass(0.5f);
         }
     }
 

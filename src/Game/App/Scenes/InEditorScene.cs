@@ -2,6 +2,7 @@ using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Server;
 
@@ -19,6 +20,7 @@ static class InEditorScene
         plan.System<AtlasLoadingSystem>();
         plan.System<AudioLoadingSystem>();
         InGameScene.ExerciseSystems(plan);
+        plan.System<DesignModeSystem>();
         plan.System<SelectTemplateSystem>();
         plan.System<QuizFieldContainerSystem>();
         plan.System<EditModeSystem>();
@@ -26,6 +28,7 @@ static class InEditorScene
         var question = plan.Panel(EditModePanel.Build);
         plan.Panel(_ => FieldsContainer.Build(question.Page.Inside()));
         plan.Panel(MenuPanel.Build);
+        plan.Panel(DesignModePanel.Build);
         // Over the page, which scrolls below it.
         plan.Panel(PermanentUIPanel.Build);
         plan.Panel(SelectTemplateView.Build);

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor.Fields;
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
@@ -19,7 +20,7 @@ public sealed class EditModePanel : AppPanel
     public QuestionModel? CurrentQuestion { get; private set; }
     public TemplateModel? CurrentTemplate { get; private set; }
     /// <summary>Whether the question can be tried out.</summary>
-    public bool IsTemplateDone => CurrentTemplate is { isDone: true };
+    public bool IsTemplateDone => CurrentTemplate is { isDone: true } template && Need<TemplatesSystem>().CanPlay(template.id);
 
     /// <summary>The form comes first; what else belongs to the question follows.</summary>
     public SceneObject Page => page.Content.Object;

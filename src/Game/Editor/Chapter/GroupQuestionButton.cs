@@ -9,8 +9,6 @@ namespace Norvel.Editor.Chapter;
 /// <summary>An exercise in the list of the chapter. While it is chosen its questions stand below it.</summary>
 public sealed partial class GroupQuestionButton : SelectableButton
 {
-    const string ReadingPage = "قراءة نص";
-
     readonly List<QuestionHolderButton> holders = [];
 
     public Button newQuestionBtn = null!;
@@ -37,16 +35,21 @@ public sealed partial class GroupQuestionButton : SelectableButton
     public void SetIndexText()
     {
         indexText.Value = Model.buttonType == ExerciseButtonType.Index ? Model.displayIndex.ToString(CultureInfo.InvariantCulture) : "";
-        LabelText.Value = Model.buttonType switch
-        {
-            ExerciseButtonType.Text => ReadingPage,
-            ExerciseButtonType.Image => "Picture",
-            ExerciseButtonType.Story => "Story",
-            ExerciseButtonType.Exam => "Exam",
-            _ => "Exercise",
-        };
+        LabelText.Value = KindOf(Model);
         ShowKind();
     }
+
+    static string KindOf(ExerciseModel inExercise) => inExercise.buttonType switch
+    {
+        ExerciseButtonType.Text => "قراءة نص",
+        ExerciseButtonType.Image => "Picture",
+        ExerciseButtonType.Story => "Story",
+        ExerciseButtonType.Exam => "Exam",
+        _ => "Exercise",
+    };
+
+    public static string NameOf(ExerciseModel inExercise) =>
+        inExercise.buttonType == ExerciseButtonType.Index ? string.Create(CultureInfo.InvariantCulture, $"{KindOf(inExercise)} {inExercise.displayIndex}") : KindOf(inExercise);
 
     void ShowKind()
     {

@@ -126,6 +126,16 @@ public sealed partial class MenuSystem : AppSystem
         panel.mainHolder.Reveal(inEntry.Rect);
     }
 
+    /// <summary>Chooses a question by its records, however far down the list it stands.</summary>
+    public void OpenSelectedExercise(ExerciseModel inExercise, QuestionModel inQuestion)
+    {
+        var place = SelectedChapter.Exercises.IndexOf(inExercise);
+        while (entries.Count <= place) LoadExercises(maxExercisesToLoad);
+        OnSelectGroupQuestion(entries[place], inQuestion.id);
+        if (entries[place].Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } wanted) HandleQuestionHolderSelection(wanted);
+        panel.ScrollToTarget(entries[place]);
+    }
+
     void CloseSelected()
     {
         UnselectQuestion();

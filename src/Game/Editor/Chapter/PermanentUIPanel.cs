@@ -35,6 +35,7 @@ public sealed partial class PermanentUIPanel : AppPanel
         panel.levelSubject = inside.StaffPath("Place", 20);
         panel.end = inside.Row("End", 16, Anchor.Right).Edge(Anchor.Right, 0, inDistance: Edge);
         SavingState.Build(panel.End);
+        panel.BuildModes();
         return panel;
     }
 

@@ -29,10 +29,12 @@ partial class AnswerFullTransition
         screen.detailText.Overflow = TextOverflow.Shrink;
         screen.rewardBox = RewardBox.Build(card).At(Anchor.Top, 0, -320);
         screen.newStars = ResetCountdown.Build(card).At(Anchor.Top, 0, -360);
-        card.Image("Star", inInside.Host.Pictures.Get("star")).Size(46, 46).At(reading, Anchor.LowerLeft, 80, 45).Untouchable();
-        screen.collectedStars = card.Progress("Stars").Size(574, 28).At(reading, Anchor.LowerLeft, 146, 54);
+        screen.chapterStars = card.Group("ChapterStars").Fill().Object;
+        var chapter = screen.chapterStars.Inside();
+        chapter.Image("Star", inInside.Host.Pictures.Get("star")).Size(46, 46).At(reading, Anchor.LowerLeft, 80, 45).Untouchable();
+        screen.collectedStars = chapter.Progress("Stars").Size(574, 28).At(reading, Anchor.LowerLeft, 146, 54);
         screen.collectedStars.FromRight = reading.FromRight;
-        screen.starsLabel = card.Text("StarsCount", "", 34, 800, Look.Ink, reading.End).Size(110, 50).At(reading, Anchor.LowerRight, -78, 43);
+        screen.starsLabel = chapter.Text("StarsCount", "", 34, 800, Look.Ink, reading.End).Size(110, 50).At(reading, Anchor.LowerRight, -78, 43);
 
         screen.restartButton = ResultButton.Build(inside, "Replay", "FeedbackReplay", Look.White, "retry", 344, true, buttons with { TextSize = 44 }).At(reading, Anchor.Center, -220, -426);
         screen.nextButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, reading.Onward, 412, inSize: buttons).At(reading, Anchor.Center, 186, -426);

@@ -22,6 +22,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     public Text resultText = null!, detailText = null!, starsLabel = null!;
     public List<ResultStar> stars = [];
     public Progress collectedStars = null!;
+    public SceneObject chapterStars = null!;
     public RewardBox rewardBox = null!;
     public ResetCountdown newStars = null!;
     public ResultButton restartButton = null!, nextButton = null!;
@@ -59,6 +60,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         detailText.At(Anchor.Top, 0, -236 - drop);
         resultText.Value = PlayLanguage.Text("FeedbackRight");
         detailText.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text(sentence), exercise.displayIndex, mistakes);
+        chapterStars.Active = Application.Section == AppSection.Player;
         if ((Application.GetDataModel() as Data.PlayerModels)?.selectedChapter is not { } chapter) return;
         var collected = chapter.PlayableExercises.Sum(static e => e.score?.stars ?? 0);
         starsLabel.Value = string.Create(CultureInfo.InvariantCulture, $"{collected}/{chapter.totalStars}");

@@ -17,4 +17,12 @@ partial class InGameHUDPanel
         panel.validate = ValidationButton.Build(inside).At(Anchor.Bottom, 0, 36);
         return panel;
     }
+
+    // Authors leave by the bar above the screen.
+    void CloseGap()
+    {
+        returnButton.Hidden();
+        exercisesList.At(Reading.Chapter, Anchor.UpperLeft, 40, -32);
+        exerciseBanner.At(Reading.Chapter, Anchor.UpperLeft, 144, -32);
+    }
 }

@@ -23,6 +23,7 @@ public sealed partial class InGameHUDPanel : AppPanel
         base.Initialize(app);
         exercisesList.OnClick += OpenExercisesList;
         returnButton.OnClick += () => Need<InGameControlPanel>().ReturnToSubjects();
+        if (App.Application.Section == AppSection.Editor) CloseGap();
         validate.Initialize();
         validate.OnValidateClick += ValidateAnswer;
     }

@@ -51,8 +51,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         Serve(inTarget);
         if (isPlaced) return;
         SetAsAuth(false);
-        var screen = Host.Display.ScreenSize;
-        var field = inTarget.Rect.ToWorld(inTarget.Rect.Center);
+        var (screen, field) = (Screen.Size, MiddleOf(inTarget));
         PlaceBeside(inTarget, new Vector2(screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), field.Y), field.Y > screen.Y / 2);
         OpenDialogImmediately();
     }
@@ -74,7 +73,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
             Restrain();
             indicator.Object.Active = false;
         }
-        else PlaceBeside(inTarget, inTarget.Rect.ToWorld(inTarget.Rect.Center), true);
+        else PlaceBeside(inTarget, MiddleOf(inTarget), true);
         OpenDialogImmediately();
     }
 
@@ -88,21 +87,25 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         inTarget.Focus();
     }
 
+    ScreenSpace Screen => Host.Display.ScreenOf(Object);
+    Vector2 MiddleOf(InputField inField) => Screen.From(inField.Rect.ToWorld(inField.Rect.Center));
+
     void PlaceBeside(InputField inTarget, Vector2 inPoint, bool inBelow)
     {
         const float Gap = 46;
-        var screen = Host.Display.ScreenSize;
+        var screen = Screen;
         Rect.Position = Vector2.Zero;
         keyboard.Scale = Vector2.One;
         var half = keyboard.Size / 2;
         // A high field needs more room than a usual one.
         var distance = MathF.Max(200, inTarget.Rect.Height / 2 + Gap + half.Y);
         var place = inPoint + new Vector2(0, inBelow ? -distance : distance);
-        keyboard.Position = new Vector2(Within(place.X, half.X + 24, screen.X), Within(place.Y, half.Y + 24, screen.Y));
+        place = new Vector2(Within(place.X, half.X + 24, screen.Size.X), Within(place.Y, half.Y + 24, screen.Size.Y));
+        keyboard.Position = screen.ToWorld(place);
         indicator.Object.Active = true;
         indicator.Angle = inBelow ? 0 : 180;
-        var at = Math.Clamp(inTarget.Rect.ToWorld(inTarget.Rect.Center).X, keyboard.Position.X - half.X + 70, keyboard.Position.X + half.X - 70);
-        indicator.Position = new Vector2(at, keyboard.Position.Y + (inBelow ? half.Y : -half.Y));
+        var at = Math.Clamp(MiddleOf(inTarget).X, place.X - half.X + 70, place.X + half.X - 70);
+        indicator.Position = screen.ToWorld(new Vector2(at, place.Y + (inBelow ? half.Y : -half.Y)));
     }
 
     static float Within(float inPlace, float inMargin, float inLength) =>

@@ -1,0 +1,54 @@
+using Norvel.Data;
+using Norvel.Editor.Trial;
+using Norvel.Engine;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>Between writing a question and playing it.</summary>
+partial class PermanentUIPanel
+{
+    public Button editModeBtn = null!, designModeBtn = null!;
+
+    static DesignModeSystem Trial => Need<DesignModeSystem>();
+
+    void BuildModes()
+    {
+        editModeBtn = End.StaffPush("Edit", "Edit", StaffLook.White, "pen").Hidden();
+        designModeBtn = End.StaffPush("Try it", "Try it", StaffLook.Next, "play");
+        editModeBtn.OnClick += static () => Trial.CloseDesignMode();
+        designModeBtn.OnClick += OpenDesignMode;
+    }
+
+    public void OpenDesignMode()
+    {
+        var popups = Need<EditorPopupsSystem>();
+        if (Need<EditModeSystem>().SelectedQuestion is not { } question) popups.Toast("Selected Question is null !!");
+        else if (!Need<EditModePanel>().IsTemplateDone) popups.Toast(EditorPopUpText.TemplateUnderConstruction);
+        else if (Need<MenuSystem>().SelectedGroupQuestion is { } entry)
+        {
+            Need<MenuPanel>().ClosePanelImmediately();
+            Need<EditModePanel>().ClosePanelImmediately();
+            Trial.OpenDesignMode(entry.Model, question);
+        }
+    }
+
+    /// <summary>Back to the question that was played last.</summary>
+    public void OpenEditMode(ExerciseModel inExercise, QuestionModel inQuestion)
+    {
+        UpdateMainButtonsStatus(true);
+        Need<MenuPanel>().OpenPanel();
+        Need<EditModePanel>().OpenPanel();
+        Need<MenuSystem>().OpenSelectedExercise(inExercise, inQuestion);
+    }
+
+    /// <summary>While writing, the button for it is not needed.</summary>
+    public void UpdateMainButtonsStatus(bool active)
+    {
+        designModeBtn.Object.Active = active;
+        designModeBtn.Dress().Colours = Trial.IsOpen ? StaffLook.Chosen : StaffLook.Next;
+        editModeBtn.Object.Active = active && Trial.IsOpen;
+    }
+}

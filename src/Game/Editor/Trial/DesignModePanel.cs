@@ -1,0 +1,66 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Chapter;
+using Norvel.Engine;
+using Norvel.Exercises.Settings;
+using Norvel.Play;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Trial;
+
+/// <summary>The pupil's screen a little smaller, the way to the exercises beside this one, and the layout settings of the question.</summary>
+public sealed class DesignModePanel : AppPanel
+{
+    const float Edge = 20, Rim = 7, Scale = 1410 / Display.LeastWidth, FrameWidth = 1410 + 2 * Rim, FrameHeight = Display.LeastHeight * Scale + 2 * Rim;
+
+    Text place = null!;
+
+    public Button previousExercise = null!, nextExercise = null!;
+    public SelectableTemplatesSettings settings = null!;
+
+    /// <summary>Whatever is put in here takes it for the whole screen.</summary>
+    public SceneObject Screen { get; private set; } = null!;
+
+    public static DesignModePanel Build(Builder inScene)
+    {
+        var panel = inScene.Group("Trial").Fill(0, PermanentUIPanel.Height, 0, 0).Object.Add<DesignModePanel>();
+        var desk = panel.Inside().Group("Desk").Size(Display.LeastWidth - 2 * Edge, 955).At(Anchor.Top, 0, -Edge).Inside();
+        var frame = desk.Box("Frame", Look.Ink, 24).Size(FrameWidth, FrameHeight).At(Anchor.UpperLeft);
+        var screen = frame.Inside().Group("Screen").Size(Display.LeastWidth, Display.LeastHeight).At(Anchor.Center).Scaled(Scale);
+        screen.Object.Add(new Canvas { IsScreen = true });
+        screen.Object.Add<ClipArea>().Corner = 23;
+        panel.Screen = screen.Object;
+
+        var below = desk.StaffPanel("Exercises").Size(FrameWidth, 127).At(Anchor.UpperLeft, 0, -FrameHeight - Edge).Inside();
+        panel.previousExercise = below.StaffPush("Exercise before", "", inGlyph: "back").At(Anchor.Left, 26);
+        panel.nextExercise = below.StaffPush("Exercise after", "", inGlyph: "next", inLeadsOn: true).At(Anchor.Right, -26);
+        panel.place = below.Text("Place", "", 30, 800, Look.Ink).Size(800, 44).At(Anchor.Top, 0, -24);
+        below.Text("Note", "Play as often as you like. No stars or mistakes are kept.", 24, 500, Look.InkSoft).Size(800, 36).At(Anchor.Top, 0, -68);
+        panel.settings = SelectableTemplatesSettings.Build(desk).At(Anchor.UpperRight);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        previousExercise.OnClick += static () => Need<GameplaySystem>().PreviousExercise();
+        nextExercise.OnClick += static () => Need<GameplaySystem>().NextExercise();
+    }
+
+    /// <param name="inBefore">Nothing at the ends of the chapter: beyond them it is written on.</param>
+    public void ShowPlace(ExerciseModel inExercise, int inQuestionIndex, ExerciseModel? inBefore, ExerciseModel? inAfter)
+    {
+        place.Value = $"{GroupQuestionButton.NameOf(inExercise)}, question {inQuestionIndex + 1}";
+        Label(previousExercise, inBefore, "back", false);
+        Label(nextExercise, inAfter, "next", true);
+    }
+
+    static void Label(Button inButton, ExerciseModel? inExercise, string inGlyph, bool inLeadsOn)
+    {
+        var dress = inButton.Dress();
+        dress.Label!.Value = inExercise == null ? "Edit" : GroupQuestionButton.NameOf(inExercise);
+        inButton.Width(dress.Label.PreferredWidth + 92);
+        dress.ShowGlyph(inGlyph, inLeadsOn, 34, new(FromRight: false));
+    }
+}

@@ -1,0 +1,162 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Chapter;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play;
+using Norvel.Play.Feedback;
+using Norvel.Play.Hud;
+using Norvel.Presentation;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+using Norvel.Ui.Keyboard;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Editor.Trial;
+
+/// <summary>
+/// Has authors play what they write, as a pupil would, with one try more. Nothing of it is kept. All that surrounds the question
+/// is made anew each time: it speaks the language and has the colours that the question has by then.
+/// </summary>
+public sealed class DesignModeSystem : AppSystem, IQuestionHost
+{
+    SceneObject? play;
+    int tryNumberOfMistakes;
+
+    /// <summary>So many wrong answers to one question are tried again; after the next one the right one is offered.</summary>
+    public int maxMistakesNumber = 2;
+
+    public QuestionStage Stage { get; private set; } = null!;
+    public bool IsOpen { get; private set; }
+
+    static GameplaySystem Gameplay => Need<GameplaySystem>();
+    static DesignModePanel Panel => Need<DesignModePanel>();
+    static PermanentUIPanel Bar => Need<PermanentUIPanel>();
+
+    public void OpenDesignMode(ExerciseModel inExercise, QuestionModel inQuestion)
+    {
+        if (IsOpen) return;
+        // The last one may still be fading.
+        TakeDown();
+        IsOpen = true;
+        Stage = new(static () => GetPanel<PlayableExercisePanel>()?.card);
+        Stage.Ready += () => Panel.settings.Initialise(Stage.Template!.Layout);
+        Stage.Broken += error => Need<EditorPopupsSystem>().QuickError("This question can't be played: " + error);
+        play = Panel.Screen.Inside().Whole(BuildPlay).Object;
+        play.GetAll<AdditiveSceneSetter>().Single().OnNewSystemLoaded += _ =>
+        {
+            Gameplay.SetAvailableExercises(Application.GetEditorModel()!.selectedChapter!);
+            Gameplay.ExerciseSelected(inExercise, inExercise.questions.IndexOf(inQuestion));
+        };
+        Panel.settings.Initialise(null);
+        Panel.OpenPanel();
+    }
+
+    CanvasGroup BuildPlay(Builder inScreen)
+    {
+        var group = inScreen.Group("Play").Fill();
+        group.Inside().Scenery(SceneryKind.Play, PlayLanguage.Subject, Reading.Chapter.FromRight);
+        ScenePlan.Additive(group.Inside(),
+            [PlayableExercisePanel.Build, InGameHUDPanel.Build, QuestionBubblesPanel.Build, AnswersTransitionPanel.Build],
+            [MakeGameplay, static () => new InGameHUDSystem(), static () => new QuestionBubblesSystem(), static () => new AnswersTransitionSystem()]);
+        return group;
+    }
+
+    // First what plays a question hears of it, then what stands around.
+    GameplaySystem MakeGameplay()
+    {
+        var gameplay = new GameplaySystem();
+        gameplay.OnQuestionChange += BindData;
+        gameplay.OnCorrection += static () => LetLeave(true);
+        return gameplay;
+    }
+
+    void BindData(ExerciseModel inExercise, int inQuestionIndex)
+    {
+        tryNumberOfMistakes = 0;
+        LetLeave(true);
+        Panel.ShowPlace(inExercise, inQuestionIndex, Gameplay.Beside(-1), Gameplay.Beside(1));
+        Panel.settings.Initialise(null);
+        if (Need<PlayableExercisePanel>() is { IsOpen: false } panel) panel.OpenPanel();
+        Stage.Show(inExercise.questions[inQuestionIndex], AppSection.Editor);
+    }
+
+    public void VerifyAnswer(bool isTimer)
+    {
+        if (!IsOpen || Stage.Template is not { } template) return;
+        var isRight = Stage.Judge();
+        if (isRight && template.TemplateType == TemplateType.MultiPhase && !template.IsLastPhase())
+        {
+            Need<InGameHUDSystem>().PauseTimer();
+            Answer(GameResultTransitionType.Phase, true);
+        }
+        else SimpleTemplate(isRight);
+    }
+
+    /// <summary>Chooses the screen that answers the answer.</summary>
+    public void SimpleTemplate(bool inIsCorrect)
+    {
+        Need<InGameHUDSystem>().StopTimer();
+        var question = Stage.Question!;
+        var end = Gameplay.IsLastQuestion ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
+        if (inIsCorrect) Answer(string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition, true);
+        else Answer(question.templateId == QuestionStage.ExamPaper ? GameResultTransitionType.Exam : tryNumberOfMistakes++ < maxMistakesNumber ? end : GameResultTransitionType.Correction, false);
+    }
+
+    static void Answer(GameResultTransitionType inType, bool inIsRight)
+    {
+        LetLeave(false);
+        Gameplay.OnGetResult(inType, inIsRight);
+    }
+
+    // The screen that answers an answer has buttons of its own.
+    static void LetLeave(bool inMay)
+    {
+        Bar.UpdateMainButtonsStatus(inMay);
+        Panel.previousExercise.Interactable = Panel.nextExercise.Interactable = inMay;
+    }
+
+    public void RestartQuestion()
+    {
+        LetLeave(true);
+        Stage.Restart();
+    }
+
+    public void NextPhase()
+    {
+        LetLeave(true);
+        Stage.NextPhase();
+        Need<InGameHUDSystem>().ContinueTimer();
+    }
+
+    public void GoOn()
+    {
+        if (Gameplay.IsLastQuestion) Gameplay.NextExercise();
+        else Gameplay.NextQuestion();
+    }
+
+    public void OpenExerciseList() => CloseDesignMode();
+
+    /// <summary>Back to writing.</summary>
+    public void CloseDesignMode()
+    {
+        if (!IsOpen) return;
+        IsOpen = false;
+        var (exercise, question) = (Gameplay.CurrentExercise, Gameplay.CurrentQuestion);
+        AudioSystem.StopAudio();
+        Panel.ClosePanel(TakeDown);
+        Bar.OpenEditMode(exercise!, question!);
+    }
+
+    void TakeDown()
+    {
+        if (play == null) return;
+        Stage.Clear();
+        Need<VirtualKeyboardSystem>().ResetTransform();
+        play.Destroy();
+        play = null;
+        Application.ClearLists();
+    }
+
+    public override void ReleaseReferences() => play = null;
+}
