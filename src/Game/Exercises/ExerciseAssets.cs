@@ -11,6 +11,8 @@ static class ExerciseAssets
     static readonly Dictionary<string, Func<Builder, TemplateBase>> Templates = new()
     {
         [nameof(SelectPhrasesTemplate)] = SelectPhrasesTemplate.Build,
+        [nameof(SelectNumberTemplate)] = SelectNumberTemplate.Build,
+        [nameof(SelectImageTemplate)] = SelectImageTemplate.Build,
         [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
     };
 

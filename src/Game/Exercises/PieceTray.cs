@@ -83,14 +83,7 @@ public sealed class PieceTray : SceneBehaviour
     {
         if (IsChanging) return;
         hole.Object.Active = false;
-        var before = Options.Object.Children.ToDictionary(static child => child, static child => child.Rect.Position);
-        inArrange();
-        foreach (var (child, position) in before)
-        {
-            var place = child.Rect.AnchoredPosition;
-            child.Rect.Position = position;
-            child.Get<BlockBase>()!.Settle(place);
-        }
+        Options.Glide(inArrange);
     }
 
     public override void ReleaseReferences() => order.Clear();

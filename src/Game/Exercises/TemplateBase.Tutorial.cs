@@ -32,6 +32,6 @@ partial class TemplateBase
     {
         isInTutorial = false;
         Tutorials?.ResetIndicator();
-        RestartTemplate();
+        ClearAnswer();
     }
 }

@@ -59,9 +59,18 @@ public abstract partial class TemplateBase : InGameAsset
     public abstract bool GetResult();
     /// <summary>Whether there is a whole answer to judge.</summary>
     public abstract bool IsFinished();
+    /// <summary>What the pupil is told who wants an unfinished answer judged.</summary>
+    public virtual string UnfinishedTextId => Model.category switch
+    {
+        TemplatesCategories.Selecting => "PlayChooseAnswer",
+        TemplatesCategories.CompleteFields or TemplatesCategories.Installing => "PlayEmptyGap",
+        _ => "PlayNotFinished"
+    };
     public abstract void ShowCorrectAnswer();
     /// <summary>Takes the answer away and keeps the pieces, for another try.</summary>
     public abstract void RestartTemplate();
+    /// <summary>Takes back what a tutorial did to the pieces.</summary>
+    protected virtual void ClearAnswer() => RestartTemplate();
 
     /// <summary>
     /// Marks what the pupil chose, placed or typed as right or wrong. What was left alone stays as it is: it would give the answer away.

@@ -125,12 +125,7 @@ partial class PlayableExerciseSystem
         Need<InGameHUDSystem>().ContinueTimer();
     }
 
-    void AskToFinish(TemplateBase inTemplate) => Say(inTemplate.Model.category switch
-    {
-        TemplatesCategories.Selecting => "PlayChooseAnswer",
-        TemplatesCategories.CompleteFields or TemplatesCategories.Installing => "PlayEmptyGap",
-        _ => "PlayNotFinished"
-    }, () => Scores.ContinueTimer());
+    void AskToFinish(TemplateBase inTemplate) => Say(inTemplate.UnfinishedTextId, () => Scores.ContinueTimer());
 
     static void Say(string inTextId, Action? inThen = null) => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, () =>
     {

@@ -59,6 +59,30 @@ public class ExerciseLooks
         Assert.Empty(app.Problems);
     }
 
+    [Theory]
+    [InlineData(103, 10, 0, 1920, 1080)]
+    [InlineData(103, 14, 0, 1024, 768)]
+    [InlineData(103, 1, 0, 1920, 1080)]
+    [InlineData(113, 10, 0, 1920, 1080)]
+    [InlineData(113, 10, 1, 1024, 768)]
+    public void Choices(int inTemplate, int inLanguage, int inPlace, int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var question = FromCourse(app, inTemplate, inLanguage, inPlace);
+        app.ShowPictures(question);
+        var template = app.Open(question)!;
+        var name = $"{template.GetType().Name}-{inLanguage}-{inPlace}-";
+        foreach (var option in template.Object.GetAll<SelectableBlock>().Take(2).ToList()) app.Tap(option);
+        app.Pass(0.5f);
+        app.Picture(name + "chosen");
+        template.HighlightAnswers(true);
+        app.Picture(name + "judged");
+        template.ShowCorrectAnswer();
+        app.Pass(0.5f);
+        app.Picture(name + "correction");
+        Assert.Empty(app.Problems);
+    }
+
     /// <summary>As full as authors may make them.</summary>
     [Theory]
     [InlineData(false)]

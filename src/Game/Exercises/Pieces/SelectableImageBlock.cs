@@ -10,11 +10,12 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A picture to choose, with a caption when its field has one.</summary>
 public sealed class SelectableImageBlock : SelectableBlock
 {
-    const float PlateEdge = 17, CaptionHeight = 76, PicturePart = 0.74f;
+    const float PlateEdge = 17, CaptionHeight = 76, PicturePart = 0.74f, SmallestSide = 100;
 
-    static readonly SKColor Plate = new(0xFFF4F6FB);
+    static readonly SKColor plain = new(0xFFF4F6FB);
 
     Box plate = null!;
+    SKColor ground = plain;
 
     public Vector2 defaultSize = new(350);
     public Image targetImage = null!;
@@ -26,7 +27,7 @@ public sealed class SelectableImageBlock : SelectableBlock
     {
         var button = inParent.Button("Picture", Look.Paper, 38).Size(350, 350);
         var piece = button.Object.Add<SelectableImageBlock>();
-        piece.plate = button.Inside().Box("Plate", Plate, 38 - PlateEdge).Untouchable();
+        piece.plate = button.Inside().Box("Plate", plain, 38 - PlateEdge).Untouchable();
         piece.targetImage = piece.plate.Inside().Image("Image").Untouchable();
         piece.imageText = button.Inside().Text("Caption", "", 46, 700, Look.Ink).Edge(Anchor.Bottom, CaptionHeight, PlateEdge, PlateEdge, 12);
         piece.imageText.Overflow = TextOverflow.Shrink;
@@ -51,10 +52,25 @@ public sealed class SelectableImageBlock : SelectableBlock
         Arrange();
     }
 
+    /// <summary>Behind the picture as long as it can be chosen; without it a neutral one.</summary>
+    public void Dye(SKColor? inGround)
+    {
+        ground = inGround ?? plain;
+        Show(Dress.State);
+    }
+
+    /// <summary>A square picture, with room below it where there are captions.</summary>
+    public void UpdateSide(float inSide, bool inHasCaptions)
+    {
+        var side = MathF.Max(inSide, SmallestSide);
+        Rect.Size = new Vector2(side, side + (inHasCaptions ? CaptionHeight : Dress.Lip));
+        Arrange();
+    }
+
     void Arrange()
     {
         plate.Fill(PlateEdge, PlateEdge, PlateEdge, imageText.Object.Active ? CaptionHeight + 12 : PlateEdge + Dress.Lip);
-        UpdateIconSize(MathF.Min(plate.Rect.Width, plate.Rect.Height) * PicturePart);
+        UpdateIconSize(PlateSide);
     }
 
     public void Resize(float inLess)
@@ -75,12 +91,26 @@ public sealed class SelectableImageBlock : SelectableBlock
         Arrange();
     }
 
-    public void UpdateIconSize(float inSide) => targetImage.Size(inSide, inSide);
+    float PlateSide => MathF.Min(plate.Rect.Width, plate.Rect.Height);
+
+    /// <summary>The picture stands on a ground of this size, with some air around it.</summary>
+    public void UpdateIconSize(float inSide)
+    {
+        var side = MathF.Min(MathF.Max(inSide, SmallestSide) * PicturePart, PlateSide);
+        targetImage.Size(side, side);
+    }
+
     public void UpdateTextFontSize(int inSize) => imageText.Size = inSize;
+
+    public override void ResetBlock()
+    {
+        base.ResetBlock();
+        Dye(null);
+    }
 
     protected override void Show(PieceState inState)
     {
         base.Show(inState);
-        plate.Color = inState == PieceState.ToUse ? Plate : Look.Paper;
+        plate.Color = inState == PieceState.ToUse ? ground : Look.Paper;
     }
 }

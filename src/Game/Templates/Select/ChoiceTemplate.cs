@@ -14,16 +14,30 @@ namespace Norvel.Templates;
 public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 {
     protected List<T> Options { get; } = [];
+    protected bool HasSeveralAnswers => Options.Count(static option => option.IsToggle) > 1;
+    /// <summary>Where several are right, a single one is no whole answer yet.</summary>
+    protected virtual bool AsksForSeveral => false;
 
     /// <summary>An option that shows a field, with its voice. The field's toggle says whether it is right.</summary>
     protected T Offer(BlockName inName, Component inParent, QuizFieldModel inField)
     {
         var option = Take<T>(inName, inParent);
-        option.Initialize(inField);
-        option.OnTap += () => Choose(option);
-        AddVoice(inField.textAVocal, option.audioAnimations);
-        Options.Add(option);
+        Offer(option, inField);
         return option;
+    }
+
+    protected void Offer(T inOption, QuizFieldModel inField)
+    {
+        inOption.Initialize(inField);
+        Offer(inOption);
+        AddVoice(inField.textAVocal, inOption.audioAnimations);
+    }
+
+    protected void Offer(T inOption)
+    {
+        inOption.Dress.Reading = Reading.Chapter;
+        inOption.OnTap += () => Choose(inOption);
+        Options.Add(inOption);
     }
 
     public override void GenerateCompleted()
@@ -34,22 +48,23 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     void Choose(T inOption)
     {
-        if (Options.Count(static option => option.IsToggle) > 1)
+        if (HasSeveralAnswers)
         {
             if (inOption.IsSelected) inOption.Unselect();
             else inOption.Select();
             return;
         }
-        RestartTemplate();
+        ClearAnswer();
         inOption.Select();
     }
 
     public override bool GetResult() => Options.TrueForAll(static option => option.IsCorrect());
-    public override bool IsFinished() => Options.Exists(static option => option.IsSelected);
+    public override bool IsFinished() => Options.Count(static option => option.IsSelected) > (AsksForSeveral && HasSeveralAnswers ? 1 : 0);
+    public override string UnfinishedTextId => Options.Exists(static option => option.IsSelected) ? "PlayChooseMore" : base.UnfinishedTextId;
 
     public override void ShowCorrectAnswer()
     {
-        RestartTemplate();
+        ClearAnswer();
         foreach (var option in Options) option.SetCorrectAnswer();
     }
 
@@ -58,7 +73,9 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
         foreach (var option in Options.Where(static option => option.IsSelected)) option.SetColor();
     }
 
-    public override void RestartTemplate()
+    public override void RestartTemplate() => ClearAnswer();
+
+    protected override void ClearAnswer()
     {
         foreach (var option in Options) option.Unselect();
     }

@@ -1,0 +1,36 @@
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Pictures of which one is right, or several. For another try they lie elsewhere, so that nobody learns places.</summary>
+public abstract class PictureChoice : ChoiceTemplate<SelectableImageBlock>
+{
+    public CustomGridLayout imagesHolder = null!;
+
+    protected bool HasCaptions => Options.Exists(static option => option.Model!.HasTextA);
+    protected override bool AsksForSeveral => true;
+
+    /// <summary>Fields without a picture are no options.</summary>
+    protected void OfferPictures(QuizFieldsType inType, int inFrom = 0)
+    {
+        foreach (var field in Question.Fields.Skip(inFrom).Where(field => field.QFType == inType && field.HasIconA)) Offer(BlockName.SelectableImage, imagesHolder, field);
+    }
+
+    public override void GenerateCompleted()
+    {
+        base.GenerateCompleted();
+        imagesHolder.layout = Direction;
+        Arrange();
+    }
+
+    protected abstract void Arrange();
+
+    public override void RestartTemplate()
+    {
+        base.RestartTemplate();
+        imagesHolder.Glide(imagesHolder.ShuffleLayout);
+    }
+}

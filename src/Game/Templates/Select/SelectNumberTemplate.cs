@@ -1,0 +1,38 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Numbers of which one is right, or several.</summary>
+public sealed class SelectNumberTemplate : ChoiceTemplate<SelectableNumberBlock>
+{
+    static readonly Vector2 apart = new(55, 43);
+
+    public CustomGridLayout optionsHolder = null!;
+
+    public static SelectNumberTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<SelectNumberTemplate>();
+        template.optionsHolder = template.Area.Inside().Add<CustomGridLayout>("Numbers").Fill();
+        return template;
+    }
+
+    protected override bool AsksForSeveral => true;
+
+    // The last field stands first.
+    protected override void Build()
+    {
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText)) Offer(BlockName.SelectableNumber, optionsHolder, field).Object.SiblingIndex = 0;
+    }
+
+    public override void GenerateCompleted()
+    {
+        base.GenerateCompleted();
+        optionsHolder.layout = Direction;
+        optionsHolder.FitRows(Area.Rect.Size, apart);
+    }
+}

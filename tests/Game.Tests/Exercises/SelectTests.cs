@@ -1,0 +1,57 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+
+namespace Norvel.Tests;
+
+/// <summary>The kinds in which one chooses, played as pupils play them: by hand and with the keyboard.</summary>
+public class SelectTests
+{
+    static List<SelectableBlock> Options(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SelectableBlock>()];
+
+    static SelectableBlock Find(TemplateBase inTemplate, string inText) =>
+        Options(inTemplate).Single(option => (option as SelectableWordBlock)?.Content == inText || option.Model?.textA == inText);
+
+    /// <param name="inTaps">Texts of the options; a bar divides those of the wrong answer from those of the right one.</param>
+    [Theory]
+    [InlineData(113, "textCheckBox|2|right;textCheckBox|5;textCheckBox|8|right", "2 5|2 8", "PlayChooseMore")]
+    [InlineData(113, "textCheckBox|2|right;textCheckBox|5", "5|2", "")]
+    [InlineData(103, "imageCheckBox|cat|right;imageCheckBox|car;imageCheckBox|dog|right", "cat car|cat dog", "PlayChooseMore")]
+    public void PupilsChooseAndTryAgain(int inTemplate, string inFields, string inTaps, string inAfterOne)
+    {
+        using var app = new ExerciseApp();
+        var wrongAndRight = inTaps.Split('|').Select(static taps => taps.Split(' ')).ToList();
+        // The second question is another one on the same object.
+        for (var round = 0; round < 2; round++)
+        {
+            var question = ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';'));
+            foreach (var field in question.Fields) field.iconA = 1;
+            var template = app.Open(question)!;
+            Assert.Equal((false, "PlayChooseAnswer"), (template.IsFinished(), template.UnfinishedTextId));
+            Choose(wrongAndRight[0], inAfterOne);
+            Assert.False(template.GetResult());
+            template.HighlightAnswers(true);
+            Assert.All(Options(template), option => Assert.Equal(option.IsSelected, option.Dress.State is Ui.PieceState.Right or Ui.PieceState.Wrong));
+            template.RestartTemplate();
+            app.Pass(0.5f);
+            Assert.False(template.IsFinished());
+            Choose(wrongAndRight[1], inAfterOne);
+            Assert.True(template.GetResult());
+            template.ShowCorrectAnswer();
+            Assert.All(Options(template).Where(static option => option.IsToggle), static option => Assert.Equal(Ui.PieceState.Right, option.Dress.State));
+
+            void Choose(string[] inTexts, string inUnfinished)
+            {
+                foreach (var (place, text) in inTexts.Index())
+                {
+                    app.Tap(Find(template, text));
+                    var isWhole = place > 0 || inUnfinished.Length == 0;
+                    Assert.Equal(isWhole, template.IsFinished());
+                    if (!isWhole) Assert.Equal(inUnfinished, template.UnfinishedTextId);
+                }
+            }
+        }
+        Assert.Empty(app.Problems);
+    }
+}
