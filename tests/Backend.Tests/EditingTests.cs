@@ -43,6 +43,16 @@ public sealed class EditingTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task AnotherTemplateLeavesNoFields()
+    {
+        Assert.Equal([801, 802], Ids((await Ok("PUT /v2/questions/701", "templateId", "1")).GetProperty("fields")));
+        Assert.Empty(Ids((await Ok("PUT /v2/questions/701", "templateId", "100")).GetProperty("fields")));
+        var old = await Ok("POST /v2/questions", "exerciseId", "601", "templateId", "41");
+        await Ok("POST /v2/fields", "questionId", Id(old).ToString(), "textA", "a pair");
+        Assert.Single(Ids((await Ok($"PUT /v2/questions/{Id(old)}", "templateId", "6")).GetProperty("fields")));
+    }
+
+    [Fact]
     public async Task FieldTextsAreKeptToTheLetter()
     {
         const string Text = " قطة&The@cat_ sat\r\non #100%+ ";

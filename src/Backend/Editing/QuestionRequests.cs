@@ -30,7 +30,7 @@ static class QuestionRequests
 
     static Question Store(Call inCall, Question inQuestion)
     {
-        var (oldExercise, oldTime) = (inQuestion.exerciseId, inQuestion.time);
+        var (oldExercise, oldTime, oldTemplate) = (inQuestion.exerciseId, inQuestion.time, inQuestion.templateId);
         inCall.Form.Fill(inQuestion, Keys);
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
         // The form has no timer type: a new time chooses it.
@@ -52,6 +52,8 @@ static class QuestionRequests
             inCall.Db.Insert("questions", inQuestion);
         else
             inCall.Db.Update("questions", inQuestion);
+        if (!IsSameKind(oldTemplate, inQuestion.templateId))
+            inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
         {
             inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });
@@ -60,6 +62,9 @@ static class QuestionRequests
         }
         return Exercises.Question(inCall, inQuestion.id)!;
     }
+
+    /// <summary>Fields belong to their template. Two old ones are only known by another number since.</summary>
+    static bool IsSameKind(int inOld, int inNew) => inOld == inNew || (inOld, inNew) is (41, 6) or (12, 11);
 
     static int End(Call inCall, int inExercise) =>
         inCall.Db.First<int>("SELECT ifnull(max([index]), 0) + 1 FROM questions WHERE exerciseId = @inExercise", new { inExercise });

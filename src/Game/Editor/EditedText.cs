@@ -15,7 +15,7 @@ public sealed class EditedText : Component
 {
     /// <summary>Seconds without a key after which a text counts as typed.</summary>
     internal const float Rest = 0.8f;
-    const float Margin = 20, Lines = 3, Line = StaffLook.TextSize * 1.35f, NoteWidth = 310;
+    const float Margin = 20, Lines = 3, Line = StaffLook.TextSize * 1.35f, NoteWidth = 342;
 
     string told = "";
     bool isChanged;

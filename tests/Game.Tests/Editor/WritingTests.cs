@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor.Chapter;
 using Norvel.Engine;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -72,5 +73,117 @@ public class WritingTests
         GoIn(game);
         var written = Chapter.Exercises[^1];
         Assert.Equal(["Regarde bien.", "Quel animal vole ?"], written.Questions.OrderBy(static q => q.index).Select(static q => q.subQuestion + q.mainQuestion));
+    }
+
+    /// <summary>A refused text stays where it was typed, and goes out again with the author's word, the next change or the connection.</summary>
+    [Fact]
+    public void WhatIsNotSavedSaysSoAndIsAskedForBeforeLeaving()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = Question!;
+        game.Server.Fault("/v2/questions/*", inStatus: 503, inTimes: 2, inMethod: "PUT");
+        game.Tap("Success message");
+        game.Type("Bravo");
+        game.WaitFor(() => game.Sees("1 change is not saved"), "the refusal");
+        game.Picture("chapter-refused");
+        game.Tap(Exercise.Holders[1]);
+        game.WaitFor(() => Question != question, "the next question");
+        game.Pass(0.3f);
+        game.Picture("chapter-refused-list");
+
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave all the same?"), "the question");
+        game.Pass(0.5f);
+        game.Picture("chapter-leave");
+        game.Tap("No");
+        game.Tap("Try again");
+        game.WaitFor(() => game.Sees("1 change is not saved"), "the second refusal");
+        game.Tap("Try again");
+        WaitUntilSaved(game);
+
+        // A late answer keeps nobody from typing, and the window waits for it.
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 250, inMethod: "PUT");
+        game.Tap("Main question");
+        game.Press(Key.End);
+        game.Type(" Dis");
+        game.WaitFor(() => game.Sees("Saving"), "a word about it");
+        game.Type("-moi.");
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        var typed = Question!;
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end");
+        Assert.EndsWith(" Dis-moi.", typed.mainQuestion, StringComparison.Ordinal);
+        Assert.Contains(game.Server.Requests(), request => request.StartsWith($"PUT /v2/questions/{typed.id}", StringComparison.Ordinal) && request.Contains("Dis-moi.", StringComparison.Ordinal));
+        Assert.Contains("GET /v2/chapter/321/unlock", game.Server.Requests());
+    }
+
+    [Fact]
+    public void WithoutAConnectionTypingGoesOn()
+    {
+        using var game = Open("Year 3", "اللغة العربية", "القراءة", "في بيتنا");
+        game.Picture("chapter-arabic");
+        game.Server.Stop();
+        game.Tap("Success message");
+        game.Type("أحسنت");
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        game.Picture("chapter-offline");
+        game.Tap(Exercise.Holders[1]);
+        game.Server.Start();
+        WaitUntilSaved(game);
+        Assert.Contains(game.Server.Requests(), static request => request.StartsWith("PUT /v2/questions/", StringComparison.Ordinal) && request.Contains("أحسنت", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void FortyExercisesAreReachedAndTheNewOneComesLast()
+    {
+        using var game = StaffSignInTests.AtTree();
+        for (var i = 5; i < 40; i++) Records.Create(new ExerciseModel(321, "Exercise", i));
+        game.WaitFor(() => game.Server.Requests().Count(static request => request.StartsWith("POST /v2/exercises", StringComparison.Ordinal)) == 35, "a long chapter");
+        GoIn(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Assert.DoesNotContain(game.Server.Requests(), static request => request.StartsWith("PUT", StringComparison.Ordinal));
+        var list = Application.GetPanel<MenuPanel>()!;
+        int Shown() => list.Entries.Children.Count;
+        Assert.InRange(Shown(), 10, 20);
+        for (var i = 0; i < 100 && Shown() < 40; i++)
+        {
+            list.mainHolder.OnScroll(new(0, -1));
+            game.Step();
+        }
+        Assert.Equal(40, Shown());
+        list.mainHolder.VerticalPosition = 0;
+        game.Tap(list.Entries.Children[39].Get<GroupQuestionButton>()!.Button);
+        game.WaitFor(() => game.Sees("Exercise 40 has no question yet"), "the last one");
+        game.Picture("chapter-long");
+        game.Tap("New exercise");
+        game.WaitFor(() => game.Sees("Exercise 41 has no question yet"), "the new one");
+        Assert.Equal(Enumerable.Range(0, 41), Chapter.Exercises.Select(static exercise => exercise.index));
+    }
+
+    [Fact]
+    public void AQuestionGetsAnotherTemplateAndGoes()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var (first, others) = (Question!, Exercise.Model.Questions.Skip(1).ToList());
+        game.Tap("Template");
+        Choose(game, "Other", "Résumé");
+        game.WaitFor(() => game.Sees("All that this question holds will be deleted."), "the question");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Résumé") && game.Find("Templates") == null, "the other template");
+        Assert.Equal(129, first.templateId);
+
+        game.Tap("Delete question");
+        game.Tap("Yes");
+        game.WaitFor(() => Question == others[0], "the next question");
+        WaitUntilSaved(game);
+        Assert.Equal(others, Exercise.Model.Questions);
+        Assert.Equal([1, 2], others.Select(static question => question.index));
+        while (Question != null)
+        {
+            game.Pass(0.5f);
+            game.Tap("Delete question");
+            game.Tap("Yes");
+            var gone = Question;
+            game.WaitFor(() => Question != gone, "its end");
+        }
+        Assert.True(game.Sees("Exercise 1 has no question yet"));
     }
 }

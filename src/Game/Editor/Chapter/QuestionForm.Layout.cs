@@ -34,7 +34,7 @@ partial class QuestionForm
         templateIcon = inside.Image("Picture").At(Anchor.Left, 12).Size(44, 44).Untouchable();
         inside.Text("Caption", "Template", StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 70, -6).Size(200, 28);
         templateName = inside.Text("Name", "", StaffLook.TextSize, 800, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 70, -29).Size(0, 36);
-        inside.Image("Other", inInside.Host.Pictures.Glyph("swap", Look.Lagoon)).At(Anchor.Right, -18).Size(28, 28).Untouchable();
+        inside.Image("Exchange", inInside.Host.Pictures.Glyph("swap", Look.Lagoon)).At(Anchor.Right, -18).Size(28, 28).Untouchable();
     }
 
     void BuildTop(RowGroup inRow)
