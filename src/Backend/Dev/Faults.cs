@@ -8,7 +8,7 @@ sealed class Fault
     /// <summary>How often; -1 for always.</summary>
     public int times = 1;
     public int delayMs;
-    /// <summary>"pass", "status", "cut", "lose" or "half".</summary>
+    /// <summary>"pass", "status", "cut", "lose", "half" or "page".</summary>
     public string @do = "pass";
     public int status = 503;
 
@@ -66,6 +66,9 @@ sealed class Faults
                 inContext.Response.ContentLength = body.Length;
                 // The server closes the connection by itself when the announced rest doesn't come.
                 await inContext.Response.Body.WriteAsync(body.AsMemory(0, body.Length / 2));
+                break;
+            case "page":
+                await Reply.Send(inContext, 200, new Page("<html><body>Welcome! Please sign in.</body></html>"));
                 break;
             default:
                 await inNext(inContext);

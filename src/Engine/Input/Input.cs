@@ -173,6 +173,13 @@ public sealed class Input
         var used = false;
         if (Focused is { } focused) Guard(() => used = focused.OnKey(inEvent));
         if (used) return;
+        // Whoever may type at once may also take back at once.
+        if (inEvent.Key is Key.Backspace or Key.Delete && Waiting is { } typist)
+        {
+            Focus(typist);
+            Guard(() => typist.OnKey(inEvent));
+            return;
+        }
         if (inEvent.Key == Key.Tab) { FocusNext((inEvent.Mods & KeyMods.Shift) != 0); return; }
         if (inEvent.Key == Key.Escape && !inEvent.Repeat && WayOut is { } button) { Guard(button.Click); return; }
         if (OnKey != null) foreach (var listener in OnKey.GetInvocationList()) host.Guard((Action<InputEvent>)listener, inEvent);

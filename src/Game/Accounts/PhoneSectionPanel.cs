@@ -12,7 +12,7 @@ namespace Norvel.Accounts;
 public sealed partial class PhoneSectionPanel : AppPanel
 {
     /// <summary>The country that comes first has numbers of one length only.</summary>
-    const int FirstCountry = 1, ItsDigits = 8, FewestDigits = 6, MostDigits = 14;
+    const int FirstCountry = 1, ItsDigits = 8, FewestDigits = 6;
 
     /// <summary>Seconds in which whoever leaves the number may have opened the countries.</summary>
     const float JudgeSoon = 0.2f;
@@ -117,7 +117,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
 
     public void VerifyPhoneField(string value)
     {
-        var isRight = currentSelectedCountry?.Id == FirstCountry ? value.Length == ItsDigits : value.Length is >= FewestDigits and <= MostDigits;
+        var isRight = currentSelectedCountry?.Id == FirstCountry ? value.Length == ItsDigits : value.Length is >= FewestDigits and <= PhoneInputField.MostDigits;
         submitPhoneButton.Interactable = isRight && currentSelectedCountry != null;
         var mayGrow = value.Length < (currentSelectedCountry?.Id == FirstCountry ? ItsDigits : FewestDigits);
         // Whoever is still typing is not wrong yet.

@@ -58,7 +58,9 @@ public sealed class StudentListPanel : AppPanel
         emptyNote.Object.Active = GeneratedCards.Count == 0;
         if (GeneratedCards.Count == 0)
         {
-            emptyNote.Title.Value = UiTexts.Get("ParentHomeEmpty");
+            var isMissing = Application.GetPlayerModel()?.parentChildren == null;
+            emptyNote.Title.Value = UiTexts.Get(isMissing ? "ParentHomeFailed" : "ParentHomeEmpty");
+            emptyNote.Tumbo.Play(isMissing ? TumboState.WrongAnswer : TumboState.Asleep);
             emptyNote.Button.Dress().Label!.Value = UiTexts.Get("ButtonTryAgain");
             return;
         }

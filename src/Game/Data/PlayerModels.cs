@@ -24,7 +24,8 @@ public sealed class PlayerModels : ModelHolder
 
     public UserModel? parentUser;
     public UserModel? currentStudent;
-    public List<UserModel>? parentChildren = [];
+    /// <summary>Null until they have come.</summary>
+    public List<UserModel>? parentChildren;
     public AchievementsModel? achievements;
     /// <summary>A new one takes its place once it is confirmed, and when a pupil enters.</summary>
     public GainsReport report = new();

@@ -15,6 +15,9 @@ namespace Norvel.Server;
 /// </summary>
 public static partial class DataBaseManager
 {
+    /// <summary>The failure text when somebody else than the back-end has answered.</summary>
+    const string StrangeAnswer = "The answer is not from the server";
+
     static ServerState State => ServerState.Current;
     static GameHost Host => GameHost.Current;
 
@@ -108,6 +111,19 @@ public static partial class DataBaseManager
         return (envelope.isV3, envelope);
     }
 
+    /// <summary>
+    /// A network that wants a sign-in of its own, as in hotels and schools, answers every request with a page. Nothing has
+    /// reached the back-end then.
+    /// </summary>
+    static bool IsOurs(RestRequest inRequest, WebReply inReply)
+    {
+        if (inReply.StatusCode == 204) return true;
+        var text = inReply.Text.AsSpan().TrimStart();
+        return inRequest.uri.Contains("/v3/", StringComparison.Ordinal)
+            ? text.StartsWith("{") && text.Contains("\"isV3\"", StringComparison.Ordinal)
+            : text.IsEmpty || text[0] is '{' or '[';
+    }
+
     static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
     {
         if (!State.IsInitialized)
@@ -131,6 +147,11 @@ public static partial class DataBaseManager
             var start = Host.Clock.Seconds;
             Host.Web.Send(inRequest.ToCall(), reply =>
             {
+                if (!IsOurs(inRequest, reply))
+                {
+                    Fail(StrangeAnswer);
+                    return;
+                }
                 if (inRequest.isAgain && Application.Section == AppSection.Player) Host.Settings.Delete(OutageKey);
                 inSuccess(reply);
             }, message =>

@@ -6,6 +6,22 @@ namespace Norvel.Tests;
 
 public class ParentHomeTests
 {
+    [Theory]
+    [InlineData("status")]
+    [InlineData("page")]
+    public void ChildrenThatDidNotComeAreNotMissingAndCanBeAskedForAgain(string inFault)
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        game.Server.Fault("/v3/students", inFault, inStatus: 500);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.WaitFor(() => game.Sees("did not arrive"), "the reason");
+        game.Pass(1);
+        game.Picture("parent-home-failed");
+        game.Tap("On");
+        game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
+    }
+
     [Fact]
     public void AfterANewStartTheLastChildIsFramedAndTheKeyboardBeginsWithTheChildren()
     {

@@ -102,6 +102,27 @@ public class SignInTests
         Assert.All(Application.GetPanel<PasswordSectionPanel>()!.passwordField.fields, static field => Assert.Equal(EntryState.Plain, field.dress.State));
     }
 
+    [Fact]
+    public void EverythingCanBeDoneWithTheKeysAlone()
+    {
+        using var game = AtSignIn();
+        game.Type("29999999");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Ok") != null, "the message");
+        game.Pass(0.5f);
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Ok") == null, "the end of the message");
+        game.Pass(0.5f);
+        var phone = Application.GetPanel<PhoneSectionPanel>()!.phoneInputField;
+        phone.Text = "";
+        game.Type(Known + "12345678");
+        Assert.Equal(14, phone.Text.Length);
+        // Too long for this country: it is refused.
+        game.Press(Key.Enter);
+        for (var i = 0; i < 6; i++) game.Press(Key.Backspace);
+        EnterPhone(game, "");
+    }
+
     /// <summary>An answer that breaks off, and one from a network that wants a sign-in of its own.</summary>
     [Theory]
     [InlineData("check-phone", "status", 200)]
@@ -125,6 +146,7 @@ public class SignInTests
     [InlineData("29999999", "", "Aucun compte", "Ok")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "Yes")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "No")]
+    [InlineData(Known, "4321", "Le numéro est-il juste", "Escape")]
     [InlineData(Known, "4321 4321 4321 4321 4321 1234", "La connexion fait une pause", "Ok")]
     public void AWrongEntrySaysWhatToDoAndCanBeMended(string inPhone, string inPasswords, string inAdvice, string? inButton)
     {
@@ -143,9 +165,11 @@ public class SignInTests
         }
         game.WaitFor(() => game.Sees(inAdvice), inAdvice);
         if (inButton == null) return;
-        game.Tap(inButton);
-        game.WaitFor(() => game.Find(inButton) == null, "the end of the message");
+        if (inButton == "Escape") game.Press(Key.Escape);
+        else game.Tap(inButton);
+        game.WaitFor(() => game.Find(inButton) == null && game.Find("Yes") == null, "the end of the message");
         game.Pass(0.5f);
         Assert.IsType<InputField>(game.Host.Input.Focused);
+        Assert.Equal(inPasswords.Length > 0 && inButton != "No", game.Find("Digits") != null);
     }
 }

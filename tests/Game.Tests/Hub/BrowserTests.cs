@@ -75,6 +75,7 @@ public class BrowserTests
     [Theory]
     [InlineData("pass", 400)]
     [InlineData("status", 0)]
+    [InlineData("page", 0)]
     public void WhoWaitsIsToldSoAndWhatFailedCanBeTriedAgain(string inFault, int inDelayMs)
     {
         using var game = AtSubjects();

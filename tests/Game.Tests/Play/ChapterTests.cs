@@ -53,6 +53,7 @@ public class ChapterTests
     [Theory]
     [InlineData("refused")]
     [InlineData("lost")]
+    [InlineData("page")]
     [InlineData("killed")]
     public void NoAnswerIsLost(string inHow)
     {
@@ -62,6 +63,7 @@ public class ChapterTests
         var cakes = play.Models.achievements!.cakes;
         if (inHow == "refused") game.Server.Fault("/v3/students/*/scores", inStatus: 500, inTimes: -1);
         if (inHow == "lost") game.Server.Fault("/v3/students/*/scores", "lose", inTimes: -1);
+        if (inHow == "page") game.Server.Fault("/*/students/**", "page", inTimes: -1);
         game.Tap("Exercise1");
         for (var i = 0; i < 3; i++)
         {

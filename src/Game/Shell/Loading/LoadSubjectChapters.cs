@@ -31,7 +31,7 @@ public static class LoadSubjectChapters
 
     static void Take(SubjectModel inSubject, List<ChapterTypeModel>? inGroups)
     {
-        inSubject.isLoaded = true;
+        inSubject.isLoaded = inGroups != null;
         inSubject.ChapterTypes = [.. (inGroups ?? []).OrderBy(static group => group.index)];
     }
 

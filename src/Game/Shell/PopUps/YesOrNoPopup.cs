@@ -26,7 +26,6 @@ public sealed partial class YesOrNoPopup : CardPopup
         base.Initialize(inCloseAction);
         yesBtn.OnClick += () => Close(OnClickYes);
         noBtn.OnClick += () => Close(OnClickNo);
-        noBtn.IsWayOut = true;
     }
 
     /// <summary>Tumbo thinks with the child, unless the question wants him otherwise.</summary>
@@ -63,6 +62,9 @@ public sealed partial class YesOrNoPopup : CardPopup
         if (!string.IsNullOrEmpty(inYesText)) YesLabel.Value = inYesText;
         if (!string.IsNullOrEmpty(inNoText)) NoLabel.Value = inNoText;
         var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);
+        // Who only wants to be rid of the question changes nothing. Staff are asked before something is deleted.
+        var harmless = style.IsForStaff ? noBtn : next;
+        (yesBtn.IsWayOut, noBtn.IsWayOut) = (harmless == yesBtn, harmless == noBtn);
         Dress(next, other, inIcon);
         Arrange(other, next);
         next.Focus();

@@ -6,6 +6,9 @@ namespace Norvel.Ui.Fields;
 /// <summary>A phone number. It is shown in groups and read as plain digits; how many there must be, its screen decides.</summary>
 public sealed class PhoneInputField : SceneBehaviour
 {
+    /// <summary>No country has longer numbers.</summary>
+    public const int MostDigits = 14;
+
     /// <summary>The digits.</summary>
     public event Action<string>? OnValueChanged;
 
@@ -17,6 +20,8 @@ public sealed class PhoneInputField : SceneBehaviour
     public void Initialize()
     {
         Field.TakeDigits();
+        var digit = Field.Filter!;
+        Field.Filter = (text, place, letter) => Digits(text).Length < MostDigits ? digit(text, place, letter) : '\0';
         Field.OnChanged += Typed;
     }
 
