@@ -13,6 +13,8 @@ static class ExerciseAssets
         [nameof(SelectPhrasesTemplate)] = SelectPhrasesTemplate.Build,
         [nameof(SelectNumberTemplate)] = SelectNumberTemplate.Build,
         [nameof(SelectImageTemplate)] = SelectImageTemplate.Build,
+        [nameof(SelectSentenceTemplate)] = SelectSentenceTemplate.Build,
+        [nameof(SelectAudioTemplate)] = SelectAudioTemplate.Build,
         [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
     };
 

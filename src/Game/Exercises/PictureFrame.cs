@@ -1,3 +1,4 @@
+using System.Numerics;
 using Norvel.App;
 using Norvel.Engine;
 using SkiaSharp;
@@ -19,6 +20,17 @@ public sealed class PictureFrame : Component
         var plate = inInside.Box("Picture", Plate, Corner).Untouchable();
         var image = plate.Inside().Image("Image").Untouchable();
         return plate.Object.Add(new PictureFrame { plate = plate, image = image });
+    }
+
+    /// <summary>As large as the room allows, in the shape of the picture.</summary>
+    public bool Show(int inIconId, Vector2 inRoom)
+    {
+        if (inIconId > 0 && Application.GetChapterIcon(inIconId) is { } picture && picture.IsAlive())
+        {
+            var shape = new Vector2(picture.Width, picture.Height);
+            Rect.Size = shape * MathF.Min(inRoom.X / shape.X, inRoom.Y / shape.Y);
+        }
+        return Show(inIconId);
     }
 
     /// <returns>Whether there is such a picture; without one nothing is shown.</returns>

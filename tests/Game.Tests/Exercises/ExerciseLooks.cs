@@ -65,6 +65,11 @@ public class ExerciseLooks
     [InlineData(103, 1, 0, 1920, 1080)]
     [InlineData(113, 10, 0, 1920, 1080)]
     [InlineData(113, 10, 1, 1024, 768)]
+    [InlineData(114, 10, 0, 1024, 768)]
+    [InlineData(114, 14, 0, 1920, 1080)]
+    [InlineData(114, 1, 0, 1920, 1080)]
+    [InlineData(143, 10, 0, 1920, 1080)]
+    [InlineData(143, 1, 0, 1024, 768)]
     public void Choices(int inTemplate, int inLanguage, int inPlace, int inWidth, int inHeight)
     {
         using var app = new ExerciseApp(inWidth, inHeight);

@@ -18,6 +18,8 @@ public class SelectTests
     [InlineData(113, "textCheckBox|2|right;textCheckBox|5;textCheckBox|8|right", "2 5|2 8", "PlayChooseMore")]
     [InlineData(113, "textCheckBox|2|right;textCheckBox|5", "5|2", "")]
     [InlineData(103, "imageCheckBox|cat|right;imageCheckBox|car;imageCheckBox|dog|right", "cat car|cat dog", "PlayChooseMore")]
+    [InlineData(114, "imageStaticText|;textCheckBox|in|right;textCheckBox|on", "on|in", "")]
+    [InlineData(143, "imageStaticText|;textCheckBox|cat;textCheckBox|dog|right;textCheckBox|cow|right", "cat cow|cow dog", "PlayChooseMore")]
     public void PupilsChooseAndTryAgain(int inTemplate, string inFields, string inTaps, string inAfterOne)
     {
         using var app = new ExerciseApp();

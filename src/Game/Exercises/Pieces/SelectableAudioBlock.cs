@@ -5,9 +5,11 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A sound to choose. It is heard when it is chosen, and from its button.</summary>
+/// <summary>A sound to choose. It is heard when it is chosen.</summary>
 public sealed class SelectableAudioBlock : SelectableBlock
 {
+    const float SmallestSide = 150;
+
     static readonly Vector2 defaultSize = new(220);
 
     public event Action<SelectableAudioBlock>? OnSelectAudio;
@@ -21,6 +23,8 @@ public sealed class SelectableAudioBlock : SelectableBlock
         piece.Dress.MarkSize = 52;
         piece.Dress.MarkReach = -10;
         piece.audioBtn = button.Inside().Voice("Voice", 120).At(Anchor.Center, 0, piece.Dress.Lip / 2);
+        // One button only: who taps the loudspeaker in the middle chooses, too.
+        piece.audioBtn.Enabled = false;
         piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
@@ -32,9 +36,12 @@ public sealed class SelectableAudioBlock : SelectableBlock
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
         base.Initialize(inQuizFieldModel);
-        BindVoice(true, PlayAudio);
+        audioBtn!.Object.Active = true;
+        audioBtn.TurnVoice(Reading.Chapter);
         Rect.Size = defaultSize;
     }
+
+    public void UpdateSide(float inSide) => Rect.Size = new Vector2(MathF.Max(inSide, SmallestSide));
 
     public override void Select()
     {

@@ -14,6 +14,9 @@ namespace Norvel.Templates;
 public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 {
     protected List<T> Options { get; } = [];
+    /// <summary>The options that are read: a field without words is none.</summary>
+    protected IEnumerable<QuizFieldModel> Phrases =>
+        Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => !string.IsNullOrWhiteSpace(phrase.textA));
     protected bool HasSeveralAnswers => Options.Count(static option => option.IsToggle) > 1;
     /// <summary>Where several are right, a single one is no whole answer yet.</summary>
     protected virtual bool AsksForSeveral => false;

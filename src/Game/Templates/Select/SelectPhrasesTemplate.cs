@@ -28,8 +28,7 @@ public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhr
 
     protected override void Build()
     {
-        foreach (var field in Question.Fields.Where(static field => field.QFType == QuizFieldsType.ToggleText && !string.IsNullOrWhiteSpace(field.textA)))
-            Offer(BlockName.SelectablePhrase, phrasesHolder, field).BindData(Direction, field.HasFont ? Need<FontSystem>().GetFontByName(field.fontFamily) : null);
+        foreach (var field in Phrases) Offer(BlockName.SelectablePhrase, phrasesHolder, field).BindData(Direction, FontOf(field));
     }
 
     public override void GenerateCompleted()

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Options about a picture, when the question has one: it stands where reading begins, they take the rest.</summary>
+public abstract class ChoiceBesidePicture<T> : ChoiceTemplate<T> where T : SelectableBlock
+{
+    const float Between = 48, WidestPicture = 560;
+
+    CanvasGroup rest = null!;
+
+    public PictureFrame targetImage = null!;
+    public CustomGridLayout optionsHolder = null!;
+
+    protected static TTemplate Build<TTemplate>(Builder inParent) where TTemplate : ChoiceBesidePicture<T>, new()
+    {
+        var template = inParent.Template<TTemplate>();
+        var area = template.Area.Inside();
+        template.targetImage = PictureFrame.Build(area);
+        template.rest = area.Group("Rest");
+        template.optionsHolder = template.rest.Inside().Add<CustomGridLayout>("Options").Fill();
+        return template;
+    }
+
+    public override void GenerateCompleted()
+    {
+        base.GenerateCompleted();
+        optionsHolder.layout = Direction;
+    }
+
+    /// <returns>The room for the options.</returns>
+    protected Vector2 PlacePicture(float inHeight, float inUp = 0)
+    {
+        var (reading, area) = (Reading.Chapter, Area.Rect.Size);
+        var hasPicture = targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(WidestPicture, Math.Clamp(inHeight, 100, area.Y)));
+        var free = hasPicture ? (area.Y - targetImage.Rect.Height) / 2 : 0;
+        targetImage.At(reading, Anchor.Left, 0, Math.Clamp(inUp, -free, free));
+        rest.Fill(reading, hasPicture ? targetImage.Rect.Width + Between : 0, 0, 0, 0);
+        return rest.Rect.Size;
+    }
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+
+namespace Norvel.Templates;
+
+/// <summary>Sounds, mostly about a picture, of which one is right, or several.</summary>
+public sealed class SelectAudioTemplate : ChoiceBesidePicture<SelectableAudioBlock>
+{
+    /// <summary>Pieces are drawn this much larger and wider apart than the stored values say.</summary>
+    const float Larger = 40, Wider = 56;
+    /// <summary>The stored height of a picture in the middle.</summary>
+    const float Middle = 150;
+
+    readonly LayoutSettings<SelectableSettingsData> layout;
+
+    public SelectAudioTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new() { imageHeight = 500, verticalPadding = Middle, spacing = 10, width = 200 })
+        .Slider("SettingPictureSize", 100, 500, static (ref v) => ref v.imageHeight, Arrange)
+        .Slider("SettingVerticalPadding", 0, 300, static (ref v) => ref v.verticalPadding, Arrange)
+        .Slider("SettingPieceSize", 100, 400, static (ref v) => ref v.width, Arrange)
+        .Slider("SettingBetweenPieces", 0, 200, static (ref v) => ref v.spacing, Arrange);
+
+    public override LayoutSettings Layout => layout;
+    protected override bool AsksForSeveral => true;
+
+    public static SelectAudioTemplate Build(Builder inParent) => Build<SelectAudioTemplate>(inParent);
+
+    protected override void Build()
+    {
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText)) Offer(BlockName.SelectableAudioBlock, optionsHolder, field);
+    }
+
+    public override void GenerateCompleted()
+    {
+        base.GenerateCompleted();
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        ref readonly var values = ref layout.Values;
+        var room = PlacePicture(values.imageHeight, values.verticalPadding - Middle);
+        foreach (var sound in Options) sound.UpdateSide(values.width + Larger);
+        optionsHolder.FitRows(room, new Vector2(values.spacing + Wider));
+    }
+
+    /// <summary>The right sounds are heard, too, one after the other.</summary>
+    public override void ShowCorrectAnswer()
+    {
+        base.ShowCorrectAnswer();
+        ClearAudioList();
+        foreach (var sound in Options.Where(static sound => sound.IsToggle)) AddVoice(sound.Model!.textAVocal, sound.audioAnimations);
+        PlayAudioClips();
+    }
+}
