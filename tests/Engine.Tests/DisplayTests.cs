@@ -54,6 +54,24 @@ public class DisplayTests
     }
 
     [Fact]
+    public void AScreenInsideTheScreenKeepsItsCanvasesTogether()
+    {
+        using var host = new GameHost();
+        host.Resize(1920, 1080);
+        var screen = host.Build(null, static b => b.Add<Box>("screen").At(Anchor.LowerLeft, 0, 0).Size(100, 100));
+        screen.Object.Add(new Canvas { IsScreen = true });
+        screen.Object.Add<ClipArea>();
+        var floating = host.Build(screen.Object, static b => b.Add<Box>("floating").At(Anchor.LowerLeft, 0, 0).Size(200, 200).With(static x => x.Color = SKColors.Red));
+        floating.Object.Add<Canvas>().Order = 3;
+        host.Build(screen.Object, static b => b.Add<Box>("later").Fill().With(static x => x.Color = SKColors.Blue));
+        host.Build(null, static b => b.Add<Box>("over").At(Anchor.LowerLeft, 0, 0).Size(50, 50).With(static x => x.Color = SKColors.Green));
+        host.Frames();
+        using var picture = Paint(host, new SKBitmap(1920, 1080));
+        Assert.Equal((SKColors.Green, SKColors.Red, SKColors.White), (picture.GetPixel(25, 1055), picture.GetPixel(75, 1005), picture.GetPixel(125, 955)));
+        Assert.Equal(("over", "floating", null), (host.Display.Hit(new(25))?.Name, host.Display.Hit(new(75))?.Name, host.Display.Hit(new(125))?.Name));
+    }
+
+    [Fact]
     public void ManyThingsMovingEverywhereLeaveNoTraces()
     {
         using var host = new GameHost();

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
 
 namespace Norvel.Play;
@@ -19,6 +20,8 @@ public interface IQuestionHost
     void NextPhase();
     /// <summary>Leads on from a question with nothing to judge.</summary>
     void GoOn();
+    /// <summary>How a question was answered so far: its lantern shows it.</summary>
+    QuestionState StateOf(QuestionModel inQuestion);
     /// <summary>Leaves the question for the list that it was chosen from.</summary>
     void OpenExerciseList();
 

@@ -53,6 +53,7 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
             CurrentPlayableTemplate?.PlayTutorial();
     }
 
+    public QuestionState StateOf(QuestionModel inQuestion) => inQuestion.state;
     public void OpenExerciseList() => Need<SelectExerciseSystem>().ShowExerciseList();
 
     public override void ReleaseReferences()

@@ -89,4 +89,79 @@ public class TrialTests
         Assert.Equal(before, Content());
         Assert.Equal(requests, game.Server.Requests().Count);
     }
+
+    static T Part<T>(GameSession inGame, Func<T, bool> inWhich) where T : Component => inGame.Host.Scenes.Active.GetAll<T>().First(inWhich);
+
+    [Fact]
+    public void AQuestionIsLaidOutBesideThePupilsScreen()
+    {
+        using var game = WritingTests.Open("Year 3", "اللغة العربية", "القراءة", "في بيتنا");
+        game.Tap(Part<GroupQuestionButton>(game, static entry => entry.Model.displayIndex == 2));
+        Try(game);
+        game.Tap("Gear");
+        var slider = Part<Slider>(game, static slider => slider.Object.Parent!.Name == "SettingFontSize");
+        game.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Number")!.Get<Text>()!);
+        game.Server.Fault("/v2/questions/*", inStatus: 500);
+        game.Tap("Save");
+        game.WaitFor(() => game.Sees("Not saved"), "the refusal");
+        game.Pass(0.5f);
+        game.Picture("trial-refused");
+        game.Tap("Again");
+        game.WaitFor(() => Part<Text>(game, static text => text.Name == "Message").Value == "Saved", "the second try");
+        var size = Chosen!.additionalData;
+        Assert.Contains("fontSize", size, StringComparison.Ordinal);
+        game.Picture("trial-laid-out");
+
+        // The keyboard floats over the pupil's screen, and nowhere else.
+        var panel = Application.GetPanel<DesignModePanel>()!;
+        var field = panel.Screen.Inside().Input("Field", "", new TextStyle(40, 600)).At(Anchor.LowerRight);
+        Application.GetSystem<Ui.Keyboard.VirtualKeyboardSystem>()!.OpenKeyboard(field);
+        game.Pass(0.6f);
+        game.Picture("trial-keyboard");
+        var keys = game.Find("Keyboard")!.Rect;
+        Assert.All((System.Numerics.Vector2[])[keys.Min, keys.Max], corner => Assert.True(panel.Screen.Rect.Contains(keys.ToWorld(corner))));
+        field.Object.Destroy();
+
+        game.Tap("List");
+        game.WaitFor(() => game.Find("Frame") == null, "the form");
+        game.Pass(0.5f);
+        game.Picture("trial-over-arabic");
+        Assert.True(Application.GetPanel<EditModePanel>()!.questionForm.additionalDataButton.Interactable);
+    }
+
+    [Fact]
+    public void WhatCannotBePlayedSaysSoAndTheRestSpeaksItsLanguage()
+    {
+        using var game = WritingTests.Open("Year 3", "اللغة العربية", "القراءة", "في بيتنا");
+        var (templates, questions) = (Application.GetSystem<Exercises.TemplatesSystem>()!, Chapter.Exercises[0].Questions);
+        foreach (var field in questions[1].Fields) field.toggleA = false;
+        questions[2].templateId = templates.Templates.FirstOrDefault(map => !templates.CanPlay(map.model.id))?.model.id ?? 4711;
+        Try(game);
+        Answer(game, true);
+        game.Tap("Continue");
+        game.WaitFor(() => game.Sees("No answer is right"), "the reason");
+        game.Pass(0.5f);
+        game.Picture("trial-broken");
+        game.Tap("Ok");
+        game.Tap("Validate");
+        game.WaitFor(() => game.Sees("قيد الإنشاء"), "the next reason");
+        game.Tap("Ok");
+        game.Tap("Edit");
+        game.Pass(0.5f);
+        game.Tap("Try it");
+        game.Pass(0.3f);
+        game.Picture("trial-no-class");
+        Assert.False(Trial.IsOpen);
+
+        game.Tap(Part<QuestionHolderButton>(game, static holder => holder.Model.index == 1));
+        game.Tap(Application.GetPanel<EditModePanel>()!.questionForm.mlDropDown.list);
+        game.Pass(0.5f);
+        game.Picture("trial-languages");
+        game.Tap(Part<Ui.CustomDropDownItem>(game, static item => item.Id == (int)ContentLanguage.French));
+        Try(game);
+        Answer(game, false);
+        game.Pass(1);
+        game.Picture("trial-french");
+        Assert.True(game.Sees("Je réessaie"));
+    }
 }

@@ -39,6 +39,7 @@ public class StageTests
         public void RestartQuestion() => Stage.Restart();
         public void NextPhase() => Stage.NextPhase();
         public void GoOn() => Gameplay.NextExercise();
+        public QuestionState StateOf(QuestionModel inQuestion) => QuestionState.InProgress;
         public void OpenExerciseList() => IsOver = true;
         public override void ReleaseReferences() => Stage.Forget();
     }

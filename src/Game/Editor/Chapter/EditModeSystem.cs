@@ -40,6 +40,12 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         fields.ClearAllFields();
     }
 
+    /// <summary>The question was changed elsewhere.</summary>
+    public void Refresh()
+    {
+        if (SelectedQuestion is { } question) Bind(question);
+    }
+
     void Bind(QuestionModel inQuestion)
     {
         SelectedQuestion = inQuestion;

@@ -42,6 +42,8 @@ partial class PermanentUIPanel
         Need<MenuPanel>().OpenPanel();
         Need<EditModePanel>().OpenPanel();
         Need<MenuSystem>().OpenSelectedExercise(inExercise, inQuestion);
+        // Its layout may be another one by now.
+        Need<EditModeSystem>().Refresh();
     }
 
     /// <summary>While writing, the button for it is not needed.</summary>

@@ -20,6 +20,8 @@ namespace Norvel.Editor.Trial;
 /// </summary>
 public sealed class DesignModeSystem : AppSystem, IQuestionHost
 {
+    // The questions themselves stay as they are.
+    readonly Dictionary<QuestionModel, QuestionState> answered = [];
     SceneObject? play;
     int tryNumberOfMistakes;
 
@@ -41,7 +43,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         IsOpen = true;
         Stage = new(static () => GetPanel<PlayableExercisePanel>()?.card);
         Stage.Ready += () => Panel.settings.Initialise(Stage.Template!.Layout);
-        Stage.Broken += error => Need<EditorPopupsSystem>().QuickError("This question can't be played: " + error);
+        Stage.Broken += Explain;
         play = Panel.Screen.Inside().Whole(BuildPlay).Object;
         play.GetAll<AdditiveSceneSetter>().Single().OnNewSystemLoaded += _ =>
         {
@@ -81,6 +83,11 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Stage.Show(inExercise.questions[inQuestionIndex], AppSection.Editor);
     }
 
+    // Pupils only hear a kind word.
+    void Explain(string inError) => Need<EditorPopupsSystem>().QuickError(Need<TemplatesSystem>().CanPlay(Stage.Question!.templateId)
+        ? $"This question can't be played. {inError}."
+        : EditorPopUpText.TemplateUnderConstruction);
+
     public void VerifyAnswer(bool isTimer)
     {
         if (!IsOpen || Stage.Template is not { } template) return;
@@ -98,6 +105,9 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     {
         Need<InGameHUDSystem>().StopTimer();
         var question = Stage.Question!;
+        answered[question] = inIsCorrect ? QuestionState.Correct : QuestionState.Wrong;
+        // Whoever plays the exercise again begins anew.
+        if (inIsCorrect && Gameplay.IsLastQuestion) answered.Clear();
         var end = Gameplay.IsLastQuestion ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
         if (inIsCorrect) Answer(string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition, true);
         else Answer(question.templateId == QuestionStage.ExamPaper ? GameResultTransitionType.Exam : tryNumberOfMistakes++ < maxMistakesNumber ? end : GameResultTransitionType.Correction, false);
@@ -135,6 +145,8 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         else Gameplay.NextQuestion();
     }
 
+    public QuestionState StateOf(QuestionModel inQuestion) => answered.GetValueOrDefault(inQuestion);
+
     public void OpenExerciseList() => CloseDesignMode();
 
     /// <summary>Back to writing.</summary>
@@ -151,6 +163,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     void TakeDown()
     {
         if (play == null) return;
+        answered.Clear();
         Stage.Clear();
         Need<VirtualKeyboardSystem>().ResetTransform();
         play.Destroy();

@@ -7,7 +7,7 @@ namespace Norvel.Exercises.Settings;
 
 partial class SelectableTemplatesSettings
 {
-    const float Width = 434, Inner = 24, Top = 92, Bottom = 100, RowHeight = 90, MostHeight = 840;
+    const float Width = 434, Inner = 24, Top = 92, Bottom = 100, RowHeight = 90, MostHeight = 840, MessageStart = 30;
 
     /// <summary>Stands beside the pupil's screen, from its upper edge. Closed, only the gear is seen.</summary>
     public static SelectableTemplatesSettings Build(Builder inBeside)
@@ -25,7 +25,8 @@ partial class SelectableTemplatesSettings
         panel.rows = inside.Scroll("Rows").Fill(Inner, Top, 6, Bottom);
         inside.Box("Line", StaffLook.Line).Edge(Anchor.Bottom, 2, inDistance: Bottom - 2).Untouchable();
         panel.refusal = inside.Box("Refusal", Look.CoralPale, StaffLook.Corner).Edge(Anchor.Bottom, 64, 16, 16, 16).Untouchable().Hidden();
-        panel.saveMessage = inside.Text("Message", "", 24, 600, Look.InkSoft, TextAnchor.MiddleLeft).Edge(Anchor.Bottom, StaffLook.Control, Inner + 8, 190, 18);
+        panel.saveMessage = inside.Text("Message", "", 24, 600, Look.InkSoft, TextAnchor.MiddleLeft);
+        panel.mark = inside.Image("Mark").Size(26, 26).At(Anchor.LowerLeft, MessageStart, 35).Untouchable();
         panel.saveButton = inside.StaffPush("Save", UiTexts.Get("SettingsSave"), StaffLook.Next, "check").At(Anchor.LowerRight, -Inner, 18);
         panel.againButton = inside.StaffPush("Again", UiTexts.Get("SettingsAgain"), StaffLook.White).At(Anchor.LowerRight, -Inner, 18).Hidden();
         return panel;

@@ -11,10 +11,13 @@ namespace Norvel.Exercises.Settings;
 public sealed partial class SelectableTemplatesSettings : Component
 {
     Box body = null!, refusal = null!;
+    Image mark = null!;
     Text title = null!;
     ScrollView rows = null!;
     Button closeButton = null!, againButton = null!;
     LayoutSettings? settings;
+    // All questions of a kind share their settings: this tells them apart.
+    int shown;
 
     public Button settingsButton = null!, saveButton = null!;
     public Text saveMessage = null!;
@@ -32,6 +35,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     /// <summary>Works on these settings from now on; nothing is seen of the panel where there is nothing to set.</summary>
     public void Initialise(LayoutSettings? inSettings)
     {
+        shown++;
         settings = inSettings is { Rows.Count: > 0 } ? inSettings : null;
         Object.Active = settings != null;
         if (settings == null) return;
@@ -60,8 +64,9 @@ public sealed partial class SelectableTemplatesSettings : Component
         if (settings is not { } saved) return;
         Say("SettingsSaving", isChanged: false);
         // The author may have gone on to another question meanwhile.
-        saved.Save(() => { if (settings == saved && IsAlive()) Say("SettingsSaved", isChanged: false, Look.LeafLip); },
-            () => { if (settings == saved && IsAlive()) Say("SettingsNotSaved", isChanged: true, Look.CoralLip); });
+        var mine = shown;
+        saved.Save(() => { if (mine == shown && IsAlive()) Say("SettingsSaved", isChanged: false, Look.LeafLip); },
+            () => { if (mine == shown && IsAlive()) Say("SettingsNotSaved", isChanged: true, Look.CoralLip); });
     }
 
     bool IsAlive() => this.OrNull() != null;
@@ -71,6 +76,9 @@ public sealed partial class SelectableTemplatesSettings : Component
         saveMessage.Value = inTextId.Length == 0 ? "" : UiTexts.Get(inTextId);
         saveMessage.Color = inColor ?? Look.InkSoft;
         var isRefused = isChanged && inColor != null;
+        mark.Object.Active = inColor != null;
+        if (inColor is { } ink) mark.Picture = Host.Pictures.Glyph(isRefused ? "warn" : "check", ink);
+        saveMessage.Edge(Anchor.Bottom, StaffLook.Control, inColor == null ? MessageStart : MessageStart + 34, 190, 18);
         refusal.Object.Active = againButton.Object.Active = isRefused;
         saveButton.Object.Active = !isRefused;
         saveButton.Dress().Colours = isChanged ? StaffLook.Next : StaffLook.White;

@@ -55,12 +55,13 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         // Another play of a closed exercise pays nothing: then nothing is offered, but the pupil hears when it will.
         rewardBox.Object.Active = Pays;
         newStars.Play(Pays ? null : exercise.score?.nextTimeResetAt);
-        var drop = Pays || newStars.Object.Active ? 0 : 90;
+        // Nobody has counted an author's mistakes.
+        chapterStars.Active = detailText.Object.Active = Results != null;
+        var drop = Pays || newStars.Object.Active ? 0 : Results != null ? 90 : 190;
         resultText.At(Anchor.Top, 0, -126 - drop);
         detailText.At(Anchor.Top, 0, -236 - drop);
         resultText.Value = PlayLanguage.Text("FeedbackRight");
         detailText.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text(sentence), exercise.displayIndex, mistakes);
-        chapterStars.Active = Application.Section == AppSection.Player;
         if ((Application.GetDataModel() as Data.PlayerModels)?.selectedChapter is not { } chapter) return;
         var collected = chapter.PlayableExercises.Sum(static e => e.score?.stars ?? 0);
         starsLabel.Value = string.Create(CultureInfo.InvariantCulture, $"{collected}/{chapter.totalStars}");

@@ -32,7 +32,7 @@ public sealed class BubbleItem : SceneBehaviour, IPointerClick
 
     public void Select() => lantern.State = LanternState.Now;
 
-    public void Unselect() => lantern.State = Question?.state switch
+    public void Unselect() => lantern.State = IQuestionHost.Current.StateOf(Question!) switch
     {
         QuestionState.Correct => LanternState.Right,
         QuestionState.Wrong => LanternState.Wrong,
