@@ -159,9 +159,8 @@ public static class Verbs
     /// <summary>Lets the thing take the size of its text, row or column.</summary>
     public static T Fitted<T>(this T inThing, bool inWidth = true, bool inHeight = true) where T : Component
     {
-        var fitter = inThing.Object.Add<SizeFitter>();
-        fitter.FitsWidth = inWidth;
-        fitter.FitsHeight = inHeight;
+        // It fits at once where the scene runs already.
+        inThing.Object.Add(new SizeFitter { FitsWidth = inWidth, FitsHeight = inHeight });
         return inThing;
     }
 

@@ -15,16 +15,32 @@ public sealed class EditedText : Component
 {
     /// <summary>Seconds without a key after which a text counts as typed.</summary>
     internal const float Rest = 0.8f;
-    const float Margin = 20, Lines = 3, Line = StaffLook.TextSize * 1.35f, NoteWidth = 342;
+    const float Margin = 20, Lines = 3, ParagraphLines = 8, Line = StaffLook.TextSize * 1.35f, NoteWidth = 342;
 
     string told = "";
     bool isChanged;
     AppModel? record;
     CanvasGroup? note;
     Image? voice;
+    string hint = "";
 
     public InputDress Dress { get; private init; } = null!;
     public InputField Field => Dress.Field;
+
+    /// <summary>While it is empty, it says that something has to stand here.</summary>
+    public bool IsNeeded { get; set { field = value; ShowState(); } }
+
+    /// <summary>Several lines from the start; Enter begins a new one.</summary>
+    public bool IsParagraph
+    {
+        get;
+        set
+        {
+            field = Field.MultiLine = value;
+            Field.Placeholder!.Anchor = value ? TextAnchor.UpperLeft : TextAnchor.MiddleLeft;
+            PlaceVoice();
+        }
+    }
 
     /// <summary>Shows at the end of the text that it is also spoken.</summary>
     public bool HasVoice
@@ -53,7 +69,7 @@ public sealed class EditedText : Component
         var root = inInside.Group(inName).Size(420, StaffLook.Control);
         var dress = root.Inside().StaffEntry("Entry", inPlaceholder).Fill();
         dress.Field.Text.Wrap = true;
-        return root.Object.Add(new EditedText { Dress = dress });
+        return root.Object.Add(new EditedText { Dress = dress, hint = inPlaceholder });
     }
 
     /// <summary>Shows a text of this record. Only what is still being typed for the former one is told before.</summary>
@@ -62,8 +78,8 @@ public sealed class EditedText : Component
         End();
         (told, record, isChanged) = (inText, inRecord, false);
         Field.SetSilently(inText);
-        Grow();
-        ShowSaving();
+        Fit();
+        ShowState();
     }
 
     /// <summary>Ends the edit now; the keyboard stays where it is.</summary>
@@ -81,13 +97,15 @@ public sealed class EditedText : Component
         Field.OnChanged += _ =>
         {
             CallLater(nameof(End), End, Rest);
-            Grow();
+            Fit();
+            ShowState();
         };
         Field.OnFinished += _ => End();
-        if (Desk is { } desk) desk.OnChanged += ShowSaving;
+        if (Desk is { } desk) desk.OnChanged += ShowState;
     }
 
-    void Grow()
+    /// <summary>Takes the height that the text needs at the present width.</summary>
+    public void Fit()
     {
         // An empty field shows its hint as it was written.
         var reading = new Reading(Field.Value.Length > 0 && Field.Text.Layout.RightToLeft);
@@ -96,7 +114,11 @@ public sealed class EditedText : Component
             Dress.Reading = reading;
             PlaceVoice();
         }
-        var height = StaffLook.Control + (Math.Clamp(MathF.Round(Field.Text.PreferredHeight / Line), 1, Lines) - 1) * Line;
+        if (IsParagraph) Field.Text.Anchor = reading.Of(TextAnchor.UpperLeft);
+        // Of a text that nobody works on the beginning is shown.
+        if (!Field.HasFocus) Field.Caret = 0;
+        var lines = Math.Clamp(MathF.Round(Field.Text.PreferredHeight / Line), IsParagraph ? Lines : 1, IsParagraph ? ParagraphLines : Lines);
+        var height = StaffLook.Control + (lines - 1) * Line;
         if (MathF.Abs(height - Rect.Height) < 1) return;
         this.Height(height);
         OnGrown?.Invoke();
@@ -104,23 +126,29 @@ public sealed class EditedText : Component
 
     void PlaceVoice()
     {
-        Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(Dress.Reading, Margin, 4, voice == null ? Margin : 62, 4);
+        var above = IsParagraph ? 12 : 4;
+        Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(Dress.Reading, Margin, above, voice == null ? Margin : 62, above);
         if (voice == null) return;
         voice.At(Dress.Reading, Anchor.Right, -Margin);
         voice.Rect.Scale = new(Dress.Reading.Way, 1);
     }
 
-    // Of the texts of one record only those say it that were changed since the back-end had it last.
-    void ShowSaving()
+    void ShowState()
     {
+        // Of the texts of one record only those say it that were changed since the back-end had it last.
         isChanged &= record != null && Desk?.IsUnsaved(record) == true;
         var isRefused = isChanged && Desk!.IsRefused(record!);
-        if (isRefused == (note?.Object.Active == true)) return;
-        note ??= BuildNote();
-        note.Object.Active = isRefused;
-        Dress.Fill(0, 0, isRefused ? NoteWidth : 0, 0);
-        Dress.Frame.Color = isRefused ? StaffLook.WrongGround : Look.Paper;
-        Dress.State = isRefused ? EntryState.Wrong : EntryState.Plain;
+        if (isRefused != (note?.Object.Active == true))
+        {
+            note ??= BuildNote();
+            note.Object.Active = isRefused;
+            Dress.Fill(0, 0, isRefused ? NoteWidth : 0, 0);
+        }
+        var isMissing = IsNeeded && Field.Value.Length == 0;
+        Dress.Frame.Color = isRefused || isMissing ? StaffLook.WrongGround : Look.Paper;
+        Dress.State = isRefused || isMissing ? EntryState.Wrong : EntryState.Plain;
+        Field.Placeholder!.Value = isMissing ? "Text missing" : hint;
+        Field.Placeholder.Color = isMissing ? Look.CoralLip : StaffLook.Off;
     }
 
     CanvasGroup BuildNote()
@@ -133,6 +161,6 @@ public sealed class EditedText : Component
 
     protected override void OnDestroyed()
     {
-        if (Desk is { } desk) desk.OnChanged -= ShowSaving;
+        if (Desk is { } desk) desk.OnChanged -= ShowState;
     }
 }

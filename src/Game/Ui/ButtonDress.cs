@@ -16,7 +16,15 @@ public sealed class ButtonDress : Component
     public Text? Label { get; internal set; }
     public Image? Picture { get; internal set; }
     internal string? Glyph { get; set; }
-    internal float Lip { get; set; }
+    internal float Lip
+    {
+        get;
+        set
+        {
+            field = value;
+            Show(Control.State);
+        }
+    }
     internal Box Ring { get; set; } = null!;
 
     public ButtonLook Colours

@@ -1,15 +1,83 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
 /// <summary>The fields of the question being written, one below the other. It is as high as they are, so it can lie in a longer page.</summary>
 public sealed class FieldsContainer : AppPanel
 {
+    const float Gap = 12;
+
+    Button addFieldBtn = null!;
+    Component? making;
+
+    /// <summary>For questions of which only one switch may be on.</summary>
+    public ToggleGroup ToggleGroup { get; private init; } = null!;
+
     /// <summary>As wide as what it is put into; hangs from its top.</summary>
     public static FieldsContainer Build(Builder inInside)
     {
-        var rows = inInside.Column("Fields", 14).Edge(Anchor.Top, 0).Fitted(inWidth: false);
-        return rows.Object.Add<FieldsContainer>();
+        var rows = inInside.Column("Fields", Gap).Edge(Anchor.Top, 0).Fitted(inWidth: false);
+        var panel = rows.Object.Add(new FieldsContainer { ToggleGroup = rows.Object.Add<ToggleGroup>() });
+        panel.addFieldBtn = rows.Inside().AddButton("Add a field", "Add one more").Edge(Anchor.Top, StaffLook.Control).Hidden();
+        panel.addFieldBtn.OnClick += static () => Need<QuizFieldContainerSystem>().AddNewField();
+        return panel;
+    }
+
+    /// <summary>The place of a new field: at the end, with a frame of its own.</summary>
+    internal Component AttachField() => this.Inside().StaffPanel("Field").Edge(Anchor.Top, 0);
+
+    internal void Arrange(IReadOnlyList<QuizFieldBase> inFields, int inMost)
+    {
+        for (var i = 0; i < inFields.Count; i++) inFields[i].Number = (i + 1).ToString();
+        addFieldBtn.Dress().Label!.Value = inFields.Count > 0 && inFields[^1].heading.Title == "Answers" ? "Add an answer" : "Add one more";
+        addFieldBtn.ShowFull(inFields.Count >= inMost);
+        var count = $"{inFields.Count} of {inMost}";
+        FieldColumn.Arrange(this, inFields, addFieldBtn, 30, inCount: inFields.Count < inMost ? count : count + ", no more can be added");
+    }
+
+    /// <summary>Off while fields are still being made.</summary>
+    internal bool CanAdd { set => addFieldBtn.Object.Active = value; }
+
+    /// <summary>Grey lines stand where the back-end still has to make the fields.</summary>
+    internal void ShowMaking(int inFirst, int inCount)
+    {
+        HideMaking();
+        CanAdd = false;
+        if (inCount == 0) return;
+        var panel = this.Inside().StaffPanel("Being made").Edge(Anchor.Top, 0);
+        making = panel;
+        var column = panel.Object.Add<ColumnGroup>();
+        (column.Spacing, column.Padding) = (FieldRow.Gap, new(0, 16, 0, 16));
+        for (var i = 0; i < inCount; i++)
+        {
+            var row = FieldRow.Build(panel.Inside(), "Line", 16, 16);
+            var number = row.Put(row.Inside().Box("Number", StaffLook.Page, 12).Size(StatusMark.Side, StatusMark.Side));
+            number.Inside().Text("Label", (inFirst + i + 1).ToString(), StaffLook.CaptionSize, 800, StaffLook.Off).Fill();
+            row.Put(row.Inside().Box("Text", StaffLook.Page, StaffLook.Corner).Height(StaffLook.Control), inStretches: true);
+            row.Put(row.Inside().Box("Remove", StaffLook.Page, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control));
+            row.Arrange();
+        }
+        panel.Inside().StaffBusy("Busy");
+        panel.Fitted(inWidth: false);
+    }
+
+    internal void HideMaking()
+    {
+        making?.Object.Destroy();
+        making = null;
+    }
+
+    /// <summary>The back-end made no fields, or not all of them.</summary>
+    internal void ShowFailure(Action inTryAgain)
+    {
+        HideMaking();
+        var panel = this.Inside().StaffPanel("Not made").Edge(Anchor.Top, StaffLook.Control + 32);
+        making = panel;
+        panel.Inside().Text("Word", "The fields of this question could not be made", StaffLook.TextSize, 700, Look.CoralLip, TextAnchor.MiddleLeft).Fill(24, 0, 240, 0);
+        panel.Inside().StaffPush("Make again", "Try again", inGlyph: "retry").At(Anchor.Right, -16).OnClick += inTryAgain;
     }
 }

@@ -1,31 +1,117 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Fields;
 
 /// <summary>Shows the fields of one question, saves what authors change in them, and adds and removes fields.</summary>
-public sealed class QuizFieldContainerSystem : AppSystem
+public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 {
+    static readonly QuizFieldEvents[] edits =
+    [
+        QuizFieldEvents.OnTextAChanged, QuizFieldEvents.OnTextBChanged, QuizFieldEvents.OnSpriteAChanged, QuizFieldEvents.OnSpriteBChanged,
+        QuizFieldEvents.OnToggleAChanged, QuizFieldEvents.OnToggleBChanged,
+    ];
+
     QuestionModel? question;
     TemplateModel? template;
+    FieldsContainer view = null!;
+    SavingDesk desk = null!;
+    bool? told;
+
+    /// <summary>All fields on the screen, those inside others too, in the order in which they came.</summary>
+    public List<QuizFieldBase> AllFields { get; } = [];
 
     /// <summary>Whether all fields of the bound question are filled; told once they are shown, and whenever that changes.</summary>
     public event Action<bool>? OnValidity;
+
+    /// <summary>Of all switches of the bound question only one may be on.</summary>
+    internal ToggleGroup? ToggleGroup => template is { toggleGroup: true } ? view.ToggleGroup : null;
+
+    IEnumerable<ComposedQuizFieldBase> ParentsFields => AllFields.OfType<ComposedQuizFieldBase>();
+
+    public void Assign()
+    {
+        // Without it no change would ever be saved.
+        Need<EventSystem>();
+        view = Need<FieldsContainer>();
+        desk = Need<SavingDesk>();
+        desk.OnChanged += ShowSaving;
+        foreach (var edit in edits) EventsManager.AddEvent(edit, OnEdit);
+    }
 
     /// <summary>Shows the fields of this question. One that has none yet gets those that its template begins with.</summary>
     public void BindData(QuestionModel inQuestion, TemplateModel inTemplate)
     {
         if (question == inQuestion && template?.id == inTemplate.id) return;
+        ClearAllFields();
         (question, template) = (inQuestion, inTemplate);
-        OnValidity?.Invoke(true);
+        view.OpenPanelImmediately();
+        if (inQuestion.Fields.Count == 0) MakeFirstFields(inQuestion, inTemplate);
+        else ShowFields();
     }
 
-    /// <summary>Takes the fields from the screen; the question keeps them.</summary>
-    public void ClearAllFields() => (question, template) = (null, null);
+    /// <summary>Takes the fields from the screen; the question keeps them. What was typed last is saved.</summary>
+    public void ClearAllFields()
+    {
+        EndEdit();
+        (question, template, told) = (null, null, null);
+        foreach (var field in AllFields.Where(static field => field.parent == null)) field.Object.Destroy();
+        AllFields.Clear();
+        view.HideMaking();
+        view.CanAdd = false;
+        view.Arrange([], 0);
+    }
+
+    /// <summary>Saves what was typed a moment ago.</summary>
+    public void EndEdit() => AllFields.ForEach(static field => field.EndEdit());
+
+    void OnEdit(CallbackEvent inEvent)
+    {
+        var field = (QuizFieldBase)inEvent.target;
+        field.UpdateDataBase();
+        field.CheckData();
+        UpdateQuestionStatusMark();
+    }
+
+    void ShowSaving() => AllFields.ForEach(static field => field.CheckData());
+
+    public bool AreFieldsValid() => AllFields.TrueForAll(static field => field.IsComplete);
+
+    public void UpdateQuestionStatusMark()
+    {
+        var isValid = AreFieldsValid();
+        if (told == isValid) return;
+        told = isValid;
+        OnValidity?.Invoke(isValid);
+    }
+
+    public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) < template.fieldsBoundaries.y;
+    public int MostInside => template!.childrenFieldsBoundaries.y;
+    public bool CanRemoveField => template!.simpleTypes.Count(static slot => slot.isPermanent) < AllFields.Count;
+
+    /// <summary>The back-end has deleted the field, and with it those inside.</summary>
+    internal void RemoveField(QuestionModel inQuestion, QuizFieldModel inField)
+    {
+        foreach (var gone in inQuestion.Fields.FindAll(field => field == inField || field.isChild && field.parentId == inField.id))
+        {
+            inQuestion.Fields.Remove(gone);
+            desk.Forget(gone);
+        }
+        if (AllFields.Find(field => field.model == inField) is not { } shown) return;
+        AllFields.RemoveAll(field => field == shown || field.parent == shown);
+        shown.Object.Destroy();
+        if (shown.parent is { } parent) parent.RemoveChildField(shown);
+        else Arrange();
+        UpdateQuestionStatusMark();
+    }
 
     public override void ReleaseReferences()
     {
-        ClearAllFields();
         OnValidity = null;
+        AllFields.Clear();
+        if (desk.IsAlive()) desk.OnChanged -= ShowSaving;
     }
 }

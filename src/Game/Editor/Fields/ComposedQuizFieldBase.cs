@@ -1,0 +1,50 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>A field that holds others.</summary>
+public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFieldBase(inParts)
+{
+    const float Inset = 14;
+
+    Component holder = null!;
+    Button addChildButton = null!;
+
+    public List<QuizFieldBase> children { get; } = [];
+
+    public override void SpecificInitialize(List<FieldsValidation>? inValidation, FieldHeading inHeading)
+    {
+        base.SpecificInitialize(inValidation, inHeading);
+        var ground = this.Inside().Box("Inside", StaffLook.Page, StaffLook.Corner).Edge(Anchor.Top, 0, Edge + NumberRoom, Edge);
+        var column = ground.Object.Add<ColumnGroup>();
+        (column.Spacing, column.Padding) = (10, new(0, Inset, 0, Inset));
+        holder = ground;
+        addChildButton = ground.Inside().AddButton("Add inside", "Add inside").Edge(Anchor.Top, 54, Inset, Inset);
+        ground.Fitted(inWidth: false);
+        addChildButton.OnClick += () => container.AddNewChildField(this);
+    }
+
+    /// <summary>The place of the next child.</summary>
+    internal Component AttachField() => holder.Inside().Group("Field").Edge(Anchor.Top, 0, Inset, Inset);
+
+    public void GetChild(QuizFieldBase inChild)
+    {
+        children.Add(inChild);
+        Arrange();
+    }
+
+    public void RemoveChildField(QuizFieldBase inChild)
+    {
+        children.Remove(inChild);
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        for (var i = 0; i < children.Count; i++) children[i].Number = ((char)('a' + i)).ToString();
+        addChildButton.ShowFull(children.Count >= container.MostInside);
+        FieldColumn.Arrange(holder, children, addChildButton, StaffLook.CaptionSize, Inset);
+    }
+}

@@ -1,0 +1,85 @@
+using Norvel.Data;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>What authors read above a field and beside its switch: no field says by itself what it is for.</summary>
+/// <param name="On">Beside the switch while it is on.</param>
+/// <param name="Off">While it is off; none where one sentence says both.</param>
+public sealed record FieldHeading(string Title, string? On = null, string? Off = null)
+{
+    static readonly FieldHeading
+        answers = new("Answers"), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
+        gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("The two who speak"),
+        unit = new("Unit", "To write", "Given"), places = new("Places", "Given", "To write"), typing = new("Typing", "Numbers only");
+
+    static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
+    {
+        [TemplateName.SortingPhrases] = [new("Phrases, in the right order")],
+        [TemplateName.SelectPhrases] = [answers],
+        [TemplateName.TrueOrFalse] = [new("Statement"), answers],
+        [TemplateName.SelectPictures] = [answers],
+        [TemplateName.SortingPictures] = [new("Places", "Number the places"), new("In the right order")],
+        [TemplateName.ConnectImageToImage] = [pairs],
+        [TemplateName.ConnectTextToText] = [pairs],
+        [TemplateName.ConnectImageToText] = [pairs],
+        [TemplateName.CompleteParagraphByWriting] = [gaps, picture],
+        [TemplateName.CompleteParagraphBySentence] = [gaps, decoys, picture],
+        [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is")],
+        [TemplateName.WriteOnPicture] = [picture, typing, places],
+        [TemplateName.SelectNumber] = [answers],
+        [TemplateName.SelectSentence] = [picture, answers],
+        [TemplateName.InstallPhrase] = [sentence, decoys, picture],
+        [TemplateName.NumericalExpression] = [new("Calculations")],
+        [TemplateName.MathApproach] = [new("Calculation, shown as correction"), new("Text before the result"), new("Result"), unit, new("Model answers")],
+        [TemplateName.SortingNumbers] = [new("Places", "Number the places"), new("In the right order")],
+        [TemplateName.WriteWord] = [new("Word"), new("Wrong letters")],
+        [TemplateName.DirectionArrows] = [picture, new("What to do"), new("Way")],
+        [TemplateName.TableC1] = [new("Heading on the right"), new("Heading on the left"), new("Pictures (1 right, 2 left)", "")],
+        [TemplateName.DragLetterFormWord] = [new("Word"), new("Wrong letters")],
+        [TemplateName.WriteExplanation] = [picture, new("Question"), new("Model answers")],
+        [TemplateName.WriteNumber] = [new("Number")],
+        [TemplateName.CreateSummary] = [title, new("Direction", "From right to left"), sections],
+        [TemplateName.SelectWord] = [text],
+        [TemplateName.MatchCards] = [new("Seconds the cards stay open"), pairs],
+        [TemplateName.CrossWords] = [new("Board"), new("Clues across"), new("Clues down")],
+        [TemplateName.DisassembleSentence] = [text],
+        [TemplateName.FillInTables] = [new("Order", "Words must stand in the order given here"), new("Columns")],
+        [TemplateName.CompleteFields] = [new("Picture", "Without lines", "With lines"), new("Labels")],
+        [TemplateName.ViewImage] = [picture, text],
+        [TemplateName.ForTesting] = [text],
+        [TemplateName.ReadText] = [title, picture, text, sections],
+        [TemplateName.ViewPDF] = [new("Address of the exam"), new("Address of the correction")],
+        [TemplateName.Story] = [title, picture, text, sections],
+        [TemplateName.TrueFalseImage] = [new("Statement"), answers],
+        [TemplateName.SelectAudioTemplate] = [picture, answers],
+        [TemplateName.SelectZoneTemplate] = [new("Picture", ""), new("Zones")],
+        [TemplateName.SelectImageDialogTemplate] = [new("What is said", "In a bubble", "Plain"), answers],
+        [TemplateName.ConnectFontPhrasesTemplate] = [picture, new("Second font", "Voices in its column"), new("Words")],
+        [TemplateName.CompleteDialogPhraseTemplate] = [gaps, decoys, speakers],
+        [TemplateName.InstallPhraseDialogTemplate] = [sentence, decoys, speakers],
+        [TemplateName.SelectOnImageTemplate] = [picture, new("Zones")],
+        [TemplateName.DragMultipleImageTemplate] = [picture, new("Places")],
+        [TemplateName.WriteOnPictures] = [typing, new("Pictures")],
+    };
+
+    static readonly Dictionary<TemplateName, FieldHeading[]> inside = new()
+    {
+        [TemplateName.CorrectMistake] = [new("Corrections")],
+        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, "To write", "Given"))],
+        [TemplateName.FillInTables] = [new("Words", "In its place", "To drag")],
+        [TemplateName.DragMultipleImageTemplate] = [new("Pictures", "Belongs here", "Belongs nowhere")],
+        [TemplateName.WriteOnPictures] = [places],
+    };
+
+    public bool IsAnswer => On == null;
+    /// <summary>Nothing asks for the switch.</summary>
+    public bool HidesSwitch => On == "";
+    public string WordFor(bool inIsOn) => On == null ? inIsOn ? "Right" : "Wrong" : inIsOn ? On : Off ?? On;
+
+    /// <summary>The last one serves all further places.</summary>
+    public static FieldHeading Of(TemplateName inTemplate, int inPlace, bool inIsInside)
+    {
+        var found = (inIsInside ? inside : fields).GetValueOrDefault(inTemplate) ?? [new("Fields")];
+        return found[Math.Min(inPlace, found.Length - 1)];
+    }
+}

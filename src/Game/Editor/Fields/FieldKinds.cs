@@ -1,0 +1,61 @@
+using Norvel.Data;
+using static Norvel.Editor.Fields.FieldPart;
+using Needs = Norvel.Editor.Fields.QuizFieldDataType;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>A thing that a field's line can hold.</summary>
+public enum FieldPart { TextA, TextB, Paragraph, PictureA, PictureB, Switch, VoiceA, VoiceB, FontName, Column }
+
+// The editors of single fields: which parts stand in the line, in their order, and what must be filled.
+
+public sealed class TextField() : QuizFieldBase(TextA, VoiceA) { protected override Needs All => Needs.TextA; }
+public sealed class TextTextField() : QuizFieldBase(TextA, VoiceA, TextB, VoiceB) { protected override Needs All => Needs.TextAB; }
+public sealed class ParagraphField() : QuizFieldBase(Paragraph, VoiceA) { protected override Needs All => Needs.TextA; }
+
+public sealed class ImageField() : QuizFieldBase(PictureA) { protected override Needs All => Needs.SpriteA; }
+public sealed class ImageABField() : QuizFieldBase(PictureA, PictureB, VoiceA) { protected override Needs All => Needs.SpriteAB; }
+public sealed class ImageTextField() : QuizFieldBase(PictureA, TextA, VoiceA) { protected override Needs One => Needs.TextSprite; }
+public sealed class ImageABTextABField() : QuizFieldBase(PictureA, TextA, VoiceA, PictureB, TextB, VoiceB) { protected override Needs One => Needs.TextABImageAB; }
+
+public sealed class ToggleField() : QuizFieldBase(Switch);
+public sealed class ToggleTextField() : QuizFieldBase(Switch, TextA, VoiceA) { protected override Needs All => Needs.TextA; }
+public sealed class ToggleImageField() : QuizFieldBase(Switch, PictureA) { protected override Needs All => Needs.SpriteA; }
+public sealed class ToggleImageTextField() : QuizFieldBase(Switch, PictureA, TextA) { protected override Needs All => Needs.SpriteA; }
+public sealed class ToggleFontField() : QuizFieldBase(Switch, FontName);
+public sealed class FontField() : QuizFieldBase(FontName);
+public sealed class ExclusiveFieldTabC1() : QuizFieldBase(PictureA, Column, Switch);
+
+public sealed class ParentTextField() : ComposedQuizFieldBase(TextA, VoiceA);
+public sealed class ParentImageField() : ComposedQuizFieldBase(PictureA, VoiceA);
+public sealed class ParentToggleTextField() : ComposedQuizFieldBase(Switch, TextA, VoiceA) { protected override Needs All => Needs.TextA; }
+public sealed class ChildToggleImageField() : QuizFieldBase(Switch, PictureA) { protected override Needs All => Needs.SpriteA; }
+public sealed class ChildToggleTextField() : QuizFieldBase(Switch, TextA, VoiceA) { protected override Needs All => Needs.TextA; }
+
+static class FieldKinds
+{
+    static readonly Dictionary<QuizFieldsType, Func<QuizFieldBase>> fieldsMapping = new()
+    {
+        [QuizFieldsType.Text] = static () => new TextField(),
+        [QuizFieldsType.Image] = static () => new ImageField(),
+        [QuizFieldsType.Toggle] = static () => new ToggleField(),
+        [QuizFieldsType.TextText] = static () => new TextTextField(),
+        [QuizFieldsType.ImageImage] = static () => new ImageABField(),
+        [QuizFieldsType.ImageText] = static () => new ImageTextField(),
+        [QuizFieldsType.ToggleText] = static () => new ToggleTextField(),
+        [QuizFieldsType.ToggleImage] = static () => new ToggleImageField(),
+        [QuizFieldsType.Paragraph] = static () => new ParagraphField(),
+        [QuizFieldsType.ImageABTextAB] = static () => new ImageABTextABField(),
+        [QuizFieldsType.ParentToggleTextField] = static () => new ParentToggleTextField(),
+        [QuizFieldsType.ChildToggleText] = static () => new ChildToggleTextField(),
+        [QuizFieldsType.Tab_C1] = static () => new ExclusiveFieldTabC1(),
+        [QuizFieldsType.ParentText] = static () => new ParentTextField(),
+        [QuizFieldsType.Font] = static () => new FontField(),
+        [QuizFieldsType.ToggleFont] = static () => new ToggleFontField(),
+        [QuizFieldsType.ChildToggleImage] = static () => new ChildToggleImageField(),
+        [QuizFieldsType.ToggleImageText] = static () => new ToggleImageTextField(),
+        [QuizFieldsType.ParentImage] = static () => new ParentImageField(),
+    };
+
+    public static QuizFieldBase Make(QuizFieldsType inKind) => fieldsMapping.GetValueOrDefault(inKind)?.Invoke() ?? new LaterField();
+}

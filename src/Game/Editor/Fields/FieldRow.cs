@@ -1,0 +1,48 @@
+using Norvel.Engine;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>Controls beside each other, from left to right in every language. What stretches shares the room that the others leave; without such a thing the last one stands at the end.</summary>
+public sealed class FieldRow : Component
+{
+    public const float Gap = 14;
+
+    readonly List<(Component thing, bool stretches)> things = [];
+    float arrangedFor;
+
+    public static FieldRow Build(Builder inInside, string inName, float inStart = 0, float inEnd = 0) =>
+        inInside.Add<FieldRow>(inName).Edge(Anchor.Top, StaffLook.Control, inStart, inEnd);
+
+    public T Put<T>(T inThing, bool inStretches = false) where T : Component
+    {
+        things.Add((inThing, inStretches));
+        return inThing;
+    }
+
+    public void Arrange()
+    {
+        arrangedFor = Rect.Width;
+        var shown = things.FindAll(static t => t.thing.Object.Active);
+        var stretching = shown.Count(static t => t.stretches);
+        var free = arrangedFor - Gap * (shown.Count - 1) - shown.Sum(static t => t.stretches ? 0 : t.thing.Rect.Width);
+        var (at, height) = (0f, StaffLook.Control);
+        for (var i = 0; i < shown.Count; i++)
+        {
+            var (thing, stretches) = shown[i];
+            if (stretches) thing.Width(free / stretching);
+            (thing as EditedText)?.Fit();
+            if (stretching == 0 && i > 0 && i == shown.Count - 1) at = arrangedFor - thing.Rect.Width;
+            // Low things stand in the middle of the first line, high ones begin with it.
+            thing.At(Anchor.UpperLeft, at, -MathF.Max(0, (StaffLook.Control - thing.Rect.Height) / 2));
+            at += thing.Rect.Width + Gap;
+            height = MathF.Max(height, thing.Rect.Height);
+        }
+        Rect.Height = height;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (MathF.Abs(Rect.Width - arrangedFor) > 0.5f) Arrange();
+    }
+}

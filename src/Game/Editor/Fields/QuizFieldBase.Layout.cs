@@ -1,0 +1,152 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+using SkiaSharp;
+
+namespace Norvel.Editor.Fields;
+
+// How the parts of a field look, each said once.
+partial class QuizFieldBase
+{
+    protected const float Edge = 16;
+    /// <summary>The mark on the number's corner needs some room.</summary>
+    protected const float NumberRoom = StatusMark.Side + 20;
+
+    FieldRow row = null!;
+    StatusMark statusMark = null!;
+    EditedText? textA, textB;
+    FieldPicture? pictureA, pictureB;
+
+    public string Number { set => statusMark.Number = value; }
+
+    /// <summary>Fields inside others lie on a ground of their own and have no frame.</summary>
+    bool IsInside => parent != null;
+    SKColor Ground => IsInside ? Look.Paper : StaffLook.Page;
+
+    /// <summary>The field's line, to which <see cref="Lay"/> adds its controls.</summary>
+    protected FieldRow Row => row;
+
+    void Build(FieldHeading inHeading)
+    {
+        var column = Object.Add<ColumnGroup>();
+        column.Spacing = FieldRow.Gap;
+        if (!IsInside) column.Padding = new(0, Edge, 0, Edge);
+        var edge = IsInside ? 0 : Edge;
+        row = FieldRow.Build(this.Inside(), "Line", edge + NumberRoom, edge);
+        statusMark = StatusMark.Build(row.Inside(), Ground).At(Anchor.UpperLeft, -NumberRoom, (StatusMark.Side - StaffLook.Control) / 2);
+        Lay(inHeading);
+        var bin = row.Put(row.Inside().StaffTool("Remove", "trash", StaffLook.Remove with { Face = Ground }));
+        bin.OnClick += AskToRemoveField;
+        row.Arrange();
+        this.Fitted(inWidth: false);
+    }
+
+    protected virtual void Lay(FieldHeading inHeading)
+    {
+        // Right and wrong come first; any other switch belongs behind what it is about.
+        foreach (var part in parts.OrderBy(part => inHeading.IsAnswer ? 0 : part switch
+        {
+            FieldPart.VoiceA => 2,
+            FieldPart.Switch => 1,
+            _ => 0,
+        })) Put(part, inHeading);
+    }
+
+    void Put(FieldPart inPart, FieldHeading inHeading)
+    {
+        switch (inPart)
+        {
+            case FieldPart.TextA or FieldPart.Paragraph: textA = Text("Text", model.textA, text => model.textA = text, QuizFieldEvents.OnTextAChanged, inPart == FieldPart.Paragraph); break;
+            case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text, QuizFieldEvents.OnTextBChanged); break;
+            case FieldPart.PictureA: pictureA = row.Put(FieldPicture.Build(row.Inside(), "Picture", model.iconA, parts[^1] == inPart && inHeading.IsAnswer)); break;
+            case FieldPart.PictureB: pictureB = row.Put(FieldPicture.Build(row.Inside(), "Picture B", model.iconB, false)); break;
+            case FieldPart.VoiceA: Voice("Voice", model.textAVocal); break;
+            case FieldPart.VoiceB: Voice("Voice B", model.textBVocal); break;
+            case FieldPart.Switch when !inHeading.HidesSwitch: Switch(inHeading); break;
+            case FieldPart.FontName: FontName(); break;
+            case FieldPart.Column: Columns(); break;
+        }
+    }
+
+    EditedText Text(string inName, string inValue, Action<string> inWrite, QuizFieldEvents inEvent, bool inIsParagraph = false)
+    {
+        var text = row.Put(EditedText.Build(row.Inside(), inName, "Text"), inStretches: true);
+        text.IsParagraph = inIsParagraph;
+        text.Show(inValue, model);
+        text.OnGrown += row.Arrange;
+        text.Field.OnChanged += _ => CheckData();
+        text.OnEdited += value =>
+        {
+            inWrite(value);
+            Tell(inEvent, value);
+        };
+        return text;
+    }
+
+    void Switch(FieldHeading inHeading)
+    {
+        var toggle = row.Put(row.Inside().StaffSwitch("Switch", model.toggleA));
+        var word = row.Put(row.Inside().Text("Word", "", StaffLook.CaptionSize, 700, Look.InkSoft, TextAnchor.MiddleLeft));
+        // The longer word decides, so that nothing moves when the switch does.
+        var width = 0f;
+        foreach (var isOn in (bool[])[!model.toggleA, model.toggleA])
+        {
+            word.Value = inHeading.WordFor(isOn);
+            width = MathF.Max(width, word.PreferredWidth + 2);
+        }
+        word.Size(width, StaffLook.Control);
+        void Show(bool inIsOn)
+        {
+            word.Value = inHeading.WordFor(inIsOn);
+            word.Color = inIsOn ? Look.LeafLip : Look.InkSoft;
+        }
+        Show(model.toggleA);
+        toggle.OnShown += Show;
+        toggle.OnChanged += isOn =>
+        {
+            model.toggleA = isOn;
+            Tell(QuizFieldEvents.OnToggleAChanged, isOn);
+        };
+        if (container.ToggleGroup is { } group) toggle.Group = group;
+    }
+
+    /// <summary>A clip that the field has can be heard.</summary>
+    void Voice(string inName, int inClip)
+    {
+        if (inClip < 1 || Application.GetAudioClip(inClip) is not { } clip) return;
+        var button = row.Put(row.Inside().StaffTool(inName, "sound", StaffLook.Outline));
+        var pulse = button.Object.Add(new AudioAnimation { tweenTarget = button.Dress().Picture!.Rect });
+        button.OnClick += () => AudioSystem.PlayAudio(clip, pulse, false);
+    }
+
+    void FontName()
+    {
+        var frame = row.Put(row.Inside().Box("Font", Look.Paper, StaffLook.Corner).Untouchable());
+        (frame.Border, frame.BorderColor) = (2, StaffLook.Frame);
+        var name = frame.Inside().Text("Name", model.HasFont ? model.fontFamily : "Standard", StaffLook.TextSize, 700, Look.Ink).Fill();
+        frame.Size(name.PreferredWidth + 44, StaffLook.Control);
+    }
+
+    /// <summary>Of two columns, the one that the picture belongs into.</summary>
+    void Columns()
+    {
+        var choice = row.Put(ChoiceRow.Build(row.Inside(), "Column", "1", "2"));
+        choice.Chosen = model.textA == "2" ? 1 : 0;
+        choice.OnChosen += place =>
+        {
+            model.textA = place == 0 ? "1" : "2";
+            Tell(QuizFieldEvents.OnTextAChanged, model.textA);
+        };
+    }
+
+    void ShowMissing(QuizFieldDataType inMissing)
+    {
+        textA?.IsNeeded = inMissing.HasFlag(QuizFieldDataType.TextA);
+        textB?.IsNeeded = inMissing.HasFlag(QuizFieldDataType.TextB);
+        pictureA?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteA);
+        pictureB?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteB);
+    }
+}

@@ -1,0 +1,105 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>
+/// The editor of one field. It works on the question's own record: every change goes in there at once, then the container hears of it and saves.
+/// A kind of field says which parts it has and what must be filled; see <see cref="FieldKinds"/>.
+/// </summary>
+public abstract partial class QuizFieldBase : SceneBehaviour
+{
+    readonly FieldPart[] parts;
+    QuizFieldDataType required;
+
+    protected QuizFieldBase(params FieldPart[] inParts) => parts = inParts;
+
+    public QuizFieldModel model { get; private set; } = null!;
+    public QuestionModel question { get; private set; } = null!;
+    public QuizFieldContainerSystem container { get; private set; } = null!;
+    public ComposedQuizFieldBase? parent { get; private set; }
+    public FieldHeading heading { get; private set; } = null!;
+    /// <summary>The field can't be removed.</summary>
+    public bool isPermanent { get; private set; }
+
+    /// <summary>What must be filled, all of it.</summary>
+    protected virtual QuizFieldDataType All => QuizFieldDataType.None;
+    /// <summary>Of these at least one.</summary>
+    protected virtual QuizFieldDataType One => QuizFieldDataType.None;
+
+    /// <summary>Nothing is missing in it.</summary>
+    public bool IsComplete { get; private set; }
+
+    public void MasterInitialize(QuestionModel inQuestion, QuizFieldModel inModel, QuizFieldContainerSystem inContainer, bool inIsPermanent, ComposedQuizFieldBase? inParent)
+    {
+        (question, model, container, isPermanent, parent) = (inQuestion, inModel, inContainer, inIsPermanent, inParent);
+    }
+
+    public virtual void SpecificInitialize(List<FieldsValidation>? inValidation, FieldHeading inHeading)
+    {
+        heading = inHeading;
+        required = FieldsTypeMapping.Required(inValidation);
+        Build(inHeading);
+        CheckData();
+    }
+
+    protected virtual QuizFieldDataType Filled()
+    {
+        var filled = QuizFieldDataType.None;
+        // What stands on the screen counts, typed a moment ago or stored.
+        if (textA?.Field.Value.Length > 0) filled |= QuizFieldDataType.TextA;
+        if (textB?.Field.Value.Length > 0) filled |= QuizFieldDataType.TextB;
+        if (model.iconA >= 0) filled |= QuizFieldDataType.SpriteA;
+        if (model.iconB >= 0) filled |= QuizFieldDataType.SpriteB;
+        if (model.toggleA) filled |= QuizFieldDataType.ToggleA;
+        return filled;
+    }
+
+    /// <summary>Marks the field as complete or not, and each part that is missing.</summary>
+    public virtual void CheckData()
+    {
+        var filled = Filled();
+        var missing = (All | required) & ~filled;
+        if ((One & filled) == 0) missing |= One;
+        ShowMissing(missing);
+        Mark(missing == QuizFieldDataType.None);
+    }
+
+    protected void Mark(bool inIsComplete)
+    {
+        IsComplete = inIsComplete;
+        statusMark.SetIsValid(inIsComplete && Application.GetSystem<SavingDesk>()?.IsRefused(model) != true);
+    }
+
+    /// <summary>The record holds the new value already.</summary>
+    protected void Tell(QuizFieldEvents inEvent, object inValue) => EventsManager.InvokeEvent(inEvent, this, inValue);
+
+    /// <summary>Saves the whole record as it stands.</summary>
+    public void UpdateDataBase(Action<string>? inCallback = null) => Records.Save(model, reply =>
+    {
+        // The address of a document's download is the back-end's to say.
+        if (model.QFType == QuizFieldsType.Text && Json.Read<QuizFieldModel>(reply) is { } stored) model.textB = stored.textB;
+        inCallback?.Invoke(reply);
+        if (this.IsAlive()) Tell(QuizFieldEvents.OnUpdate, reply);
+    });
+
+    /// <summary>What was typed so far counts; the keyboard goes elsewhere.</summary>
+    public virtual void EndEdit()
+    {
+        textA?.End();
+        textB?.End();
+    }
+
+    public void AskToRemoveField()
+    {
+        var popups = Need<EditorPopupsSystem>();
+        if (isPermanent) popups.Toast(EditorPopUpText.PermanentField);
+        else if (!container.CanRemoveField) popups.QuickInfo(EditorPopUpText.MinField);
+        else popups.YesOrNoWarning(EditorPopUpText.RemoveQuizField, () => Records.Delete(model, () => container.RemoveField(question, model)), null);
+    }
+
+    public override void ReleaseReferences() { }
+}

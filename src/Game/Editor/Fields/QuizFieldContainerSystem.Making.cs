@@ -1,0 +1,142 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Fields;
+
+// New fields exist on the back-end first. Its answer may come when another question is shown: the field belongs to its own all the same.
+partial class QuizFieldContainerSystem
+{
+    readonly HashSet<QuestionModel> beingMade = new(ReferenceEqualityComparer.Instance);
+
+    void MakeFirstFields(QuestionModel inQuestion, TemplateModel inTemplate)
+    {
+        var missing = inTemplate.fieldsBoundaries.x - inQuestion.Fields.Count;
+        if (missing <= 0)
+        {
+            beingMade.Remove(inQuestion);
+            if (question == inQuestion) ShowFields();
+            return;
+        }
+        if (question == inQuestion) view.ShowMaking(inQuestion.Fields.Count, missing);
+        if (!beingMade.Add(inQuestion)) return;
+        Make(inQuestion, inTemplate, null, _ =>
+        {
+            beingMade.Remove(inQuestion);
+            MakeFirstFields(inQuestion, inTemplate);
+        }, () =>
+        {
+            beingMade.Remove(inQuestion);
+            if (question == inQuestion) view.ShowFailure(() => MakeFirstFields(inQuestion, inTemplate));
+        });
+    }
+
+    /// <summary>One more field at the end.</summary>
+    public void AddNewField()
+    {
+        if (question == null || template == null) return;
+        if (!CanAddField)
+        {
+            Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
+            return;
+        }
+        view.ShowMaking(AllFields.Count(static field => field.parent == null), 1);
+        Add(null);
+    }
+
+    /// <summary>One more field inside another.</summary>
+    public void AddNewChildField(ComposedQuizFieldBase inParent)
+    {
+        if (question == null || template == null) return;
+        if (inParent.children.Count >= MostInside) Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
+        else Add(inParent.model);
+    }
+
+    void Add(QuizFieldModel? inParent)
+    {
+        var owner = question!;
+        void Finish()
+        {
+            if (question != owner) return;
+            view.HideMaking();
+            view.CanAdd = true;
+        }
+        Make(owner, template!, inParent, field =>
+        {
+            Finish();
+            if (question != owner) return;
+            Show(field);
+            Arrange();
+            UpdateQuestionStatusMark();
+        }, Finish);
+    }
+
+    static void Make(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent, Action<QuizFieldModel> inMade, Action inFailed)
+    {
+        // After a removal the number of fields would name an index twice.
+        var index = inQuestion.Fields.Count == 0 ? 0 : inQuestion.Fields.Max(static field => field.index) + 1;
+        var kind = (inParent == null ? inTemplate.GetType(index) : inTemplate.GetChildType(0)).type;
+        var field = new QuizFieldModel(inQuestion.id, inTemplate.id, index)
+        {
+            type = QuizFieldHelper.GetQuizFieldType(kind),
+            isParent = QuizFieldHelper.IsParent(kind),
+            isChild = inParent != null,
+            parentId = inParent?.id ?? -1,
+            groupId = "0",
+            // Of two columns the first, until the author says otherwise.
+            textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
+        };
+        field.CreateNewField(reply =>
+        {
+            var stored = Json.Read<QuizFieldModel>(reply);
+            (field.id, field.textB) = (stored.id, stored.textB);
+            inQuestion.Fields.Add(field);
+            inMade(field);
+        }, inFailed);
+    }
+
+    void ShowFields()
+    {
+        // Parents must stand before what belongs into them.
+        foreach (var field in question!.Fields.OrderBy(static field => field.isChild).ThenBy(static field => field.index)) Show(field);
+        view.HideMaking();
+        view.CanAdd = true;
+        Arrange();
+        UpdateQuestionStatusMark();
+    }
+
+    void Show(QuizFieldModel inField)
+    {
+        var parent = inField.isChild ? ParentsFields.FirstOrDefault(field => field.model.id == inField.parentId) : null;
+        if (inField.isChild && parent == null)
+        {
+            Host.Log.Error($"Field {inField.id} belongs into field {inField.parentId}, which is not there");
+            return;
+        }
+        var slot = parent == null ? SlotOf(inField) : template!.GetChildType(0);
+        // Play tells fields apart by this text. It goes to the back-end with the next save.
+        inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
+        var editor = (parent?.AttachField() ?? view.AttachField()).Object.Add(FieldKinds.Make(slot.type));
+        editor.MasterInitialize(question!, inField, this, slot.isPermanent, parent);
+        editor.SpecificInitialize(slot.validation, FieldHeading.Of(template!.templateName, parent?.children.Count ?? inField.index, parent != null));
+        AllFields.Add(editor);
+        parent?.GetChild(editor);
+    }
+
+    /// <summary>What the template wants at the place of this field.</summary>
+    TemplateQuizField SlotOf(QuizFieldModel inField)
+    {
+        var slot = template!.GetType(inField.isParent ? question!.Fields.IndexOf(inField) : inField.index);
+        // A field that is missing before it must not make a parent lose what it holds. In all templates parents come last.
+        return QuizFieldHelper.IsParent(slot.type) == inField.isParent ? slot : template.GetType(int.MaxValue);
+    }
+
+    void Arrange()
+    {
+        var fields = AllFields.FindAll(static field => field.parent == null);
+        // Only parents are counted where there are some; what stands before them comes on top.
+        var others = template!.fieldCategory == FieldCategory.Composed ? fields.Count - ParentsFields.Count() : 0;
+        view.Arrange(fields, template.fieldsBoundaries.y + others);
+    }
+}

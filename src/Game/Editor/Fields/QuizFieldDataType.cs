@@ -1,0 +1,37 @@
+using Norvel.Data;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>What of a field's record can be filled.</summary>
+[Flags]
+public enum QuizFieldDataType
+{
+    None = 0,
+    TextA = 1,
+    TextB = 2,
+    SpriteA = 4,
+    SpriteB = 8,
+    ToggleA = 16,
+    ToggleB = 32,
+    Words = 64,
+    Font = 128,
+    TextAB = TextA | TextB,
+    SpriteAB = SpriteA | SpriteB,
+    TextSprite = TextA | SpriteA,
+    TextABImageAB = TextAB | SpriteAB,
+}
+
+static class FieldsTypeMapping
+{
+    /// <summary>What a template requires to be filled, whatever the kind of field asks for.</summary>
+    public static QuizFieldDataType Required(IEnumerable<FieldsValidation>? inValidation) =>
+        (inValidation ?? []).Where(static part => part.isRequired).Aggregate(QuizFieldDataType.None, static (all, part) => all | part.name switch
+        {
+            "Text" or "TextA" or "Paragraph" => QuizFieldDataType.TextA,
+            "TextB" => QuizFieldDataType.TextB,
+            "Icon" or "IconA" => QuizFieldDataType.SpriteA,
+            "IconB" => QuizFieldDataType.SpriteB,
+            "Toggle" => QuizFieldDataType.ToggleA,
+            _ => QuizFieldDataType.None,
+        });
+}

@@ -1,0 +1,16 @@
+namespace Norvel.Editor.Fields;
+
+/// <summary>What was changed in a field. The sender is the field, the parameter its new value.</summary>
+public enum QuizFieldEvents
+{
+    /// <summary>A save was answered, with that answer.</summary>
+    OnUpdate = 0,
+    OnRemoved = 1,
+    OnAddChild = 2,
+    OnTextAChanged = 3,
+    OnTextBChanged = 4,
+    OnSpriteAChanged = 5,
+    OnSpriteBChanged = 6,
+    OnToggleAChanged = 7,
+    OnToggleBChanged = 8,
+}
