@@ -1,62 +1,21 @@
 using Norvel.App;
-using Norvel.App.Scenes;
 using Norvel.Data;
 using Norvel.Editor;
 using Norvel.Editor.Fields;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Server;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 
 public class QuestionFieldTests
 {
-    sealed class FieldsEntry : AppEntry
-    {
-        public override void Execute()
-        {
-            base.Execute();
-            new ConvertOldDataToNew().FixData(Application.GetEditorModel()!);
-        }
-    }
-
-    /// <summary>The fields alone, without the list of questions and the form above.</summary>
-    static void Scene(Builder inScene)
-    {
-        var plan = EditorScenes.Begin<FieldsEntry>(inScene);
-        plan.System<EventSystem>();
-        plan.System<TemplatesSystem>();
-        plan.System<QuizFieldContainerSystem>();
-        var page = inScene.Scroll("Page").Fill(460, 20, 20, 20);
-        page.Content.Object.Add<ColumnGroup>().Fitted(inWidth: false);
-        plan.Panel(_ => FieldsContainer.Build(page.Content.Object.Inside()));
-    }
-
     static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
     static IEnumerable<QuestionModel> Questions => Chapter.Exercises.SelectMany(static exercise => exercise.Questions);
     static QuizFieldContainerSystem Fields => Application.GetSystem<QuizFieldContainerSystem>()!;
     static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
 
-    static GameSession Open(params string[] inPlace)
-    {
-        var game = StaffSignInTests.AtTree();
-        foreach (var name in inPlace)
-        {
-            var entry = TreeTests.Entry(game, name);
-            entry.Object.GetUpwards<ScrollView>()!.Reveal(entry.Rect);
-            game.Tap(entry);
-        }
-        return Edit(game);
-    }
-
-    static GameSession Edit(GameSession inGame)
-    {
-        inGame.Host.Assets.AddScene("InEditor", Scene);
-        inGame.Tap("Edit chapter");
-        inGame.WaitForScene("InEditor");
-        return inGame;
-    }
+    static IEnumerable<T> Shown<T>() where T : Component => Application.GetPanel<FieldsContainer>()!.Object.GetAll<T>();
 
     static void Bind(GameSession inGame, QuestionModel inQuestion)
     {
@@ -79,7 +38,7 @@ public class QuestionFieldTests
     [InlineData("Year 3", "اللغة العربية", "التعبير", "صندوق الألعاب")]
     public void Looks(params string[] inPlace)
     {
-        using var game = Open(inPlace);
+        using var game = WritingTests.Open(inPlace);
         foreach (var question in Questions.DistinctBy(static question => question.templateId))
         {
             Bind(game, question);
@@ -96,7 +55,7 @@ public class QuestionFieldTests
     [Fact]
     public void QuestionsOfEveryKindAreWrittenAndFoundAgain()
     {
-        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var exercise = Chapter.Exercises[0];
         var written = new Dictionary<int, string[]>();
         foreach (var map in Application.GetSystem<TemplatesSystem>()!.Templates.Where(static map => map.model.templateStatus != TemplateStatus.CannotUse))
@@ -112,8 +71,8 @@ public class QuestionFieldTests
                 game.WaitFor(() => question.Fields.Exists(static field => field.isChild), "a field inside");
             }
             game.Picture($"fields-new-{map.model.id}");
-            foreach (var text in game.Host.Scenes.Active.GetAll<EditedText>().ToArray()) Write(game, text, "Mot " + map.model.id);
-            foreach (var toggle in game.Host.Scenes.Active.GetAll<Toggle>().ToArray())
+            foreach (var text in Shown<EditedText>().ToArray()) Write(game, text, "Mot " + map.model.id);
+            foreach (var toggle in Shown<Toggle>().ToArray())
             {
                 toggle.Object.GetUpwards<ScrollView>()!.Reveal(toggle.Rect);
                 game.Tap(toggle);
@@ -125,7 +84,8 @@ public class QuestionFieldTests
 
         game.Restart();
         game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
-        Edit(game);
+        game.Tap("Edit chapter");
+        game.WaitForScene("InEditor");
         foreach (var question in Questions.Where(question => written.ContainsKey(question.id)))
         {
             Bind(game, question);

@@ -11,7 +11,9 @@ public class TreeTests
     {
         MainButton? Find() => inGame.Host.Scenes.Active.GetAll<MainButton>().FirstOrDefault(entry => entry.Object.ActiveInTree && entry.LabelText.Value == inName);
         inGame.WaitFor(() => Find() != null, inName);
-        return Find()!;
+        var entry = Find()!;
+        entry.Object.GetUpwards<ScrollView>()!.Reveal(entry.Rect);
+        return entry;
     }
 
     static void Walk(GameSession inGame, params string[] inNames)
