@@ -76,8 +76,9 @@ public sealed class Input
             {
                 // Another object takes the drag: the press ends without a click.
                 Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
-                pressed = clicked = null;
+                pressed = null;
             }
+            clicked = null;
             Call<IDragged>(dragged, static (h, e) => h.OnDragBegin(e));
         }
         Call<IDragged>(dragged, static (h, e) => h.OnDrag(e));

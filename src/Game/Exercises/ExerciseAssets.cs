@@ -15,6 +15,8 @@ static class ExerciseAssets
         [nameof(SelectImageTemplate)] = SelectImageTemplate.Build,
         [nameof(SelectSentenceTemplate)] = SelectSentenceTemplate.Build,
         [nameof(SelectAudioTemplate)] = SelectAudioTemplate.Build,
+        [nameof(SelectZoneTemplate)] = SelectZoneTemplate.Build,
+        [nameof(SelectOnImageTemplate)] = SelectOnImageTemplate.Build,
         [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
     };
 
@@ -26,6 +28,7 @@ static class ExerciseAssets
         [nameof(BlockName.SelectableNumber)] = SelectableNumberBlock.Build,
         [nameof(BlockName.SelectableWord)] = SelectableWordBlock.Build,
         [nameof(BlockName.SelectableAudioBlock)] = SelectableAudioBlock.Build,
+        [nameof(BlockName.SelectableDragZone)] = SelectableDragZone.Build,
         [nameof(BlockName.CurvedLine)] = CurvedLineRenderer.Build,
         [nameof(BlockName.ParagraphStaticWord)] = StaticParagraphBlock.Build,
         [nameof(BlockName.ParagraphStaticSlot)] = SlotParagraphBlock.Build,

@@ -81,6 +81,9 @@ public sealed class PieceDress : Component
     /// <summary>What gives way to the mark; the label, unless there is more than that.</summary>
     public Component? Content { get; set; }
 
+    /// <summary>For places on a picture, which shows through them: those that can only be tapped aren't seen at all.</summary>
+    public bool IsOnPicture { get; set; }
+
     /// <summary>Goes down under the finger, as buttons do.</summary>
     public bool IsPressed
     {
@@ -106,6 +109,7 @@ public sealed class PieceDress : Component
         Face.BorderColor = look.Frame;
         Face.Dash = state == PieceState.Gap ? 10 : 0;
         Face.Shadow = state == PieceState.Held ? Look.Lifted : default;
+        if (IsOnPicture) LetThrough();
         if (Label != null) Label.Color = look.Text;
         ShowMark();
         if (MarkOnCorner)
@@ -119,6 +123,15 @@ public sealed class PieceDress : Component
         content.Fill(reading, start, Face.Press, end, Raised - Face.Press);
     }
 
+    void LetThrough()
+    {
+        var isUnseen = state == PieceState.ToUse;
+        Face.Color = isUnseen ? SKColors.Transparent : SKColors.White.WithAlpha(107);
+        if (isUnseen) Face.BorderColor = SKColors.Transparent;
+        else if (state == PieceState.Gap) Face.BorderColor = SKColors.White;
+        Face.Lip = Face.Press = 0;
+    }
+
     /// <summary>What of the lip lies inside the frame: the face above it is the middle for text and mark.</summary>
     float Raised => Face.Lip > 0 ? Face.Lip - Face.Border : 0;
 
@@ -128,7 +141,7 @@ public sealed class PieceDress : Component
         {
             PieceState.Right => "check",
             PieceState.Wrong => "close",
-            PieceState.Chosen when !MarkOnCorner || MarkReach < 0 => "check",
+            PieceState.Chosen when !MarkOnCorner || MarkReach < 0 || IsOnPicture => "check",
             _ => null
         };
         if (glyph == null || MarkSize <= 0)

@@ -6,6 +6,7 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Settings;
 using Norvel.Presentation;
+using Norvel.Server;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
@@ -94,6 +95,15 @@ sealed class ExerciseApp : IDisposable
         Problems.Clear();
     }
 
+    /// <summary>What is saved goes to this back-end.</summary>
+    public static void SignInAsAuthor(GameServer inServer)
+    {
+        inServer.Start();
+        Application.Parameters.database._baseUrl = inServer.Address;
+        using var form = new FormUrlEncodedContent([new("username", "editor"), new("password", "1234")]);
+        DataBaseManager.SetToken(inServer.Send(HttpMethod.Post, "/v2/auth/login/EDITOR", form).GetProperty("token").GetProperty("token").GetString()!, "Bearer");
+    }
+
     /// <summary>Shows a question as the play screen does, until it can be answered or has failed.</summary>
     public TemplateBase? Open(QuestionModel inQuestion, int inLanguage = 0)
     {
@@ -154,14 +164,15 @@ sealed class ExerciseApp : IDisposable
         var folder = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "course"), "catalog*.json", SearchOption.AllDirectories).Single();
         var cache = Directory.CreateDirectory(Path.Combine(Host.Options.DataFolder, "asset_cache")).FullName;
         Host.Remote.LoadAsync(folder).GetAwaiter().GetResult();
-        Models.chapterIconsHolder.Icons = [.. course.Value.icons.Select(static i => new IconModel(i.index, i.name, i.atlasReference, 0) { id = i.id })];
+        var icons = Application.GetDataModel()!.chapterIconsHolder;
+        icons.Icons = [.. course.Value.icons.Select(static i => new IconModel(i.index, i.name, i.atlasReference, 0) { id = i.id })];
         foreach (var sheet in course.Value.icons.Where(i => inQuestion.Fields.Exists(f => f.iconA == i.id)).Select(static i => i.atlasReference).Distinct())
         {
             var file = Path.Combine(Path.GetDirectoryName(folder)!, "files", sheet + ".png");
             File.Copy(file, Path.Combine(cache, Convert.ToHexStringLower(System.Security.Cryptography.SHA256.HashData(File.ReadAllBytes(file)))), true);
-            Models.chapterIconsHolder.RegisterAtlas(Host.Remote.LoadSpritesAsync(sheet).GetAwaiter().GetResult(), sheet);
+            icons.RegisterAtlas(Host.Remote.LoadSpritesAsync(sheet).GetAwaiter().GetResult(), sheet);
         }
-        Models.chapterIconsHolder.LinkIcons("chapter");
+        icons.LinkIcons("chapter");
     }
 
     public void Pass(float inSeconds)
@@ -201,9 +212,11 @@ sealed class ExerciseApp : IDisposable
 
     public void Tap(string inName) => Tap(Host.Scenes.Active.GetAll<Button>().First(button => button.Name == inName && button.Rect.Alpha > 0.01f));
 
-    public void Tap(Component inThing)
+    public void Tap(Component inThing) => Tap(Middle(inThing));
+
+    public void Tap(Vector2 inPlace)
     {
-        Point(InputKind.PointerDown, Middle(inThing));
+        Point(InputKind.PointerDown, inPlace);
         Point(InputKind.PointerUp, pointer);
     }
 

@@ -103,6 +103,7 @@ public class FrameTests
         var id = Application.GetSystem<TemplatesSystem>()!.Templates.First(map => map.reference == inReference).model.id;
         foreach (var question in app.Course.Where(q => q.templateId == id).Concat(Long(id)))
         {
+            app.ShowPictures(question);
             var template = app.Open(ExerciseApp.Fixed(question))!;
             Assert.True(template.IsReady, question.mainQuestion);
             AssertReadable(template, question);

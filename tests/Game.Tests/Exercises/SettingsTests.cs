@@ -3,7 +3,6 @@ using Norvel.App;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
-using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -17,11 +16,8 @@ public sealed class SettingsTests : IDisposable
     public void AnAuthorLaysAQuestionOutAndSavesIt()
     {
         using var server = GameServer.InFolder(folder);
-        server.Start();
         using var app = new ExerciseApp(inEditor: true);
-        Application.Parameters.database._baseUrl = server.Address;
-        using var form = new FormUrlEncodedContent([new("username", "editor"), new("password", "1234")]);
-        DataBaseManager.SetToken(server.Send(HttpMethod.Post, "/v2/auth/login/EDITOR", form).GetProperty("token").GetProperty("token").GetString()!, "Bearer");
+        ExerciseApp.SignInAsAuthor(server);
 
         var question = app.Course.First(static q => q.templateId == 1);
         var option = app.Open(question)!.Object.GetAll<SelectablePhraseBlock>().First();

@@ -16,6 +16,18 @@ public abstract class LayoutSettings
     internal List<LayoutRow> Rows { get; } = [];
     /// <summary>The heading of the panel: for a piece its own text.</summary>
     public string Title { get; private set; } = "";
+    /// <summary>Whether it is a piece that is laid out.</summary>
+    internal bool IsOfPiece { get; private set; }
+    /// <summary>Those of the piece that an author works on just now, which are set beside these.</summary>
+    public LayoutSettings? Piece { get; private set; }
+    public event Action? OnPieceChanged;
+
+    public void Choose(LayoutSettings? inPiece)
+    {
+        if (Piece == inPiece) return;
+        Piece = inPiece;
+        OnPieceChanged?.Invoke();
+    }
 
     protected abstract string Text { get; }
     /// <summary>Shorter texts hold no record.</summary>
@@ -28,6 +40,8 @@ public abstract class LayoutSettings
     void Read(AppModel inOwner, string inTitle, string? inStored, Action<string> inKeep)
     {
         (owner, Title, keep) = (inOwner, inTitle, inKeep);
+        IsOfPiece = inOwner is QuizFieldModel;
+        Choose(null);
         if (inStored == null || inStored.Length < Shortest)
         {
             Use(null);

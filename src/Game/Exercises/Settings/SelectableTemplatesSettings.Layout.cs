@@ -7,7 +7,7 @@ namespace Norvel.Exercises.Settings;
 
 partial class SelectableTemplatesSettings
 {
-    const float Width = 434, Inner = 24, Top = 92, Bottom = 100, RowHeight = 90, MostHeight = 840, MessageStart = 30;
+    const float Width = 434, Inner = 24, Top = 92, Bottom = 100, RowHeight = 90, MostHeight = 840, MessageStart = 30, WholeHeight = 955, Gap = 16, NoteHeight = 76;
 
     /// <summary>Stands beside the pupil's screen, from its upper edge. Closed, only the gear is seen.</summary>
     public static SelectableTemplatesSettings Build(Builder inBeside)
@@ -39,10 +39,23 @@ partial class SelectableTemplatesSettings
         var inside = content.Inside();
         for (var i = 0; i < inSettings.Rows.Count; i++) Row(inside, inSettings.Rows[i], i * RowHeight);
         var height = inSettings.Rows.Count * RowHeight;
+        if (inSettings.IsOfPiece)
+        {
+            var note = inside.Group("Note").Edge(Anchor.Top, NoteHeight, inDistance: height).Inside();
+            note.Image("Glyph", Host.Pictures.Glyph("move", Look.InkSoft)).Size(30, 30).At(Anchor.Left, 4).Untouchable();
+            note.Text("Text", UiTexts.Get("SettingDrag"), StaffLook.CaptionSize, 500, Look.InkSoft, TextAnchor.MiddleLeft).Fill(50, 0, 8, 0);
+            height += NoteHeight;
+        }
         rows.Content.SizeDelta = rows.Content.SizeDelta with { Y = height };
         body.Edge(Anchor.Top, MathF.Min(height + Top + Bottom, MostHeight));
         rows.VerticalPosition = 1;
     }
+
+    float Height => body.Object.Active ? body.Rect.Height + Gap : settingsButton.Object.Active ? settingsButton.Rect.Height + Gap : 0;
+
+    bool HasRoomFor(SelectableTemplatesSettings? inPiece) => inPiece is not { Object.Active: true } || Height + inPiece.body.Rect.Height <= WholeHeight;
+
+    void Stack() => piece?.At(Anchor.UpperLeft, 0, -Height);
 
     void Row(Builder inInside, LayoutRow inRow, float inTop)
     {

@@ -15,14 +15,19 @@ public sealed partial class SelectableTemplatesSettings : Component
     Text title = null!;
     ScrollView rows = null!;
     Button closeButton = null!, againButton = null!;
-    LayoutSettings? settings;
     // All questions of a kind share their settings: this tells them apart.
     int shown;
+    LayoutSettings? settings, all;
+    SelectableTemplatesSettings? piece;
+    Action? leave;
+    bool isOpen;
 
     public Button settingsButton = null!, saveButton = null!;
     public Text saveMessage = null!;
 
     public bool IsOpen => body.Object.Active;
+    /// <summary>Of the piece that was chosen, below those of the question.</summary>
+    public SelectableTemplatesSettings? Piece => piece is { Object.Active: true } ? piece : null;
 
     protected override void OnCreated()
     {
@@ -36,21 +41,55 @@ public sealed partial class SelectableTemplatesSettings : Component
     public void Initialise(LayoutSettings? inSettings)
     {
         shown++;
+        if (all != null) all.OnPieceChanged -= ShowPiece;
+        all = inSettings;
+        if (all != null) all.OnPieceChanged += ShowPiece;
         settings = inSettings is { Rows.Count: > 0 } ? inSettings : null;
-        Object.Active = settings != null;
-        if (settings == null) return;
-        title.Value = settings.Title.Length > 0 ? settings.Title : UiTexts.Get("SettingsPage");
-        BuildRows(settings);
-        Say("", isChanged: false);
+        Object.Active = inSettings != null;
+        if (settings != null)
+        {
+            title.Value = settings.Title.Length > 0 ? settings.Title : UiTexts.Get("SettingsPage");
+            BuildRows(settings);
+            Say("", isChanged: false);
+        }
+        Show(isOpen);
+        ShowPiece();
     }
 
-    public void Open() => Show(true);
-    public void Close() => Show(false);
+    public void Open()
+    {
+        Show(true);
+        if (!HasRoomFor(piece)) all?.Choose(null);
+        Stack();
+    }
+
+    public void Close()
+    {
+        Show(false);
+        leave?.Invoke();
+        Stack();
+    }
 
     void Show(bool inOpen)
     {
-        body.Object.Active = inOpen;
-        settingsButton.Object.Active = !inOpen;
+        isOpen = inOpen;
+        body.Object.Active = settings != null && inOpen;
+        settingsButton.Object.Active = settings != null && !inOpen && leave == null;
+    }
+
+    void ShowPiece()
+    {
+        if (all?.Piece is { } chosen)
+        {
+            piece ??= Host.Build(Object, Build);
+            piece.leave = () => all?.Choose(null);
+            piece.isOpen = true;
+            piece.Initialise(chosen);
+            // Both are seen whole, or the question's own settings fold up.
+            if (!HasRoomFor(piece)) Show(false);
+        }
+        else piece?.Initialise(null);
+        Stack();
     }
 
     void Change(LayoutRow inRow, float inValue)

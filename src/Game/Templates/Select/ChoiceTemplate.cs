@@ -49,7 +49,8 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
         if (!Options.Exists(static option => option.IsToggle)) throw Unplayable("No answer is right");
     }
 
-    void Choose(T inOption)
+    /// <summary>An option was tapped.</summary>
+    protected virtual void Choose(T inOption)
     {
         if (HasSeveralAnswers)
         {

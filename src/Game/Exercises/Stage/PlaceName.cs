@@ -1,0 +1,45 @@
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Stage;
+
+/// <summary>Tells authors what lies on the picture. A press opens its settings, where it has some. It stays upright, however the thing is turned.</summary>
+sealed class PlaceName : Component
+{
+    const float Height = 46, Edge = 14, Gear = 28, Widest = 320;
+
+    Button button = null!;
+    Box ground = null!;
+    Text text = null!;
+    Image gear = null!;
+
+    internal static PlaceName Build(Builder inInside)
+    {
+        var button = inInside.Button("Name", Look.Paper, 12).Size(100, Height);
+        var name = button.Object.Add(new PlaceName { button = button, ground = button.Get<Box>()! });
+        name.text = button.Inside().Text("Text", "", 28, 700, Look.Ink, TextAnchor.MiddleLeft);
+        name.text.Overflow = TextOverflow.Ellipsis;
+        name.text.Wrap = false;
+        name.gear = button.Inside().Image("Gear").Size(Gear, Gear).Untouchable();
+        return name;
+    }
+
+    internal void Show(string inName, Action? inChoose)
+    {
+        text.Value = inName;
+        var width = MathF.Min(text.PreferredWidth + 1, Widest);
+        var end = inChoose == null ? Edge : Edge + Gear + 8;
+        this.Size(Edge + width + end, Height);
+        text.Fill(Edge, 0, end, 0);
+        gear.At(Anchor.Right, -Edge);
+        gear.Object.Active = inChoose != null;
+        if (inChoose != null) button.OnClick += inChoose;
+    }
+
+    internal void ShowChosen(bool inIsChosen)
+    {
+        ground.Color = inIsChosen ? Look.Lagoon : Look.Paper;
+        text.Color = inIsChosen ? Look.Paper : Look.Ink;
+        gear.Picture = Host.Pictures.Glyph("gear", inIsChosen ? Look.Paper : Look.InkSoft);
+    }
+}

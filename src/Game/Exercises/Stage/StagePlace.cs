@@ -1,0 +1,117 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Exercises.Settings;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises.Stage;
+
+/// <summary>Where something lies on a <see cref="PictureStage"/>, in stored units. Authors see a frame around it, drag it, and find its settings under its name.</summary>
+public sealed class StagePlace : Component, IDragged
+{
+    const float Border = 5, BelowIt = 10;
+
+    PictureStage stage = null!;
+    LayoutSettings? settings;
+    Action<Vector2>? moved;
+    Box? frame;
+    PlaceName? name;
+    Vector2 grip;
+
+    /// <summary>An author moves it just now.</summary>
+    public event Action? OnMoving;
+
+    public Vector2 Center { get; private set; }
+    public Vector2 Size { get; set; }
+    /// <summary>However small the picture becomes, it keeps this size on the card.</summary>
+    public Vector2 Least { get; set; }
+    /// <summary>In degrees, to the left.</summary>
+    public float Angle { get; set; }
+
+    Vector2 Drawn => Vector2.Max(Size * stage.Scale, Least);
+
+    /// <summary>What it takes up on the card, turned as it is.</summary>
+    internal Vector2 Reach
+    {
+        get
+        {
+            var (sin, cos) = MathF.SinCos(Angle * MathF.PI / 180);
+            (sin, cos) = (MathF.Abs(sin), MathF.Abs(cos));
+            var size = Drawn;
+            return new Vector2(size.X * cos + size.Y * sin, size.X * sin + size.Y * cos);
+        }
+    }
+
+    internal void Begin(PictureStage inStage, Vector2 inCenter, Vector2 inSize)
+    {
+        Forget();
+        (stage, Center, Size) = (inStage, inCenter, inSize);
+        (Least, Angle) = (Vector2.Zero, 0);
+    }
+
+    internal void OpenToAuthors(string inName, LayoutSettings? inSettings, Action<Vector2> inMoved)
+    {
+        (settings, moved) = (inSettings, inMoved);
+        Enabled = true;
+        frame ??= Host.Build(Object, static inside => inside.Box("Author's frame", SKColors.White.WithAlpha(107), 24).Fill().Untouchable());
+        frame.Object.SiblingIndex = 0;
+        frame.Object.Active = true;
+        name = Host.Build(stage.Names.Object, PlaceName.Build);
+        name.Show(inName, inSettings == null ? null : () => stage.Choose(inSettings));
+        ShowChosen();
+    }
+
+    internal void ShowChosen()
+    {
+        if (frame == null || name == null) return;
+        var isChosen = stage.IsChosen(settings);
+        (frame.BorderColor, frame.Dash, frame.Border) = isChosen ? (Look.Lagoon, 0, Border + 2) : (Look.Ink, 12, Border);
+        name.ShowChosen(isChosen);
+    }
+
+    internal void Arrange()
+    {
+        Rect.AnchorMin = Rect.AnchorMax = new Vector2(0.5f);
+        Rect.Size = Drawn;
+        Rect.Angle = Angle;
+        Rect.AnchoredPosition = Center * stage.Scale;
+        Label();
+    }
+
+    void Label()
+    {
+        if (name != null) name.Rect.AnchoredPosition = Rect.AnchoredPosition - new Vector2(0, (Reach.Y + name.Rect.Height) / 2 + BelowIt);
+    }
+
+    public void OnDragBegin(PointerEvent inEvent) => grip = Rect.Position - inEvent.PressPosition;
+
+    public void OnDrag(PointerEvent inEvent)
+    {
+        Rect.Position = inEvent.Position + grip;
+        Label();
+        OnMoving?.Invoke();
+    }
+
+    public void OnDragEnd(PointerEvent inEvent)
+    {
+        var place = Rect.AnchoredPosition / stage.Scale;
+        Center = new Vector2(MathF.Round(place.X), MathF.Round(place.Y));
+        moved?.Invoke(Center);
+        stage.FitGently();
+    }
+
+    /// <summary>Pupils move nothing: their drags go on to what lies around.</summary>
+    void Forget()
+    {
+        Enabled = false;
+        moved = null;
+        settings = null;
+        OnMoving = null;
+        if (frame != null) frame.Object.Active = false;
+        name.OrNull()?.Object.Destroy();
+        name = null;
+    }
+
+    /// <summary>The piece is lent to another question, or to none.</summary>
+    protected override void OnDisabled() => name.OrNull()?.Object.Destroy();
+}

@@ -1,0 +1,71 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Exercises.Stage;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A picture to explore: what is tapped says what it is. Nothing is judged.</summary>
+public sealed class SelectOnImageTemplate : TemplateBase
+{
+    readonly LayoutSettings<SelectableSettingsData> layout;
+    readonly List<SelectableDragZone> zones = [];
+
+    public PictureStage stage = null!;
+
+    public SelectOnImageTemplate() => layout = PictureLayout.Settings(Arrange);
+
+    public override LayoutSettings Layout => layout;
+
+    public static SelectOnImageTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<SelectOnImageTemplate>();
+        template.stage = PictureStage.Build(template.Area.Inside(), template.layout);
+        return template;
+    }
+
+    protected override void Build()
+    {
+        zones.Clear();
+        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0)) throw Unplayable("There is no picture to explore");
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.Text))
+        {
+            var zone = Take<SelectableDragZone>(BlockName.SelectableDragZone, stage.Things);
+            zone.Initialize(field);
+            zone.LieOn(stage);
+            zone.OnSelect += Explore;
+            AddVoice(field.textAVocal, zone.audioAnimations);
+            zones.Add(zone);
+        }
+    }
+
+    public override void GenerateCompleted() => Arrange();
+
+    void Arrange()
+    {
+        stage.SizePicture(layout.Values.imageHeight, layout.Values.verticalPadding);
+        stage.Fit();
+    }
+
+    void Explore(SelectableDragZone inZone)
+    {
+        RestartTemplate();
+        inZone.Explore();
+    }
+
+    public override bool GetResult() => true;
+    public override bool IsFinished() => true;
+    public override void ShowCorrectAnswer() { }
+
+    public override void RestartTemplate()
+    {
+        foreach (var zone in zones) zone.Unselect();
+        AudioSystem.StopAudio();
+    }
+
+    protected override List<HandPosition> ShowHow() => zones.Count == 0 ? [] : [new(zones[0].Rect.Position)];
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Exercises.Stage;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Things on a picture to find and tap. A tap beside them is wrong.</summary>
+public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
+{
+    readonly LayoutSettings<SelectableSettingsData> layout;
+
+    public PictureStage stage = null!;
+    /// <summary>Where the picture was tapped beside all that could be found.</summary>
+    public Box miss = null!;
+
+    public SelectZoneTemplate() => layout = PictureLayout.Settings(Arrange);
+
+    public override LayoutSettings Layout => layout;
+
+    public static SelectZoneTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<SelectZoneTemplate>();
+        template.stage = PictureStage.Build(template.Area.Inside(), template.layout);
+        template.stage.OnMissed += template.WrongAnswer;
+        template.miss = template.stage.Inside().Box("Miss", Look.Coral, 22).Size(44, 44).Untouchable().Hidden();
+        template.miss.Border = 4;
+        template.miss.BorderColor = Look.Paper;
+        template.miss.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("close", Look.Paper)).Size(30, 30).Untouchable();
+        return template;
+    }
+
+    protected override void Build()
+    {
+        miss.Object.Active = false;
+        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.ToggleImage)?.iconA ?? 0)) throw Unplayable("There is no picture to tap on");
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText)) Offer(BlockName.SelectableDragZone, stage.Things, field).LieOn(stage);
+    }
+
+    public override void GenerateCompleted()
+    {
+        base.GenerateCompleted();
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        stage.SizePicture(layout.Values.imageHeight, layout.Values.verticalPadding);
+        stage.Fit();
+    }
+
+    // However many are right: what the pupil found stays.
+    protected override void Choose(SelectableDragZone inOption)
+    {
+        if (inOption.IsSelected) inOption.Unselect();
+        else inOption.Select();
+    }
+
+    void WrongAnswer(Vector2 inPlace)
+    {
+        miss.Rect.Position = stage.ToScreen(inPlace);
+        miss.Object.Active = true;
+        AudioSystem.Play(AudioList.WrongTumbo4);
+    }
+
+    public override bool GetResult() => !miss.Object.Active && base.GetResult();
+
+    public override void RestartTemplate()
+    {
+        base.RestartTemplate();
+        miss.Object.Active = false;
+        AudioSystem.StopAudio();
+    }
+
+    /// <summary>The hand only points: which places there are is for the pupil to find.</summary>
+    protected override List<HandPosition> ShowHow() => Options.Count == 0 ? [] : [new(Options[0].Rect.Position)];
+}

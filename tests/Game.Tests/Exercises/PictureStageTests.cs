@@ -1,0 +1,110 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Stage;
+
+namespace Norvel.Tests;
+
+/// <summary>Pictures with things to find on them.</summary>
+public sealed class PictureStageTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("lumora-stage-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    static QuestionModel FromCourse(ExerciseApp inApp, int inTemplate)
+    {
+        var question = ExerciseApp.Fixed(inApp.Course.First(q => q.templateId == inTemplate));
+        inApp.ShowPictures(question);
+        return question;
+    }
+
+    [Theory]
+    [InlineData(1920, 1080)]
+    [InlineData(1024, 768)]
+    public void WhatWasFoundIsJudgedAndATapBesideItIsWrong(int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var question = FromCourse(app, 144);
+        foreach (var name in new[] { "zones", "zones-again" })
+        {
+            var template = app.Open(question)!;
+            var zones = template.Object.GetAll<SelectableDragZone>().ToArray();
+            var stage = template.Object.GetAll<PictureStage>().Single();
+            Play(false, zones[0], zones[2]);
+            app.Picture($"{name}-{inWidth}-wrong");
+            template.RestartTemplate();
+            app.Tap(stage.ToScreen(new(0, 220)));
+            Assert.False(template.IsFinished());
+            Play(false, zones[0], zones[1]);
+            app.Picture($"{name}-{inWidth}-missed");
+            template.ShowCorrectAnswer();
+            app.Pass(0.5f);
+            app.Picture($"{name}-{inWidth}-answer");
+            template.RestartTemplate();
+            Play(true, zones[0], zones[1]);
+
+            void Play(bool inIsRight, params SelectableDragZone[] inZones)
+            {
+                foreach (var zone in inZones) app.Tap(zone);
+                Assert.True(template.IsFinished());
+                Assert.Equal(inIsRight, template.GetResult());
+                template.HighlightAnswers(true);
+                app.Pass(0.5f);
+            }
+        }
+        Assert.Empty(app.Problems);
+    }
+
+    [Fact]
+    public void APictureIsExplored()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(FromCourse(app, 4))!;
+        var zones = template.Object.GetAll<SelectableDragZone>().ToArray();
+        app.Tap(zones[0]);
+        app.Tap(zones[2]);
+        Assert.Equal([false, false, true, false], zones.Select(static zone => zone.IsSelected));
+        app.Picture("explored");
+        app.Pass(5);
+        Assert.False(zones[2].IsSelected);
+        Assert.True(template.IsFinished() && template.GetResult());
+    }
+
+    [Fact]
+    public void AnAuthorMovesAndShapesAPlaceAndItStays()
+    {
+        using var server = GameServer.InFolder(folder);
+        using var app = new ExerciseApp(inEditor: true);
+        ExerciseApp.SignInAsAuthor(server);
+        var question = FromCourse(app, 144);
+        var template = app.Open(question)!;
+        var stage = template.Object.GetAll<PictureStage>().Single();
+        var zone = template.Object.GetAll<SelectableDragZone>().First();
+        app.Layout!.Open();
+
+        // Taken at its edge it doesn't jump under the finger, and letting go is no tap.
+        app.Drag(zone, ExerciseApp.Middle(zone) + stage.ToScreen(new(60, 40)) - stage.ToScreen(Vector2.Zero));
+        Assert.Equal(new Vector2(-110, -46), question.Fields[1].Position);
+        Assert.False(zone.IsSelected);
+        app.WaitFor(() => Application.Interactive && server.Requests().Any(r => r.StartsWith($"PUT /v2/fields/{question.Fields[1].id}", StringComparison.Ordinal) && r.Contains("xPos=-110", StringComparison.Ordinal)));
+
+        app.Tap(stage.Object.GetAll<Button>().Single(static b => b.Object.Name == "Name" && b.Object.GetAll<Text>().Any(static t => t.Value == "cow")));
+        var panel = app.Layout.Piece!;
+        Assert.True(app.Layout.IsOpen && panel.IsOpen);
+        var slider = panel.Object.GetAll<Slider>().Single(static s => s.Object.Parent!.Name == "SettingTurned");
+        app.Drag(slider.Handle!.Object.Get<Box>()!, slider.Rect.ToWorld(slider.Rect.Min + new Vector2(0.55f, 0.5f) * slider.Rect.Size));
+        Assert.InRange(zone.Rect.Angle, 10, 25);
+        app.Picture("zone-settings");
+        app.Tap(panel.saveButton);
+        app.WaitFor(() => panel.saveMessage.Value != "Saving");
+        Assert.Equal("Saved", panel.saveMessage.Value);
+
+        zone = app.Open(question)!.Object.GetAll<SelectableDragZone>().First();
+        Assert.InRange(zone.Rect.Angle, 10, 25);
+        Assert.Null(app.Layout.Piece);
+        app.Picture("zone-stored");
+    }
+}
