@@ -76,9 +76,8 @@ public sealed class Input
             {
                 // Another object takes the drag: the press ends without a click.
                 Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
-                pressed = null;
+                pressed = clicked = null;
             }
-            clicked = null;
             Call<IDragged>(dragged, static (h, e) => h.OnDragBegin(e));
         }
         Call<IDragged>(dragged, static (h, e) => h.OnDrag(e));

@@ -83,7 +83,17 @@ public sealed class StagePlace : Component, IDragged
         if (name != null) name.Rect.AnchoredPosition = Rect.AnchoredPosition - new Vector2(0, (Reach.Y + name.Rect.Height) / 2 + BelowIt);
     }
 
-    public void OnDragBegin(PointerEvent inEvent) => grip = Rect.Position - inEvent.PressPosition;
+    public void OnDragBegin(PointerEvent inEvent)
+    {
+        grip = Rect.Position - inEvent.PressPosition;
+        TakeTaps(false);
+    }
+
+    // Letting go is no tap.
+    void TakeTaps(bool inTakes)
+    {
+        if (Get<Control>() is { } control) control.Interactable = inTakes;
+    }
 
     public void OnDrag(PointerEvent inEvent)
     {
@@ -94,6 +104,7 @@ public sealed class StagePlace : Component, IDragged
 
     public void OnDragEnd(PointerEvent inEvent)
     {
+        TakeTaps(true);
         var place = Rect.AnchoredPosition / stage.Scale;
         Center = new Vector2(MathF.Round(place.X), MathF.Round(place.Y));
         moved?.Invoke(Center);

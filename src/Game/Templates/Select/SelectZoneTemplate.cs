@@ -73,8 +73,13 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     public override void RestartTemplate()
     {
         base.RestartTemplate();
-        miss.Object.Active = false;
         AudioSystem.StopAudio();
+    }
+
+    protected override void ClearAnswer()
+    {
+        base.ClearAnswer();
+        miss.Object.Active = false;
     }
 
     /// <summary>The hand only points: which places there are is for the pupil to find.</summary>
