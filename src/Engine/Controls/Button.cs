@@ -7,6 +7,9 @@ public class Button : Control, IPointerClick
     /// <summary>The Escape key presses it, as long as nothing covers it.</summary>
     public bool IsWayOut { get; set; }
 
+    /// <summary>The Enter key presses it while nothing has the keyboard, as long as nothing covers it: the one answer to a message.</summary>
+    public bool TakesEnter { get; set; }
+
     public void ClearClicks() => OnClick = null;
 
     /// <summary>As if it had been tapped.</summary>

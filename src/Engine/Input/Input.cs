@@ -181,23 +181,46 @@ public sealed class Input
             return;
         }
         if (inEvent.Key == Key.Tab) { FocusNext((inEvent.Mods & KeyMods.Shift) != 0); return; }
-        if (inEvent.Key == Key.Escape && !inEvent.Repeat && WayOut is { } button) { Guard(button.Click); return; }
+        if (!inEvent.Repeat && (inEvent.Key switch
+        {
+            Key.Escape => Topmost(static b => b.IsWayOut),
+            Key.Enter when Focused == null => Topmost(static b => b.TakesEnter),
+            _ => null
+        }) is { } button)
+        {
+            Guard(button.Click);
+            return;
+        }
         if (OnKey != null) foreach (var listener in OnKey.GetInvocationList()) host.Guard((Action<InputEvent>)listener, inEvent);
     }
 
-    Button? WayOut => host.Display.Listed.Select(static g => g.Object.Get<Button>()).LastOrDefault(b => b is { IsWayOut: true } && IsReachable(b));
+    Button? Topmost(Func<Button, bool> inWhich) => host.Display.Listed.Select(static g => g.Object.Get<Button>()).LastOrDefault(b => b != null && inWhich(b) && IsReachable(b));
 
-    /// <summary>Goes through the controls in drawing order, leaving out what lies covered below a pop-up.</summary>
+    /// <summary>What takes the keyboard at this place. A part that doesn't, such as the voice of a piece, leaves it to the whole.</summary>
+    static IFocusable? StopAt(SceneObject inObject)
+    {
+        for (var o = inObject; o != null; o = o.Parent)
+            if (Handler<IFocusable>(o) is not { } found) return null;
+            else if (found is IFocusable { CanFocus: true } stop) return stop;
+            else o = found.Object;
+        return null;
+    }
+
+    static IEnumerable<IFocusable> InOrder(IEnumerable<IFocusable> inStops) =>
+        inStops.GroupBy(static stop => ((Component)stop).Object.GetUpwards<TabGroup>()).OrderBy(static group => group.Key?.Order ?? int.MaxValue)
+            .SelectMany(static group => group.Key == null ? group : TabGroup.InReadingOrder(group.Cast<Component>(), group.Key.FromRight).Cast<IFocusable>());
+
+    /// <summary>Goes through the controls, groups first and the others in drawing order, leaving out what lies covered below a pop-up.</summary>
     void FocusNext(bool inBackwards)
     {
-        var stops = host.Display.Listed.Select(static g => Handler<IFocusable>(g.Object)).OfType<IFocusable>().Distinct()
-            .Where(f => f.CanFocus && IsReachable((Component)f)).ToList();
+        var stops = InOrder(host.Display.Listed.Select(static g => StopAt(g.Object)).OfType<IFocusable>().Distinct().Where(f => IsReachable((Component)f))).ToList();
         if (stops.Count == 0) return;
         var at = Focused == null ? -1 : stops.IndexOf(Focused);
         var next = inBackwards ? (at <= 0 ? stops.Count : at) - 1 : (at + 1) % stops.Count;
         Focus(stops[next], true);
     }
 
-    bool IsReachable(Component inControl) =>
+    /// <summary>Nothing covers its middle, and it takes taps.</summary>
+    public bool IsReachable(Component inControl) =>
         IsWithin(host.Display.Hit(inControl.Rect.ToWorld(inControl.Rect.Center))?.Object, inControl.Object);
 }

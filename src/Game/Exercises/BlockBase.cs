@@ -15,6 +15,7 @@ public abstract class BlockBase : InGameAsset
 
     bool isPulsing;
     PieceDress? dress;
+    Box? ring;
 
     public EaseType ease = EaseType.BackEaseOut;
     /// <summary>Seconds of one half of the pulse.</summary>
@@ -40,6 +41,14 @@ public abstract class BlockBase : InGameAsset
     public abstract bool IsCorrect();
     /// <summary>Colours the piece by its correctness.</summary>
     public virtual void SetColor() { }
+
+    /// <summary>The ring of whoever walks with the Tab key.</summary>
+    internal void ShowFocus(ControlState inState)
+    {
+        var hasFocus = inState.HasFlag(ControlState.Focused);
+        if (hasFocus) ring ??= Host.Build(Object, _ => LookVerbs.FocusRing(Dress.Face));
+        if (ring != null) ring.Object.Active = hasFocus;
+    }
 
     /// <summary>Grows and shrinks back. Further calls meanwhile are ignored, their callbacks too.</summary>
     public virtual void PlayAnimation(Action? inCallback = null)

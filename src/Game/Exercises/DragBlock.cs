@@ -4,9 +4,17 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>Moves its object with the finger: the object's own point jumps under it.</summary>
-public sealed class DragBlock : Component, IDragged
+/// <summary>
+/// Moves its object with the finger: the object's own point jumps under it. With the keyboard the object goes the same way by
+/// itself: into the next free place tagged <see cref="SlotFinder.SlotTag"/>, and out of one back to where it was taken.
+/// </summary>
+public sealed class DragBlock : Control, IDragged
 {
+    const float TravelSeconds = 0.3f;
+
+    Tween? travel;
+    Vector2 home;
+
     public Axis DragAxis;
     /// <summary>From the finger to the piece, for pieces that the finger would cover.</summary>
     public Vector2 offset;
@@ -17,8 +25,14 @@ public sealed class DragBlock : Component, IDragged
 
     public bool IsOnDrag { get; private set; }
 
-    public void OnDragBegin(PointerEvent inEvent)
+    protected override void OnCreated() => OnStateChanged += state => Get<BlockBase>()?.ShowFocus(state);
+
+    public void OnDragBegin(PointerEvent inEvent) => Begin();
+
+    void Begin()
     {
+        travel?.Kill();
+        if (!IsPlaced) home = Rect.Position;
         IsOnDrag = true;
         onDrag?.Invoke();
     }
@@ -37,15 +51,56 @@ public sealed class DragBlock : Component, IDragged
         onMove?.Invoke();
     }
 
-    public void OnDragEnd(PointerEvent inEvent)
+    public void OnDragEnd(PointerEvent inEvent) => End();
+
+    void End()
     {
         if (!IsOnDrag) return;
         IsOnDrag = false;
         onDrop?.Invoke();
     }
 
+    IEnumerable<TriggerArea> Slots =>
+        Object.GetUpwards<TemplateBase>()?.Object.GetAll<TriggerArea>().Where(static area => area.Tag == SlotFinder.SlotTag && !SlotFinder.IsHidden(area.Rect)) ?? [];
+
+    bool IsPlaced => Slots.Any(slot => Holds(slot, this));
+    static bool Holds(TriggerArea inSlot, DragBlock inPiece) => inSlot.Rect.Contains(inPiece.Rect.Position);
+
+    TriggerArea? NextFree()
+    {
+        var pieces = Object.GetUpwards<TemplateBase>()!.Object.GetAll<DragBlock>().ToList();
+        return TabGroup.InReadingOrder(Slots, Reading.Chapter.FromRight).Find(slot => !pieces.Exists(piece => Holds(slot, piece)));
+    }
+
+    public override bool OnKey(InputEvent inEvent)
+    {
+        if (inEvent.Key is not (Key.Enter or Key.Space)) return false;
+        if (!inEvent.Repeat && !IsOnDrag && Host.Input.IsReachable(this)) Travel();
+        return true;
+    }
+
+    void Travel()
+    {
+        // It speaks, as after a tap.
+        Get<BlockBase>()?.audioBtn?.Click();
+        Vector2 target;
+        if (IsPlaced) target = home;
+        else if (NextFree() is { } slot) target = slot.Rect.ToWorld(slot.Rect.Center);
+        else return;
+        Begin();
+        travel = Host.Tweens.To(this, () => Rect.Position, place => Rect.Position = place, target, TravelSeconds).Ease(EaseType.SineEaseInOut).OnComplete(() =>
+        {
+            Host.Triggers.Update();
+            End();
+        });
+    }
+
     /// <summary>The piece was taken out of the hand; what the finger still does concerns it no more.</summary>
-    public void Cancel() => IsOnDrag = false;
+    public void Cancel()
+    {
+        travel?.Kill();
+        IsOnDrag = false;
+    }
 
     public void ClearListeners()
     {
@@ -53,6 +108,11 @@ public sealed class DragBlock : Component, IDragged
         onDrag = onMove = onDrop = null;
     }
 
-    protected override void OnDisabled() => Cancel();
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Cancel();
+    }
+
     protected override void OnDestroyed() => ClearListeners();
 }

@@ -61,7 +61,7 @@ public sealed class SlotFinder : Component, ITriggered
         OnTargetChanged?.Invoke(before, inTarget);
     }
 
-    static bool IsHidden(RectTransform inSlot)
+    internal static bool IsHidden(RectTransform inSlot)
     {
         for (var o = inSlot.Object.Parent; o != null; o = o.Parent)
             if (o.Get<ClipArea>() is { Enabled: true } && !o.Rect.Contains(inSlot.Position)) return true;

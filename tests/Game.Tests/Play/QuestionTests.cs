@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Feedback;
@@ -15,6 +16,46 @@ namespace Norvel.Tests;
 public class QuestionTests
 {
     internal static QuestionModel Phrases(params string[] inPhrases) => ExerciseApp.Question(1, (int)ContentLanguage.French, [.. inPhrases.Select(static p => "textCheckBox|" + p)]);
+
+    [Fact]
+    public void AQuestionIsAnsweredWithTheKeysAlone()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var question = ExerciseApp.Question(31, (int)ContentLanguage.French, "fieldMaker|Le chat&dort@sur le&tapis@.&", "WrongfieldMaker|vole&");
+        question.mainQuestionVocalId = question.subQuestionVocalId = 5;
+        play.Open(Exercise(1, question), Exercise(2, Phrases("A|right")));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
+        game.Pass(1);
+        Component Next()
+        {
+            game.Press(Key.Tab);
+            var stop = (Component)game.Host.Input.Focused!;
+            Assert.True(stop.Object.GetAll<Box>().Any(static box => box.Name == "Focus"), stop.Name + " doesn't show that it has the keyboard");
+            return stop;
+        }
+        string[] InGaps() => [.. play.Play.CurrentPlayableTemplate!.Object.GetAll<SlotParagraphBlock>().Select(static gap => gap.Word?.Content ?? "")];
+        Assert.Equal(["Voice", "SecondVoice", "Word"], [Next().Name, Next().Name, Next().Name]);
+        foreach (var word in (string[])["dort", "tapis"])
+        {
+            while (game.Host.Input.Focused is not DragBlock { Object: var piece } || piece.Get<DraggableParagraphBlock>()!.Content != word) Next();
+            game.Press(Key.Enter);
+            game.Pass(1);
+            game.Picture("keys-" + word);
+        }
+        Assert.Equal(["dort", "tapis"], InGaps());
+        game.Press(Key.Enter);
+        game.Pass(1);
+        Assert.Equal(["dort", ""], InGaps());
+        game.Press(Key.Enter);
+        game.Pass(1);
+        Assert.Equal(["dort", "tapis"], InGaps());
+        Assert.Equal(["Word", "Validate", "NextExercise"], [Next().Name, Next().Name, Next().Name]);
+        while (Next().Name != "Validate") { }
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Continue") != null, "the praise");
+    }
 
     [Theory]
     [InlineData("x = (3 + 2)", "x = (3 + 2)")]

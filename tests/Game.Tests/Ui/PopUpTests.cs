@@ -68,6 +68,23 @@ public class PopUpTests
         Assert.Equal(1, refused);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EnterPressesTheOnlyButton(bool inIsTappedBeside)
+    {
+        using var app = Open();
+        foreach (var say in (Action[])[static () => System.QuickInfo("news"), static () => System.QuickError("again"), static () => System.Details("one", "two", null)])
+        {
+            say();
+            app.Pass(1);
+            if (inIsTappedBeside) app.Tap(View.Object);
+            app.Key(Key.Enter);
+            app.Pass(1);
+            Assert.False(View.IsOpen);
+        }
+    }
+
     [Fact]
     public void TheTimeOfAnEarlierToastDoesNotEndALaterOne()
     {

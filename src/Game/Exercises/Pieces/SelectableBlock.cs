@@ -8,8 +8,6 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>An option to choose. A tap only tells its template, which knows what that means and calls <see cref="Select"/> or <see cref="Unselect"/>.</summary>
 public abstract class SelectableBlock : BlockBase
 {
-    Box? ring;
-
     /// <summary>Pressed, whatever piece it is. Whoever uses the piece next does not hear it.</summary>
     public event Action? OnTap;
 
@@ -33,8 +31,7 @@ public abstract class SelectableBlock : BlockBase
         button.OnStateChanged += state =>
         {
             Dress.IsPressed = state.HasFlag(ControlState.Pressed);
-            if (state.HasFlag(ControlState.Focused)) ring ??= Host.Build(Object, _ => LookVerbs.FocusRing(Dress.Face));
-            if (ring != null) ring.Object.Active = state.HasFlag(ControlState.Focused);
+            ShowFocus(state);
         };
     }
 

@@ -13,6 +13,7 @@ namespace Norvel.Play.Hud;
 public sealed class QuestionCard : SceneBehaviour
 {
     bool isOnTutorial;
+    TabGroup tabs = null!;
 
     public RectTransform templateHolder = null!;
     public QuestionHeader questionHeader = null!;
@@ -26,6 +27,7 @@ public sealed class QuestionCard : SceneBehaviour
     {
         var box = inInside.Card("Card", 40, inFloats: true);
         var card = box.Object.Add<QuestionCard>();
+        card.tabs = box.Object.Add<TabGroup>();
         var inside = box.Inside();
         card.templateHolder = inside.Group("Template").Fill().Rect;
         card.questionHeader = QuestionHeader.Build(inside);
@@ -39,6 +41,7 @@ public sealed class QuestionCard : SceneBehaviour
 
     public void BindData(QuestionModel inQuestion)
     {
+        tabs.FromRight = Reading.Chapter.FromRight;
         brokenMessage.Active = false;
         questionHeader.Object.Active = true;
         questionHeader.Initialize(inQuestion);

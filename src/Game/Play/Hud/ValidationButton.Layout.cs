@@ -15,6 +15,8 @@ partial class ValidationButton
     {
         var button = inInside.Push("Validate", "", Look.Primary, Look.Huge).Size(Width, Look.Huge.Height);
         var validation = button.Object.Add(new ValidationButton { mainButton = button });
+        // Right after the question.
+        button.Object.Add(new TabGroup { Order = 1 });
         var content = button.Dress().Content.Inside();
         validation.arrow = content.Image("Arrow").Size(ArrowSide, ArrowSide).Untouchable();
         validation.timerPill = content.Box("Timer", Pill, 30).Size(156, 60).Untouchable();

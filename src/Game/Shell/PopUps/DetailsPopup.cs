@@ -13,6 +13,7 @@ public sealed partial class DetailsPopup : CardPopup
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
+        btn.TakesEnter = true;
         btn.OnClick += () =>
         {
             var done = action;

@@ -25,6 +25,7 @@ public sealed partial class InternetLostPanel : CardScreen
     public void Initialize(Action? inRetryAction, Action? inLaterAction)
     {
         ClosePanelImmediately();
+        retryBtn.TakesEnter = true;
         retryBtn.OnClick += () => ClosePopup(inRetryAction);
         laterBtn.OnClick += () => ClosePopup(inLaterAction);
     }

@@ -18,7 +18,7 @@ public sealed partial class QuickPopup : CardPopup
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
-        btn.IsWayOut = true;
+        btn.IsWayOut = btn.TakesEnter = true;
         btn.OnClick += () =>
         {
             var done = action;

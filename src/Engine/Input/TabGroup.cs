@@ -1,0 +1,25 @@
+namespace Norvel.Engine;
+
+/// <summary>The Tab key goes through what lies here in reading order, and comes here before it comes to things without a group.</summary>
+public sealed class TabGroup : Component
+{
+    /// <summary>The lowest is the first.</summary>
+    public int Order { get; init; }
+    public bool FromRight { get; set; }
+
+    /// <summary>Row by row, as people read.</summary>
+    public static List<T> InReadingOrder<T>(IEnumerable<T> inThings, bool inFromRight) where T : Component
+    {
+        var left = inThings.Select(static thing => (thing, min: thing.Rect.ToWorld(thing.Rect.Min), max: thing.Rect.ToWorld(thing.Rect.Max))).OrderByDescending(static t => t.min.Y + t.max.Y).ToList();
+        var sorted = new List<T>(left.Count);
+        while (left.Count > 0)
+        {
+            var (_, low, high) = left[0];
+            // What is much higher than a row doesn't hold several of them together.
+            var row = left.FindAll(t => (t.min.Y + t.max.Y) / 2 > low.Y && (low.Y + high.Y) / 2 < t.max.Y);
+            sorted.AddRange(row.OrderBy(t => inFromRight ? -t.max.X : t.min.X).Select(static t => t.thing));
+            left.RemoveAll(row.Contains);
+        }
+        return sorted;
+    }
+}
