@@ -93,6 +93,21 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal(400, (await backend.Send("GET /socket.io/?EIO=4&transport=polling")).Code);
     }
 
+    /// <summary>Guessing rooms closes the door to devices, for a minute and no longer, even for those who go on knocking.</summary>
+    [Fact]
+    public async Task ADeviceGetsInAgainAfterAMinute()
+    {
+        await backend.Form("POST /v3/devices/knocking/support/conversation", "", "message", "Hello");
+        var room = (await backend.Send("GET /v3/devices/knocking/support/conversation")).Data.Int("roomId").ToString();
+        for (var i = 0; i < 10; i++)
+            Assert.StartsWith("44", (await Enter("5", "5")).Answer);
+        backend.Time.Pass(TimeSpan.FromSeconds(40));
+        for (var i = 0; i < 10; i++)
+            Assert.StartsWith("44", (await Enter(room, room)).Answer);
+        backend.Time.Pass(TimeSpan.FromSeconds(21));
+        Assert.StartsWith("40", (await Enter(room, room)).Answer);
+    }
+
     [Fact]
     public async Task APushMessageSignsItsDeviceInOnce()
     {

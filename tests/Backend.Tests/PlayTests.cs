@@ -24,8 +24,8 @@ public sealed class PlayTests : IAsyncLifetime
     async Task Send(params string[] inScores) => Assert.Equal(200, (await backend.Form($"POST {Pupil}/scores", token,
         [.. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score })])).Code);
 
-    static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate) =>
-        $$"""{"id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":true,"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
+    static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate, bool inIsDone = true) =>
+        $$"""{"id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":{{(inIsDone ? "true" : "false")}},"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
 
     [Fact]
     public async Task AChapterHoldsWhatCanBePlayed()
@@ -85,6 +85,17 @@ public sealed class PlayTests : IAsyncLifetime
         await Send(Score(601, 1, 40, true));
         var replayed = await ScoreOf(601);
         Assert.Equal((2, 40), (replayed.Int("stars"), replayed.Int("time")));
+    }
+
+    /// <summary>The result from the middle of the exercise was longer on its way than that of its end.</summary>
+    [Fact]
+    public async Task AFinishedExerciseStaysFinished()
+    {
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        await Send(Score(601, 2, 30, inCanUpdate: true));
+        await Send(Score(601, 0, 10, inCanUpdate: true, inIsDone: false));
+        var score = await ScoreOf(601);
+        Assert.Equal((true, 2, 30), (score.Flag("isDone"), score.Int("stars"), score.Int("time")));
     }
 
     [Fact]

@@ -32,13 +32,14 @@ public sealed class StoreTests : IAsyncLifetime
         await backend.Restart(inMeanwhile: () =>
         {
             File.WriteAllText(PathOf("accounts.json"), "");
-            File.WriteAllText(PathOf("backend.db"), "");
+            File.Delete(PathOf("backend.db"));
         });
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
     }
 
-    /// <summary>Whoever knows how may still save what is in there.</summary>
+    /// <summary>Whoever knows how may still save what is in there. An empty file held families before, too.</summary>
     [Theory]
+    [InlineData(0, 0)]
     [InlineData(0.5, 0)]
     [InlineData(1, 100)]
     public async Task ADamagedDatabaseIsLeftAsItIs(double inKept, int inOverwritten)

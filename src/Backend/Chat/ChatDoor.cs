@@ -33,7 +33,9 @@ sealed class ChatDoor(Site site)
             ? site.Store.Do(db => Find(db, id, greeting)) : null;
         if (guest is null)
             lock (refusals)
-                refusals.Enqueue(site.Clock.Now);
+                // Whoever knocks at a closed door must not keep it closed.
+                if (!IsClosed())
+                    refusals.Enqueue(site.Clock.Now);
         return guest;
     }
 

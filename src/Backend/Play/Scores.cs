@@ -26,7 +26,7 @@ static class Scores
             id = stored?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
             time = Math.Max(Math.Min(inSent.time, LongestTime), stored?.time ?? 0),
             stars = Math.Max(Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise), stored?.stars ?? 0),
-            isDone = inSent.isDone, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
+            isDone = inSent.isDone || stored is { isDone: true }, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
             totalMistakes = Math.Clamp(inSent.totalMistakes, 0, MostMistakes), attemptMistakes = Math.Clamp(inSent.attemptMistakes, 0, MostMistakes),
             attemptTime = Math.Clamp(inSent.attemptTime, 0, LongestTime),
             nextTimeResetAt = inSent.canUpdate ? "" : Clock.Text(inCall.Time + ClosedFor),

@@ -16,10 +16,12 @@ sealed class Store : IDisposable
 
     public Store(string inFile)
     {
-        // The files that the database puts beside it take over its rights.
         if (!File.Exists(inFile))
-            PrivateFile.Open(inFile).Dispose();
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());
+            Begin(inFile);
+        // The database would take it for a new one, and nobody would learn that the families are gone.
+        else if (new FileInfo(inFile).Length == 0)
+            throw new InvalidDataException($"{inFile} is empty: what it held is lost. Put a copy in its place, or remove it to start anew.");
+        connection = Connect(inFile);
         try
         {
             connection.Open();
@@ -44,6 +46,33 @@ sealed class Store : IDisposable
             throw;
         }
     }
+
+    /// <summary>Made beside its place, so that no start that breaks off leaves an empty one.</summary>
+    static void Begin(string inFile)
+    {
+        var path = $"{inFile}.{Guid.NewGuid():N}";
+        try
+        {
+            // The files that the database puts beside it take over its rights.
+            PrivateFile.Open(path).Dispose();
+            using (var fresh = Connect(path))
+            {
+                fresh.Open();
+                Run(fresh, "PRAGMA journal_mode = WAL");
+            }
+            File.Move(path, inFile);
+        }
+        catch (IOException) when (File.Exists(inFile))
+        {
+            // Another process that started at the same time was quicker.
+        }
+        finally
+        {
+            File.Delete(path);
+        }
+    }
+
+    static SqliteConnection Connect(string inFile) => new(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());
 
     void Upgrade()
     {
@@ -151,9 +180,11 @@ sealed class Store : IDisposable
             connection.Dispose();
     }
 
-    void Run(string inSql)
+    void Run(string inSql) => Run(connection, inSql);
+
+    static void Run(SqliteConnection inConnection, string inSql)
     {
-        using var command = connection.CreateCommand();
+        using var command = inConnection.CreateCommand();
         command.CommandText = inSql;
         command.ExecuteNonQuery();
     }
