@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.Pet;
@@ -32,7 +33,7 @@ partial class TumboManager
     {
         if (isEditor || pendingKey.Length == 0 || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
         var (key, stored) = (pendingKey, Host.Settings.Get(pendingKey));
-        if (string.IsNullOrEmpty(stored) || Read(stored) is not { } pending) return;
+        if (Stored(key) is not { } pending) return;
         Adopt(models, pending);
         void Send()
         {
@@ -56,13 +57,16 @@ partial class TumboManager
         else Send();
     }
 
-    TumboModel? Read(string inStored)
+    /// <summary>How a pet was left on this device; null when nothing is stored that can be read.</summary>
+    public static TumboModel? Stored(string inKey)
     {
-        try { return Json.Read<TumboModel>(inStored); }
+        var host = GameHost.Current;
+        if (inKey.Length == 0 || host.Settings.Get(inKey) is not { Length: > 0 } stored) return null;
+        try { return Json.Read<TumboModel>(stored); }
         catch (JsonException error)
         {
-            Host.Log.Error("The pet's stored state can't be read: " + error.Message);
-            Host.Settings.Delete(pendingKey);
+            host.Log.Error("The pet's stored state can't be read: " + error.Message);
+            host.Settings.Delete(inKey);
             return null;
         }
     }

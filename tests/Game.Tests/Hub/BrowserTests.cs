@@ -113,7 +113,8 @@ public class BrowserTests
     [Fact]
     public void SubjectsThatDidNotComeCanBeAskedForAgain()
     {
-        using var game = HubGame.Open(inFault: "/v3/students/*/subjects");
+        using var game = HubGame.Open();
+        game.Models.selectedLevel!.subjects = [];
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.Pass(3);

@@ -73,6 +73,16 @@ public class HubTests
         game.WaitFor(() => game.Host.Settings.Get(key).Length == 0, "the upload");
     }
 
+    [Fact]
+    public void AStoredStateThatCannotBeReadKeepsNobodyOut()
+    {
+        using var game = HubGame.Open();
+        game.Open(PlayerSceneName.ParentHome);
+        game.Host.Settings.Set(game.Models.playerPrefKeys.tumboKey, "{\"id\":");
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
     /// <summary>More than the back-end knew of, so that the upload alone could not tell it.</summary>
     [Theory]
     [InlineData(false)]

@@ -103,6 +103,35 @@ public class ServerTroubleTests
         Assert.All(game.Models.selectedLevel.Subjects, subject => Assert.True(game.Models.levelIconsHolder.HasIcon(subject.iconId)));
     }
 
+    /// <summary>A hub without counters would show nothing of what was earned, and keep nothing.</summary>
+    [Theory]
+    [InlineData("/v3/students/*/achievements", "status")]
+    [InlineData("/v3/students/*/achievements", "half")]
+    [InlineData("/v3/students/*/achievements", "cut")]
+    [InlineData("/v3/students/*/tumbo", "half")]
+    [InlineData("/v3/students/*/subjects", "half")]
+    [InlineData("/v2/icons/level/*", "half")]
+    [InlineData("/v3/students/*", "half")]
+    public void NoHubOpensWithoutWhatItNeeds(string inPath, string inDo)
+    {
+        using var game = LoadingTests.AtHome();
+        LoadingTests.Choose(game);
+        game.Server.Fault(inPath, inDo, 500, inTimes: 2);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitFor(() => game.Sees("Quelque chose a coincé"), "the message");
+        game.Pass(1);
+        game.Picture("hub-stuck");
+        game.Tap("Later");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Open(PlayerSceneName.MainLoading);
+        game.Tap("Retry");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        var (models, child) = (game.Models, game.Models.parentChildren![0]);
+        Assert.Equal((child.id, child.tumboId, child.level!.id), (models.achievements?.id, models.tumbo?.id, models.currentStudent?.level?.id));
+        Assert.NotEmpty(models.selectedLevel!.Subjects);
+        Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
+    }
+
     [Fact]
     public void WhoWontWaitForAnOverloadedServerGetsBack()
     {

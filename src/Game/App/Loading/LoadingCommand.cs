@@ -5,12 +5,16 @@ using Norvel.Server;
 
 namespace Norvel.App.Loading;
 
-/// <summary>Fetches one record, or one list of records, and hands it to its callback. A failure is logged and counts as done.</summary>
+/// <summary>
+/// Fetches one record, or one list of records, and hands it to its callback. A failure is logged and counts as done, unless the
+/// record is <see cref="Needed"/>.
+/// </summary>
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
     readonly string uri;
     readonly bool isCollection, skipLock;
     Form queryParams = [];
+    bool isNeeded;
 
     public event Action<T?>? OnComplete;
     public event Action<List<T>?>? OnCompleteList;
@@ -31,6 +35,13 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     public LoadingCommand<T> AddParams(Form inParams)
     {
         queryParams = inParams;
+        return this;
+    }
+
+    /// <summary>The screen can't do without it: the user is asked to try again, for as long as it doesn't come.</summary>
+    public LoadingCommand<T> Needed()
+    {
+        isNeeded = true;
         return this;
     }
 
@@ -67,11 +78,19 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     {
         GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
         OnError?.Invoke(inMessage);
-        IsDone = true;
+        if (isNeeded) DataBaseManager.DownloadFailed(TryAgain);
+        else IsDone = true;
+    }
+
+    void TryAgain()
+    {
+        // Whoever waited for it may have gone.
+        if (isNeeded) Execute();
     }
 
     public void Dispose()
     {
+        isNeeded = false;
         OnComplete = null;
         OnCompleteList = null;
         OnError = null;

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet;
 using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
@@ -33,12 +34,12 @@ public static partial class LoadMainApp
         CompetitionsData? competitions = null;
         List<ICommand> hub =
         [
-            new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main),
-            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
-            new LoadingCommand<TumboModel>(ApiList.GetTumbo(id, happiness, energy), AssignTumbo, Main),
-            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
+            new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main).Needed(),
+            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main).Needed(),
+            new LoadingCommand<TumboModel>(ApiList.GetTumbo(id, happiness, energy), AssignTumbo, Main).Needed(),
+            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main).Needed(),
             new LoadingCommand<CompetitionsData>(ApiList.Competition(id), (CompetitionsData? data) => competitions = data, Main),
-            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main),
+            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main).Needed(),
             new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, Main),
             .. inMore
         ];
@@ -62,8 +63,6 @@ public static partial class LoadMainApp
     public static void LoadTumboCachedData(string inKey, out float happiness, out float energy)
     {
         happiness = energy = -1;
-        if (inKey.Length == 0 || GameHost.Current.Settings.Get(inKey) is not { Length: > 0 } stored) return;
-        var pet = Json.Read<TumboModel>(stored);
-        (happiness, energy) = (pet.happiness, pet.energy);
+        if (TumboManager.Stored(inKey) is { } pet) (happiness, energy) = (pet.happiness, pet.energy);
     }
 }
