@@ -11,6 +11,9 @@ namespace Norvel.Pet;
 /// </summary>
 public sealed partial class UserProgressTracker : AppSystem, ITick
 {
+    /// <summary>A computer that slept, or hung for longer, was no place to learn. Seconds.</summary>
+    const float LongestFrame = 5;
+
     PlayerModels? playerModels;
     AchievementsData localData;
     (RewardTypes type, int amount) held;
@@ -119,7 +122,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public void Tick()
     {
         // A parent who looks around is not learning.
-        if (!IsRun || Application.CurrentScene is PlayerSceneName.ParentHome or PlayerSceneName.Authentication) return;
+        if (!IsRun || Host.Clock.Delta > LongestFrame || Application.CurrentScene is PlayerSceneName.ParentHome or PlayerSceneName.Authentication) return;
         elapsedTime += Host.Clock.Delta;
         if (elapsedTime >= timeMark) CheckProgress();
     }

@@ -33,7 +33,11 @@ partial class AudioSystem
     }
 
     /// <summary>Keeps the volumes for the next start. The settings screen does so when it closes, not at every change.</summary>
-    public void CacheSettings() => Host.Settings.Set(settingsKey, currentSettings.ToJson());
+    public void CacheSettings()
+    {
+        isChanged = false;
+        Host.Settings.Set(settingsKey, currentSettings.ToJson());
+    }
 
     /// <summary>How loud music may get for now; the user's own volume stays what it is.</summary>
     public static void LimitMusic(float inLimit)
@@ -48,6 +52,7 @@ partial class AudioSystem
 
     void SetLevel(AudioSettingsType inType, float inLevel)
     {
+        isChanged = true;
         switch (inType)
         {
             case AudioSettingsType.Master:

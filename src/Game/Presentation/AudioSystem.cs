@@ -20,7 +20,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
     AudioAnimation? currentAnimation;
     // Waits for the end of what is spoken now.
     Routine? watcher;
-    bool isPlaylist;
+    bool isPlaylist, isChanged;
     AudioSettings currentSettings;
     string settingsKey = "";
 
@@ -97,6 +97,8 @@ public sealed partial class AudioSystem : AppSystem, ITick
 
     public override void ReleaseReferences()
     {
+        // The window may close over the open settings.
+        if (isChanged) CacheSettings();
         audios = [];
         audioMap.Clear();
         ClearLists();

@@ -152,6 +152,21 @@ public class GainsTests
         Assert.Equal((donuts + 1, cakes + 5, coins + 7), Shown(game));
     }
 
+    [Fact]
+    public void AComputerThatSleptHasLearnedNothing()
+    {
+        using var play = new PlaySession();
+        var (game, counters) = (play.Game, play.Models.achievements!);
+        var tracker = Application.GetSystem<UserProgressTracker>()!;
+        tracker.UpdateTime();
+        var before = counters.totalTime;
+        game.Pass(2);
+        game.Host.Step(8 * 3600);
+        game.Pass(2);
+        tracker.UpdateTime();
+        Assert.InRange(counters.totalTime - before, 3, 5);
+    }
+
     /// <summary>The child is back before the back-end has seen what was sent on the way out.</summary>
     [Theory]
     [InlineData("tumbo")]

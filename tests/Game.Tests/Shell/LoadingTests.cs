@@ -219,6 +219,18 @@ public class LoadingTests
     }
 
     [Fact]
+    public void VolumesStayAlsoWhenTheWindowClosesBeforeTheirCard()
+    {
+        using var game = AtHome();
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Application.GetPanel<Shell.Settings.SettingsControlsPanel>()!.OpenView());
+        game.WaitFor(() => game.Find("Music") != null, "the settings");
+        game.Find("Music")!.Get<Slider>()!.Value = 0.1f;
+        game.Restart();
+        game.LeaveIntro();
+        Assert.Equal(0.1f, Application.GetSystem<AudioSystem>()!.CurrentSettings.backgroundVolume);
+    }
+
+    [Fact]
     public void TheProgramSpeaksAnotherLanguageOnlyWhenItsTextsAreHere()
     {
         using var game = AtHome();
