@@ -52,13 +52,13 @@ public sealed class EditModePanel : AppPanel
     {
         EnableInput();
         (CurrentQuestion, CurrentTemplate) = (null, null);
-        page.Object.Active = false;
+        page.Object.Active = Need<PermanentUIPanel>().designModeBtn.Interactable = false;
         note = this.Inside().StaffNote(TumboState.Asleep, inTitle, inText, inLabel, "plus", StaffLook.Next, inCreate, 620).Scaled(1.25f);
     }
 
     void EnableInput()
     {
-        page.Object.Active = true;
+        page.Object.Active = Need<PermanentUIPanel>().designModeBtn.Interactable = true;
         note?.Object.Destroy();
         note = null;
     }

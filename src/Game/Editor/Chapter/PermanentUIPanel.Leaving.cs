@@ -20,12 +20,18 @@ partial class PermanentUIPanel
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        closeBtn.OnClick += () => Leave(UnlockChapter);
+        closeBtn.OnClick += LeaveChapter;
         Host.MayClose = () =>
         {
             Leave(CloseWindow);
             return false;
         };
+    }
+
+    void LeaveChapter()
+    {
+        if (Desk.IsOffline) Need<EditorPopupsSystem>().QuickInfo("There is no connection. You can leave the chapter when it is back.");
+        else Leave(UnlockChapter);
     }
 
     void Leave(Action inGo)
@@ -41,12 +47,7 @@ partial class PermanentUIPanel
         var until = Host.Clock.Seconds + Patience;
         while (Desk.Unsaved > Desk.Refused && Host.Clock.Seconds < until) yield return null;
         if (Desk.Unsaved == 0) inGo();
-        else Need<EditorPopupsSystem>().YesOrNoWarning($"{SavingState.Changes(Desk.Unsaved)} {(Desk.Unsaved == 1 ? "is" : "are")} not saved yet. Leave all the same?", () =>
-        {
-            // Sent later, they would write over what is changed by then.
-            Desk.ForgetAll();
-            inGo();
-        }, null);
+        else Need<EditorPopupsSystem>().YesOrNoWarning($"{SavingState.Changes(Desk.Unsaved)} {(Desk.Unsaved == 1 ? "is" : "are")} not saved yet. Leave all the same?", inGo, null);
     }
 
     static RestRequest Unlock(ChapterModel inChapter) => DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter.id));
@@ -54,13 +55,10 @@ partial class PermanentUIPanel
     void UnlockChapter()
     {
         var models = App.Application.GetEditorModel()!;
-        if (Desk.IsOffline)
-        {
-            Need<EditorPopupsSystem>().QuickInfo("There is no connection. Nobody else could open the chapter if you left it now.");
-            return;
-        }
         DataBaseManager.SendRequest(Unlock(models.selectedChapter!), _ =>
         {
+            // Sent later, what is not saved would write over newer changes.
+            Desk.ForgetAll();
             (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
             models.audioModelHolder.ClearAll();
             App.Application.LoadEditorScene(EditorSceneName.MainEditor);
@@ -69,6 +67,11 @@ partial class PermanentUIPanel
 
     void CloseWindow()
     {
+        if (Desk.IsOffline)
+        {
+            Host.Close();
+            return;
+        }
         var request = Unlock(App.Application.GetEditorModel()!.selectedChapter!);
         request.isSilent = true;
         DataBaseManager.SendRequest(request, _ => Host.Close(), _ => Host.Close(), true);

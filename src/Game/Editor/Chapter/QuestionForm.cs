@@ -13,6 +13,7 @@ namespace Norvel.Editor.Chapter;
 public sealed partial class QuestionForm : SceneBehaviour
 {
     QuestionModel? question;
+    TemplateMap? template;
 
     public EditedText mainQuestion = null!, subQuestion = null!, successMessage = null!;
     public InputField time = null!;
@@ -37,6 +38,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         mlDropDown.OnUpdateQuestionLanguage += language =>
         {
             if (question?.languageId != language) Change(question => question.languageId = language);
+            ShowTemplate();
         };
         additionalDataButton.OnClick += () =>
         {
@@ -80,7 +82,7 @@ public sealed partial class QuestionForm : SceneBehaviour
     public void BindData(QuestionModel inQuestion, TemplateMap? inTemplate)
     {
         EndEdit();
-        question = inQuestion;
+        (question, template) = (inQuestion, inTemplate);
         var languages = Need<MLSystem>().AvailableLanguages;
         // Older questions may name a language that is no longer there.
         mlDropDown.SelectLanguage(languages.Any(language => language.language == inQuestion.languageId) ? inQuestion.languageId : Application.GetEditorModel()!.selectedChapter!.language);
@@ -97,9 +99,15 @@ public sealed partial class QuestionForm : SceneBehaviour
         successImage.Picture = inQuestion.HasSuccessIcon ? Application.GetChapterIcon(inQuestion.successIconId) : Host.Pictures.Glyph("image", StaffLook.Off);
         font.Object.Parent!.Active = inQuestion.HasFontFamily;
         ShowSituation(inQuestion.situation?.elements ?? 0);
-        templateIcon.Picture = Host.Pictures.Get(inTemplate?.picture is { Length: > 0 } picture ? picture : "puzzle-piece");
-        ShowTemplateName(inTemplate?.model.GetName((ContentLanguage)Need<MLSystem>().CurrentLanguage!.language) ?? "Unknown");
+        ShowTemplate();
         Arrange();
+    }
+
+    /// <summary>Its name is in the language of the question.</summary>
+    void ShowTemplate()
+    {
+        templateIcon.Picture = Host.Pictures.Get(template?.picture ?? "puzzle-piece");
+        ShowTemplateName(template?.model.GetName((ContentLanguage)Need<MLSystem>().CurrentLanguage!.language) ?? "Unknown");
     }
 
     /// <summary>Text, picture, clip, mathematical text.</summary>
