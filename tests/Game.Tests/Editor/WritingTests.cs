@@ -29,10 +29,12 @@ public class WritingTests
     static GroupQuestionButton Exercise => Menu.SelectedGroupQuestion!;
     static QuestionModel? Question => Menu.QuestionHolder?.Model;
 
+    static TemplateBtn Kind(GameSession inGame, string inName) => inGame.Host.Scenes.Active.GetAll<TemplateBtn>().First(button => button.LabelText.Value == inName);
+
     static void Choose(GameSession inGame, string inGroup, string inKind)
     {
         inGame.Tap(inGroup);
-        inGame.Tap(inGame.Host.Scenes.Active.GetAll<TemplateBtn>().First(button => button.LabelText.Value == inKind));
+        inGame.Tap(Kind(inGame, inKind));
         inGame.Tap("Choose");
     }
 
@@ -164,6 +166,12 @@ public class WritingTests
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var (first, others) = (Question!, Exercise.Model.Questions.Skip(1).ToList());
         game.Tap("Template");
+        game.Tap("Other");
+        game.Tap(Kind(game, "Expliquer 2"));
+        game.WaitFor(() => game.Sees("This template is not ready yet."), "why not");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        game.Pass(0.5f);
         Choose(game, "Other", "Résumé");
         game.WaitFor(() => game.Sees("All that this question holds will be deleted."), "the question");
         game.Tap("Yes");
@@ -185,5 +193,35 @@ public class WritingTests
             game.WaitFor(() => Question != gone, "its end");
         }
         Assert.True(game.Sees("Exercise 1 has no question yet"));
+    }
+
+    /// <summary>What the arranging of a chapter comes down to.</summary>
+    [Fact]
+    public void ExercisesChangePlacesAndGo()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var old = Chapter.Exercises.ToList();
+        List<ExerciseModel> wanted = [old[2], old[0], old[1], old[3], old[4]];
+        game.Server.Fault("/v2/exercises/reorder", inStatus: 500);
+        bool? isDone = null;
+        Menu.ReorderExercises(wanted, done => isDone = done);
+        game.WaitFor(() => isDone == false, "the refusal");
+        Assert.Equal(old, Chapter.Exercises);
+        game.Tap("Ok");
+        Menu.ReorderExercises(wanted, done => isDone = done);
+        game.WaitFor(() => isDone == true, "the new order");
+        Assert.Equal(wanted, Chapter.Exercises);
+        Assert.Equal(old[0], Exercise.Model);
+
+        Menu.RemoveExercise();
+        game.Tap("Yes");
+        game.WaitFor(() => Exercise.Model == old[2], "the first one left");
+        WaitUntilSaved(game);
+        game.Picture("chapter-reordered");
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        GoIn(game);
+        Assert.Equal([(old[2].id, 0), (old[1].id, 1), (old[3].id, 2), (old[4].id, 3)], Chapter.Exercises.Select(static exercise => (exercise.id, exercise.index)));
     }
 }

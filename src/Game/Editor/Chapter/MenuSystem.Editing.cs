@@ -15,7 +15,7 @@ partial class MenuSystem
     public void CreateNewExercise()
     {
         // The new one comes last, so all others must stand before it.
-        while (entries.Count < SelectedChapter.Exercises.Count) LoadExercises(SelectedChapter.Exercises.Count);
+        LoadExercises(SelectedChapter.Exercises.Count);
         Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), exercise =>
         {
             SelectedChapter.Exercises.Add(exercise);
@@ -77,9 +77,7 @@ partial class MenuSystem
 
     void Removed(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
-        foreach (var field in inQuestion.Fields) desk.Forget(field);
-        desk.Forget(inQuestion);
-        complete.Remove(inQuestion);
+        Forget(inQuestion);
         inEntry.Model.Questions.Remove(inQuestion);
         // Without a connection the answer may come when another exercise is open.
         if (inEntry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } gone)
@@ -110,6 +108,61 @@ partial class MenuSystem
         {
             neighbour.UpdateDataBase(null);
             entry.UpdateHolders();
+        });
+    }
+
+    /// <summary>Deletes the chosen exercise, once the author is sure.</summary>
+    public void RemoveExercise()
+    {
+        var entry = SelectedGroupQuestion!;
+        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveExercise, () => Records.Delete(entry.Model, () =>
+        {
+            if (this.IsAlive()) Removed(entry);
+        }), null);
+    }
+
+    void Removed(GroupQuestionButton inEntry)
+    {
+        var exercise = inEntry.Model;
+        foreach (var question in exercise.Questions) Forget(question);
+        desk.Forget(exercise);
+        var wasOpen = inEntry == SelectedGroupQuestion;
+        if (wasOpen) CloseSelected();
+        SelectedChapter.Exercises.Remove(exercise);
+        entries.Remove(inEntry);
+        pool.Despawn(inEntry.Object);
+        CheckExercisesIndex();
+        Number();
+        if (wasOpen) OpenFirst();
+        LoadWhereSeen();
+    }
+
+    void Forget(QuestionModel inQuestion)
+    {
+        foreach (var field in inQuestion.Fields) desk.Forget(field);
+        desk.Forget(inQuestion);
+        complete.Remove(inQuestion);
+    }
+
+    /// <param name="inOrder">All exercises of the chapter.</param>
+    /// <param name="inDone">Whether the back-end has them in this order; if not, the old one stays.</param>
+    public void ReorderExercises(List<ExerciseModel> inOrder, Action<bool> inDone)
+    {
+        LoadExercises(SelectedChapter.Exercises.Count);
+        var request = DataBaseManager.CreatePostRequest(ApiList.ReOrderExercise());
+        request.form = new Form { { "reorderedQuestionGroups", string.Join(',', inOrder.Select(static exercise => exercise.id)) } };
+        DataBaseManager.SendRequest(request, _ =>
+        {
+            if (!this.IsAlive()) return;
+            SelectedChapter.Exercises = [.. inOrder];
+            entries.Sort((one, other) => inOrder.IndexOf(one.Model) - inOrder.IndexOf(other.Model));
+            for (var place = 0; place < entries.Count; place++) entries[place].Object.SiblingIndex = entries[place].Model.index = place;
+            Number();
+            inDone(true);
+        }, error =>
+        {
+            Host.Log.Error("fail : " + error);
+            if (this.IsAlive()) inDone(false);
         });
     }
 }

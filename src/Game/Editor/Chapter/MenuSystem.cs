@@ -45,6 +45,11 @@ public sealed partial class MenuSystem : AppSystem
         SelectedChapter.Exercises = [.. SelectedChapter.Exercises.OrderBy(static exercise => exercise.index)];
         Number();
         LoadWhereSeen();
+        OpenFirst();
+    }
+
+    void OpenFirst()
+    {
         if (entries.Count > 0) OnSelectGroupQuestion(entries[0]);
         else editPanel.ShowEmptyChapter(CreateNewExercise);
     }

@@ -36,8 +36,9 @@ public sealed class TemplateBtn : SelectableButton
         button.mark = inside.Box("Mark", StaffLook.Used, 10).At(Anchor.LowerLeft, Edge, Edge).Size(200, 38).Untouchable();
         button.markGlyph = button.mark.Inside().Image("Glyph").At(Anchor.Left, 10).Size(24, 24).Untouchable();
         button.markText = button.mark.Inside().Text("Word", "", StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).Fill(42, 0, 0, 0);
-        button.count = inside.Text("Count", "", StaffLook.CaptionSize, 600, Look.LagoonLip, TextAnchor.MiddleLeft).At(Anchor.LowerLeft, Edge, 14).Size(100, 60);
-        button.submitBtn = inside.StaffPush("Choose", "Choose", StaffLook.Next, "check").At(Anchor.LowerRight, -Edge, Edge);
+        button.count = inside.Text("Count", "", StaffLook.CaptionSize, 600, Look.LagoonLip, TextAnchor.MiddleLeft).At(Anchor.LowerLeft, 16, 14).Size(110, 60);
+        button.submitBtn = inside.StaffPush("Choose", "Choose", StaffLook.Next).Size(164, 56).At(Anchor.LowerRight, -14, 14);
+        button.submitBtn.Dress().ShowGlyph("check", false, 26, new(FromRight: false));
         button.submitBtn.OnClick += () => button.OnSubmit?.Invoke(button);
         button.Initialize();
         return button;
