@@ -143,6 +143,7 @@ public sealed class EditedText : Component
             note ??= BuildNote();
             note.Object.Active = isRefused;
             Dress.Fill(0, 0, isRefused ? NoteWidth : 0, 0);
+            Fit();
         }
         var isMissing = IsNeeded && Field.Value.Length == 0;
         Dress.Frame.Color = isRefused || isMissing ? StaffLook.WrongGround : Look.Paper;

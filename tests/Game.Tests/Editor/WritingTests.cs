@@ -104,12 +104,13 @@ public class WritingTests
         WaitUntilSaved(game);
 
         // A late answer keeps nobody from typing, and the window waits for it.
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 250, inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap("Main question");
         game.Press(Key.End);
         game.Type(" Dis");
         game.WaitFor(() => game.Sees("Saving"), "a word about it");
         game.Type("-moi.");
+        game.Server.EndFaults();
         game.Host.Post(new InputEvent(InputKind.CloseRequested));
         var typed = Question!;
         game.WaitFor(() => game.Host.CloseRequested, "the window's end");
