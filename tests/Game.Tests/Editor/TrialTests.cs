@@ -146,7 +146,7 @@ public class TrialTests
         game.Tap("Validate");
         game.WaitFor(() => game.Sees("قيد الإنشاء"), "the next reason");
         game.Tap("Ok");
-        game.Tap("Edit");
+        game.Press(Key.Escape);
         game.Pass(0.5f);
         game.Tap("Try it");
         game.Pass(0.3f);
@@ -163,5 +163,10 @@ public class TrialTests
         game.Pass(1);
         game.Picture("trial-french");
         Assert.True(game.Sees("Je réessaie"));
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        Assert.True(Trial.IsOpen);
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
     }
 }

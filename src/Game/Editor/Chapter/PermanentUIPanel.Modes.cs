@@ -16,7 +16,7 @@ partial class PermanentUIPanel
 
     void BuildModes()
     {
-        editModeBtn = End.StaffPush("Edit", "Edit", StaffLook.White, "pen").Hidden();
+        editModeBtn = End.StaffPush("Edit", "Edit", StaffLook.White, "pen").LeadsOut().Hidden();
         designModeBtn = End.StaffPush("Try it", "Try it", StaffLook.Next, "play");
         editModeBtn.OnClick += static () => Trial.CloseDesignMode();
         designModeBtn.OnClick += OpenDesignMode;
@@ -52,5 +52,7 @@ partial class PermanentUIPanel
         designModeBtn.Object.Active = active;
         designModeBtn.Dress().Colours = Trial.IsOpen ? StaffLook.Chosen : StaffLook.Next;
         editModeBtn.Object.Active = active && Trial.IsOpen;
+        // The Escape key leaves one thing at a time.
+        closeBtn.IsWayOut = !Trial.IsOpen;
     }
 }
