@@ -5,6 +5,7 @@ using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -66,6 +67,9 @@ public class TrialTests
         game.Tap("TryAgain");
         Answer(game, true);
         game.Tap("Continue");
+        WaitForQuestion(game);
+        game.Picture("trial-lanterns");
+        Assert.Equal([LanternState.Wrong, LanternState.Right, LanternState.Now], game.Host.Scenes.Active.GetAll<Lantern>().Select(static lantern => lantern.State));
         Answer(game, true);
         game.Pass(3);
         game.Picture("trial-message");
@@ -146,6 +150,7 @@ public class TrialTests
         game.Tap("Validate");
         game.WaitFor(() => game.Sees("قيد الإنشاء"), "the next reason");
         game.Tap("Ok");
+        game.Pass(0.5f);
         game.Press(Key.Escape);
         game.Pass(0.5f);
         game.Tap("Try it");
@@ -157,8 +162,9 @@ public class TrialTests
         game.Tap(Application.GetPanel<EditModePanel>()!.questionForm.mlDropDown.list);
         game.Pass(0.5f);
         game.Picture("trial-languages");
-        game.Tap(Part<Ui.CustomDropDownItem>(game, static item => item.Id == (int)ContentLanguage.French));
+        game.Tap(Part<CustomDropDownItem>(game, static item => item.Id == (int)ContentLanguage.French));
         Try(game);
+        game.Picture("trial-other-language");
         Answer(game, false);
         game.Pass(1);
         game.Picture("trial-french");

@@ -165,6 +165,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         if (play == null) return;
         answered.Clear();
         Stage.Clear();
+        GetSystem<QuestionBubblesSystem>()?.TakeDown();
         Need<VirtualKeyboardSystem>().ResetTransform();
         play.Destroy();
         play = null;

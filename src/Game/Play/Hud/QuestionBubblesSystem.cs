@@ -20,14 +20,8 @@ public sealed class QuestionBubblesSystem : AppSystem, IAssignable
 
     public void QuestionChanged(ExerciseModel inExercise, int inQuestionIndex)
     {
+        TakeDown();
         var (panel, pool) = (Need<QuestionBubblesPanel>(), Need<PoolSystem>());
-        foreach (var old in questionBubbles)
-        {
-            old.Release();
-            pool.Despawn(old.Object);
-        }
-        questionBubbles.Clear();
-        panel.ClearList();
         var questions = inExercise.questions;
         var first = Math.Clamp(inQuestionIndex - Most / 2, 0, Math.Max(0, questions.Count - Most));
         for (var i = first; i < Math.Min(questions.Count, first + Most); i++)
@@ -40,6 +34,18 @@ public sealed class QuestionBubblesSystem : AppSystem, IAssignable
             questionBubbles.Add(bubble);
         }
         panel.SetupLayout(questions.Count < 2);
+    }
+
+    /// <summary>Gives all lanterns back.</summary>
+    public void TakeDown()
+    {
+        foreach (var old in questionBubbles)
+        {
+            old.Release();
+            Need<PoolSystem>().Despawn(old.Object);
+        }
+        questionBubbles.Clear();
+        Need<QuestionBubblesPanel>().ClearList();
     }
 
     static void GoTo(BubbleItem inBubble)
