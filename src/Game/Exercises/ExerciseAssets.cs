@@ -18,6 +18,7 @@ static class ExerciseAssets
         [nameof(SelectZoneTemplate)] = SelectZoneTemplate.Build,
         [nameof(SelectOnImageTemplate)] = SelectOnImageTemplate.Build,
         [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
+        [nameof(CompleteFieldsTemplate)] = CompleteFieldsTemplate.Build,
     };
 
     static readonly Dictionary<string, Func<Builder, BlockBase>> Pieces = new()
@@ -33,6 +34,7 @@ static class ExerciseAssets
         [nameof(BlockName.ParagraphStaticWord)] = StaticParagraphBlock.Build,
         [nameof(BlockName.ParagraphStaticSlot)] = SlotParagraphBlock.Build,
         [nameof(BlockName.ParagraphDraggableBlock)] = DraggableParagraphBlock.Build,
+        [nameof(BlockName.LinkedZoneHolder)] = LinkedZoneHolder.Build,
         [nameof(BlockName.TextImage)] = TextImageBlock.Build,
         [nameof(BlockName.EmptyLine)] = EmptyLine.Build,
         [nameof(BlockName.CharacterInputBlock)] = CharacterInputBlock.Build,

@@ -14,6 +14,9 @@ public sealed class PieceTray : SceneBehaviour
     Box hole = null!;
     PieceFlow rows = null!;
 
+    /// <summary>Stands beside the exercise, where its kind puts it, in place of below it.</summary>
+    public bool isBeside;
+
     /// <summary>Nobody need arrange anything yet: see <see cref="Together"/>.</summary>
     public bool IsChanging { get; private set; }
     /// <summary>New pieces go into this.</summary>
@@ -44,6 +47,11 @@ public sealed class PieceTray : SceneBehaviour
     /// <summary>One row if the pieces can be read then, else a higher tray.</summary>
     public void Fit()
     {
+        if (isBeside)
+        {
+            rows.Fit(Smallest);
+            return;
+        }
         this.Edge(Anchor.Bottom, OneRow);
         if (rows.Fit(SmallestInOneRow)) return;
         this.Edge(Anchor.Bottom, SeveralRows);

@@ -73,6 +73,40 @@ public sealed class PictureStageTests : IDisposable
         Assert.True(template.IsFinished() && template.GetResult());
     }
 
+    [Theory]
+    [InlineData(10, 1920, 1080)]
+    [InlineData(1, 1024, 768)]
+    public void LabelsFindTheirPlaces(int inLanguage, int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var question = FromCourse(app, 135);
+        for (var round = 0; round < 2; round++)
+        {
+            var template = app.Open(question, inLanguage)!;
+            var labels = template.Object.GetAll<DraggableBlock>().OrderBy(static label => label.ParentID).ToArray();
+            var slots = question.Fields.Skip(1).Select(field => template.Object.GetAll<FixedBlock>().Single(slot => slot.CorrectSentence == field.textA)).ToArray();
+            app.Drag(labels[0], ExerciseApp.Middle(slots[1]));
+            app.Hold(labels[1], ExerciseApp.Middle(slots[0]) + new Vector2(20, -20));
+            app.Picture($"labels-{inLanguage}-held");
+            app.Drop();
+            Assert.False(template.IsFinished());
+            app.Drag(labels[2], ExerciseApp.Middle(slots[2]));
+            Assert.True(template.IsFinished());
+            Assert.False(template.GetResult());
+            template.HighlightAnswers(true);
+            app.Picture($"labels-{inLanguage}-wrong");
+            template.ShowCorrectAnswer();
+            app.Pass(0.5f);
+            app.Picture($"labels-{inLanguage}-answer");
+            Assert.True(template.GetResult());
+            template.RestartTemplate();
+            app.Pass(0.5f);
+            for (var i = 0; i < 3; i++) app.Drag(labels[i], ExerciseApp.Middle(slots[i]));
+            Assert.True(template.IsFinished() && template.GetResult());
+        }
+        Assert.Empty(app.Problems);
+    }
+
     [Fact]
     public void AnAuthorMovesAndShapesAPlaceAndItStays()
     {

@@ -10,9 +10,11 @@ partial class DraggableParagraphBlock
     /// <summary>Around the drawn face: it keeps a little distance from the text before and after it.</summary>
     internal const float Edge = 8, Side = 4;
 
-    public static DraggableParagraphBlock Build(Builder inParent)
+    public static DraggableParagraphBlock Build(Builder inParent) => Make<DraggableParagraphBlock>(inParent);
+
+    protected static T Make<T>(Builder inParent) where T : DraggableParagraphBlock, new()
     {
-        var piece = inParent.Add<DraggableParagraphBlock>("Word");
+        var piece = inParent.Add<T>("Word");
         piece.drag = piece.Object.Add<DragBlock>();
         piece.finder = SlotFinder.AddTo(piece.Object);
         var glow = piece.Inside().Box("Voice", VoiceVerbs.Speaking, 24).Fill(Side, Edge, Side, Edge).Untouchable();
@@ -42,5 +44,5 @@ partial class DraggableParagraphBlock
     }
 
     // The ring is equally wide on all sides.
-    void SizeVoice() => audioAnimations!.tweenValue = new Vector2(1 + 24 / Rect.Width, 1 + 24 / (Height - 2 * Edge));
+    void SizeVoice() => audioAnimations!.tweenValue = new Vector2(1 + 24 / Rect.Width, 1 + 24 / (Rect.Height - 2 * Edge));
 }

@@ -6,7 +6,7 @@ using Norvel.Ui;
 namespace Norvel.Exercises.Pieces;
 
 /// <summary>A word to drag into a gap. Equal words may change their gaps. A tap speaks it.</summary>
-public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
+public partial class DraggableParagraphBlock : BlockBase, IDragBlock
 {
     /// <summary>The id of words that belong into no gap.</summary>
     public const int Decoy = -1;
@@ -51,7 +51,7 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
         RemoveHighlight();
     }
 
-    public void SetAutoSize()
+    public virtual void SetAutoSize()
     {
         var width = MathF.Max(multiStyleText.SetAutoWidth().X + Margin, SmallestWidth);
         if (type != MultiTypeText.Plain && !ArabicWidths.IsNumber(Content))
@@ -59,10 +59,15 @@ public sealed partial class DraggableParagraphBlock : BlockBase, IDragBlock
         // A longer word is written smaller.
         var isLong = width > LargestWidth;
         width = MathF.Min(width, LargestWidth);
-        Rect.Size = new Vector2(width, Height);
-        finder.AreaSize = new Vector2(0.7f * width, 70);
-        multiStyleText.StretchAll();
+        Resize(new Vector2(width, Height));
         if (isLong) multiStyleText.Fill(Margin / 2, 0, Margin / 2);
+    }
+
+    protected void Resize(Vector2 inSize)
+    {
+        Rect.Size = inSize;
+        finder.AreaSize = 0.7f * inSize;
+        multiStyleText.StretchAll();
         SizeVoice();
     }
 

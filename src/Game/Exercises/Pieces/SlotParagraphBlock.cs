@@ -5,7 +5,7 @@ using Norvel.Ui;
 namespace Norvel.Exercises.Pieces;
 
 /// <summary>A gap of a paragraph. It expects one word and takes any; then it is as wide as that word.</summary>
-public sealed class SlotParagraphBlock : BlockBase
+public class SlotParagraphBlock : BlockBase
 {
     const float TriggerPart = 0.75f;
 
@@ -20,9 +20,11 @@ public sealed class SlotParagraphBlock : BlockBase
     public DraggableParagraphBlock? Word { get; private set; }
     public bool IsConnected => Word != null;
 
-    public static SlotParagraphBlock Build(Builder inParent)
+    public static SlotParagraphBlock Build(Builder inParent) => Make<SlotParagraphBlock>(inParent);
+
+    protected static T Make<T>(Builder inParent) where T : SlotParagraphBlock, new()
     {
-        var piece = inParent.Add<SlotParagraphBlock>("Gap").Tagged(SlotFinder.SlotTag);
+        var piece = inParent.Add<T>("Gap").Tagged(SlotFinder.SlotTag);
         piece.Dress = piece.Inside().Box("Face", Look.Sand, 24).Fill(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge, DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge).Untouchable().AsPiece(null, 0, 4);
         piece.triggerArea = piece.Object.Add<TriggerArea>();
         return piece;
@@ -39,7 +41,7 @@ public sealed class SlotParagraphBlock : BlockBase
     /// <summary>Its word has changed its size.</summary>
     public void UpdateSize() => Resize(Word != null ? Word.Rect.SizeDelta - Vector2.One : defaultSlotSize);
 
-    public void Resize(Vector2 inSize)
+    public virtual void Resize(Vector2 inSize)
     {
         Rect.Size = inSize;
         triggerArea.Size = inSize * TriggerPart;

@@ -25,9 +25,12 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     /// <summary>A press on the picture beside all that lies on it, with its stored place.</summary>
     public event Action<Vector2>? OnMissed;
 
+    /// <summary>All has its place and size on the card.</summary>
+    public event Action? OnFitted;
+
     /// <summary>From stored units to those of the card; never above 1.</summary>
     public float Scale { get; private set; } = 1;
-    /// <summary>New pieces go into this, and then to their places: <see cref="Put(Component, QuizFieldModel, Vector2, LayoutSettings?)"/>.</summary>
+    /// <summary>New pieces go into this, and then to their places: <see cref="Put(Component, QuizFieldModel, Vector2, LayoutSettings?, Vector2)"/>.</summary>
     public Component Things => things;
     internal CanvasGroup Names => names;
 
@@ -61,17 +64,18 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     }
 
     /// <param name="inHeight">It is as wide as its shape asks.</param>
-    /// <param name="inUp">Moves the picture, not what lies on it.</param>
-    public void SizePicture(float inHeight, float inUp = 0)
+    /// <param name="inCenter">Moves the picture, not what lies on it.</param>
+    public void SizePicture(float inHeight, Vector2 inCenter = default)
     {
-        pictureCenter = new Vector2(0, inUp);
+        pictureCenter = inCenter;
         pictureSize = picture.Picture is { } shown ? new Vector2(shown.Width * inHeight / shown.Height, inHeight) : Vector2.Zero;
     }
 
     /// <summary>Puts a piece where its field says. Authors may drag it elsewhere, which is stored at once.</summary>
     /// <param name="inSettings">Of the piece itself; authors find them under its name.</param>
-    public StagePlace Put(Component inThing, QuizFieldModel inField, Vector2 inSize, LayoutSettings? inSettings = null) =>
-        Put(inThing, inField.Position, inSize, inField.textA, inSettings, place =>
+    /// <param name="inDefault">For fields that were never placed: they say 0, 0.</param>
+    public StagePlace Put(Component inThing, QuizFieldModel inField, Vector2 inSize, LayoutSettings? inSettings = null, Vector2 inDefault = default) =>
+        Put(inThing, inField.Position == Vector2.Zero ? inDefault : inField.Position, inSize, inField.textA, inSettings, place =>
         {
             inField.Position = place;
             Records.Save(inField);
@@ -109,6 +113,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         picture.Size(pictureSize.X * Scale, pictureSize.Y * Scale);
         picture.Rect.AnchoredPosition = pictureCenter * Scale;
         foreach (var place in Places) place.Arrange();
+        OnFitted?.Invoke();
     }
 
     (Vector2 min, Vector2 max) Extent()
@@ -155,5 +160,6 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     {
         if (settings != null) settings.OnPieceChanged -= ShowChosen;
         OnMissed = null;
+        OnFitted = null;
     }
 }

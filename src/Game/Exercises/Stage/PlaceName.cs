@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Stage;
 
-/// <summary>Tells authors what lies on the picture. A press opens its settings, where it has some. It stays upright, however the thing is turned.</summary>
+/// <summary>Tells authors what lies on the picture; a press opens its settings. It stays upright, however the thing is turned.</summary>
 sealed class PlaceName : Component
 {
     const float Height = 46, Edge = 14, Gear = 28, Widest = 320;
@@ -24,16 +24,14 @@ sealed class PlaceName : Component
         return name;
     }
 
-    internal void Show(string inName, Action? inChoose)
+    internal void Show(string inName, Action inChoose)
     {
         text.Value = inName;
         var width = MathF.Min(text.PreferredWidth + 1, Widest);
-        var end = inChoose == null ? Edge : Edge + Gear + 8;
-        this.Size(Edge + width + end, Height);
-        text.Fill(Edge, 0, end, 0);
+        this.Size(Edge + width + 8 + Gear + Edge, Height);
+        text.Fill(Edge, 0, Edge + Gear + 8, 0);
         gear.At(Anchor.Right, -Edge);
-        gear.Object.Active = inChoose != null;
-        if (inChoose != null) button.OnClick += inChoose;
+        button.OnClick += inChoose;
     }
 
     internal void ShowChosen(bool inIsChosen)

@@ -16,6 +16,7 @@ public sealed class StagePlace : Component, IDragged
     Action<Vector2>? moved;
     Box? frame;
     PlaceName? name;
+    Text? text;
     Vector2 grip;
 
     /// <summary>An author moves it just now.</summary>
@@ -53,20 +54,34 @@ public sealed class StagePlace : Component, IDragged
     {
         (settings, moved) = (inSettings, inMoved);
         Enabled = true;
-        frame ??= Host.Build(Object, static inside => inside.Box("Author's frame", SKColors.White.WithAlpha(107), 24).Fill().Untouchable());
+        if (inSettings == null && inName.Length == 0) return;
+        frame ??= Host.Build(Object, BuildFrame);
         frame.Object.SiblingIndex = 0;
         frame.Object.Active = true;
-        name = Host.Build(stage.Names.Object, PlaceName.Build);
-        name.Show(inName, inSettings == null ? null : () => stage.Choose(inSettings));
+        text!.Value = inSettings == null ? inName : "";
+        if (inSettings != null)
+        {
+            name = Host.Build(stage.Names.Object, PlaceName.Build);
+            name.Show(inName, () => stage.Choose(inSettings));
+        }
         ShowChosen();
+    }
+
+    // What has no settings is named inside its frame, below what is put into it.
+    Box BuildFrame(Builder inInside)
+    {
+        var box = inInside.Box("Author's frame", SKColors.White.WithAlpha(107), 24).Fill().Untouchable();
+        text = box.Inside().Text("Name", "", 34, 600, Look.InkSoft).Fill(14, 0, 14, 0);
+        text.Overflow = TextOverflow.Shrink;
+        return box;
     }
 
     internal void ShowChosen()
     {
-        if (frame == null || name == null) return;
+        if (frame == null) return;
         var isChosen = stage.IsChosen(settings);
         (frame.BorderColor, frame.Dash, frame.Border) = isChosen ? (Look.Lagoon, 0, Border + 2) : (Look.Ink, 12, Border);
-        name.ShowChosen(isChosen);
+        name?.ShowChosen(isChosen);
     }
 
     internal void Arrange()

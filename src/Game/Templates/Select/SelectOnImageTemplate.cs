@@ -47,7 +47,7 @@ public sealed class SelectOnImageTemplate : TemplateBase
 
     void Arrange()
     {
-        stage.SizePicture(layout.Values.imageHeight, layout.Values.verticalPadding);
+        stage.SizePicture(layout.Values.imageHeight, new(0, layout.Values.verticalPadding));
         stage.Fit();
     }
 

@@ -50,7 +50,7 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
 
     void Arrange()
     {
-        stage.SizePicture(layout.Values.imageHeight, layout.Values.verticalPadding);
+        stage.SizePicture(layout.Values.imageHeight, new(0, layout.Values.verticalPadding));
         stage.Fit();
     }
 

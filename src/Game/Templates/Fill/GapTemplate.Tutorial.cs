@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-partial class CompleteParagraphBySentences
+partial class GapTemplate
 {
     /// <summary>One word goes into its gap, and back.</summary>
     protected override List<HandPosition> ShowHow()

@@ -8,18 +8,13 @@ using Norvel.Exercises.Settings;
 namespace Norvel.Templates;
 
 /// <summary>A paragraph with gaps, and a tray with the words that belong there and some that don't.</summary>
-public sealed partial class CompleteParagraphBySentences : TemplateBase
+public sealed partial class CompleteParagraphBySentences : GapTemplate
 {
     readonly LayoutSettings<SelectableSettingsData> layout;
-    readonly List<SlotParagraphBlock> slots = [];
     readonly List<StaticParagraphBlock> staticWords = [];
-    /// <summary>A word's place in this list is its id, and that of its gap.</summary>
-    readonly List<DraggableParagraphBlock> fieldWords = [];
-    readonly List<DraggableParagraphBlock> decoyWords = [];
     int lines, audioId;
 
     public PieceFlow paragraph = null!;
-    public PieceTray options = null!;
     public PictureFrame targetImage = null!;
     public Button audioBtn = null!;
 
@@ -32,14 +27,10 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
 
     public override LayoutSettings Layout => layout;
     protected override float FadeIn => 0.1f;
-    IEnumerable<DraggableParagraphBlock> Words => fieldWords.Concat(decoyWords);
 
     protected override void Build()
     {
-        slots.Clear();
         staticWords.Clear();
-        fieldWords.Clear();
-        decoyWords.Clear();
         lines = 0;
         targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
         foreach (var field in Question.GetFieldsByType(QuizFieldsType.WordsGenerator)) BuildParagraph(field);
@@ -78,8 +69,7 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         BuildWord(inWord, inAudioId, id, fieldWords);
         var gap = Take<SlotParagraphBlock>(BlockName.ParagraphStaticSlot, paragraph.pieces);
         gap.Initialize(inWord);
-        gap.OnAttach += UpdateHolders;
-        slots.Add(gap);
+        Add(gap);
     }
 
     void BuildWord(string inWord, int inAudioId, int inId, List<DraggableParagraphBlock> inList)
@@ -92,44 +82,5 @@ public sealed partial class CompleteParagraphBySentences : TemplateBase
         inList.Add(word);
     }
 
-    void UpdateHolders()
-    {
-        if (options.IsChanging) return;
-        options.CloseUp();
-        paragraph.UpdateLayout();
-    }
-
-    public override bool GetResult() => slots.TrueForAll(static slot => slot.IsCorrect());
-    public override bool IsFinished() => slots.TrueForAll(static slot => slot.IsConnected);
-
-    public override void HighlightAnswers(bool recheckIsCorrect)
-    {
-        foreach (var slot in slots) slot.Word?.SetColor();
-    }
-
-    public override void ShowCorrectAnswer() => options.Together(FillIn, UpdateHolders);
-
-    void FillIn()
-    {
-        foreach (var slot in slots) slot.ResetState();
-        foreach (var word in fieldWords) word.SetCorrectAnswer(FreeSlotFor(word));
-        foreach (var decoy in decoyWords)
-        {
-            decoy.Disconnect();
-            decoy.SetCorrectAnswer(FreeSlotFor(decoy));
-        }
-    }
-
-    SlotParagraphBlock? FreeSlotFor(DraggableParagraphBlock inWord) =>
-        slots.Find(slot => !slot.IsConnected && slot.CorrectSentence == inWord.Content);
-
-    public override void RestartTemplate()
-    {
-        options.Together(() =>
-        {
-            foreach (var word in Words) word.Disconnect();
-            foreach (var slot in slots) slot.ResetSize();
-        }, options.ShuffleAgain);
-        paragraph.UpdateLayout();
-    }
+    protected override void ArrangeGaps() => paragraph.UpdateLayout();
 }

@@ -1,0 +1,29 @@
+using System.Numerics;
+using Norvel.Engine;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A label for a part of a picture. All labels of a question are equally large.</summary>
+public sealed class DraggableBlock : DraggableParagraphBlock
+{
+    const float TextEdge = 14;
+
+    public static new DraggableBlock Build(Builder inParent) => Make<DraggableBlock>(inParent);
+
+    /// <summary>How wide the label has to be for its text at this size.</summary>
+    public float WidthFor(float inFontSize)
+    {
+        multiStyleText.SetFontSize(inFontSize);
+        return multiStyleText.SetAutoWidth().X + 2 * (TextEdge + Side) + 1;
+    }
+
+    /// <summary>The text becomes smaller where it doesn't fit.</summary>
+    public void Resize(Vector2 inSize, float inFontSize)
+    {
+        multiStyleText.SetFontSize(inFontSize);
+        Resize(inSize);
+        multiStyleText.Fill(TextEdge, 0, TextEdge);
+    }
+
+    public override void SetAutoSize() { }
+}

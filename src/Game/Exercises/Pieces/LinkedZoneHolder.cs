@@ -1,0 +1,91 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises.Stage;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A label, the place where it belongs, and the line from there to the point of the picture that it names.</summary>
+public sealed class LinkedZoneHolder : BlockBase
+{
+    const float LongestStub = 48;
+
+    // For fields that were never placed, by their order: two columns beside the middle of the picture.
+    static readonly float[] slotRows = [245, 150, 55, -40, -135], targetRows = [163, 100, 37, -26, -94];
+
+    PolyLine line = null!;
+    StagePlace? slotPlace;
+
+    public FixedBlock FixedZone { get; private set; } = null!;
+    public DraggableBlock DraggableBlock { get; private set; } = null!;
+    public TargetLink Target { get; private set; } = null!;
+
+    public static LinkedZoneHolder Build(Builder inParent)
+    {
+        var holder = inParent.Add<LinkedZoneHolder>("Linked zone").Size(0, 0);
+        var inside = holder.Inside();
+        holder.line = inside.Add<PolyLine>("Line").Size(0, 0);
+        holder.line.Thickness = 6;
+        holder.line.Color = Look.Ink;
+        holder.FixedZone = FixedBlock.Build(inside);
+        holder.DraggableBlock = DraggableBlock.Build(inside);
+        holder.Target = TargetLink.Build(inside);
+        return holder;
+    }
+
+    /// <param name="inOrder">From 1.</param>
+    public void LieOn(PictureStage inStage, QuizFieldModel inField, int inOrder, bool inHasLine)
+    {
+        Initialize(inField);
+        FixedZone.Object.SetParent(inStage.Things.Object);
+        Target.Object.SetParent(inStage.Things.Object);
+        FixedZone.Initialize(inField.textA);
+        var (slot, point) = Defaults(inOrder);
+        slotPlace = inStage.Put(FixedZone, inField, default, inDefault: slot);
+        var target = Target.LieOn(inStage, inField, point);
+        slotPlace.OnMoving += DrawLine;
+        target.OnMoving += DrawLine;
+        line.Object.Active = Target.Object.Active = inHasLine;
+        // Lines lie below all places.
+        Object.SiblingIndex = 0;
+    }
+
+    static (Vector2 slot, Vector2 target) Defaults(int inOrder) => inOrder switch
+    {
+        >= 1 and <= 5 => (new(583.2f, slotRows[inOrder - 1]), new(156, targetRows[inOrder - 1])),
+        >= 6 and <= 10 => (new(-200, slotRows[inOrder - 6]), new(50, targetRows[inOrder - 6])),
+        _ => default
+    };
+
+    public void Resize(Vector2 inSize, Vector2 inLeast) => (slotPlace!.Size, slotPlace.Least) = (inSize, inLeast);
+
+    /// <summary>Straight out of the label, then straight to the point.</summary>
+    public void DrawLine()
+    {
+        var (from, to) = (FixedZone.Rect.AnchoredPosition, Target.Rect.AnchoredPosition);
+        var way = to - from;
+        var half = FixedZone.Rect.Size / 2;
+        // Beside the label it leaves through its side, else through its upper or lower edge.
+        var axis = MathF.Abs(way.X) > half.X ? 0 : 1;
+        var bend = from;
+        bend[axis] += MathF.Sign(way[axis]) * (half[axis] + MathF.Min(LongestStub, MathF.Max(0, MathF.Abs(way[axis]) - half[axis]) / 2));
+        line.Points = [from, bend, to];
+    }
+
+    /// <summary>All parts come home before the piece is lent again.</summary>
+    public override void ResetBlock()
+    {
+        DraggableBlock.ResetBlock();
+        FixedZone.ResetBlock();
+        foreach (var part in (BlockBase[])[FixedZone, Target, DraggableBlock])
+        {
+            Host.Tweens.KillTree(part.Object);
+            part.Object.SetParent(Object);
+            part.Rect.Scale = Vector2.One;
+            part.Rect.Angle = 0;
+        }
+    }
+
+    public override bool IsCorrect() => false;
+}

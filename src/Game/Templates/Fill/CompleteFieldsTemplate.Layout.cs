@@ -1,0 +1,75 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Stage;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+// Where things stand, and what authors may change about it.
+partial class CompleteFieldsTemplate
+{
+    const float PictureHeight = 500, LabelHeight = 80, CharacterSize = 8, LabelEdge = 165, LeastHeight = 70, LeastFont = 34, Gap = 32, TrayEdge = 24, BetweenLabels = 28;
+    const int MostInOneColumn = 5;
+
+    public static CompleteFieldsTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<CompleteFieldsTemplate>();
+        var area = template.Area.Inside();
+        template.stage = PictureStage.Build(area, template.layout);
+        template.stage.OnFitted += template.FollowStage;
+        // Above the picture, so that labels come out of it in front.
+        template.options = PieceTray.Build(area);
+        template.options.isBeside = true;
+        return template;
+    }
+
+    public override void GenerateCompleted()
+    {
+        Arrange();
+        options.Shuffle();
+    }
+
+    float FontSize => MathF.Max(LeastFont, (layout.Values.fontSize - 10) * stage.Scale);
+
+    void Arrange()
+    {
+        var values = layout.Values;
+        // The picture of a question that nobody laid out lies in the middle of its places.
+        var usual = Exercises.Settings.CompleteTemplateSettingsData.Default;
+        stage.SizePicture(PictureHeight * values.height, new Vector2(values.Xposition - usual.Xposition, values.Yposition - usual.Yposition));
+        var face = new Vector2(values.width > 0 ? values.width : longestLabel * CharacterSize, values.blockHeight > 0 ? values.blockHeight : LabelHeight);
+        var edge = 2 * new Vector2(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
+        var least = new Vector2(MathF.Min(400, zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + edge.Y);
+        foreach (var zone in zones) zone.Resize(face + new Vector2(LabelEdge, 0) + edge, least);
+        // Labels shrink with the picture, and then the tray needs less room.
+        var width = MathF.Max(face.X + LabelEdge + edge.X, least.X);
+        for (var i = 0; i < 2; i++)
+        {
+            PlaceTray(width);
+            stage.Fit();
+            width = zones[0].FixedZone.Rect.Width;
+        }
+        options.Fit();
+    }
+
+    void PlaceTray(float inLabel)
+    {
+        var reading = Reading.Chapter;
+        var columns = zones.Count > MostInOneColumn ? 2 : 1;
+        var width = columns * inLabel + (columns - 1) * BetweenLabels + 2 * TrayEdge + 1;
+        options.Edge(reading.Of(Anchor.Right), width);
+        options.Turn(reading);
+        stage.Fill(reading, 0, 0, width + Gap, 0);
+    }
+
+    void FollowStage()
+    {
+        foreach (var zone in zones)
+        {
+            zone.DraggableBlock.Resize(zone.FixedZone.Rect.Size, FontSize);
+            zone.DrawLine();
+        }
+    }
+}
