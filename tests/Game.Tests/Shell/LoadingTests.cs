@@ -245,12 +245,25 @@ public class LoadingTests
             game.WaitFor(() => game.Sees("العربية؟"), "the question in the wanted language");
             game.Tap("Yes");
         }
+        int Asked() => game.Lines.Count(static line => line.EndsWith("/v3/languages </color>", StringComparison.Ordinal));
         game.Server.Fault("/v3/languages/*/content", "status", 500);
         Ask();
         game.WaitFor(() => game.Sees("La nouvelle langue n’est pas arrivée"), "the message");
         Assert.Equal("fr", game.Host.Settings.Get("language"));
         game.Tap("Ok");
         game.Pass(1);
+        // Nobody wants it any more when the last of it arrives.
+        var asked = Asked();
+        game.Server.Fault("/v3/languages", "pass", inDelayMs: Never);
+        Ask();
+        game.WaitFor(() => Asked() > asked, "the last names");
+        game.Pass(0.2f);
+        game.Press(Key.Escape);
+        game.Pass(1);
+        game.Server.EndFaults();
+        game.Pass(3);
+        Assert.Equal("fr", game.Host.Settings.Get("language"));
+        Assert.True(game.Sees("Réglages"));
         Ask();
         game.WaitFor(() => game.Host.Settings.Get("language") == "ar", "the new language");
         game.WaitFor(() => game.Host.Scenes.Additive.Count == 0, "the scene in the new language");

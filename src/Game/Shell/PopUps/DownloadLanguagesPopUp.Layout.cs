@@ -25,8 +25,7 @@ public sealed partial class DownloadLanguagesPopUp
         panel.message.Overflow = TextOverflow.Shrink;
         panel.progressFill = inside.Progress("Progress");
         panel.percent = inside.Text("Percent", "", 42, 800, Look.Ink);
-        // That only hides it: the download goes on.
-        panel.CloseWith(panel.ClosePopUp, inAlsoBeside: true);
+        panel.CloseWith(panel.Cancel, inAlsoBeside: true);
         return panel;
     }
 

@@ -8,6 +8,7 @@ namespace Norvel.Shell.PopUps;
 public sealed partial class DownloadLanguagesPopUp : CardScreen
 {
     Tween? moving, filling;
+    Action? whenCancelled;
 
     public Progress progressFill = null!;
     /// <summary>Seconds.</summary>
@@ -21,8 +22,10 @@ public sealed partial class DownloadLanguagesPopUp : CardScreen
     }
 
     /// <param name="callback">Runs once the pop-up has come: the download may begin.</param>
-    public void OpenPopUp(Action? callback = null, string inLanguageName = "")
+    /// <param name="inCancelled">Runs when the user closes the pop-up.</param>
+    public void OpenPopUp(Action? callback = null, string inLanguageName = "", Action? inCancelled = null)
     {
+        whenCancelled = inCancelled;
         Arrange(inLanguageName);
         SetProgress(0);
         OpenPanel();
@@ -38,10 +41,18 @@ public sealed partial class DownloadLanguagesPopUp : CardScreen
         if (inPart >= 1 - 1e-6f) filling.OnComplete(ClosePopUp);
     }
 
+    void Cancel()
+    {
+        var cancelled = whenCancelled;
+        ClosePopUp();
+        cancelled?.Invoke();
+    }
+
     public void ClosePopUp()
     {
         if (!IsOpen) return;
         filling?.Kill();
+        whenCancelled = null;
         IsOpen = false;
         Ground.Enabled = false;
         LetPress(false);
@@ -62,5 +73,6 @@ public sealed partial class DownloadLanguagesPopUp : CardScreen
     {
         base.ReleaseReferences();
         moving = filling = null;
+        whenCancelled = null;
     }
 }

@@ -67,6 +67,7 @@ public sealed partial class SettingsControlsPanel : CardScreen
         var change = new LanguageSwitch(inLanguage, texts =>
         {
             DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
+            Download?.UpdateProgression(1);
             OnLanguageChanged?.Invoke(texts.languageId == 1);
             StartRoutine(Reopen());
         }, () =>
@@ -75,11 +76,16 @@ public sealed partial class SettingsControlsPanel : CardScreen
             Download?.ClosePopUp();
             Application.GetSystem<PlayerPopUpsSystem>()?.QuickError(UiTexts.Get("LanguageDownloadFailed"));
         });
-        if (Download is { } popUp) popUp.OpenPopUp(change.Start, inLanguage.name);
+        if (Download is { } popUp) popUp.OpenPopUp(change.Start, inLanguage.name, () =>
+        {
+            DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
+            change.Cancel();
+        });
         else change.Start();
     }
 
-    static void UpdateDownloadProgress(float inPart) => Download?.UpdateProgression(inPart);
+    // The names that come after the texts are the rest.
+    static void UpdateDownloadProgress(float inPart) => Download?.UpdateProgression(0.9f * inPart);
 
     void UpdateLayout(bool inIsRightToLeft)
     {
