@@ -17,6 +17,10 @@ static class ExerciseAssets
         [nameof(SelectAudioTemplate)] = SelectAudioTemplate.Build,
         [nameof(SelectZoneTemplate)] = SelectZoneTemplate.Build,
         [nameof(SelectOnImageTemplate)] = SelectOnImageTemplate.Build,
+        [nameof(SelectImageDialogTemplate)] = SelectImageDialogTemplate.Build,
+        [nameof(SelectWordsTemplate)] = SelectWordsTemplate.Build,
+        [nameof(TrueOrFalseTemplate)] = TrueOrFalseTemplate.Build,
+        [nameof(TrueOrFalseImageTemplate)] = TrueOrFalseImageTemplate.Build,
         [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
         [nameof(CompleteFieldsTemplate)] = CompleteFieldsTemplate.Build,
     };
@@ -30,6 +34,7 @@ static class ExerciseAssets
         [nameof(BlockName.SelectableWord)] = SelectableWordBlock.Build,
         [nameof(BlockName.SelectableAudioBlock)] = SelectableAudioBlock.Build,
         [nameof(BlockName.SelectableDragZone)] = SelectableDragZone.Build,
+        [nameof(BlockName.DialogBlock)] = DialogBlock.Build,
         [nameof(BlockName.CurvedLine)] = CurvedLineRenderer.Build,
         [nameof(BlockName.ParagraphStaticWord)] = StaticParagraphBlock.Build,
         [nameof(BlockName.ParagraphStaticSlot)] = SlotParagraphBlock.Build,

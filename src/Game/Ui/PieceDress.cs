@@ -43,6 +43,9 @@ public sealed class PieceDress : Component
 
     const float MarkPart = 0.74f;
 
+    // A text stays a text: its words have no frames.
+    static readonly Colours inText = new(new SKColor(0xFFFAF6EC), new SKColor(0xFFEBE2D0), new SKColor(0xFFFAF6EC), Look.Ink, true);
+
     // Inside a frame the lip is paler than on a piece that can be taken away.
     static readonly SKColor inFrame = new(0xFFF1E8D5);
 
@@ -59,6 +62,8 @@ public sealed class PieceDress : Component
     public float Lip { get; set; } = 8;
     /// <summary>Pieces that were put somewhere lie flat there, also once they are judged.</summary>
     public bool LiesFlatWhenJudged { get; set; }
+    /// <summary>A word of a text that is read first and tapped afterwards.</summary>
+    public bool IsPartOfText { get; set; }
     /// <summary>Side of the tick or cross; 0 for none.</summary>
     public float MarkSize { get; set; } = 50;
     /// <summary>Small pieces carry the mark over their upper end corner, large ones inside at their end.</summary>
@@ -99,9 +104,10 @@ public sealed class PieceDress : Component
 
     void Show()
     {
-        var look = looks[state];
+        var isInText = IsPartOfText && state == PieceState.ToUse;
+        var look = isInText ? inText : looks[state];
         Face.Color = look.Face;
-        Face.LipColor = state == PieceState.ToUse && !LiesFlatWhenJudged ? inFrame : look.Lip;
+        Face.LipColor = state == PieceState.ToUse && !LiesFlatWhenJudged && !isInText ? inFrame : look.Lip;
         var flat = !look.HasLip || Lip <= 0 || LiesFlatWhenJudged && state is (PieceState.Right or PieceState.Wrong);
         Face.Lip = flat ? 0 : Lip + Face.Border;
         // Two units of the lip stay to be seen.

@@ -70,6 +70,16 @@ public class ExerciseLooks
     [InlineData(114, 1, 0, 1920, 1080)]
     [InlineData(143, 10, 0, 1920, 1080)]
     [InlineData(143, 1, 0, 1024, 768)]
+    [InlineData(51, 10, 0, 1024, 768)]
+    [InlineData(51, 14, 0, 1920, 1080)]
+    [InlineData(130, 10, 0, 1920, 1080)]
+    [InlineData(130, 14, 0, 1024, 768)]
+    [InlineData(130, 1, 0, 1920, 1080)]
+    [InlineData(102, 10, 0, 1920, 1080)]
+    [InlineData(102, 14, 0, 1920, 1080)]
+    [InlineData(102, 1, 0, 1024, 768)]
+    [InlineData(141, 10, 0, 1920, 1080)]
+    [InlineData(141, 1, 0, 1920, 1080)]
     public void Choices(int inTemplate, int inLanguage, int inPlace, int inWidth, int inHeight)
     {
         using var app = new ExerciseApp(inWidth, inHeight);

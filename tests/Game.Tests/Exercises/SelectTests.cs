@@ -20,6 +20,11 @@ public class SelectTests
     [InlineData(103, "imageCheckBox|cat|right;imageCheckBox|car;imageCheckBox|dog|right", "cat car|cat dog", "PlayChooseMore")]
     [InlineData(114, "imageStaticText|;textCheckBox|in|right;textCheckBox|on", "on|in", "")]
     [InlineData(143, "imageStaticText|;textCheckBox|cat;textCheckBox|dog|right;textCheckBox|cow|right", "cat cow|cow dog", "PlayChooseMore")]
+    [InlineData(51, "textCheckBox|Miaow!|right;toggleImageText|cat|right;toggleImageText|dog", "dog|cat", "")]
+    [InlineData(130, "fieldMaker|The&dog&runs@in&the&park.&_The&bird&sings@", "dog sings|runs sings", "")]
+    [InlineData(102, "textImage|Fish swim.;textCheckBox|True|right;textCheckBox|False", "False|True", "")]
+    [InlineData(102, "text|Fish swim.;textCheckBox|True;textCheckBox|False|right", "True|False", "")]
+    [InlineData(141, "textImage|This is a bird.;textCheckBox|Yes|right;textCheckBox|No", "No|Yes", "")]
     public void PupilsChooseAndTryAgain(int inTemplate, string inFields, string inTaps, string inAfterOne)
     {
         using var app = new ExerciseApp();

@@ -29,7 +29,7 @@ public sealed class SelectableImageBlock : SelectableBlock
         var piece = button.Object.Add<SelectableImageBlock>();
         piece.plate = button.Inside().Box("Plate", plain, 38 - PlateEdge).Untouchable();
         piece.targetImage = piece.plate.Inside().Image("Image").Untouchable();
-        piece.imageText = button.Inside().Text("Caption", "", 46, 700, Look.Ink).Edge(Anchor.Bottom, CaptionHeight, PlateEdge, PlateEdge, 12);
+        piece.imageText = button.Inside().Text("Caption", "", 46, 700, Look.Ink).Edge(Anchor.Bottom, CaptionHeight, 8, 8, 12);
         piece.imageText.Overflow = TextOverflow.Shrink;
         piece.Dress = button.Get<Box>()!.AsPiece(piece.imageText);
         piece.Dress.MarkOnCorner = true;
@@ -60,10 +60,11 @@ public sealed class SelectableImageBlock : SelectableBlock
     }
 
     /// <summary>A square picture, with room below it where there are captions.</summary>
-    public void UpdateSide(float inSide, bool inHasCaptions)
+    public void UpdateSide(float inSide, bool inHasCaptions, float inHighest = float.MaxValue)
     {
-        var side = MathF.Max(inSide, SmallestSide);
-        Rect.Size = new Vector2(side, side + (inHasCaptions ? CaptionHeight : Dress.Lip));
+        var below = inHasCaptions ? CaptionHeight : Dress.Lip;
+        var side = MathF.Max(MathF.Min(inSide, inHighest - below), SmallestSide);
+        Rect.Size = new Vector2(side, side + below);
         Arrange();
     }
 

@@ -6,6 +6,8 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A word of a text, to be tapped. It is no field of its own.</summary>
 public sealed class SelectableWordBlock : SelectableBlock
 {
+    const float Edge = 24;
+
     sealed class Listeners { public Action<SelectableWordBlock>? OnSelectWord; }
 
     Text wordTxt = null!;
@@ -25,10 +27,12 @@ public sealed class SelectableWordBlock : SelectableBlock
     {
         var button = inParent.Button("Word", Look.Paper, 24).Size(180, 84);
         var piece = button.Object.Add<SelectableWordBlock>();
-        piece.wordTxt = button.Inside().Text("Text", "", 46, 700, Look.Ink).Fill(0, 0, 0, 7);
+        piece.wordTxt = button.Inside().Text("Text", "", 46, 700, Look.Ink).Fill(Edge, 0, Edge, 7);
+        piece.wordTxt.Overflow = TextOverflow.Shrink;
         piece.Dress = button.Get<Box>()!.AsPiece(piece.wordTxt, 7, 4);
         piece.Dress.MarkOnCorner = true;
         piece.Dress.MarkSize = 38;
+        piece.Dress.IsPartOfText = true;
         return piece;
     }
 
@@ -45,7 +49,8 @@ public sealed class SelectableWordBlock : SelectableBlock
         PlayAnimation();
     }
 
-    public void UpdateSize() => Rect.Width = wordTxt.PreferredWidth + 48;
+    public void UpdateSize(float inWidest) => Rect.Width = MathF.Min(wordTxt.PreferredWidth + 2 * Edge, inWidest);
+
     public void SetAsCorrect()
     {
         Judge(true);

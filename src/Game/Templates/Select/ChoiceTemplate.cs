@@ -18,6 +18,8 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
     protected IEnumerable<QuizFieldModel> Phrases =>
         Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => !string.IsNullOrWhiteSpace(phrase.textA));
     protected bool HasSeveralAnswers => Options.Count(static option => option.IsToggle) > 1;
+    /// <summary>The choice moves from option to option; else each is turned on and off.</summary>
+    protected virtual bool TakesOne => !HasSeveralAnswers;
     /// <summary>Where several are right, a single one is no whole answer yet.</summary>
     protected virtual bool AsksForSeveral => false;
 
@@ -49,10 +51,9 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
         if (!Options.Exists(static option => option.IsToggle)) throw Unplayable("No answer is right");
     }
 
-    /// <summary>An option was tapped.</summary>
-    protected virtual void Choose(T inOption)
+    void Choose(T inOption)
     {
-        if (HasSeveralAnswers)
+        if (!TakesOne)
         {
             if (inOption.IsSelected) inOption.Unselect();
             else inOption.Select();
@@ -62,7 +63,9 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
         inOption.Select();
     }
 
-    public override bool GetResult() => Options.TrueForAll(static option => option.IsCorrect());
+    public override bool GetResult() => TakesOne
+        ? Options.Exists(static option => option.IsSelected && option.IsToggle)
+        : Options.TrueForAll(static option => option.IsCorrect());
     public override bool IsFinished() => Options.Count(static option => option.IsSelected) > (AsksForSeveral && HasSeveralAnswers ? 1 : 0);
     public override string UnfinishedTextId => Options.Exists(static option => option.IsSelected) ? "PlayChooseMore" : base.UnfinishedTextId;
 

@@ -22,6 +22,8 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     public SelectZoneTemplate() => layout = PictureLayout.Settings(Arrange);
 
     public override LayoutSettings Layout => layout;
+    // However many are right: what the pupil found stays.
+    protected override bool TakesOne => false;
 
     public static SelectZoneTemplate Build(Builder inParent)
     {
@@ -52,13 +54,6 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     {
         stage.SizePicture(layout.Values.imageHeight, new(0, layout.Values.verticalPadding));
         stage.Fit();
-    }
-
-    // However many are right: what the pupil found stays.
-    protected override void Choose(SelectableDragZone inOption)
-    {
-        if (inOption.IsSelected) inOption.Unselect();
-        else inOption.Select();
     }
 
     void WrongAnswer(Vector2 inPlace)

@@ -1,0 +1,102 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Play;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>What somebody says: in a speech bubble when its field is switched on, else plain. A second copy shows it in the field's own font.</summary>
+public sealed class DialogBlock : BlockBase
+{
+    const float Edge = 48, VoiceRoom = 80, Above = 30, LargestFont = 65;
+
+    float width, height, shift, secondShift;
+
+    /// <summary>Nothing is wider than this: longer texts take more lines.</summary>
+    public float widest = 1488;
+    public MultiStyleText defaultMlText = null!, secondMlText = null!;
+    public Box imageDialog = null!, dialogtriangle = null!;
+
+    public static DialogBlock Build(Builder inParent)
+    {
+        var piece = inParent.Add<DialogBlock>("Dialogue");
+        var inside = piece.Inside();
+        piece.dialogtriangle = inside.Box("Tip", SKColors.White, 6).Size(40, 40).Turned(45).At(Anchor.Bottom, 0, -12).Untouchable();
+        piece.imageDialog = inside.Box("Bubble", SKColors.White, 32).Fill().Untouchable();
+        piece.defaultMlText = Text("Text");
+        piece.secondMlText = Text("In its font");
+        piece.audioBtn = inside.Voice("Voice");
+        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
+        return piece;
+
+        MultiStyleText Text(string inName)
+        {
+            var text = inside.Text(inName, "", 50, 700, Look.Ink);
+            text.Overflow = TextOverflow.Shrink;
+            return text.Object.Add<MultiStyleText>();
+        }
+    }
+
+    public void BindData(QuizFieldModel inField, LayoutType inLayout, string? inFont)
+    {
+        base.Initialize(inField);
+        BindVoice(inField.HasAudioA, PlayAudio);
+        audioBtn!.TurnVoice(new(inLayout));
+        imageDialog.Object.Active = dialogtriangle.Object.Active = inField.toggleA;
+        imageDialog.Color = dialogtriangle.Color = PlayLanguage.Subject.Pale;
+        foreach (var text in new[] { defaultMlText, secondMlText }) text.SetText(inField.textA, MultiStyleText.KindFor(inLayout, inField.textAHasFraction), inLayout);
+        secondMlText.Object.Active = inField.HasFont;
+        secondMlText.SetFont(inFont);
+        Arrange();
+    }
+
+    /// <summary>At least so wide and high; longer texts need more.</summary>
+    public void UpdateSize(float inWidth, float inHeight)
+    {
+        (width, height) = (inWidth, inHeight);
+        Arrange();
+    }
+
+    public void UpdateFontSizes(float inSize, float inSecondSize)
+    {
+        defaultMlText.SetFontSize(Math.Clamp(inSize, 26, LargestFont));
+        secondMlText.SetFontSize(Math.Clamp(inSecondSize, 26, LargestFont));
+        Arrange();
+    }
+
+    /// <summary>Moves the texts up within the bubble.</summary>
+    public void UpdateFontPositions(float inUp, float inSecondUp)
+    {
+        (shift, secondShift) = (inUp, inSecondUp);
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        if (Model == null) return;
+        var reading = Reading.Chapter;
+        var (hasVoice, hasSecond) = (audioBtn!.Object.Active, secondMlText.Object.Active);
+        var voice = hasVoice ? VoiceRoom : 0;
+        var text = MathF.Max(defaultMlText.Renderer.PreferredWidth, hasSecond ? secondMlText.Renderer.PreferredWidth : 0) + 2;
+        text = MathF.Min(text, widest - 2 * Edge - voice);
+        Rect.Width = Math.Clamp(width, text + voice + 2 * Edge, widest);
+        var side = (Rect.Width - text - voice) / 2;
+        // Texts know their height once they have their width.
+        Place(defaultMlText, 0, 0);
+        Place(secondMlText, 0, 0);
+        var first = defaultMlText.Renderer.PreferredHeight;
+        var second = hasSecond ? secondMlText.Renderer.PreferredHeight : 0;
+        Rect.Height = MathF.Max(height, first + second + Above);
+        var free = (Rect.Height - first - second) / 2;
+        Place(defaultMlText, free - shift, free + second + shift);
+        Place(secondMlText, free + first - secondShift, free + secondShift);
+        audioBtn.At(reading, Anchor.Left, side - 12);
+
+        void Place(MultiStyleText inText, float inTop, float inBottom) => inText.Fill(reading, side + voice, inTop, side, inBottom);
+    }
+
+    public override void ResetBlock() => (shift, secondShift) = (0, 0);
+    public override bool IsCorrect() => true;
+}

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Somebody says something, and one chooses who, or what is meant.</summary>
+public sealed class SelectImageDialogTemplate : PictureChoice
+{
+    /// <summary>The bubble and the pieces are drawn this much larger than the stored values say.</summary>
+    const float Wider = 300, Higher = 30, Larger = 60;
+    const float CaptionLess = 8;
+    const float BelowBubble = 51, MostDown = 100;
+
+    static readonly Vector2 around = new(34, 18);
+
+    readonly LayoutSettings<SelectableSettingsData> layout;
+    DialogBlock? said;
+
+    public CanvasGroup dialogHolder = null!, pictures = null!;
+
+    public SelectImageDialogTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new()
+        {
+            height = 100, width = 500, fontSize = 50, fontSecondSize = 50, imageHeight = 200, imageTextFontSize = 50, spacing = 25
+        })
+        .Slider("SettingBubbleWidth", 100, 1200, static (ref v) => ref v.width, Arrange)
+        .Slider("SettingBubbleHeight", 50, 300, static (ref v) => ref v.height, Arrange)
+        .Slider("SettingBubblePosition", -MostDown, 0, static (ref v) => ref v.padding, Arrange)
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange)
+        .Slider("SettingTextPosition", -50, 50, static (ref v) => ref v.imageAPos, Arrange)
+        .Slider("SettingSecondFontSize", 0, 100, static (ref v) => ref v.fontSecondSize, Arrange)
+        .Slider("SettingSecondTextPosition", -50, 50, static (ref v) => ref v.imageBPos, Arrange)
+        .Slider("SettingPieceSize", 100, 400, static (ref v) => ref v.imageHeight, Arrange)
+        .Slider("SettingCaptionSize", 0, 100, static (ref v) => ref v.imageTextFontSize, Arrange)
+        .Slider("SettingBetweenPieces", 0, 200, static (ref v) => ref v.spacing, Arrange)
+        .Slider("SettingVerticalPadding", -200, 200, static (ref v) => ref v.verticalPadding, Arrange);
+
+    public override LayoutSettings Layout => layout;
+
+    public static SelectImageDialogTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<SelectImageDialogTemplate>();
+        var area = template.Area.Inside();
+        template.pictures = area.Group("Below");
+        template.imagesHolder = template.pictures.Inside().Add<CustomGridLayout>("Pictures").Fill();
+        template.dialogHolder = area.Group("Dialogue").Fill();
+        return template;
+    }
+
+    protected override void Build()
+    {
+        said = null;
+        if (Question.Fields.Count == 0) return;
+        var field = Question.Fields[0];
+        said = Take<DialogBlock>(BlockName.DialogBlock, dialogHolder);
+        said.BindData(field, Direction, FontOf(field));
+        AddVoice(field.textAVocal, said.audioAnimations);
+        OfferPictures(QuizFieldsType.ToggleImageText, inFrom: 1);
+    }
+
+    protected override void Arrange()
+    {
+        ref readonly var values = ref layout.Values;
+        said!.widest = Area.Rect.Width;
+        said.UpdateFontSizes(values.fontSize, values.fontSecondSize);
+        said.UpdateFontPositions(values.imageAPos, values.imageBPos);
+        said.UpdateSize(values.width + Wider, values.height + Higher);
+        var down = Math.Clamp(-values.padding, 0, MostDown);
+        said.At(Anchor.Top, 0, -down);
+        pictures.Fill(0, down + said.Rect.Height + BelowBubble, 0, 0);
+        var room = pictures.Rect.Size;
+        foreach (var option in Options)
+        {
+            option.UpdateSide(values.imageHeight + Larger, HasCaptions, room.Y);
+            option.UpdateTextFontSize((int)Math.Clamp(values.imageTextFontSize - CaptionLess, 26, 65));
+        }
+        imagesHolder.padding.Y = -values.verticalPadding;
+        imagesHolder.FitRows(room, around + new Vector2(values.spacing, 0));
+    }
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A text of which one taps some words.</summary>
+public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
+{
+    const int LongestRun = 50;
+    const float Between = 14, SmallestScale = 0.57f;
+
+    /// <summary>Rows move together before words become smaller.</summary>
+    static readonly float[] betweenRows = [50, 25, 0];
+
+    public PieceFlow paragraph = null!;
+
+    protected override float FadeIn => 0.5f;
+    protected override bool TakesOne => false;
+
+    public static SelectWordsTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<SelectWordsTemplate>();
+        template.paragraph = PieceFlow.Build(template.Area.Inside(), "Text").Fill();
+        template.paragraph.isCentred = true;
+        return template;
+    }
+
+    protected override void Build()
+    {
+        var lines = 0;
+        foreach (var run in WordGaps.Read(Question.Fields.FirstOrDefault()?.textA, null))
+        {
+            if (run.Kind == RunKind.NewLine) Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
+            // Words that are written together are tapped together, as far as a row can hold them.
+            else if (run.Kind == RunKind.Fixed && run.Text.Length > LongestRun)
+                foreach (var word in WordGaps.WordsOf(run.Text)) BuildWord(word, false);
+            else BuildWord(run.Text, run.Kind == RunKind.Answer);
+        }
+    }
+
+    void BuildWord(string inText, bool isAnswer)
+    {
+        if (string.IsNullOrWhiteSpace(inText)) return;
+        var word = Take<SelectableWordBlock>(BlockName.SelectableWord, paragraph.pieces);
+        word.Initialize(inText.Trim(), isAnswer);
+        Offer(word);
+    }
+
+    public override void GenerateCompleted()
+    {
+        base.GenerateCompleted();
+        foreach (var word in Options) word.UpdateSize(Area.Rect.Width);
+        paragraph.Turn(Reading.Chapter);
+        foreach (var gap in betweenRows)
+        {
+            paragraph.Spread(Between, gap);
+            if (paragraph.Fit(1)) return;
+        }
+        paragraph.Fit(SmallestScale);
+    }
+
+    /// <summary>A text full of crosses would be hard to read: only what is right is marked.</summary>
+    public override void ShowCorrectAnswer()
+    {
+        ClearAnswer();
+        foreach (var word in Options.Where(static word => word.IsAnswer)) word.SetAsCorrect();
+    }
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A statement and two answers to it, such as true and false.</summary>
+public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBlock
+{
+    const float NarrowestGap = 41;
+
+    public TextImageTemplateBody textImageBody = null!;
+    public CustomGridLayout gridLayout = null!;
+    public T btnA = null!, btnB = null!;
+
+    protected override bool TakesOne => true;
+    protected virtual QuizFieldModel? Statement => Question.GetFieldByType(QuizFieldsType.ImageText);
+
+    protected static TTemplate Build<TTemplate>(Builder inParent, Func<Builder, T> inFirst, Func<Builder, T> inSecond) where TTemplate : TwoAnswers<T>, new()
+    {
+        var template = inParent.Template<TTemplate>();
+        var area = template.Area.Inside();
+        template.textImageBody = TextImageTemplateBody.Build(area);
+        template.gridLayout = area.Add<CustomGridLayout>("Answers");
+        template.btnA = inFirst(template.gridLayout.Inside());
+        template.btnB = inSecond(template.gridLayout.Inside());
+        return template;
+    }
+
+    protected override void Build()
+    {
+        var answers = Question.GetFieldsByType(QuizFieldsType.ToggleText);
+        if (answers.Count > 2) throw Unplayable("Answer QuizFields Count must be 2");
+        BindStatement(Statement);
+        btnB.Object.Active = answers.Count > 1;
+        foreach (var (button, answer) in new[] { btnA, btnB }.Zip(answers)) Offer(button, answer);
+    }
+
+    void BindStatement(QuizFieldModel? inField)
+    {
+        textImageBody.BindData(inField?.textA ?? "", inField is { HasIconA: true } ? Application.GetChapterIcon(inField.iconA) : null, Direction, Question.useMathExpressions);
+        var voice = textImageBody.audioButton;
+        voice.Object.Active = inField is { HasAudioA: true };
+        voice.TurnVoice(Reading.Chapter);
+        voice.ClearClicks();
+        if (inField is not { HasAudioA: true }) return;
+        var animation = voice.Get<AudioAnimation>();
+        voice.OnClick += () => PlayAudio(inField.textAVocal, animation);
+        AddVoice(inField.textAVocal, animation);
+    }
+
+    public override void GenerateCompleted()
+    {
+        base.GenerateCompleted();
+        Arrange();
+    }
+
+    protected abstract void Arrange();
+
+    /// <summary>The statement above the answers, both in the middle of the card.</summary>
+    /// <param name="inSide">Of the ground on which the picture stands, where there is room.</param>
+    protected void Place(float inSide, float inGap, float inBetween, float inDown = 0)
+    {
+        var area = Area.Rect.Size;
+        var answer = btnA.Rect.Height;
+        textImageBody.Object.Active = textImageBody.HasContent;
+        if (textImageBody.HasContent) textImageBody.Arrange(area with { Y = area.Y - answer - NarrowestGap }, inSide);
+        var statement = textImageBody.HasContent ? textImageBody.Rect.Height : 0;
+        var gap = statement > 0 ? Math.Clamp(area.Y - statement - answer, NarrowestGap, MathF.Max(inGap, NarrowestGap)) : 0;
+        var free = MathF.Max(0, area.Y - statement - answer - gap) / 2;
+        var top = free + Math.Clamp(inDown, -free, free);
+        textImageBody.At(Anchor.Top, 0, -top);
+        gridLayout.Size(area.X, answer).At(Anchor.Top, 0, -top - statement - gap);
+        gridLayout.layout = Direction;
+        gridLayout.alignment = Alignment.MiddleCenter;
+        gridLayout.spacing = new Vector2(inBetween, 0);
+        gridLayout.UpdateLayout();
+    }
+
+    // The buttons belong to the template: nobody else makes them forget the question.
+    public override void RemoveBlocks()
+    {
+        base.RemoveBlocks();
+        btnA.ResetBlock();
+        btnB.ResetBlock();
+    }
+}
