@@ -38,7 +38,7 @@ public class WritingTests
         inGame.Tap("Choose");
     }
 
-    static void WaitUntilSaved(GameSession inGame) => inGame.WaitFor(() => inGame.Sees("Saved"), "all to be saved");
+    static void WaitUntilSaved(GameSession inGame) => inGame.WaitFor(() => Application.GetSystem<SavingDesk>()!.Unsaved == 0 && inGame.Sees("Saved"), "all to be saved");
 
     [Fact]
     public void AnAuthorWritesAnExerciseAndFindsItAgain()
@@ -67,6 +67,7 @@ public class WritingTests
         game.Tap("Move up");
         game.WaitFor(() => Question?.index == 1, "the move");
         WaitUntilSaved(game);
+        Assert.Equal((false, true), (Exercise.Holders[0].indexUpButton.Interactable, Exercise.Holders[0].indexDownButton.Interactable));
         game.Picture("chapter-written");
 
         game.Tap("Leave chapter");
