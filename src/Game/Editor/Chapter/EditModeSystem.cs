@@ -81,13 +81,14 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         DataBaseManager.SendRequest(request, _ =>
         {
             if (!this.IsAlive()) return;
+            var isOpen = SelectedQuestion == inQuestion;
+            // First, for it saves what was typed last.
+            if (isOpen) fields.ClearAllFields();
             foreach (var field in inQuestion.Fields) Need<SavingDesk>().Forget(field);
-            inQuestion.templateId = inMap.model.id;
             inQuestion.Fields.Clear();
+            inQuestion.templateId = inMap.model.id;
             Need<MenuSystem>().Number();
-            if (SelectedQuestion != inQuestion) return;
-            fields.ClearAllFields();
-            Bind(inQuestion);
+            if (isOpen) Bind(inQuestion);
         }, error => Host.Log.Error("The template was not changed: " + error));
     }
 

@@ -77,7 +77,6 @@ partial class MenuSystem
 
     void Removed(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
-        Forget(inQuestion);
         inEntry.Model.Questions.Remove(inQuestion);
         // Without a connection the answer may come when another exercise is open.
         if (inEntry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } gone)
@@ -90,6 +89,7 @@ partial class MenuSystem
             if (inEntry.Holders.Count == 0) ShowEmptyExercise();
             else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[0]);
         }
+        Forget(inQuestion);
         CorrectIndex(inEntry.Model);
         Number();
     }
@@ -124,10 +124,10 @@ partial class MenuSystem
     void Removed(GroupQuestionButton inEntry)
     {
         var exercise = inEntry.Model;
-        foreach (var question in exercise.Questions) Forget(question);
-        desk.Forget(exercise);
         var wasOpen = inEntry == SelectedGroupQuestion;
         if (wasOpen) CloseSelected();
+        foreach (var question in exercise.Questions) Forget(question);
+        desk.Forget(exercise);
         SelectedChapter.Exercises.Remove(exercise);
         entries.Remove(inEntry);
         pool.Despawn(inEntry.Object);
@@ -137,6 +137,7 @@ partial class MenuSystem
         LoadWhereSeen();
     }
 
+    /// <summary>Once nothing shows it any more, for what goes from the screen saves what was typed last.</summary>
     void Forget(QuestionModel inQuestion)
     {
         foreach (var field in inQuestion.Fields) desk.Forget(field);

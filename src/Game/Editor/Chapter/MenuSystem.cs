@@ -74,7 +74,7 @@ public sealed partial class MenuSystem : AppSystem
         entry.Bind(inExercise);
         entry.SetIndexText();
         entry.RemoveAllListeners();
-        entry.OnSelect += chosen => Click((SelectableButton)chosen);
+        entry.OnSelect += Click;
         entry.OnNewQuestion += CreateQuestionHolder;
         entries.Add(entry);
         return entry;
