@@ -1,10 +1,13 @@
 using System.Net;
-using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
+using Microsoft.AspNetCore.WebSockets;
 using Microsoft.Data.Sqlite;
-using Microsoft.Extensions.DependencyInjection;
-using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging.Abstractions;
+using Microsoft.Extensions.Options;
 using Norvel.Backend.Dev;
 using Norvel.Backend.Editing;
 using Norvel.Backend.Requests;
@@ -14,13 +17,13 @@ namespace Norvel.Backend;
 /// <summary>The sample back-end on this computer's own address, for one program or one test.</summary>
 public sealed class BackendServer : IAsyncDisposable
 {
-    readonly WebApplication app;
+    readonly KestrelServer web;
     readonly Site site;
     readonly ITimer cleaning;
 
-    BackendServer(WebApplication inApp, Site inSite)
+    BackendServer(KestrelServer inWeb, Site inSite)
     {
-        app = inApp;
+        web = inWeb;
         site = inSite;
         cleaning = site.Clock.Source.CreateTimer(_ => Clean(), null, TimeSpan.Zero, TimeSpan.FromMinutes(1));
         BaseAddress = site.BaseAddress;
@@ -34,21 +37,20 @@ public sealed class BackendServer : IAsyncDisposable
         var content = inOptions.ContentFolder ?? Path.Combine(AppContext.BaseDirectory, "course");
         // The database opens while the web server gets ready.
         var opening = Task.Run(() => Open(inOptions, content));
-        var app = Build(inOptions.Port);
+        var web = Build(inOptions.Port);
         Site? site = null;
         try
         {
             site = await opening;
-            Map(app, site, content);
             // After a restart on the same port, devices may be there before the next line is.
             site.BaseAddress = $"http://127.0.0.1:{inOptions.Port}";
-            await app.StartAsync();
-            site.BaseAddress = app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.Single();
-            return new(app, site);
+            await web.StartAsync(new Answers(Map(site, content)), CancellationToken.None);
+            site.BaseAddress = web.Features.Get<IServerAddressesFeature>()!.Addresses.Single();
+            return new(web, site);
         }
         catch
         {
-            await app.DisposeAsync();
+            web.Dispose();
             site?.Dispose();
             throw;
         }
@@ -81,31 +83,18 @@ public sealed class BackendServer : IAsyncDisposable
         }
     }
 
-    // The empty builder: no configuration files, no log providers, nothing that reads the command line.
-    static WebApplication Build(int inPort)
+    // The bare web server. A web application's own parts (routes, services, settings) would take several megabytes from every player.
+    static KestrelServer Build(int inPort)
     {
-        var builder = WebApplication.CreateEmptyBuilder(new());
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
-        {
-            kestrel.Listen(IPAddress.Loopback, inPort);
-            kestrel.AddServerHeader = false;
-            kestrel.Limits.MaxRequestBodySize = Form.LargestBody;
-        });
-        builder.Services.AddRoutingCore();
-        builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
-        builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(1));
-        return builder.Build();
+        var options = new KestrelServerOptions { AddServerHeader = false };
+        options.Listen(IPAddress.Loopback, inPort, static listen => listen.Protocols = HttpProtocols.Http1);
+        options.Limits.MaxRequestBodySize = Form.LargestBody;
+        return new(Options.Create(options), new SocketTransportFactory(Options.Create(new SocketTransportOptions()), NullLoggerFactory.Instance), NullLoggerFactory.Instance);
     }
 
-    static void Map(WebApplication inApp, Site inSite, string inContent)
+    static RequestDelegate Map(Site inSite, string inContent)
     {
-        inApp.Use(Gate.Pass(inSite));
-        if (!string.IsNullOrEmpty(inSite.DevKey))
-            inApp.Use(new DevControls(inSite, inSite.DevKey).Pass);
-        inApp.UseWebSockets();
-        inApp.Use(inSite.Chat.Pass);
-        ResourceFiles.Map(inApp, Path.Combine(inContent, "resources"));
-        var api = new Api(inApp, inSite);
+        var api = new Api(inSite);
         StartRequests.Map(api);
         SignInRequests.Map(api);
         AccountRequests.Map(api);
@@ -123,7 +112,18 @@ public sealed class BackendServer : IAsyncDisposable
         SituationRequests.Map(api);
         AssetRequests.Map(api);
         ChatRequests.Map(api);
+
+        // Read from below: each step answers or hands on to the one before.
+        RequestDelegate answer = api.Answer;
+        answer = ResourceFiles.Before(answer, Path.Combine(inContent, "resources"));
+        answer = Before(answer, inSite.Chat.Pass);
+        answer = new WebSocketMiddleware(answer, Options.Create(new WebSocketOptions()), NullLoggerFactory.Instance).Invoke;
+        if (!string.IsNullOrEmpty(inSite.DevKey))
+            answer = Before(answer, new DevControls(inSite, inSite.DevKey).Pass);
+        return Before(answer, Gate.Pass(inSite));
     }
+
+    static RequestDelegate Before(RequestDelegate inNext, Func<HttpContext, RequestDelegate, Task> inStep) => context => inStep(context, inNext);
 
     /// <summary>Old codes go without anybody asking for anything.</summary>
     void Clean()
@@ -143,15 +143,16 @@ public sealed class BackendServer : IAsyncDisposable
     {
         await cleaning.DisposeAsync();
         site.Chat.Dispose();
-        await app.StopAsync();
-        await app.DisposeAsync();
+        using (var soon = new CancellationTokenSource(TimeSpan.FromSeconds(1)))
+            await web.StopAsync(soon.Token);
+        web.Dispose();
         site.Dispose();
     }
 
-    /// <summary>A guest in the game's process: Ctrl+C and the like are the game's business. The usual lifetime would swallow them.</summary>
-    sealed class GuestLifetime : IHostLifetime
+    sealed class Answers(RequestDelegate answer) : IHttpApplication<HttpContext>
     {
-        public Task WaitForStartAsync(CancellationToken inStop) => Task.CompletedTask;
-        public Task StopAsync(CancellationToken inStop) => Task.CompletedTask;
+        public HttpContext CreateContext(IFeatureCollection inFeatures) => new DefaultHttpContext(inFeatures);
+        public Task ProcessRequestAsync(HttpContext inContext) => answer(inContext);
+        public void DisposeContext(HttpContext inContext, Exception? inFault) { }
     }
 }

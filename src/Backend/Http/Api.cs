@@ -1,21 +1,32 @@
-using Microsoft.AspNetCore.Routing;
-
 namespace Norvel.Backend.Http;
 
 /// <summary>
 /// Ties a path to its handler. A handler works inside one transaction and returns the record to send; the answer leaves
 /// after the commit.
 /// </summary>
-sealed class Api(IEndpointRouteBuilder routes, Site site)
+sealed class Api(Site site)
 {
+    readonly List<Route> routes = [];
+
     public void Get(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("GET", inPath, inRights, inHandler);
     public void Post(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("POST", inPath, inRights, inHandler);
     public void Put(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("PUT", inPath, inRights, inHandler);
     public void Delete(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("DELETE", inPath, inRights, inHandler);
 
-    // RequestDelegate on purpose: handlers with typed parameters are compiled at run time, which costs the start dearly.
-    void Map(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler) =>
-        routes.MapMethods(inPath, [inMethod], context => Answer(context, inRights, inHandler));
+    void Map(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler) => routes.Add(new(inMethod, inPath, inRights, inHandler));
+
+    public async Task Answer(HttpContext inContext)
+    {
+        var steps = Route.Steps(inContext.Request.Path.Value ?? "");
+        var found = routes.Where(route => route.Fits(inContext.Request.Method, steps)).MinBy(static route => route.Rank, StringComparer.Ordinal);
+        if (found is null)
+        {
+            inContext.Response.StatusCode = 404;
+            return;
+        }
+        found.Fill(inContext.Request.RouteValues, steps);
+        await Answer(inContext, found.Rights, found.Handler);
+    }
 
     async Task Answer(HttpContext inContext, Rights inRights, Func<Call, object?> inHandler)
     {

@@ -1,5 +1,4 @@
 using System.Reflection;
-using Dapper;
 using Microsoft.Data.Sqlite;
 
 namespace Norvel.Backend.Storage;
@@ -11,11 +10,26 @@ sealed class Db(SqliteConnection connection)
 {
     readonly Dictionary<(string, Type), RowWriter> writers = [];
 
-    public List<T> Query<T>(string inSql, object? inValues = null) => connection.Query<T>(inSql, inValues).AsList();
+    /// <summary>Rows as records, or as bare values when they have one column.</summary>
+    /// <param name="inValues">An object whose members are named like the parameters. A list of ids fits behind IN.</param>
+    public List<T> Query<T>(string inSql, object? inValues = null)
+    {
+        using var command = RowReader.Command(connection, inSql, inValues);
+        return [.. RowReader.Read(command, typeof(T)).Select(static row => row is T filled ? filled : default!)];
+    }
 
-    public T? First<T>(string inSql, object? inValues = null) => connection.QueryFirstOrDefault<T>(inSql, inValues);
+    /// <summary>The first row; without one, or when it holds nothing, the type's default.</summary>
+    public T? First<T>(string inSql, object? inValues = null)
+    {
+        using var command = RowReader.Command(connection, inSql, inValues);
+        return RowReader.Read(command, typeof(T)).FirstOrDefault() is T row ? row : default;
+    }
 
-    public int Execute(string inSql, object? inValues = null) => connection.Execute(inSql, inValues);
+    public int Execute(string inSql, object? inValues = null)
+    {
+        using var command = RowReader.Command(connection, inSql, inValues);
+        return command.ExecuteNonQuery();
+    }
 
     /// <summary>Stores a record: every field that has a column. An id of 0 is given by the database and written back.</summary>
     public int Insert(string inTable, object inRecord) => Writer(inTable, inRecord).Insert(inRecord);
@@ -40,8 +54,8 @@ sealed class Db(SqliteConnection connection)
 
         public RowWriter(SqliteConnection inConnection, string inTable, Type inType)
         {
-            var columns = inConnection.Query<string>("SELECT name FROM pragma_table_info(@inTable)", new { inTable });
-            fields = [.. columns.Select(inType.GetField).OfType<FieldInfo>()];
+            using var columns = RowReader.Command(inConnection, "SELECT name FROM pragma_table_info(@inTable)", new { inTable });
+            fields = [.. RowReader.Read(columns, typeof(string)).Select(name => inType.GetField((string)name!)).OfType<FieldInfo>()];
             id = fields.Find(field => field.Name == "id") ?? throw new InvalidOperationException($"{inType.Name} has no id to store in {inTable}");
             insert = Command(inConnection,
                 $"INSERT INTO {inTable} ({Join(field => $"[{field.Name}]")}) VALUES ({Join(field => "$" + field.Name)}) RETURNING id");

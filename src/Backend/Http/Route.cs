@@ -1,0 +1,34 @@
+using Microsoft.AspNetCore.Routing;
+
+namespace Norvel.Backend.Http;
+
+/// <summary>A path such as "/v2/students/{s}/pet" and who answers there. A step in braces takes any text.</summary>
+sealed class Route(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler)
+{
+    readonly string[] steps = Steps(inPath);
+
+    public Rights Rights => inRights;
+    public Func<Call, object?> Handler => inHandler;
+
+    /// <summary>Where several paths fit, the one that says more comes first.</summary>
+    public string Rank { get; } = string.Join('/', Steps(inPath).Select(static step => step[0] == '{' ? "{" : step));
+
+    public static string[] Steps(string inPath) => inPath.TrimEnd('/').Split('/')[1..];
+
+    public bool Fits(string inSentMethod, string[] inSteps)
+    {
+        if (inSteps.Length != steps.Length || inSentMethod != inMethod)
+            return false;
+        for (var i = 0; i < steps.Length; i++)
+            if (steps[i][0] == '{' ? inSteps[i] == "" : !steps[i].Equals(inSteps[i], StringComparison.OrdinalIgnoreCase))
+                return false;
+        return true;
+    }
+
+    public void Fill(RouteValueDictionary outValues, string[] inSteps)
+    {
+        for (var i = 0; i < steps.Length; i++)
+            if (steps[i][0] == '{')
+                outValues[steps[i][1..^1]] = inSteps[i];
+    }
+}
