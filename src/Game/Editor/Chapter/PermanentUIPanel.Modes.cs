@@ -36,12 +36,12 @@ partial class PermanentUIPanel
     }
 
     /// <summary>Back to the question that was played last.</summary>
-    public void OpenEditMode(ExerciseModel inExercise, QuestionModel inQuestion)
+    public void OpenEditMode(ExerciseModel? inExercise, QuestionModel? inQuestion)
     {
         UpdateMainButtonsStatus(true);
         Need<MenuPanel>().OpenPanel();
         Need<EditModePanel>().OpenPanel();
-        Need<MenuSystem>().OpenSelectedExercise(inExercise, inQuestion);
+        if (inExercise != null && inQuestion != null) Need<MenuSystem>().OpenSelectedExercise(inExercise, inQuestion);
         // Its layout may be another one by now.
         Need<EditModeSystem>().Refresh();
     }

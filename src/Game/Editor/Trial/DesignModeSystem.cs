@@ -47,6 +47,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         play = Panel.Screen.Inside().Whole(BuildPlay).Object;
         play.GetAll<AdditiveSceneSetter>().Single().OnNewSystemLoaded += _ =>
         {
+            if (!IsOpen) return;
             Gameplay.SetAvailableExercises(Application.GetEditorModel()!.selectedChapter!);
             Gameplay.ExerciseSelected(inExercise, inExercise.questions.IndexOf(inQuestion));
         };
@@ -154,10 +155,11 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     {
         if (!IsOpen) return;
         IsOpen = false;
-        var (exercise, question) = (Gameplay.CurrentExercise, Gameplay.CurrentQuestion);
+        // Whoever is very quick has played nothing yet.
+        var gameplay = GetSystem<GameplaySystem>();
         AudioSystem.StopAudio();
         Panel.ClosePanel(TakeDown);
-        Bar.OpenEditMode(exercise!, question!);
+        Bar.OpenEditMode(gameplay?.CurrentExercise, gameplay?.CurrentQuestion);
     }
 
     void TakeDown()
