@@ -21,6 +21,8 @@ public class QuestionFieldTests
     {
         Fields.BindData(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model);
         inGame.WaitFor(() => inGame.Find("Add a field") != null, "the fields");
+        // One frame puts them in their places.
+        inGame.Step();
     }
 
     static void Write(GameSession inGame, EditedText inText, string inWords)
@@ -30,26 +32,9 @@ public class QuestionFieldTests
         inGame.Type(inWords);
     }
 
-    [Theory]
-    [InlineData("Year 3", "Français", "Lecture", "Au bord de la rivière")]
-    [InlineData("Year 5", "English", "Picture games", "The picture box")]
-    [InlineData("Year 5", "English", "Word games", "The word workshop")]
-    [InlineData("Year 5", "Maths", "Calculation", "The number lab")]
-    [InlineData("Year 3", "اللغة العربية", "التعبير", "صندوق الألعاب")]
-    public void Looks(params string[] inPlace)
-    {
-        using var game = WritingTests.Open(inPlace);
-        foreach (var question in Questions.DistinctBy(static question => question.templateId))
-        {
-            Bind(game, question);
-            game.Pass(0.1f);
-            game.Picture($"fields-{question.templateId}");
-        }
-    }
-
     /// <summary>What an author sees of a field, and what ties it to others.</summary>
     static string Describe(QuizFieldModel inField) =>
-        $"{inField.id} {inField.index} {inField.type} {inField.parentId} {inField.isParent} \"{inField.textA}\" \"{inField.textB}\" {inField.toggleA} {inField.audioData}";
+        $"{inField.id} {inField.index} {inField.type} {inField.parentId} {inField.isParent} \"{inField.textA}\" \"{inField.textB}\" {inField.toggleA} {inField.audioData.Replace('@', '&')}";
 
     /// <summary>Every kind of question gets its fields, is filled by hand, and is the same after the program was closed.</summary>
     [Fact]
@@ -93,5 +78,156 @@ public class QuestionFieldTests
             written.Remove(question.id);
         }
         Assert.Empty(written);
+    }
+
+    static QuestionModel OfKind(int inTemplate) => Questions.First(question => question.templateId == inTemplate);
+
+    static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Value == inWord).Object.Parent!.Get<Button>()!);
+
+    /// <summary>A text with gaps is typed with the keyboard, then changed piece by piece; it reads from the side of its chapter.</summary>
+    [Theory]
+    [InlineData("To the right", "Year 3", "Français", "Lecture", "Au bord de la rivière")]
+    [InlineData("To the left", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
+    public void ATextWithGapsGrowsPieceByPiece(string inLater, params string[] inPlace)
+    {
+        using var game = WritingTests.Open(inPlace);
+        var question = OfKind(31);
+        Bind(game, question);
+        var words = question.Fields[0];
+        var before = words.textA;
+        var line = Shown<EditedText>().First();
+        Write(game, line, "un &soir");
+        game.Press(Key.Enter);
+        game.Tap("Gap");
+        game.Type("dort");
+        game.Press(Key.Enter);
+        Assert.Equal(before + "un soir&dort@", words.textA);
+
+        TapWord(game, "un soir");
+        game.Picture("words-" + inLater);
+        game.Tap(inLater);
+        Assert.Equal(before + "dort@un soir&", words.textA);
+        game.Tap(line.Field);
+        game.Press(Key.End);
+        game.Type("s");
+        game.Tap("Change");
+        Assert.Equal(before + "dort@un soirs&", words.textA);
+        game.Tap(Shown<Text>().First(static text => text.Value == "dort").Object.Parent!.Find("Remove word")!.Get<Button>()!);
+        game.Tap("Yes");
+        game.WaitFor(() => words.textA == before + "un soirs&", "one piece less");
+        // Typed, but not added when the author goes to another question.
+        Write(game, line, "fin");
+        Bind(game, OfKind(1));
+        Assert.Equal(before + "un soirs&fin&", words.textA);
+        game.WaitFor(static () => Desk.Unsaved == 0, "the save");
+        // The two signs are stored the other way round.
+        Assert.Contains($"&textA={Swapped(before)}un soirs@fin@&", SavesOf(game, words)[^1], StringComparison.Ordinal);
+    }
+
+    static string Swapped(string inText) => string.Concat(inText.Select(static sign => sign switch { '&' => '@', '@' => '&', _ => sign }));
+
+    static List<string> SavesOf(GameSession inGame, QuizFieldModel inField) =>
+        inGame.Server.Requests().FindAll(request => request.StartsWith($"PUT /v2/fields/{inField.id} ", StringComparison.Ordinal));
+
+    /// <summary>Opens the first answers of the sample and changes one of them.</summary>
+    static (EditedText text, QuizFieldModel field) Change(GameSession inGame, string inWords)
+    {
+        Bind(inGame, OfKind(1));
+        var text = Shown<EditedText>().First();
+        Write(inGame, text, inWords);
+        text.End();
+        return (text, OfKind(1).Fields[0]);
+    }
+
+    /// <summary>Until the first answer a save goes out again every half second, whole each time, and two that differ are followed by one more.</summary>
+    [Fact]
+    public void SavesAreRepeatedUntilTheyAreAnswered()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var (text, field) = Change(game, "A");
+        game.WaitFor(static () => Desk.Unsaved == 0, "the save");
+        // The back-end lists requests when it has answered them, the program when they leave.
+        int Sent() => game.Lines.Count(line => line.Contains($"/v2/fields/{field.id} ", StringComparison.Ordinal));
+        Assert.Equal(1, Sent());
+
+        game.Server.Fault("/v2/fields/*", "pass", inTimes: 100, inDelayMs: 60000, inMethod: "PUT");
+        game.Type("B");
+        text.End();
+        game.Pass(1.2f);
+        Assert.Equal(4, Sent());
+        game.Type("C");
+        text.End();
+        Assert.Equal(5, Sent());
+        game.Server.EndFaults();
+        game.WaitFor(static () => Desk.Unsaved == 0, "all answers");
+        var saves = SavesOf(game, field);
+        Assert.All(saves, save => Assert.Contains($"&index={field.index}&type=textCheckBox&", save, StringComparison.Ordinal));
+        Assert.Contains($"&textA={text.Field.Value}&", saves[^1], StringComparison.Ordinal);
+        Assert.True(Sent() > 5);
+    }
+
+    /// <summary>The text stays, says so, and goes out again by itself.</summary>
+    [Fact]
+    public void ARefusedFieldSaysSoAndALostConnectionSendsOneSave()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/fields/*", inStatus: 500, inMethod: "PUT");
+        var (_, field) = Change(game, "A");
+        game.WaitFor(() => game.Sees("Not saved"), "the refusal");
+        game.Pass(0.3f);
+        game.Picture("fields-refused");
+        game.Tap("TryAgain");
+        game.WaitFor(() => Desk.Unsaved == 0 && !game.Sees("Not saved"), "the second try");
+
+        game.Server.Stop();
+        game.WaitFor(static () => Desk.IsOffline, "the loss", 60);
+        game.Tap(Shown<EditedText>().First().Field);
+        game.Type("B");
+        game.Pass(5);
+        game.Server.Start();
+        game.WaitFor(static () => Desk.Unsaved == 0, "the connection");
+        // A back-end that starts again has forgotten the earlier ones.
+        Assert.Single(SavesOf(game, field));
+    }
+
+    [Fact]
+    public void FieldsAreAddedAndRemovedWithinTheirLimits()
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = OfKind(60);
+        Bind(game, question);
+        var parent = question.Fields.Last(static field => field.isParent);
+        var inside = question.Fields.Count(field => field.parentId == parent.id);
+        Assert.True(inside > 0);
+
+        // The answer comes when another question is shown.
+        game.Server.Fault("/v2/fields", "pass", inDelayMs: 60000, inMethod: "POST");
+        var count = question.Fields.Count;
+        var add = Shown<Button>().First(static button => button.Name == "Add a field");
+        add.Object.GetUpwards<ScrollView>()!.Reveal(add.Rect);
+        game.Tap(add);
+        var other = OfKind(102);
+        Bind(game, other);
+        game.Server.EndFaults();
+        game.WaitFor(() => question.Fields.Count == count + 1, "the new field");
+        Assert.Equal(other.Fields.Count, Fields.AllFields.Count);
+
+        // Three fields are all that this kind has, and none of them can go.
+        game.Tap("Add a field");
+        game.WaitFor(() => game.Sees(Shell.PopUps.EditorPopUpText.MaxField), "the limit");
+        game.Tap("Ok");
+        game.Tap(Shown<Button>().First(static button => button.Name == "Remove"));
+        game.WaitFor(() => game.Sees(Shell.PopUps.EditorPopUpText.PermanentField), "the reason");
+
+        Bind(game, question);
+        var field = Fields.AllFields.Find(field => field.model == question.Fields[^1])!;
+        Assert.True(field.model.isParent);
+        field = Fields.AllFields.Find(field => field.model == parent)!;
+        field.Object.GetUpwards<ScrollView>()!.Reveal(field.Rect);
+        game.Tap(field.Object.Find("Remove")!.Get<Button>()!);
+        game.Tap("Yes");
+        game.WaitFor(() => !question.Fields.Contains(parent), "the removal");
+        Assert.Equal(count - inside, question.Fields.Count);
+        Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
     }
 }

@@ -43,4 +43,20 @@ public class WordGapTests
     [InlineData("123456789012&3@", 3)]
     [InlineData(null, 0)]
     public void TheQuestionsClipIsTheFirstReadableOne(string? inAudio, int inExpected) => Assert.Equal(inExpected, WordGaps.GetAudioID(inAudio));
+
+    /// <summary>Authors open a text and save it again: whatever it can hold stays, with its clips.</summary>
+    [Theory]
+    [InlineData("The cat&sat@_on the&mat@", "0&12@_0&7@", "The cat&sat@_on the&mat@ 0&12@_0&7@")]
+    [InlineData("a&&C#@", "0&5@", "a&C#@ 0&5@")]
+    [InlineData(" &b@c&", "0&5@", "b@c& 0@5&")]
+    [InlineData("I#like#R&D", "0#8#0", "I#like#R&D# 0#8#0#", "list")]
+    [InlineData("dog%sun%", "4%0%", "dog%sun% 4%0%", "decoys")]
+    [InlineData("dog&sun&", "", "dog%sun% 9%9%", "decoys")]
+    [InlineData("dog#sun", "", "dog%sun% 9%9%", "decoys")]
+    public void WhatAuthorsOpenTheySaveAgain(string inText, string inAudio, string inExpected, string inKind = "text")
+    {
+        var words = inKind == "decoys" ? WordGaps.ReadDecoys(new() { textA = inText, audioData = inAudio, textAVocal = 9 }) : WordGaps.ReadWords(inText, inAudio, inKind == "list");
+        var (text, audio) = WordGaps.Write(words);
+        Assert.Equal(inExpected, $"{text} {audio}");
+    }
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor.Fields;
 using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
@@ -38,6 +39,7 @@ partial class PermanentUIPanel
     {
         // Ends whatever is being typed.
         Host.Input.Focus(null);
+        Need<QuizFieldContainerSystem>().EndEdit();
         leaving?.Stop();
         leaving = StartRoutine(SaveFirst(inGo));
     }

@@ -46,6 +46,8 @@ static class FieldKinds
         [QuizFieldsType.ToggleImage] = static () => new ToggleImageField(),
         [QuizFieldsType.Paragraph] = static () => new ParagraphField(),
         [QuizFieldsType.ImageABTextAB] = static () => new ImageABTextABField(),
+        [QuizFieldsType.WordsGenerator] = static () => new WordsGenerator(true),
+        [QuizFieldsType.DecoysGenerator] = static () => new WordsGenerator(false),
         [QuizFieldsType.ParentToggleTextField] = static () => new ParentToggleTextField(),
         [QuizFieldsType.ChildToggleText] = static () => new ChildToggleTextField(),
         [QuizFieldsType.Tab_C1] = static () => new ExclusiveFieldTabC1(),

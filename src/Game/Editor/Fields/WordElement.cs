@@ -1,0 +1,76 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+using SkiaSharp;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>One piece of a text: a press opens it in the line above, its cross removes it, and its clip can be heard.</summary>
+sealed class WordElement : Component
+{
+    public const float Height = 76;
+    const float Edge = 22, Side = 44, Cross = 48;
+
+    static readonly SKColor Heard = new(0xFFFFEB04);
+
+    public event Action? OnClick, OnDelete;
+
+    static (SKColor face, SKColor frame) ColoursOf(WordType inType) => inType switch
+    {
+        WordType.Field => (Look.LeafPale, Look.LeafPaleLip),
+        WordType.Decoy => (Look.CoralPale, Look.CoralPaleLip),
+        WordType.Word => (Look.LagoonPale, Look.LagoonFrame),
+        WordType.Line => (StaffLook.Page, StaffLook.Frame),
+        _ => (Look.Paper, StaffLook.Frame),
+    };
+
+    public static WordElement Build(Builder inInside, WordModel inWord, bool inIsSelected, Reading inReading)
+    {
+        var (face, frame) = ColoursOf(inWord.Type);
+        var button = inInside.Button("WordElement", face, StaffLook.Corner);
+        var box = button.Get<Box>()!;
+        (box.Border, box.BorderColor) = inIsSelected ? (4, Look.Lagoon) : (2, frame);
+        var chip = button.Object.Add<WordElement>();
+        button.TakesFocus = false;
+        button.OnClick += () => chip.OnClick?.Invoke();
+        var inside = button.Inside();
+        var at = Edge;
+        if (inWord.Type == WordType.Line)
+        {
+            inside.Image("New line", inInside.Host.Pictures.Glyph("line", Look.InkSoft)).At(inReading, Anchor.Left, at - 6).Size(32, 32).Untouchable();
+            at += 32;
+        }
+        else
+        {
+            var text = inside.Text("Word", inWord.TextValue, 30, 700, Look.Ink, inReading.Start);
+            var width = text.PreferredWidth + 2;
+            text.Size(width, Height).At(inReading, Anchor.Left, at);
+            at += width + 12;
+        }
+        if (inWord.AudioId > 0 && Application.GetAudioClip(inWord.AudioId) is { } clip)
+        {
+            Voice(inside, clip, inReading).At(inReading, Anchor.Left, at);
+            at += Side;
+        }
+        var cross = inside.Button("Remove word").Size(Cross, Height).At(inReading, Anchor.Left, at);
+        cross.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("close", Look.InkSoft)).Size(24, 24).Untouchable();
+        cross.TakesFocus = false;
+        cross.OnClick += () => chip.OnDelete?.Invoke();
+        button.Size(at + Cross + 4, Height);
+        return chip;
+    }
+
+    static Button Voice(Builder inInside, SoundClip inClip, Reading inReading)
+    {
+        var voice = inInside.Button("Voice", Look.Ink, 10).Size(Side, Side);
+        var glyph = voice.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Heard)).Size(26, 26).Untouchable();
+        glyph.Mirrored = inReading.FromRight;
+        voice.TakesFocus = false;
+        var pulse = voice.Object.Add(new AudioAnimation { tweenTarget = glyph.Rect });
+        voice.OnClick += () => AudioSystem.PlayAudio(inClip, pulse, false);
+        return voice;
+    }
+}

@@ -1,0 +1,96 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>The text of a paragraph with gaps, the words of a sentence, or wrong words: piece by piece. Every change is written and saved as a whole.</summary>
+public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
+{
+    readonly List<WordModel> words = [];
+    WordsInspector inspector = null!;
+    WordsHolder holder = null!;
+    WordModel? selected;
+
+    /// <summary>Only words, which pupils bring into their order.</summary>
+    bool IsList => question.templateId is 15 or 49;
+
+    protected override QuizFieldDataType All => QuizFieldDataType.Words;
+    protected override QuizFieldDataType Filled() => WhatIsMissing() == null ? QuizFieldDataType.Words : QuizFieldDataType.None;
+
+    protected override void Lay(FieldHeading inHeading)
+    {
+        words.AddRange(!inIsMain ? WordGaps.ReadDecoys(model) : WordGaps.ReadWords(model.textA, model.audioData, IsList));
+        inspector = new WordsInspector(Row, !inIsMain ? [WordType.Decoy] : IsList ? [WordType.Word] : [WordType.Static, WordType.Field, WordType.Line], question.templateId);
+        inspector.OnSubmit += Submit;
+        inspector.OnMove += Move;
+        inspector.OnRefused += sign => Need<EditorPopupsSystem>().Toast($"{sign} can’t be used here");
+    }
+
+    public override void SpecificInitialize(List<FieldsValidation>? inValidation, FieldHeading inHeading)
+    {
+        base.SpecificInitialize(inValidation, inHeading);
+        holder = WordsHolder.Build(this.Inside(), Edge);
+        holder.OnClickWord += word => Select(word == selected ? null : word);
+        holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveWord, () => Remove(word), null);
+        MLSystem.OnLanguageChanged += Mirror;
+        Select(null);
+    }
+
+    void Mirror(Language inLanguage) => Show();
+
+    void Show() => holder.Show(words, selected, words.Count > 0 ? WhatIsMissing() : null, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
+
+    /// <summary>None when the field is complete.</summary>
+    string? WhatIsMissing() => !inIsMain || words.Count == 0 ? words.Count == 0 ? "Nothing yet" : null
+        : words[0].Type == WordType.Line ? "The text can’t begin with a new line"
+        : !words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? "No gap yet: a pupil has nothing to do"
+        : words.Count < 2 ? "One piece alone is not enough" : null;
+
+    void Select(WordModel? inWord)
+    {
+        selected = inWord;
+        inspector.Show(inWord, words.IndexOf(inWord!), words.Count);
+        Show();
+    }
+
+    void Submit(string inText, WordType inType)
+    {
+        if (selected is { } word) (word.TextValue, word.Type) = (inText, inType);
+        else words.Add(new() { TextValue = inText, Type = inType });
+        Save(null);
+    }
+
+    void Move(int inWay)
+    {
+        var (word, place) = (selected!, words.IndexOf(selected!));
+        words.RemoveAt(place);
+        words.Insert(place + inWay, word);
+        Save(word);
+    }
+
+    void Remove(WordModel inWord)
+    {
+        words.Remove(inWord);
+        Save(selected == inWord ? null : selected);
+    }
+
+    void Save(WordModel? inSelected)
+    {
+        (model.textA, model.audioData) = WordGaps.Write(words);
+        Select(inSelected);
+        Tell(QuizFieldEvents.OnTextAChanged, model.textA);
+    }
+
+    /// <summary>What stands in the line still belongs to the text.</summary>
+    public override void EndEdit() => inspector.End();
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        MLSystem.OnLanguageChanged -= Mirror;
+    }
+}

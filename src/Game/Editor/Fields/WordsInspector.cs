@@ -1,0 +1,117 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>The line in which a piece is written: what it is, its words, its place. Enter adds it and stays, so that a text is typed without the mouse.</summary>
+sealed class WordsInspector
+{
+    readonly WordType[] types;
+    readonly int usual;
+    readonly ChoiceRow? kind;
+    readonly EditedText text;
+    readonly Button toTheLeft, toTheRight, add, change;
+    readonly FieldRow row;
+    string shown = "";
+    bool changes;
+
+    public event Action<string, WordType>? OnSubmit;
+    /// <summary>1 for one place later in the text.</summary>
+    public event Action<int>? OnMove;
+    /// <summary>The stored text needs these signs for itself.</summary>
+    public event Action<string>? OnRefused;
+
+    public WordsInspector(FieldRow inRow, WordType[] inTypes, int inTemplate)
+    {
+        (row, types) = (inRow, inTypes);
+        var inside = inRow.Inside();
+        if (inTypes.Length > 1)
+        {
+            kind = inRow.Put(ChoiceRow.Build(inside, "Kind", inTemplate switch
+            {
+                59 => ["Joined on", "Word ends", "New line"],
+                130 => ["Text", "To tap", "New line"],
+                _ => ["Text", "Gap", "New line"],
+            }));
+            kind.OnChosen += _ =>
+            {
+                ShowKind();
+                text!.Field.Focus();
+            };
+            usual = inTemplate == 59 ? 1 : 0;
+        }
+        text = inRow.Put(EditedText.Build(inside, "Piece", inTypes[0] switch { WordType.Decoy => "A wrong word", WordType.Word => "The next word", _ => "A piece of the text" }), inStretches: true);
+        toTheLeft = Move("To the left", "back", -1);
+        toTheRight = Move("To the right", "next", 1);
+        add = Push("Add", "plus");
+        change = Push("Change", "check");
+        text.OnGrown += inRow.Arrange;
+        text.Field.OnChanged += _ => ShowButtons();
+        text.Field.OnSubmitted += _ => Submit();
+        var signs = inTypes[0] switch { WordType.Decoy => "%#", WordType.Word => "#", _ => "&@#_" };
+        text.Field.Filter = (_, _, letter) =>
+        {
+            if (!signs.Contains(letter)) return letter;
+            OnRefused?.Invoke(string.Join(' ', signs.ToCharArray()));
+            return '\0';
+        };
+    }
+
+    WordType Type => types[kind?.Chosen ?? 0];
+
+    Button Push(string inWord, string inGlyph)
+    {
+        var button = row.Put(row.Inside().StaffPush(inWord, inWord, StaffLook.Next, inGlyph));
+        button.OnClick += Submit;
+        return button;
+    }
+
+    Button Move(string inName, string inGlyph, int inWay)
+    {
+        var button = row.Put(row.Inside().StaffTool(inName, inGlyph));
+        button.TakesFocus = false;
+        // Later words of an Arabic text stand further left.
+        button.OnClick += () => OnMove?.Invoke(inWay * Reading.Chapter.Way);
+        return button;
+    }
+
+    /// <summary>The piece to change, or none to write a new one.</summary>
+    public void Show(WordModel? inWord, int inPlace, int inCount)
+    {
+        changes = inWord != null;
+        kind?.Chosen = inWord == null ? usual : Math.Max(0, Array.IndexOf(types, inWord.Type));
+        text.Field.SetSilently(shown = inWord?.TextValue ?? "");
+        var (earlier, later) = Reading.Chapter.FromRight ? (toTheRight, toTheLeft) : (toTheLeft, toTheRight);
+        earlier.Object.Active = inPlace > 0;
+        later.Object.Active = changes && inPlace < inCount - 1;
+        add.Object.Active = !changes;
+        change.Object.Active = changes;
+        ShowKind();
+        row.Arrange();
+    }
+
+    void ShowKind()
+    {
+        text.Field.Interactable = Type != WordType.Line;
+        ShowButtons();
+    }
+
+    bool HasPiece => Type == WordType.Line || !string.IsNullOrWhiteSpace(text.Field.Value);
+
+    void ShowButtons() => add.Interactable = change.Interactable = HasPiece;
+
+    void Submit()
+    {
+        if (HasPiece) OnSubmit?.Invoke(Type == WordType.Line ? "" : text.Field.Value, Type);
+        // The next piece follows at once.
+        text.Field.Focus();
+    }
+
+    /// <summary>The author goes elsewhere: what was typed and not added yet is added.</summary>
+    public void End()
+    {
+        if (text.Field.Value != shown && !string.IsNullOrWhiteSpace(text.Field.Value)) OnSubmit?.Invoke(text.Field.Value, Type == WordType.Line ? types[usual] : Type);
+    }
+}
