@@ -122,6 +122,13 @@ public class QuestionFieldTests
         game.WaitFor(static () => Desk.Unsaved == 0, "the save");
         // The two signs are stored the other way round.
         Assert.Contains($"&textA={Swapped(before)}un soirs@fin@&", SavesOf(game, words)[^1], StringComparison.Ordinal);
+
+        // The back-end has deleted the fields: what was being typed goes nowhere.
+        Bind(game, question);
+        Write(game, Shown<EditedText>().First(), "rien");
+        question.Fields.Clear();
+        Fields.ClearAllFields();
+        Assert.Equal(0, Desk.Unsaved);
     }
 
     static string Swapped(string inText) => string.Concat(inText.Select(static sign => sign switch { '&' => '@', '@' => '&', _ => sign }));

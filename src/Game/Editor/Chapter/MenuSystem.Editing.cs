@@ -141,6 +141,8 @@ partial class MenuSystem
     void Forget(QuestionModel inQuestion)
     {
         foreach (var field in inQuestion.Fields) desk.Forget(field);
+        // What is still being typed into one of them has no place any more.
+        inQuestion.Fields.Clear();
         desk.Forget(inQuestion);
         complete.Remove(inQuestion);
     }

@@ -65,8 +65,12 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         view.Arrange([], 0);
     }
 
-    /// <summary>Saves what was typed a moment ago.</summary>
-    public void EndEdit() => AllFields.ForEach(static field => field.EndEdit());
+    /// <summary>Saves what was typed a moment ago, but not into fields that their question has lost.</summary>
+    public void EndEdit()
+    {
+        foreach (var field in AllFields)
+            if (question!.Fields.Contains(field.model)) field.EndEdit();
+    }
 
     void OnEdit(CallbackEvent inEvent)
     {
