@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Shell.Browser;
 
@@ -41,6 +42,29 @@ public class BrowserTests
         game.WaitFor(() => game.Find("Maths") != null, "the subjects");
         game.Tap("Back");
         game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    [Fact]
+    public void InAWideWindowEverythingStandsInLine()
+    {
+        using var game = AtSubjects();
+        game.WaitFor(() => game.Find("Maths") != null, "the subjects");
+        game.Host.Resize(1900, 600);
+        game.Pass(1);
+        game.Picture("subjects-wide");
+        static float Left(Component inThing) => inThing.Rect.ToWorld(inThing.Rect.Min).X;
+        var tiles = Application.GetPanel<SubjectsPanel>()!.Object.GetAll<SubjectButton>().ToList();
+        Assert.DoesNotContain(1, tiles.GroupBy(static tile => MathF.Round(tile.Rect.Position.Y)).Select(static row => row.Count()));
+        game.Host.Resize(1280, 720);
+        game.Tap("Sciences");
+        game.Tap("Go");
+        game.WaitFor(() => game.Find("Le vivant") != null, "the chapters");
+        game.Pass(2);
+        game.Host.Resize(1900, 600);
+        game.Pass(1);
+        game.Picture("chapters-wide");
+        var panel = Application.GetPanel<ChaptersPanel>()!.Object;
+        Assert.Equal(panel.GetAll<ChapterButton>().Min(Left), panel.GetAll<ChapterGroupButton>().Min(Left), 2f);
     }
 
     [Theory]

@@ -30,9 +30,22 @@ partial class ChaptersPanel
         return panel;
     }
 
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Host.Display.OnResized += ArrangeGroups;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Host.Display.OnResized -= ArrangeGroups;
+    }
+
     /// <summary>Many groups take several rows; the chapters move down for them.</summary>
     void ArrangeGroups()
     {
+        if (groupButtons.Count == 0) return;
         groupsHolder.layout = Reading.Layout;
         groupsHolder.alignment = Reading.Of(Alignment.UpperLeft);
         groupsHolder.UpdateLayout();

@@ -13,6 +13,8 @@ public sealed class TileField : Component
     /// <summary>Kept free around the tiles inside the window onto them: frames and stars reach over their edges.</summary>
     const float Around = 48, Below = 87, BarRoom = 30;
 
+    const int UsualInRow = 4;
+
     ScrollView view = null!;
     CustomGridLayout grid = null!;
     float top;
@@ -59,10 +61,15 @@ public sealed class TileField : Component
         var tile = Holder.Children[0].Rect.Size;
         var width = view.Rect.Width - BarRoom - 2 * Around;
         var inRow = Math.Max(1, (int)((width + grid.spacing.X) / (tile.X + grid.spacing.X)));
-        var height = grid.CalculateScrollHeight((Holder.Children.Count + inRow - 1) / inRow, tile.Y);
+        var rows = (Holder.Children.Count + inRow - 1) / inRow;
+        // On a wide screen nobody stands alone in the last row.
+        if (IsCentred && inRow > UsualInRow) inRow = Math.Max(UsualInRow, (Holder.Children.Count + rows - 1) / rows);
+        var side = IsCentred ? Math.Max(0, (width - inRow * (tile.X + grid.spacing.X) + grid.spacing.X - 1) / 2) : 0;
+        rows = (Holder.Children.Count + inRow - 1) / inRow;
+        var height = grid.CalculateScrollHeight(rows, tile.Y);
         var free = IsCentred ? Math.Max(0, (view.Rect.Height - height - Around - Below) / 2) : 0;
         view.Content.Height = height + 2 * (Around + free);
-        grid.Edge(Anchor.Top, height, Around, Around, Around + free);
+        grid.Edge(Anchor.Top, height, Around + side, Around + side, Around + free);
         grid.UpdateLayout();
     }
 

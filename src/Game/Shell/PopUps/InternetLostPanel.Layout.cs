@@ -44,8 +44,10 @@ public sealed partial class InternetLostPanel
     void Speak(string inTitleId, string inTextId, bool inMayWait)
     {
         var isForChildren = PopupStyle.IsForChildren;
-        tumbo.Object.Active = isForChildren;
-        if (isForChildren)
+        // One of him is enough.
+        var isAlone = isForChildren && !Host.Scenes.Active.GetAll<EmptyNote>().Any();
+        tumbo.Object.Active = isAlone;
+        if (isAlone)
         {
             tumbo.Variant = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
             tumbo.Play(TumboState.Sad);

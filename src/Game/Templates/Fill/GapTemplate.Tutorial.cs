@@ -6,11 +6,12 @@ namespace Norvel.Templates;
 
 partial class GapTemplate
 {
-    /// <summary>One word goes into its gap, and back.</summary>
+    /// <summary>One word goes into a gap, and back. Where there are others it is a wrong one: the question is still the pupil's own.</summary>
     protected override List<HandPosition> ShowHow()
     {
-        if (slots.Count == 0 || fieldWords.Find(word => word.Content == slots[0].CorrectSentence) is not { } word) return [];
+        if (slots.Count == 0) return [];
         var gap = slots[0];
+        var word = Words.FirstOrDefault(word => word.Content != gap.CorrectSentence) ?? fieldWords[0];
         return
         [
             new HandPosition(LowerEdge(word)),
