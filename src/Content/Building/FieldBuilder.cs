@@ -109,8 +109,8 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         (inField.xPos, inField.yPos) = (at[0], at[1]);
         if (inSource.zone == "")
             return;
-        var (zone, answers) = (Numbers(inSource.zone, 3), Numbers(inSource.answersAt, 2));
-        inField.additionalData = LayoutBook.WritePlace(zone[0], zone[1], zone[2], answers[0], answers[1], 500);
+        var zone = Numbers(inSource.zone, 3);
+        inField.additionalData = LayoutBook.WritePlace(zone[0], zone[1], zone[2], 0, 0, 500);
     }
 
     double[] Numbers(string inText, int inCount)

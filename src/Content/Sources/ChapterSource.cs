@@ -52,8 +52,8 @@ sealed class FieldSource
     public bool right;
     /// <summary>"x y" from the middle of the picture; "x/y" of the point that a label names.</summary>
     public string at = "", pointsTo = "";
-    /// <summary>"width height", with a third number the rotation; "x y" where a place collects its answers.</summary>
-    public string zone = "", answersAt = "";
+    /// <summary>"width height", with a third number the rotation.</summary>
+    public string zone = "";
     public double size;
     public List<JsonElement> children = [];
 }

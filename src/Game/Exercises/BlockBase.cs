@@ -94,6 +94,13 @@ public abstract class BlockBase : InGameAsset
         Dress.State = PieceState.Held;
     }
 
+    /// <summary>As if a hand carried it there.</summary>
+    internal void TravelTo(RectTransform inGoal, float inSeconds)
+    {
+        Lift();
+        Host.Tweens.To(Rect, () => Rect.Position, place => Rect.Position = place, inGoal.ToWorld(inGoal.Center), inSeconds).Ease(EaseType.SineEaseInOut);
+    }
+
     /// <summary>Glides to an anchored position and lies straight there.</summary>
     internal void Settle(Vector2 inPlace)
     {

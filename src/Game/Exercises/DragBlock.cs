@@ -19,6 +19,9 @@ public sealed class DragBlock : Control, IDragged
     /// <summary>From the finger to the piece, for pieces that the finger would cover.</summary>
     public Vector2 offset;
 
+    /// <summary>Where the keyboard sends it on the screen, for pieces whose places hold several.</summary>
+    public Func<Vector2>? nextPlace;
+
     public event Action? onDrag;
     public event Action? onMove;
     public event Action? onDrop;
@@ -84,7 +87,8 @@ public sealed class DragBlock : Control, IDragged
         // It speaks, as after a tap.
         Get<BlockBase>()?.audioBtn?.Click();
         Vector2 target;
-        if (IsPlaced) target = home;
+        if (nextPlace != null) target = nextPlace();
+        else if (IsPlaced) target = home;
         else if (NextFree() is { } slot) target = slot.Rect.ToWorld(slot.Rect.Center);
         else return;
         Begin();

@@ -23,6 +23,7 @@ static class ExerciseAssets
         [nameof(TrueOrFalseImageTemplate)] = TrueOrFalseImageTemplate.Build,
         [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
         [nameof(CompleteFieldsTemplate)] = CompleteFieldsTemplate.Build,
+        [nameof(DragMultipleImageTemplate)] = DragMultipleImageTemplate.Build,
     };
 
     static readonly Dictionary<string, Func<Builder, BlockBase>> Pieces = new()
@@ -39,6 +40,9 @@ static class ExerciseAssets
         [nameof(BlockName.ParagraphStaticWord)] = StaticParagraphBlock.Build,
         [nameof(BlockName.ParagraphStaticSlot)] = SlotParagraphBlock.Build,
         [nameof(BlockName.ParagraphDraggableBlock)] = DraggableParagraphBlock.Build,
+        [nameof(BlockName.DraggableOption)] = DraggableOption.Build,
+        [nameof(BlockName.SlotDropBlock)] = SlotDropBlock.Build,
+        [nameof(BlockName.DragAnswerBlocksHolder)] = DragAnswerBlocksHolder.Build,
         [nameof(BlockName.LinkedZoneHolder)] = LinkedZoneHolder.Build,
         [nameof(BlockName.TextImage)] = TextImageBlock.Build,
         [nameof(BlockName.EmptyLine)] = EmptyLine.Build,

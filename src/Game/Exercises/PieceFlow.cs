@@ -9,12 +9,14 @@ namespace Norvel.Exercises;
 /// <summary>Pieces in rows, such as the words and gaps of a text. Many of them shrink together as far as they can be read, then they scroll.</summary>
 public sealed class PieceFlow : SceneBehaviour
 {
-    const float RowHeight = 100, BarRoom = 30, Blank = 10, Step = 0.06f;
+    const float BarRoom = 30, Blank = 10, Step = 0.06f;
 
     ScrollView view = null!;
     float scale = 1;
 
     public CustomGridLayout pieces = null!;
+    /// <summary>That of the highest piece.</summary>
+    public float rowHeight = 100;
     /// <summary>Else only a single row stands in the middle; a text begins at its side.</summary>
     public bool isCentred;
 
@@ -69,7 +71,7 @@ public sealed class PieceFlow : SceneBehaviour
         pieces.Rect.Scale = new Vector2(scale);
         pieces.Rect.Width = inWidth / scale;
         pieces.UpdateLayout();
-        var needed = scale * (pieces.LineCount * (RowHeight + pieces.spacing.Y) - pieces.spacing.Y);
+        var needed = scale * (pieces.LineCount * (rowHeight + pieces.spacing.Y) - pieces.spacing.Y);
         var reading = new Reading(pieces.layout);
         pieces.alignment = isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : reading.Of(Alignment.MiddleLeft);
         // The rows count from the middle of their rectangle, so it must have its height first.

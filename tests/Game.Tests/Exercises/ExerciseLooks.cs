@@ -119,6 +119,40 @@ public class ExerciseLooks
         Assert.Empty(app.Problems);
     }
 
+    /// <summary>As much as a picture may hold, for pupils and for authors.</summary>
+    [Theory]
+    [InlineData(10, false)]
+    [InlineData(1, false)]
+    [InlineData(10, true)]
+    public void CrowdedPictures(int inLanguage, bool inEditor)
+    {
+        using var app = new ExerciseApp(inEditor: inEditor);
+        var name = $"full-{inLanguage}-{inEditor}-";
+        var from = FromCourse(app, 54, 10);
+        app.ShowPictures(from);
+        var labels = ExerciseApp.Question(135, inLanguage, ["imageCheckBox|", .. Enumerable.Range(1, 10).Select(static i => $"text|{(i == 4 ? "a very long name of a part" : "the part " + i)}")]);
+        labels.Fields[0].iconA = from.Fields[0].iconA;
+        app.Open(labels);
+        app.Layout?.Open();
+        app.Picture(name + "labels");
+        var places = ExerciseApp.Question(54, inLanguage, ["imageStaticText|", "parentText|In the sky", "parentText|On the ground", "parentText|Under the ground", "parentText|In a rather small house"]);
+        places.Fields[0].iconA = from.Fields[0].iconA;
+        for (var i = 1; i <= 4; i++) (places.Fields[i].isParent, places.Fields[i].xPos, places.Fields[i].yPos) = (true, i % 2 * 320 - 160, i > 2 ? -130 : 130);
+        var pictures = from.Fields.Where(static field => field.isChild).Select(static field => field.iconA).ToArray();
+        for (var i = 0; i < 15; i++)
+            places.Fields.Add(new QuizFieldModel(7, 54, i) { id = 20 + i, isChild = true, parentId = 2 + i % 4, type = "childToggleImage", iconA = pictures[i % pictures.Length], toggleA = i < 13 });
+        var template = app.Open(places)!;
+        app.Picture(name + "places");
+        if (!inEditor) app.Tap("Next pictures");
+        else app.Tap(template.Object.GetAll<Button>().First(static button => button.Object.Name == "Name"));
+        app.Pass(0.5f);
+        app.Picture(name + "next");
+        template.ShowCorrectAnswer();
+        app.Pass(0.5f);
+        app.Picture(name + "answer");
+        Assert.Empty(app.Problems);
+    }
+
     [Fact]
     public void OtherOptions()
     {

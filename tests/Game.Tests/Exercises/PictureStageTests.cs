@@ -107,6 +107,54 @@ public sealed class PictureStageTests : IDisposable
         Assert.Empty(app.Problems);
     }
 
+    [Theory]
+    [InlineData(10, 1920, 1080)]
+    [InlineData(1, 1024, 768)]
+    public void PicturesGoWhereTheyBelong(int inLanguage, int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var question = FromCourse(app, 54);
+        for (var round = 0; round < 2; round++)
+        {
+            var template = app.Open(question, inLanguage)!;
+            var cards = question.Fields.Where(static field => field.isChild).Select(field => template.Object.GetAll<DraggableOption>().Single(option => option.Model == field).Card).ToArray();
+            var slots = template.Object.GetAll<SlotDropBlock>().OrderBy(static slot => slot.Model!.id).ToArray();
+            app.Drag(cards[0], ExerciseApp.Middle(slots[1]));
+            app.Drag(cards[1], ExerciseApp.Middle(slots[0]));
+            app.Hold(cards[3], ExerciseApp.Middle(slots[1]) + new Vector2(20, -30));
+            app.Picture($"pictures-{inLanguage}-held");
+            app.Drop();
+            Assert.True(template.IsFinished());
+            Assert.False(template.GetResult());
+            template.HighlightAnswers(true);
+            app.Picture($"pictures-{inLanguage}-wrong");
+            template.ShowCorrectAnswer();
+            app.Pass(0.5f);
+            app.Picture($"pictures-{inLanguage}-answer");
+            Assert.True(template.GetResult());
+            template.RestartTemplate();
+            app.Pass(0.5f);
+            // Beside all places it falls back into the row; a tap brings it back there, too.
+            app.Drag(cards[3], ExerciseApp.Middle(template.Area) + new Vector2(360, 80));
+            app.Drag(cards[0], ExerciseApp.Middle(slots[1]));
+            app.Tap(cards[0]);
+            app.Pass(0.5f);
+            app.Drag(cards[0], ExerciseApp.Middle(slots[0]));
+            app.Drag(cards[1], ExerciseApp.Middle(slots[0]));
+            Assert.False(template.IsFinished());
+            // With the keys it goes through the places.
+            app.Host.Input.Focus(cards[2].Drag, true);
+            foreach (var isFinished in new[] { false, true })
+            {
+                app.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Enter });
+                app.Pass(1);
+                Assert.Equal(isFinished, template.IsFinished());
+            }
+            Assert.True(template.GetResult());
+        }
+        Assert.Empty(app.Problems);
+    }
+
     [Fact]
     public void AnAuthorMovesAndShapesAPlaceAndItStays()
     {

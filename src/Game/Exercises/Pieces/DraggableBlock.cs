@@ -8,7 +8,13 @@ public sealed class DraggableBlock : DraggableParagraphBlock
 {
     const float TextEdge = 14;
 
-    public static new DraggableBlock Build(Builder inParent) => Make<DraggableBlock>(inParent);
+    public static new DraggableBlock Build(Builder inParent)
+    {
+        var label = Make<DraggableBlock>(inParent);
+        // A long name takes two lines before it becomes small.
+        label.multiStyleText.Renderer.Wrap = true;
+        return label;
+    }
 
     /// <summary>How wide the label has to be for its text at this size.</summary>
     public float WidthFor(float inFontSize)

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Exercises.Pieces;
 
 partial class DraggableParagraphBlock
@@ -8,7 +6,6 @@ partial class DraggableParagraphBlock
     internal void TravelTo(SlotParagraphBlock inSlot, float inSeconds)
     {
         Object.GetUpwards<PieceTray>()?.Lend(this);
-        Lift();
-        Host.Tweens.To(Rect, () => Rect.Position, place => Rect.Position = place, inSlot.Rect.ToWorld(inSlot.Rect.Center), inSeconds).Ease(EaseType.SineEaseInOut);
+        TravelTo(inSlot.Rect, inSeconds);
     }
 }

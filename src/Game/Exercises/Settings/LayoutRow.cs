@@ -5,4 +5,6 @@ sealed record LayoutRow(string TextId, float Min, float Max, Func<float> Get, Ac
 {
     public bool IsSwitch { get; init; }
     public bool IsWhole { get; init; }
+    /// <summary>Stands right behind the number.</summary>
+    public string Unit { get; init; } = "";
 }

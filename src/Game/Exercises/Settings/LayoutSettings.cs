@@ -85,8 +85,8 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
 
     /// <summary>A value that authors set between two ends.</summary>
     /// <param name="inApply">Lays the question out anew with what <see cref="Values"/> hold then.</param>
-    public LayoutSettings<T> Slider(string inTextId, float inMin, float inMax, Number inValue, Action inApply) =>
-        Add(inTextId, inMin, inMax, () => inValue(ref values), value => inValue(ref values) = value, inApply);
+    public LayoutSettings<T> Slider(string inTextId, float inMin, float inMax, Number inValue, Action inApply, string inUnit = "") =>
+        Add(inTextId, inMin, inMax, () => inValue(ref values), value => inValue(ref values) = value, inApply, inUnit: inUnit);
 
     public LayoutSettings<T> Slider(string inTextId, int inMin, int inMax, Whole inValue, Action inApply) =>
         Add(inTextId, inMin, inMax, () => inValue(ref values), value => inValue(ref values) = (int)value, inApply, inIsWhole: true);
@@ -94,10 +94,10 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
     public LayoutSettings<T> Toggle(string inTextId, Switch inValue, Action inApply) =>
         Add(inTextId, 0, 1, () => inValue(ref values) ? 1 : 0, value => inValue(ref values) = value != 0, inApply, inIsSwitch: true);
 
-    LayoutSettings<T> Add(string inTextId, float inMin, float inMax, Func<float> inGet, Action<float> inSet, Action inApply, bool inIsWhole = false, bool inIsSwitch = false)
+    LayoutSettings<T> Add(string inTextId, float inMin, float inMax, Func<float> inGet, Action<float> inSet, Action inApply, bool inIsWhole = false, bool inIsSwitch = false, string inUnit = "")
     {
         // The values still are the defaults here.
-        Rows.Add(new LayoutRow(inTextId, inMin, inMax, inGet, value => { inSet(value); inApply(); }, inGet()) { IsWhole = inIsWhole, IsSwitch = inIsSwitch });
+        Rows.Add(new LayoutRow(inTextId, inMin, inMax, inGet, value => { inSet(value); inApply(); }, inGet()) { IsWhole = inIsWhole, IsSwitch = inIsSwitch, Unit = inUnit });
         return this;
     }
 }

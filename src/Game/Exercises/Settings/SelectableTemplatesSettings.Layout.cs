@@ -86,7 +86,7 @@ partial class SelectableTemplatesSettings
 
         void Show()
         {
-            number.Value = inRow.Get().ToString("0.#", CultureInfo.InvariantCulture).Replace('-', '−');
+            number.Value = inRow.Get().ToString("0.#", CultureInfo.InvariantCulture).Replace('-', '−') + inRow.Unit;
             reset.Object.Active = inRow.Get() != inRow.Default;
             reset.At(Anchor.UpperRight, -number.PreferredWidth - 8);
         }

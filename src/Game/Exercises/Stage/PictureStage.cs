@@ -33,6 +33,8 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     /// <summary>New pieces go into this, and then to their places: <see cref="Put(Component, QuizFieldModel, Vector2, LayoutSettings?, Vector2)"/>.</summary>
     public Component Things => things;
     internal CanvasGroup Names => names;
+    /// <summary>The lower end of the room, for what lies on the ground.</summary>
+    internal float Floor => Rect.Min.Y - ground.Rect.AnchoredPosition.Y;
 
     /// <summary>Where a stored place is seen.</summary>
     public Vector2 ToScreen(Vector2 inPlace) => things.Rect.ToWorld(inPlace * Scale);

@@ -36,6 +36,8 @@ sealed class PlaceName : Component
 
     internal void ShowChosen(bool inIsChosen)
     {
+        // Names may lie close together.
+        if (inIsChosen) Object.SiblingIndex = Object.Parent!.Children.Count - 1;
         ground.Color = inIsChosen ? Look.Lagoon : Look.Paper;
         text.Color = inIsChosen ? Look.Paper : Look.Ink;
         gear.Picture = Host.Pictures.Glyph("gear", inIsChosen ? Look.Paper : Look.InkSoft);

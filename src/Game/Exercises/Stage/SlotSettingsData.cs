@@ -16,5 +16,5 @@ public struct SlotSettingsData
     public static LayoutSettings<SlotSettingsData> Zone(Action inApply) => new LayoutSettings<SlotSettingsData>(Default)
         .Slider("SettingWidth", 20, 800, static (ref v) => ref v.width, inApply)
         .Slider("SettingHeight", 20, 600, static (ref v) => ref v.height, inApply)
-        .Slider("SettingTurned", -180, 180, static (ref v) => ref v.rotation, inApply);
+        .Slider("SettingTurned", -180, 180, static (ref v) => ref v.rotation, inApply, "°");
 }

@@ -56,7 +56,8 @@ public sealed class StagePlace : Component, IDragged
         Enabled = true;
         if (inSettings == null && inName.Length == 0) return;
         frame ??= Host.Build(Object, BuildFrame);
-        frame.Object.SiblingIndex = 0;
+        // Above the thing's own ground, below what will be put into it.
+        frame.Object.SiblingIndex = Get<Graphic>() != null ? 0 : Object.Children.Count - 1;
         frame.Object.Active = true;
         text!.Value = inSettings == null ? inName : "";
         if (inSettings != null)
@@ -95,7 +96,10 @@ public sealed class StagePlace : Component, IDragged
 
     void Label()
     {
-        if (name != null) name.Rect.AnchoredPosition = Rect.AnchoredPosition - new Vector2(0, (Reach.Y + name.Rect.Height) / 2 + BelowIt);
+        if (name == null) return;
+        var place = Rect.AnchoredPosition - new Vector2(0, (Reach.Y + name.Rect.Height) / 2 + BelowIt);
+        // What lies below the picture would cover it.
+        name.Rect.AnchoredPosition = place with { Y = MathF.Max(place.Y, stage.Floor + name.Rect.Height / 2) };
     }
 
     public void OnDragBegin(PointerEvent inEvent)

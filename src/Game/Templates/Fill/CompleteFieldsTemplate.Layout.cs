@@ -31,6 +31,7 @@ partial class CompleteFieldsTemplate
         options.Shuffle();
     }
 
+    bool IsCrowded => zones.Count > MostInOneColumn;
     float FontSize => MathF.Max(LeastFont, (layout.Values.fontSize - 10) * stage.Scale);
 
     void Arrange()
@@ -39,25 +40,28 @@ partial class CompleteFieldsTemplate
         // The picture of a question that nobody laid out lies in the middle of its places.
         var usual = Exercises.Settings.CompleteTemplateSettingsData.Default;
         stage.SizePicture(PictureHeight * values.height, new Vector2(values.Xposition - usual.Xposition, values.Yposition - usual.Yposition));
-        var face = new Vector2(values.width > 0 ? values.width : longestLabel * CharacterSize, values.blockHeight > 0 ? values.blockHeight : LabelHeight);
+        // Long names take two lines, sooner where there are many.
+        var most = IsCrowded ? 230 : 340;
+        var face = new Vector2(values.width > 0 ? values.width + LabelEdge : MathF.Min(longestLabel * CharacterSize + LabelEdge, most), values.blockHeight > 0 ? values.blockHeight : LabelHeight);
         var edge = 2 * new Vector2(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
-        var least = new Vector2(MathF.Min(400, zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + edge.Y);
-        foreach (var zone in zones) zone.Resize(face + new Vector2(LabelEdge, 0) + edge, least);
+        var least = new Vector2(MathF.Min(most, zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + edge.Y);
+        foreach (var zone in zones) zone.Resize(face + edge, least);
         // Labels shrink with the picture, and then the tray needs less room.
-        var width = MathF.Max(face.X + LabelEdge + edge.X, least.X);
+        var width = MathF.Max(face.X + edge.X, least.X);
         for (var i = 0; i < 2; i++)
         {
             PlaceTray(width);
             stage.Fit();
             width = zones[0].FixedZone.Rect.Width;
         }
+        options.RowHeight = zones[0].FixedZone.Rect.Height;
         options.Fit();
     }
 
     void PlaceTray(float inLabel)
     {
         var reading = Reading.Chapter;
-        var columns = zones.Count > MostInOneColumn ? 2 : 1;
+        var columns = IsCrowded ? 2 : 1;
         var width = columns * inLabel + (columns - 1) * BetweenLabels + 2 * TrayEdge + 1;
         options.Edge(reading.Of(Anchor.Right), width);
         options.Turn(reading);

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>The picture of a <see cref="DraggableOption"/>, which is carried to a place and back.</summary>
+public sealed class DraggableImage : BlockBase
+{
+    const float Corner = 24, PicturePart = 0.7f, SlotPart = 0.3f;
+
+    SlotFinder finder = null!;
+    Image picture = null!;
+
+    /// <summary>Let go over a place, or beside all of them.</summary>
+    public event Action<SlotDropBlock?>? OnDropped;
+    public event Action? OnTap;
+
+    public DragBlock Drag { get; private set; } = null!;
+    public Picture? Picture { get => picture.Picture; set => picture.Picture = value; }
+
+    public static DraggableImage Build(Builder inInside)
+    {
+        var piece = inInside.Add<DraggableImage>("Carried");
+        piece.Drag = piece.Object.Add<DragBlock>();
+        piece.finder = SlotFinder.AddTo(piece.Object);
+        var face = piece.Inside().Button("Face", Look.Paper, Corner).Fill();
+        face.TakesFocus = false;
+        piece.picture = face.Inside().Image("Picture").Untouchable();
+        piece.Dress = face.Get<Box>()!.AsPiece(null, 7, 4);
+        piece.Dress.MarkOnCorner = true;
+        piece.Dress.MarkSize = 38;
+        face.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
+        face.OnClick += () => piece.OnTap?.Invoke();
+        piece.Listen();
+        return piece;
+    }
+
+    void Listen()
+    {
+        Drag.onDrag += () =>
+        {
+            Lift();
+            finder.Begin();
+        };
+        Drag.onMove += finder.Seek;
+        Drag.onDrop += () => OnDropped?.Invoke(finder.End()?.Get<SlotDropBlock>());
+        finder.OnTargetChanged += static (before, now) =>
+        {
+            before?.Get<SlotDropBlock>()?.ShowTarget(false);
+            now?.Get<SlotDropBlock>()?.ShowTarget(true);
+        };
+    }
+
+    public void Resize(float inSide)
+    {
+        Rect.Size = new Vector2(inSide);
+        finder.AreaSize = new Vector2(SlotPart * inSide);
+        picture.Size(PicturePart * inSide, PicturePart * inSide).At(Anchor.Center, 0, 3);
+    }
+
+    /// <summary>Out of the hand, should it still be there.</summary>
+    internal void LetGo()
+    {
+        Drag.Cancel();
+        finder.End();
+    }
+
+    public override void ResetBlock() => LetGo();
+    public override bool IsCorrect() => true;
+}

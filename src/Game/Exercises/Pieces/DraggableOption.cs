@@ -1,0 +1,103 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A picture that belongs to a place, or to none. Where it lay in the row its shade stays, and it can come back there.</summary>
+public sealed class DraggableOption : BlockBase
+{
+    static readonly SKColor hole = new(0xFFE6DAC3);
+
+    Image shade = null!;
+
+    public DraggableImage Card { get; private set; } = null!;
+    /// <summary>Where it was put.</summary>
+    public SlotDropBlock? Slot { get; private set; }
+
+    public static DraggableOption Build(Builder inParent)
+    {
+        var ground = inParent.Box("Option", hole, 24).Untouchable();
+        var option = ground.Object.Add<DraggableOption>();
+        option.shade = ground.Inside().Image("Shade").Untouchable();
+        option.shade.Color = SKColors.White.WithAlpha(89);
+        option.Card = DraggableImage.Build(ground.Inside());
+        option.Card.OnDropped += option.Put;
+        option.Card.OnTap += () => { if (option.Slot != null) option.Put(null); };
+        return option;
+    }
+
+    public override void Initialize(QuizFieldModel inQuizFieldModel)
+    {
+        base.Initialize(inQuizFieldModel);
+        shade.Picture = Card.Picture = Application.GetChapterIcon(inQuizFieldModel.iconA);
+        ResetDraggable();
+    }
+
+    public void Resize(float inSide)
+    {
+        Rect.Size = new Vector2(inSide);
+        shade.Size(0.7f * inSide, 0.7f * inSide);
+        Card.Resize(inSide);
+    }
+
+    /// <summary>Into a place, or back into the row.</summary>
+    void Put(SlotDropBlock? inSlot)
+    {
+        if (inSlot == null) ResetDraggable();
+        else
+        {
+            PutInto(inSlot);
+            AudioSystem.Play(AudioList.MajorButtonClick);
+        }
+    }
+
+    internal void PutInto(SlotDropBlock inSlot)
+    {
+        Card.LetGo();
+        if (Slot != inSlot) Slot?.RemoveBlock(this);
+        Slot = inSlot;
+        inSlot.AddBlock(this);
+        Card.Dress.State = PieceState.Placed;
+    }
+
+    /// <summary>Its picture glides back into the row.</summary>
+    public void ResetDraggable()
+    {
+        Card.LetGo();
+        var before = Slot;
+        Slot = null;
+        Card.Object.SetParent(Object, inKeepPlace: true);
+        Card.Settle(Vector2.Zero);
+        Card.Dress.State = PieceState.ToUse;
+        before?.RemoveBlock(this);
+    }
+
+    bool BelongsTo(SlotDropBlock inSlot) => Model!.toggleA && inSlot.Model!.id == Model.parentId;
+
+    public override bool IsCorrect() => Slot == null ? !Model!.toggleA : BelongsTo(Slot);
+    public override void SetColor() => Card.Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
+
+    /// <summary>Goes where it belongs. What belongs nowhere lies in the row, with a cross.</summary>
+    /// <param name="inSlot">The place that its field names.</param>
+    public void SetCorrection(SlotDropBlock? inSlot)
+    {
+        var belongs = inSlot != null && BelongsTo(inSlot);
+        if (belongs) PutInto(inSlot!);
+        else ResetDraggable();
+        Card.Dress.State = belongs ? PieceState.Right : PieceState.Wrong;
+    }
+
+    public override void ResetBlock()
+    {
+        ResetDraggable();
+        Host.Tweens.KillTree(Card.Object);
+        Card.Rect.AnchoredPosition = Vector2.Zero;
+        Card.Rect.Scale = Vector2.One;
+        Card.Rect.Angle = 0;
+    }
+}

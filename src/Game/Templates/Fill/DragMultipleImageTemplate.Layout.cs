@@ -1,0 +1,68 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Stage;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+// Where things stand, and how it is shown to beginners.
+partial class DragMultipleImageTemplate
+{
+    const float HolderWidth = 268, Aside = 30, Gap = 20, BetweenHolders = 14, OptionPart = 0.84f, AroundOptions = 22, CarrySeconds = 1.2f;
+
+    CanvasGroup holders = null!;
+
+    public static DragMultipleImageTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<DragMultipleImageTemplate>();
+        var area = template.Area.Inside();
+        template.stage = PictureStage.Build(area, template.layout);
+        template.holders = area.Group("Answers").Fill();
+        // Above the rest, so that pictures come out of it in front.
+        template.optionScroller = OptionScroller.Build(area);
+        return template;
+    }
+
+    public override void GenerateCompleted()
+    {
+        optionScroller.holder.Rect.ShuffleSiblingIndexes();
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        var reading = Reading.Chapter;
+        var side = OptionPart * (layout.Values.width > 0 ? layout.Values.width : 150);
+        foreach (var option in options) option.Resize(side);
+        var tray = side + AroundOptions;
+        optionScroller.Edge(Anchor.Bottom, tray);
+        optionScroller.Initialize(reading);
+
+        var height = Area.Rect.Height - tray - Gap;
+        for (var i = 0; i < slots.Count; i++)
+        {
+            // They begin where reading begins and change sides.
+            var (column, row) = (i % 2, i / 2);
+            var rows = (slots.Count + 1 - column) / 2;
+            var each = (height - (rows - 1) * BetweenHolders) / rows;
+            slots[i].Holder.Arrange(reading, column == 0 ? Anchor.UpperLeft : Anchor.UpperRight, row * (each + BetweenHolders), new Vector2(HolderWidth, each));
+        }
+        stage.Fill(reading, HolderWidth + Aside, 0, slots.Count > 1 ? HolderWidth + Aside : 0, tray + Gap);
+        stage.SizePicture(layout.Values.imageHeight, new(0, layout.Values.verticalPadding));
+        stage.Fit();
+    }
+
+    /// <summary>One picture goes to the first place, and back.</summary>
+    protected override List<HandPosition> ShowHow()
+    {
+        if (options.Count == 0) return [];
+        var (option, slot) = (options[0], slots[0]);
+        return
+        [
+            new HandPosition(option.Rect.Position),
+            new HandPosition(slot.Rect.Position, () => option.PutInto(slot), () => option.Card.TravelTo(slot.Rect, CarrySeconds)),
+            new HandPosition(slot.Holder.Rect.Position, option.ResetDraggable)
+        ];
+    }
+}

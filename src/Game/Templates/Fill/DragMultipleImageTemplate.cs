@@ -1,0 +1,83 @@
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Exercises.Stage;
+
+namespace Norvel.Templates;
+
+/// <summary>Pictures to put where they belong on a larger one. A place takes several, and some belong to none.</summary>
+public sealed partial class DragMultipleImageTemplate : TemplateBase
+{
+    readonly LayoutSettings<SelectableSettingsData> layout;
+    readonly List<DraggableOption> options = [];
+    readonly List<SlotDropBlock> slots = [];
+
+    public PictureStage stage = null!;
+    public OptionScroller optionScroller = null!;
+
+    public DragMultipleImageTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new() { imageHeight = 500, width = 150, padding = 100 })
+        .Slider("SettingPictureHeight", 100, 800, static (ref v) => ref v.imageHeight, Arrange)
+        .Slider("SettingPictureUp", -300, 300, static (ref v) => ref v.verticalPadding, Arrange)
+        .Slider("SettingOptionSize", 80, 250, static (ref v) => ref v.width, Arrange);
+
+    public override LayoutSettings Layout => layout;
+
+    protected override void Build()
+    {
+        options.Clear();
+        slots.Clear();
+        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0)) throw Unplayable("There is no picture to put anything on");
+        foreach (var field in Question.Fields.Where(static field => field is { isChild: true, QFType: QuizFieldsType.ChildToggleImage, HasIconA: true }).OrderBy(static field => field.parentId))
+            BuildOption(field);
+        foreach (var field in Question.Fields.Where(static field => field.isParent)) BuildSlot(field);
+        if (!options.Exists(option => SlotFor(option) != null)) throw Unplayable("No picture belongs to a place");
+    }
+
+    void BuildOption(QuizFieldModel inField)
+    {
+        var option = Take<DraggableOption>(BlockName.DraggableOption, optionScroller.holder);
+        option.Initialize(inField);
+        option.Card.Drag.nextPlace = () => NextPlace(option);
+        options.Add(option);
+    }
+
+    void BuildSlot(QuizFieldModel inField)
+    {
+        var holder = Take<DragAnswerBlocksHolder>(BlockName.DragAnswerBlocksHolder, holders);
+        holder.Initialize(inField);
+        AddVoice(inField.textAVocal, holder.audioAnimations);
+        var slot = Take<SlotDropBlock>(BlockName.SlotDropBlock, stage.Things);
+        slot.Initialize(inField);
+        slot.LieOn(stage, holder);
+        slots.Add(slot);
+    }
+
+    SlotDropBlock? SlotFor(DraggableOption inOption) => inOption.Model!.toggleA ? slots.Find(slot => slot.Model!.id == inOption.Model.parentId) : null;
+
+    // From the row through all places, and back into the row.
+    System.Numerics.Vector2 NextPlace(DraggableOption inOption)
+    {
+        var next = inOption.Slot == null ? 0 : slots.IndexOf(inOption.Slot) + 1;
+        return next < slots.Count ? slots[next].Rect.Position : inOption.Rect.Position;
+    }
+
+    public override bool GetResult() => options.TrueForAll(static option => option.IsCorrect());
+    // A place to which nothing belongs stays empty in the right answer.
+    public override bool IsFinished() => slots.TrueForAll(slot => !slot.IsEmpty || !options.Exists(option => SlotFor(option) == slot));
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var option in options.Where(static option => option.Slot != null)) option.SetColor();
+    }
+
+    public override void ShowCorrectAnswer()
+    {
+        foreach (var option in options) option.SetCorrection(SlotFor(option));
+    }
+
+    public override void RestartTemplate()
+    {
+        foreach (var option in options) option.ResetDraggable();
+    }
+}
