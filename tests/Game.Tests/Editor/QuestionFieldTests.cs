@@ -32,6 +32,28 @@ public class QuestionFieldTests
         inGame.Type(inWords);
     }
 
+    /// <summary>A question that has no fields yet.</summary>
+    static QuestionModel New(GameSession inGame, int inTemplate)
+    {
+        var question = new QuestionModel(Chapter.id, Chapter.Exercises[0].id, 10, inTemplate, (int)ContentLanguage.French);
+        Records.Create(question, reply => question.id = Json.Read<QuestionModel>(reply).id);
+        inGame.WaitFor(() => question.id > 0, "the question");
+        return question;
+    }
+
+    [Fact]
+    public void FieldsThatCouldNotBeMadeAreAskedForAgain()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = New(game, 1);
+        game.Server.Fault("/v2/fields", inStatus: 500, inMethod: "POST");
+        Fields.BindData(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(1).model);
+        game.Tap("Ok");
+        game.Tap("Make again");
+        game.WaitFor(() => game.Find("Add a field") != null, "the fields");
+        Assert.Equal([0, 1, 2], question.Fields.Select(static field => field.index));
+    }
+
     /// <summary>What an author sees of a field, and what ties it to others.</summary>
     static string Describe(QuizFieldModel inField) =>
         $"{inField.id} {inField.index} {inField.type} {inField.parentId} {inField.isParent} \"{inField.textA}\" \"{inField.textB}\" {inField.toggleA} {inField.audioData.Replace('@', '&')}";
@@ -41,13 +63,10 @@ public class QuestionFieldTests
     public void QuestionsOfEveryKindAreWrittenAndFoundAgain()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        var exercise = Chapter.Exercises[0];
         var written = new Dictionary<int, string[]>();
         foreach (var map in Application.GetSystem<TemplatesSystem>()!.Templates.Where(static map => map.model.templateStatus != TemplateStatus.CannotUse))
         {
-            var question = new QuestionModel(Chapter.id, exercise.id, exercise.Questions.Count + 1, map.model.id, (int)ContentLanguage.French);
-            Records.Create(question, reply => question.id = Json.Read<QuestionModel>(reply).id);
-            game.WaitFor(() => question.id > 0, "the question");
+            var question = New(game, map.model.id);
             Bind(game, question);
             Assert.Equal(map.model.fieldsBoundaries.x, question.Fields.Count);
             if (game.Find("Add inside") != null)

@@ -51,7 +51,7 @@ public sealed class FieldsContainer : AppPanel
         var panel = this.Inside().StaffPanel("Being made").Edge(Anchor.Top, 0);
         making = panel;
         var column = panel.Object.Add<ColumnGroup>();
-        (column.Spacing, column.Padding) = (FieldRow.Gap, new(0, 16, 0, 16));
+        (column.Spacing, column.Padding, column.Alignment) = (FieldRow.Gap, new(0, 16, 0, 16), Anchor.Top);
         for (var i = 0; i < inCount; i++)
         {
             var row = FieldRow.Build(panel.Inside(), "Line", 16, 16);
@@ -61,7 +61,7 @@ public sealed class FieldsContainer : AppPanel
             row.Put(row.Inside().Box("Remove", StaffLook.Page, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control));
             row.Arrange();
         }
-        panel.Inside().StaffBusy("Busy");
+        panel.Inside().StaffBusy("Busy").Width(200);
         panel.Fitted(inWidth: false);
     }
 

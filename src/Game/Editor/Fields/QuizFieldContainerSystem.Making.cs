@@ -15,7 +15,6 @@ partial class QuizFieldContainerSystem
         var missing = inTemplate.fieldsBoundaries.x - inQuestion.Fields.Count;
         if (missing <= 0)
         {
-            beingMade.Remove(inQuestion);
             if (question == inQuestion) ShowFields();
             return;
         }

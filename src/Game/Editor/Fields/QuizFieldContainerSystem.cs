@@ -49,7 +49,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         ClearAllFields();
         (question, template) = (inQuestion, inTemplate);
         view.OpenPanelImmediately();
-        if (inQuestion.Fields.Count == 0) MakeFirstFields(inQuestion, inTemplate);
+        if (inQuestion.Fields.Count == 0 || beingMade.Contains(inQuestion)) MakeFirstFields(inQuestion, inTemplate);
         else ShowFields();
     }
 

@@ -27,7 +27,7 @@ sealed class WordElement : Component
         _ => (Look.Paper, StaffLook.Frame),
     };
 
-    public static WordElement Build(Builder inInside, WordModel inWord, bool inIsSelected, Reading inReading)
+    public static WordElement Build(Builder inInside, WordModel inWord, bool inIsSelected, Reading inReading, float inMost)
     {
         var (face, frame) = ColoursOf(inWord.Type);
         var button = inInside.Button("WordElement", face, StaffLook.Corner);
@@ -46,7 +46,9 @@ sealed class WordElement : Component
         else
         {
             var text = inside.Text("Word", inWord.TextValue, 30, 700, Look.Ink, inReading.Start);
-            var width = text.PreferredWidth + 2;
+            // The line above shows a long piece whole.
+            text.Overflow = TextOverflow.Ellipsis;
+            var width = MathF.Min(text.PreferredWidth + 2, inMost - 2 * Edge - Side - Cross);
             text.Size(width, Height).At(inReading, Anchor.Left, at);
             at += width + 12;
         }

@@ -32,7 +32,7 @@ sealed class WordsHolder : Component
         var reading = Reading.Chapter;
         foreach (var word in inWords)
         {
-            var chip = WordElement.Build(inside, word, word == inSelected, reading);
+            var chip = WordElement.Build(inside, word, word == inSelected, reading, layout.Rect.Width);
             chip.OnClick += () => OnClickWord?.Invoke(word);
             chip.OnDelete += () => OnDelete?.Invoke(word);
         }
