@@ -113,6 +113,8 @@ public class ExerciseLooks
         app.Open(ExerciseApp.Question(31, 10, "fieldMaker|" + text, "WrongfieldMaker|decoy&"));
         app.Layout?.Open();
         app.Picture(name + "words");
+        app.Open(FromCourse(app, 51, 10));
+        app.Picture(name + "dialogue");
         var template = app.Open(ExerciseApp.Question(31, 1, "fieldMaker|" + string.Concat(Enumerable.Range(0, 400).Select(static i => i % 8 == 7 ? "كَلِمَةٌ@" : "وَجْهَهُ&")), "WrongfieldMaker|decoy&"))!;
         app.Drag(template.Object.GetAll<DraggableParagraphBlock>().First(), ExerciseApp.Middle(template.Object.GetAll<SlotParagraphBlock>().First()));
         app.Picture(name + "text");

@@ -101,12 +101,14 @@ public class FrameTests
     {
         using var app = new ExerciseApp();
         var id = Application.GetSystem<TemplatesSystem>()!.Templates.First(map => map.reference == inReference).model.id;
-        foreach (var question in app.Course.Where(q => q.templateId == id).Concat(Long(id)))
+        var scene = app.Course.SelectMany(static q => q.Fields).First(static f => f.QFType == QuizFieldsType.Image && f.HasIconA).iconA;
+        foreach (var question in app.Course.Where(q => q.templateId == id).Concat(Long(id, scene)))
         {
             app.ShowPictures(question);
             var template = app.Open(ExerciseApp.Fixed(question))!;
             Assert.True(template.IsReady, question.mainQuestion);
             AssertReadable(template, question);
+            if (question.id == 7) app.Picture($"full-{inReference}-{question.Fields.Count}");
             var options = template.Object.GetAll<SelectableBlock>().ToList();
             foreach (var option in options.Where(static o => o.IsToggle)) app.Tap(option);
             if (options.Count == 0) template.ShowCorrectAnswer();
@@ -119,25 +121,25 @@ public class FrameTests
         Assert.Empty(app.Problems);
     }
 
-    static IEnumerable<QuestionModel> Long(int inTemplate) => inTemplate switch
+    static IEnumerable<QuestionModel> Long(int inTemplate, int inPicture) => inTemplate switch
     {
         1 => [ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 8).Select(static i => $"textCheckBox|A rather long phrase to choose, number {i}, with many words|{(i == 3 ? "right" : "")}")])],
         31 => [ExerciseApp.Question(31, 10, "fieldMaker|" + manyWords)],
         130 => [ExerciseApp.Question(130, 10, "fieldMaker|" + string.Join('&', manyWords.Split('&').Take(70)) + "&"), ExerciseApp.Question(130, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("a long way home ", 12)) + "&end@")],
-        51 => [Many(51, "toggleImageText", "the snail ", 9)],
-        102 => [Many(102, "textCheckBox", "It is a rather long answer that nobody expects here", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],
-        103 => [Many(103, "imageCheckBox", "la pastèque", 14), Many(103, "imageCheckBox", "one", 1)],
-        113 => [Many(113, "textCheckBox", "1 000 00", 10)],
-        114 => [Many(114, "textCheckBox", "A cow, a cock and a dog stand before the house, and the weather is very fine", 6, "imageStaticText|")],
-        141 => [Many(141, "textCheckBox", "Certainly not", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],
-        143 => [Many(143, "textCheckBox", "cow", 6, "imageStaticText|")],
+        51 => [Many(51, inPicture, "toggleImageText", "the snail ", 9)],
+        102 => [Many(102, inPicture, "textCheckBox", "It is a rather long answer that nobody expects here", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],
+        103 => [Many(103, inPicture, "imageCheckBox", "la pastèque", 14), Many(103, inPicture, "imageCheckBox", "one", 1)],
+        113 => [Many(113, inPicture, "textCheckBox", "1 000 00", 10)],
+        114 => [Many(114, inPicture, "textCheckBox", "A cow, a cock and a dog stand before the house, and the weather is very fine", 6, "imageStaticText|")],
+        141 => [Many(141, inPicture, "textCheckBox", "Certainly not", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],
+        143 => [Many(143, inPicture, "textCheckBox", "cow", 6, "imageStaticText|")],
         _ => [],
     };
 
-    static QuestionModel Many(int inTemplate, string inType, string inText, int inCount, params string[] inBefore)
+    static QuestionModel Many(int inTemplate, int inPicture, string inType, string inText, int inCount, params string[] inBefore)
     {
         var question = ExerciseApp.Question(inTemplate, 14, [.. inBefore, .. Enumerable.Range(0, inCount).Select(i => $"{inType}|{inText}{i}|{(i == inCount - 1 ? "right" : "")}")]);
-        foreach (var field in question.Fields) field.iconA = 1;
+        foreach (var field in question.Fields) field.iconA = inPicture;
         return question;
     }
 

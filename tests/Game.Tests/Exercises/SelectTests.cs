@@ -35,6 +35,13 @@ public class SelectTests
             var question = ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';'));
             foreach (var field in question.Fields) field.iconA = 1;
             var template = app.Open(question)!;
+            template.PlayTutorial();
+            app.Pass(2.5f);
+            Assert.Contains(Options(template), static option => option.IsSelected);
+            app.Picture($"how-{inTemplate}-{round}");
+            template.StopTutorial();
+            // The hand has looked for the play screen, which isn't there.
+            app.Problems.Clear();
             Assert.Equal((false, "PlayChooseAnswer"), (template.IsFinished(), template.UnfinishedTextId));
             Choose(wrongAndRight[0], inAfterOne);
             Assert.False(template.GetResult());

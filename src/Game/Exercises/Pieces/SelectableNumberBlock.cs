@@ -19,6 +19,7 @@ public sealed class SelectableNumberBlock : SelectableBlock
         var piece = button.Object.Add<SelectableNumberBlock>();
         var text = button.Inside().Text("Value", "", 76, 800, Look.Ink).Fill(16, 16, 16, 24);
         text.Overflow = TextOverflow.Shrink;
+        text.Wrap = false;
         piece.mlText = text.Object.Add<MultiStyleText>();
         piece.Dress = button.Get<Box>()!.AsPiece(text);
         piece.Dress.MarkOnCorner = true;
