@@ -29,7 +29,7 @@ public sealed class SelectableImageBlock : SelectableBlock
         var piece = button.Object.Add<SelectableImageBlock>();
         piece.plate = button.Inside().Box("Plate", plain, 38 - PlateEdge).Untouchable();
         piece.targetImage = piece.plate.Inside().Image("Image").Untouchable();
-        piece.imageText = button.Inside().Text("Caption", "", 46, 700, Look.Ink).Edge(Anchor.Bottom, CaptionHeight, 8, 8, 12);
+        piece.imageText = button.Inside().Text("Caption", "", 46, 700, Look.Ink).Edge(Anchor.Bottom, CaptionHeight, 12, 12, 12);
         piece.imageText.Overflow = TextOverflow.Shrink;
         piece.Dress = button.Get<Box>()!.AsPiece(piece.imageText);
         piece.Dress.MarkOnCorner = true;
