@@ -117,7 +117,10 @@ public class QuestionFieldTests
         var line = Shown<EditedText>().First();
         Write(game, line, "un &soir");
         game.Press(Key.Enter);
-        game.Tap("Gap");
+        // With the keys alone: back to the kinds, and from there into the line again.
+        game.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Tab, Mods = KeyMods.Shift });
+        game.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Tab, Mods = KeyMods.Shift });
+        game.Press(Key.Enter);
         game.Type("dort");
         game.Press(Key.Enter);
         Assert.Equal(before + "un soir&dort@", words.textA);

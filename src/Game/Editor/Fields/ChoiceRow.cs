@@ -38,8 +38,6 @@ public sealed class ChoiceRow : Component
             var button = ground.Inside().StaffPush(word, word, free);
             button.Size(button.Rect.Width, StaffLook.Control - 2 * Inset).At(Anchor.Left, at);
             button.Get<Box>()!.Corner = StaffLook.Corner - Inset;
-            // Who writes and chooses in turn keeps the keyboard.
-            button.TakesFocus = false;
             button.OnClick += () =>
             {
                 if (row.chosen == place) return;

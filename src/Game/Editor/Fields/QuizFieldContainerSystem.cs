@@ -115,6 +115,8 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     public override void ReleaseReferences()
     {
         OnValidity = null;
+        // Late answers still go to their records, but to no screen.
+        question = null;
         AllFields.Clear();
         if (desk.IsAlive()) desk.OnChanged -= ShowSaving;
     }
