@@ -24,6 +24,10 @@ static class ExerciseAssets
         [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
         [nameof(CompleteFieldsTemplate)] = CompleteFieldsTemplate.Build,
         [nameof(DragMultipleImageTemplate)] = DragMultipleImageTemplate.Build,
+        [nameof(CreateSummaryTemplate)] = CreateSummaryTemplate.Build,
+        [nameof(ViewImageTemplate)] = ViewImageTemplate.Build,
+        [nameof(ForTestingTemplate)] = ForTestingTemplate.Build,
+        [nameof(ReadTextTemplate)] = ReadTextTemplate.Build,
     };
 
     static readonly Dictionary<string, Func<Builder, BlockBase>> Pieces = new()

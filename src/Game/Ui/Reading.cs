@@ -49,4 +49,21 @@ public static class ReadingVerbs
     /// <summary>Along the top or the bottom, less the given ends.</summary>
     public static T Edge<T>(this T inThing, Reading inReading, Anchor inEdge, float inThickness, float inStart, float inEnd, float inDistance = 0) where T : Component =>
         inReading.FromRight ? inThing.Edge(inEdge, inThickness, inEnd, inStart, inDistance) : inThing.Edge(inEdge, inThickness, inStart, inEnd, inDistance);
+
+    /// <summary>The bar stands where lines end.</summary>
+    /// <param name="inBarRoom">What the content keeps clear there.</param>
+    public static void Turn(this ScrollView inView, Reading inReading, float inBarRoom)
+    {
+        inView.VerticalBar!.Edge(inReading.Of(Anchor.Right), 14);
+        inView.Content.SetLeft(inReading.FromRight ? inBarRoom : 0);
+        inView.Content.SetRight(inReading.FromRight ? 0 : inBarRoom);
+    }
+
+    /// <summary>For texts that are only read: the keyboard moves them, too.</summary>
+    public static void AddKeys(this ScrollBar inBar)
+    {
+        var keys = inBar.Object.Add<ScrollKeys>();
+        var ring = LookVerbs.FocusRing(inBar.Get<Box>()!);
+        keys.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+    }
 }

@@ -1,31 +1,33 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Play;
 using Norvel.Presentation;
 using Norvel.Ui;
-using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A text to read, with a picture before it when its field has one. As high as its text needs.</summary>
+/// <summary>A section to read, with a picture before it when its field has one. As high as it needs.</summary>
 public sealed class TextImageBlock : BlockBase
 {
-    const float Edge = 17, Side = 120, VoiceRoom = 88;
+    const float Edge = 13, Corner = 28, VoiceRoom = 80;
+    /// <summary>Stored sizes mean larger pictures than there is room for beside a text.</summary>
+    const float PicturePart = 0.58f, TextLess = 6, SmallestText = 26;
 
-    static readonly SKColor Ground = new(0xFFF4F6FB);
-
-    Box plate = null!;
+    Box ground = null!, plate = null!;
+    LayoutType layout;
 
     public MultiStyleText cardText = null!;
     public Image targetImage = null!;
 
     public static TextImageBlock Build(Builder inParent)
     {
-        var ground = inParent.Box("Text and picture", Ground, 28).Size(700, Side + 2 * Edge);
+        var ground = inParent.Box("Text and picture", Look.Paper, Corner).Size(700, 150);
         var piece = ground.Object.Add<TextImageBlock>();
-        piece.plate = ground.Inside().Box("Plate", Look.Paper, 28 - Edge / 2).Size(Side, Side).Untouchable();
-        piece.targetImage = piece.plate.Inside().Image("Image").Size(Side * 0.74f, Side * 0.74f).Untouchable();
-        piece.cardText = ground.Inside().Text("Text", "", 44, 600, Look.Ink).Object.Add<MultiStyleText>();
+        piece.ground = ground;
+        piece.plate = ground.Inside().Box("Plate", Look.Paper, Corner - Edge / 2).Untouchable();
+        piece.targetImage = piece.plate.Inside().Image("Image").Untouchable();
+        piece.cardText = ground.Inside().Text("Text", "", 38, 600, Look.Ink).Object.Add<MultiStyleText>();
         piece.audioBtn = ground.Inside().Voice("Voice");
         piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
@@ -35,6 +37,7 @@ public sealed class TextImageBlock : BlockBase
     {
         base.Initialize(inField);
         BindVoice(inField.HasAudioA, PlayAudio);
+        ground.Color = PlayLanguage.Subject.Pale;
         var picture = inField.HasIconA ? Application.GetChapterIcon(inField.iconA) : null;
         plate.Object.Active = picture.IsAlive();
         targetImage.Picture = picture;
@@ -43,24 +46,28 @@ public sealed class TextImageBlock : BlockBase
         ChangeLayout(inLayout);
     }
 
-    /// <summary>Picture, voice and text follow each other in reading direction.</summary>
-    public void ChangeLayout(LayoutType inLayout)
-    {
-        var reading = new Reading(inLayout);
-        var start = Edge;
-        Place(plate, Edge + Side);
-        Place(audioBtn!, VoiceRoom);
-        cardText.SetAlignment(reading.Start);
-        cardText.Fill(reading, start, Edge, Edge, Edge);
-        var textHeight = cardText.Object.Active ? cardText.Renderer.PreferredHeight : 0;
-        Rect.Height = MathF.Max(textHeight, plate.Object.Active ? Side : 0) + 2 * Edge;
+    /// <summary>Picture, text and voice follow each other in reading direction.</summary>
+    public void ChangeLayout(LayoutType inLayout) => layout = inLayout;
 
-        void Place(Component inThing, float inRoom)
-        {
-            if (!inThing.Object.Active) return;
-            inThing.At(reading, Anchor.Left, start);
-            start += inRoom;
-        }
+    /// <param name="inPicture">Height of the picture, as authors set it.</param>
+    /// <returns>The height that the section needs at this width.</returns>
+    public float Fit(float inWidth, float inPicture, float inTextSize)
+    {
+        var reading = new Reading(layout);
+        var side = MathF.Min(inPicture * PicturePart, inWidth / 2);
+        Rect.Size = new(inWidth, side + 2 * Edge);
+        plate.Size(side, side).At(reading, Anchor.Left, Edge);
+        // A scene fills its plate, a single thing lies on it.
+        var part = targetImage.Picture is { } picture && picture.Width > 1.05f * picture.Height ? 0.94f : 0.78f;
+        targetImage.Size(part * side, part * side);
+        var voice = audioBtn!;
+        voice.TurnVoice(reading);
+        voice.At(reading, Anchor.Right, -Edge / 2);
+        cardText.SetFontSize(MathF.Max(SmallestText, inTextSize - TextLess));
+        cardText.SetAlignment(reading.Start);
+        cardText.Fill(reading, plate.Object.Active ? 2 * Edge + side : 2 * Edge, Edge, voice.Object.Active ? VoiceRoom : 2 * Edge, Edge);
+        var height = MathF.Max(cardText.Object.Active ? cardText.Renderer.PreferredHeight : 0, plate.Object.Active ? side : 0);
+        return Rect.Height = height + 2 * Edge;
     }
 
     public override void ResetBlock() { }

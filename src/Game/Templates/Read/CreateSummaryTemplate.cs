@@ -1,0 +1,43 @@
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A title and what is worth remembering, section by section.</summary>
+public sealed class CreateSummaryTemplate : ReadingTemplate
+{
+    const float TitleSize = 52, Picture = 160, TextSize = 44;
+
+    LayoutType layout;
+
+    public PageHead head = null!;
+    public ReadingPage page = null!;
+
+    public static CreateSummaryTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<CreateSummaryTemplate>();
+        template.head = PageHead.Build(template.Area.Inside());
+        template.page = ReadingPage.Build(template.Area.Inside(), "Page").Fill(0, PageHead.Height, 0, 0);
+        return template;
+    }
+
+    protected override void Build()
+    {
+        UseWholeCard(0);
+        // Authors say from which side it is read, whatever the chapter's language.
+        layout = Question.GetFieldByType(QuizFieldsType.Toggle) is { toggleA: true } ? LayoutType.RTL : LayoutType.LTR;
+        head.SetTitle(Question.GetFieldByType(QuizFieldsType.Text)?.textA, layout);
+        head.titleAudioBtn.Object.Active = false;
+        page.Bind(0, "", layout);
+        AddSections(page, Question.GetFieldsByType(QuizFieldsType.ImageText), layout);
+    }
+
+    public override void GenerateCompleted()
+    {
+        head.Arrange(new Reading(layout), TitleSize);
+        page.Arrange(new Reading(layout), 0, 0, Picture, TextSize);
+    }
+}

@@ -1,0 +1,77 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>The title of a page with its voice, along the upper edge; at the other end there is room for tools.</summary>
+public sealed class PageHead : SceneBehaviour
+{
+    /// <summary>Down to where the page begins.</summary>
+    public const float Height = 148;
+    public const float Tool = 88, Gap = 16;
+
+    const float Voice = 80, AfterVoice = 104, Middle = 80;
+
+    /// <summary>White buttons on the white card.</summary>
+    public static readonly ButtonLook Framed = Look.White with { Frame = Look.Line };
+
+    readonly List<Component> tools = [];
+
+    public MultiStyleText titleText = null!;
+    public Button titleAudioBtn = null!;
+
+    public static PageHead Build(Builder inInside)
+    {
+        var head = inInside.Add<PageHead>("Head").Edge(Anchor.Top, 2 * Middle);
+        var inside = head.Inside();
+        var title = inside.Text("Title", "", 52, 800, Look.Ink);
+        title.Overflow = TextOverflow.Shrink;
+        head.titleText = title.Object.Add<MultiStyleText>();
+        head.titleAudioBtn = inside.Voice("TitleVoice", Voice);
+        return head;
+    }
+
+    /// <summary>The first one stands at the very end.</summary>
+    public T Add<T>(T inTool) where T : Component
+    {
+        tools.Add(inTool);
+        return inTool;
+    }
+
+    /// <summary>The buttons for smaller and larger letters.</summary>
+    public (Button less, Button more) AddTextZoom()
+    {
+        var more = Add(Letter("Larger", "A+", 36));
+        return (Add(Letter("Smaller", "A−", 30)), more);
+
+        Button Letter(string inName, string inText, float inSize)
+        {
+            var button = this.Inside().Push(inName, inText, Framed, Look.Medium).Size(Tool, Tool);
+            button.Dress().Label!.Fill().Size = inSize;
+            return button;
+        }
+    }
+
+    public void SetTitle(string? inTitle, LayoutType inLayout) => titleText.SetText(inTitle, MultiStyleText.KindFor(inLayout), inLayout);
+
+    public void Arrange(Reading inReading, float inTitleSize)
+    {
+        var end = 0f;
+        foreach (var tool in tools)
+        {
+            if (!tool.Object.Active) continue;
+            tool.At(inReading, Anchor.Right, -end);
+            end += tool.Rect.Width + Gap;
+        }
+        // The finger may miss the voice a little: its button is larger than its face.
+        titleAudioBtn.At(inReading, Anchor.Left, (Voice - titleAudioBtn.Rect.Width) / 2);
+        titleText.SetFontSize(MathF.Max(ReadingPage.SmallestText, inTitleSize));
+        titleText.SetAlignment(inReading.Start);
+        titleText.Fill(inReading, titleAudioBtn.Object.Active ? AfterVoice : 0, 16, end, 16);
+    }
+
+    public override void ReleaseReferences() => tools.Clear();
+}

@@ -1,0 +1,124 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Templates;
+
+/// <summary>A picture, a text and sections below each other, which scroll when they don't fit.</summary>
+public sealed class ReadingPage : SceneBehaviour
+{
+    public const float SmallestText = 26;
+
+    const float LargestText = 124, ZoomStep = 20;
+    const float Apart = 24, BarRoom = 30, Voice = 64, VoiceRoom = 84;
+    // Larger sections need the whole width.
+    const float LargestBeside = 60;
+
+    static readonly SKColor Ground = new(0xFFF4F6FB);
+
+    readonly List<TextImageBlock> sections = [];
+    Box band = null!;
+    int icon;
+
+    public ScrollView scrollView = null!;
+    public PictureFrame mainImage = null!;
+    public MultiStyleText paragraph = null!;
+    public Button paragraphAudioBtn = null!;
+
+    public bool HasText => paragraph.Object.Active;
+    /// <summary>The size of the text after all steps of the zoom buttons; 0 as long as nobody pressed one.</summary>
+    public float Zoomed { get; private set; }
+
+    public static ReadingPage Build(Builder inInside, string inName)
+    {
+        var view = inInside.Scroll(inName);
+        view.VerticalBar!.AddKeys();
+        var page = view.Object.Add(new ReadingPage { scrollView = view });
+        var inside = view.Content.Object.Inside();
+        page.band = inside.Box("Picture", Ground, 28).Untouchable();
+        page.mainImage = PictureFrame.Build(page.band.Inside());
+        page.paragraph = inside.Text("Paragraph", "", 44, 500, Look.Ink).Object.Add<MultiStyleText>();
+        page.paragraphAudioBtn = inside.Voice("ParagraphVoice", Voice).Hidden();
+        return page;
+    }
+
+    /// <summary>Another question: only what it names is seen.</summary>
+    public void Bind(int inIcon, string? inText, LayoutType inLayout)
+    {
+        icon = inIcon;
+        Zoomed = 0;
+        sections.Clear();
+        paragraph.Object.Active = !string.IsNullOrWhiteSpace(inText);
+        paragraph.SetText(inText, MultiStyleText.KindFor(inLayout), inLayout);
+        scrollView.VerticalPosition = 1;
+    }
+
+    public void Add(TextImageBlock inSection) => sections.Add(inSection);
+
+    /// <summary>One step larger (1) or smaller (-1), from the size that the text has.</summary>
+    public void Zoom(int inWay) => Zoomed = Math.Clamp(paragraph.GetFontSize() + inWay * ZoomStep, SmallestText, LargestText);
+
+    /// <param name="inPicture">The height of the main picture.</param>
+    /// <param name="inColumns">How many sections may stand side by side.</param>
+    public void Arrange(Reading inReading, float inPicture, float inTextSize, float inSectionPicture, float inSectionTextSize, int inColumns = 1)
+    {
+        if (Place(0) > scrollView.Rect.Height) Place(BarRoom);
+        scrollView.StayInside();
+
+        float Place(float inBarRoom)
+        {
+            scrollView.Turn(inReading, inBarRoom);
+            return scrollView.Content.Height = Stack(inReading, inPicture, inTextSize, inSectionPicture, inSectionTextSize, inColumns);
+        }
+    }
+
+    /// <returns>The height of all.</returns>
+    float Stack(Reading inReading, float inPicture, float inTextSize, float inSectionPicture, float inSectionTextSize, int inColumns)
+    {
+        var (width, top) = (scrollView.Content.Width, 0f);
+        band.Object.Active = inPicture > 0 && mainImage.Show(icon, new(width, inPicture));
+        if (band.Object.Active)
+        {
+            band.Edge(Anchor.Top, mainImage.Rect.Height);
+            top += mainImage.Rect.Height + Apart;
+        }
+        if (HasText) top += PlaceText(inReading, top, Zoomed > 0 ? Zoomed : MathF.Max(SmallestText, inTextSize)) + Apart;
+        var size = Zoomed > 0 ? Zoomed : MathF.Max(SmallestText, inSectionTextSize);
+        if (size > LargestBeside) inColumns = 1;
+        foreach (var row in sections.Chunk(inColumns)) top += PlaceRow(inReading, row, top, (width - (inColumns - 1) * Apart) / inColumns, inSectionPicture, size) + Apart;
+        return MathF.Max(0, top - Apart);
+    }
+
+    float PlaceText(Reading inReading, float inTop, float inSize)
+    {
+        paragraph.SetFontSize(inSize);
+        paragraph.SetAlignment(inReading.Of(TextAnchor.UpperLeft));
+        paragraph.Edge(inReading, Anchor.Top, 100, paragraphAudioBtn.Object.Active ? VoiceRoom : 0, 0, inTop);
+        paragraph.UpdateHeight();
+        var height = paragraph.Rect.Height;
+        paragraph.Edge(inReading, Anchor.Top, height, paragraphAudioBtn.Object.Active ? VoiceRoom : 0, 0, inTop);
+        // Beside the first line.
+        var line = height / Math.Max(1, paragraph.Renderer.Layout.LineCount);
+        paragraphAudioBtn.At(inReading, Anchor.UpperLeft, (Voice - paragraphAudioBtn.Rect.Width) / 2, (paragraphAudioBtn.Rect.Height - line) / 2 - inTop);
+        return height;
+    }
+
+    static float PlaceRow(Reading inReading, TextImageBlock[] inRow, float inTop, float inWidth, float inPicture, float inTextSize)
+    {
+        var height = 0f;
+        foreach (var section in inRow) height = MathF.Max(height, section.Fit(inWidth, inPicture, inTextSize));
+        for (var i = 0; i < inRow.Length; i++)
+        {
+            inRow[i].Rect.Height = height;
+            inRow[i].At(inReading, Anchor.UpperLeft, i * (inWidth + Apart), -inTop);
+        }
+        return height;
+    }
+
+    public override void ReleaseReferences() => sections.Clear();
+}
