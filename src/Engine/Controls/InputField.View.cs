@@ -24,6 +24,9 @@ partial class InputField
 
     public Text? Placeholder { get; set; }
 
+    /// <summary>How the text is drawn, where that differs from what is typed and kept. It must be as long.</summary>
+    public Func<string, string>? Drawn { get; set; }
+
     /// <summary>Draws caret and selection; lies below the text on the same object.</summary>
     public InputMarks? Marks { get => marks; set { marks = value; Show(); } }
 
@@ -59,7 +62,7 @@ partial class InputField
     {
         if (text == null) return;
         var shown = composition.Length == 0 ? value : value.Insert(caret, composition);
-        text.Value = content == InputContent.Masked ? new string(Mask, shown.Length) : shown;
+        text.Value = content == InputContent.Masked ? new string(Mask, shown.Length) : Drawn?.Invoke(shown) ?? shown;
         if (Placeholder != null) Placeholder.Object.Active = shown.Length == 0;
         if (marks == null) return;
         marks.Set(SelectionStart, SelectionEnd, caret, composition.Length);

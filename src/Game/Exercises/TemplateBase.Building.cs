@@ -19,7 +19,7 @@ partial class TemplateBase
     protected virtual float FadeIn => 0;
 
     /// <summary>A piece below a parent, idle and bare. It goes back by itself when the question ends.</summary>
-    protected T Take<T>(BlockName inName, Component inParent) where T : BlockBase
+    protected internal T Take<T>(BlockName inName, Component inParent) where T : BlockBase
     {
         var blocks = Application.GetSystem<BlocksSystem>() ?? throw new InvalidOperationException(ExceptionHandler.NullReference(nameof(BlocksSystem)));
         var piece = blocks.GetBlock<T>(inName, inParent.Object);

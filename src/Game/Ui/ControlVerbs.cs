@@ -48,9 +48,16 @@ public static class ControlVerbs
         frame.Color = Look.Paper;
         frame.Corner = 24;
         frame.Border = 4;
-        var halo = field.Inside().Box("Halo", SKColors.Transparent, 32).Fill(-8, -8, -8, -8).Untouchable().Hidden();
-        halo.Border = 8;
+        return field.Object.Add(new InputDress { Field = field, Frame = frame, Halo = Halo(frame) });
+    }
+
+    /// <summary>Lies around the frame of the field that has the keyboard. Hidden until somebody activates it.</summary>
+    public static Box Halo(Box inFrame)
+    {
+        const float Wide = 8;
+        var halo = inFrame.Inside().Box("Halo", SKColors.Transparent, inFrame.Corner + Wide).Fill(-Wide, -Wide, -Wide, -Wide).Untouchable().Hidden();
+        halo.Border = Wide;
         halo.BorderColor = Look.LagoonPale;
-        return field.Object.Add(new InputDress { Field = field, Frame = frame, Halo = halo });
+        return halo;
     }
 }

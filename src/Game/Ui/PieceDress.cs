@@ -11,6 +11,8 @@ public enum PieceState
     Chosen,
     /// <summary>Lies where the pupil put it, or was typed.</summary>
     Placed,
+    /// <summary>Has the keyboard.</summary>
+    Typing,
     /// <summary>Was there from the beginning.</summary>
     Given,
     Right,
@@ -34,6 +36,7 @@ public sealed class PieceDress : Component
         [PieceState.Held] = new(Look.Paper, Look.PaperLip, Look.Line, Look.Ink, true),
         [PieceState.Chosen] = new(Look.LagoonPale, Look.LagoonPaleLip, Look.Lagoon, Look.Ink, true),
         [PieceState.Placed] = new(Look.LagoonPale, Look.LagoonPaleLip, Look.LagoonFrame, Look.Ink, false),
+        [PieceState.Typing] = new(Look.Paper, Look.Paper, Look.Lagoon, Look.Ink, false),
         [PieceState.Given] = new(Look.Sand, Look.Sand, SKColors.Transparent, Look.Ink, false),
         [PieceState.Right] = new(Look.LeafPale, Look.LeafPaleLip, Look.Leaf, Look.LeafLip, true),
         [PieceState.Wrong] = new(Look.CoralPale, Look.CoralPaleLip, Look.Coral, Look.CoralLip, true),

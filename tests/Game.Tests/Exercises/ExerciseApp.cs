@@ -66,6 +66,7 @@ sealed class ExerciseApp : IDisposable
         PresentationAssets.Register(Host.Assets);
         Host.Assets.AddScene("PlayerPopUps", static popUps => ScenePlan.Additive(popUps, [PlayerPopUpsView.Build]));
         ExerciseAssets.Register(Host.Assets);
+        Host.Assets.AddPrefab(nameof(AddressableObjectsList.VirtualKeyboard), Ui.Keyboard.VirtualKeyboardDialog.Build);
         var name = inEditor ? nameof(EditorSceneName.InEditor) : nameof(PlayerSceneName.InGame);
         Host.Assets.AddScene(name, scene =>
         {
@@ -218,6 +219,22 @@ sealed class ExerciseApp : IDisposable
     {
         Point(InputKind.PointerDown, inPlace);
         Point(InputKind.PointerUp, pointer);
+    }
+
+    /// <summary>Letter by letter, as the keys of the computer send them.</summary>
+    public void Type(string inText)
+    {
+        foreach (var letter in inText)
+        {
+            Host.Post(new InputEvent(InputKind.Text) { Text = letter.ToString() });
+            Host.Step(0.01f);
+        }
+    }
+
+    public void Press(Key inKey, KeyMods inMods = KeyMods.None)
+    {
+        Host.Post(new InputEvent(InputKind.KeyDown) { Key = inKey, Mods = inMods });
+        Host.Step(0.01f);
     }
 
     /// <summary>Takes a piece in steps to a place and keeps holding it.</summary>

@@ -105,11 +105,12 @@ public class FieldTests
     }
 
     [Theory]
-    [InlineData(0, 200)]
-    [InlineData(500, -200)]
-    public void TheFloatingKeyboardTypesSignsAndNeverCoversItsField(float inX, float inY)
+    [InlineData(0, 200, false, "1-2<")]
+    [InlineData(500, -200, true, "1-2>")]
+    public void TheFloatingKeyboardTypesSignsAndNeverCoversItsField(float inX, float inY, bool inFromRight, string inTyped)
     {
         using var app = Exercise(inX, inY, out var system, out var field);
+        field.Text.RightToLeft = inFromRight;
         // An exercise that is still being built stays locked.
         Application.Interactive = false;
         system.OpenKeyboard(field);
@@ -118,7 +119,7 @@ public class FieldTests
         Application.Interactive = true;
         foreach (var key in "1−2<×") app.Tap("Key " + key);
         app.Picture("keyboard" + inX);
-        Assert.Equal("1-2>*", field.Value);
+        Assert.Equal(inTyped + "*", field.Value);
         var keyboard = app.Find("Keyboard").Rect;
         Assert.True(MathF.Abs(keyboard.Position.Y - field.Rect.Position.Y) >= (keyboard.Height + field.Rect.Height) / 2);
         Assert.InRange(keyboard.Position.X - keyboard.Width / 2, 0, 1920 - keyboard.Width);
@@ -127,7 +128,7 @@ public class FieldTests
         app.Tap("Key Delete");
         app.Tap("Key Close");
         app.Type("7");
-        Assert.Equal("1-2>7", field.Value);
+        Assert.Equal(inTyped + "7", field.Value);
         Assert.Empty(app.Problems);
     }
 

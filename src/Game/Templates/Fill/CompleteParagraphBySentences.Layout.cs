@@ -18,6 +18,7 @@ partial class CompleteParagraphBySentences
         var template = inParent.Template<CompleteParagraphBySentences>();
         var area = template.Area.Inside();
         template.paragraph = PieceFlow.Build(area, "Paragraph");
+        template.text = new GapText(template, template.paragraph);
         template.targetImage = PictureFrame.Build(area);
         template.targetImage.Size(PictureWidth, PictureHeight);
         // Above the paragraph, so that words come out of it in front of the text.
@@ -70,7 +71,7 @@ partial class CompleteParagraphBySentences
         var wanted = layout.Values.fontSize - 3;
         fontSize = wanted > LargestFont ? 65 : MathF.Max(wanted, SmallestFont);
         foreach (var word in Words) word.UpdateFontSize(fontSize);
-        foreach (var word in staticWords) word.UpdateFontSize(fontSize);
+        text.SetFontSize(fontSize);
     }
 
     void UpdateFonts()

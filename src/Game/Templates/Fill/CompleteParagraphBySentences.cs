@@ -1,4 +1,3 @@
-using System.Numerics;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -11,8 +10,8 @@ namespace Norvel.Templates;
 public sealed partial class CompleteParagraphBySentences : GapTemplate
 {
     readonly LayoutSettings<SelectableSettingsData> layout;
-    readonly List<StaticParagraphBlock> staticWords = [];
-    int lines, audioId;
+    GapText text = null!;
+    int audioId;
 
     public PieceFlow paragraph = null!;
     public PictureFrame targetImage = null!;
@@ -30,35 +29,15 @@ public sealed partial class CompleteParagraphBySentences : GapTemplate
 
     protected override void Build()
     {
-        staticWords.Clear();
-        lines = 0;
+        text.Clear();
         targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.WordsGenerator)) BuildParagraph(field);
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.WordsGenerator)) text.Add(field, run => BuildAnswer(run.Text.Trim(), run.AudioId));
         // Where nothing is missing, there is nothing to choose from.
         options.Object.Active = slots.Count > 0;
         if (slots.Count > 0)
             foreach (var field in Question.Fields.Where(static field => field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator))
                 foreach (var (word, audio) in WordGaps.DecoysOf(field)) BuildWord(word, audio, DraggableParagraphBlock.Decoy, decoyWords);
-        if (slots.Count + staticWords.Count == 0) throw Unplayable("The paragraph is empty");
-    }
-
-    void BuildParagraph(QuizFieldModel inField)
-    {
-        foreach (var run in WordGaps.Read(inField.textA, inField.audioData))
-        {
-            if (run.Kind == RunKind.NewLine) Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
-            else if (run.Kind == RunKind.Answer) BuildAnswer(run.Text.Trim(), run.AudioId);
-            else
-                foreach (var word in WordGaps.WordsOf(run.Text)) BuildFixedWord(word);
-        }
-    }
-
-    void BuildFixedWord(string inWord)
-    {
-        var word = Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, paragraph.pieces);
-        word.BindData(inWord, Direction, Question.useMathExpressions);
-        word.SetAutoSize(false);
-        staticWords.Add(word);
+        if (slots.Count == 0 && !text.HasWords) throw Unplayable("The paragraph is empty");
     }
 
     // The gap stands where the answer was written; the word itself waits in the tray.

@@ -82,7 +82,13 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         targetText = inTarget;
         // Whoever has tapped beside the field of a form and types on means it all the same.
         if (isPlaced) Host.Input.Typist = inTarget;
-        else Object.SetParent(inTarget.Object);
+        else
+        {
+            Object.SetParent(inTarget.Object);
+            // Its keys are as large beside a small field as beside a large one.
+            Rect.Scale = Vector2.One;
+            Rect.Scale = (Screen.Holder?.WorldScale ?? Vector2.One) / Rect.WorldScale;
+        }
         // The caret shows where the keys will type.
         inTarget.Focus();
     }
@@ -121,8 +127,8 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     void OnAdd(Key inKey)
     {
         if (!IsOpen || Target is not { } target) return;
-        // The comparison signs are stored the other way round: answers are compared with texts that read from the right.
-        var sign = inKey.TextValue switch { '<' => '>', '>' => '<', var other => other };
+        // A text that reads from the right mirrors comparison signs: what is typed must look like its key.
+        var sign = (inKey.TextValue, target.Text.RightToLeft) switch { ('<', true) => '>', ('>', true) => '<', var (other, _) => other };
         if (!target.HasFocus) target.Focus();
         target.Caret = target.Value.Length;
         target.Type(sign.ToString());

@@ -1,0 +1,92 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A gap of a paragraph into which a word is typed. All gaps of a paragraph are equally wide until somebody types more.</summary>
+public sealed class InputParagraphElement : BlockBase
+{
+    const float Height = 100, Room = 50, MostGrowth = 225, Longest = 1480;
+    /// <summary>How many letters more than the right answer can be typed.</summary>
+    const int SpareLetters = 3;
+
+    // Wide steps, so that a gap doesn't tell how long its word is.
+    static readonly (float text, float gap)[] widths = [(100, 120), (150, 170), (200, 230), (250, 280), (300, 330), (350, 390), (400, 440)];
+
+    float width;
+
+    public TypedAnswer Answer { get; private set; } = null!;
+    /// <summary>The gap has become wider or narrower.</summary>
+    public event Action? OnResized;
+    /// <summary>Somebody types much more than the answer.</summary>
+    public event Action? OnFull;
+
+    public string CorrectValue => Answer.Expected;
+
+    public static InputParagraphElement Build(Builder inParent)
+    {
+        var piece = inParent.Add<InputParagraphElement>("Typed word").Size(120, Height);
+        piece.Answer = TypedAnswer.Build(piece.Inside(), "Answer").Fill(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge, DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
+        piece.Answer.IsWord = true;
+        piece.Answer.OnTyped += piece.Grow;
+        piece.Answer.Field.Filter = piece.Accept;
+        return piece;
+    }
+
+    public void Initialize(string inWord) => Answer.Initialize(inWord.Trim());
+
+    /// <summary>How wide the gap is that its word asks for.</summary>
+    public float AutoWidth
+    {
+        get
+        {
+            var hint = Answer.Field.Placeholder!;
+            var shown = hint.Value;
+            hint.Value = CorrectValue;
+            var needed = hint.PreferredWidth;
+            hint.Value = shown;
+            foreach (var (text, gap) in widths)
+                if (needed < text) return gap;
+            return 500;
+        }
+    }
+
+    /// <summary>Gives the gap the width that all have.</summary>
+    public void Resize(float inWidth)
+    {
+        width = inWidth;
+        Rect.Size = new Vector2(WidthNow, Height);
+        Answer.FitText();
+    }
+
+    float WidthNow => Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + 2 * DraggableParagraphBlock.Side, width, MathF.Max(width + MostGrowth, MathF.Min(Longest, CorrectValue.Length * 15 + Room)));
+
+    void Grow()
+    {
+        var wanted = WidthNow;
+        if (wanted == Rect.Width) return;
+        Rect.Width = wanted;
+        Answer.FitText();
+        OnResized?.Invoke();
+    }
+
+    // Marks stand above their letters and take no room.
+    char Accept(string inText, int inPlace, char inLetter)
+    {
+        if (ArabicText.StripMarks(inText).Length < CorrectValue.Length + SpareLetters || ArabicText.HasMarks(inLetter.ToString())) return inLetter;
+        // A long text that is pasted is cut, and told once.
+        CallLater(nameof(OnFull), () => OnFull?.Invoke(), 0);
+        return '\0';
+    }
+
+    public override bool IsCorrect() => Answer.IsCorrect;
+    public override void SetColor() => Answer.Judge();
+
+    public override void ResetBlock()
+    {
+        OnResized = null;
+        OnFull = null;
+        Answer.Clear();
+    }
+}

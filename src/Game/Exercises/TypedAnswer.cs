@@ -1,0 +1,159 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Exercises;
+
+/// <summary>
+/// A field into which pupils type an answer, or in which one is given. It knows how it looks at every moment, which keyboard
+/// serves it, and whether the answer is right. The keys of the computer always write into it.
+/// </summary>
+public sealed class TypedAnswer : SceneBehaviour, IPointerClick
+{
+    const float SmallestText = 26, FirstLetterAfter = 0.1f;
+
+    Box halo = null!;
+    float textSize;
+    bool isJudged, isShown;
+
+    public InputField Field { get; private set; } = null!;
+    public PieceDress Dress { get; private set; } = null!;
+    /// <summary>The right answer.</summary>
+    public string Expected { get; private set; } = "";
+    public bool IsGiven { get; private set; }
+    /// <summary>Capitals and blanks around it don't matter.</summary>
+    public bool IsWord { get; set; }
+    /// <summary>The keyboard on the screen stays open, whoever else is pressed.</summary>
+    public bool KeepsKeyboard { get; set; }
+    /// <summary>The empty field among those that are typed next.</summary>
+    public bool IsNext { get; set { field = value; Show(); } }
+
+    /// <summary>The text became another one.</summary>
+    public event Action? OnTyped;
+
+    public string Value { get => Field.Value; set => Field.Value = value; }
+    public bool IsEmpty => string.IsNullOrWhiteSpace(Value);
+    public bool IsCorrect => IsGiven || (IsWord ? TypedText.IsSameWord(Value, Expected) : TypedText.IsSame(Value, Expected));
+    /// <summary>What the whole text would need in one line.</summary>
+    public float PreferredWidth => Field.PreferredWidth;
+
+    static VirtualKeyboardSystem? Keyboards => Application.GetSystem<VirtualKeyboardSystem>();
+
+    public static TypedAnswer Build(Builder inInside, string inName, float inTextSize = 46, float inMargin = 20, string inPlaceholder = "…")
+    {
+        var field = inInside.Input(inName, inPlaceholder, new TextStyle(inTextSize, 700) { Color = Look.Ink, Anchor = TextAnchor.MiddleCenter }, inMargin).Size(200, 84);
+        var face = field.Get<Box>()!;
+        var answer = field.Object.Add(new TypedAnswer { Field = field, textSize = inTextSize });
+        answer.halo = ControlVerbs.Halo(face);
+        answer.Dress = face.AsPiece(field.Text, 0, 4);
+        answer.Dress.MarkOnCorner = true;
+        answer.Dress.MarkSize = 38;
+        answer.Dress.LiesFlatWhenJudged = true;
+        field.Drawn = TypedText.Drawn;
+        field.OnStateChanged += answer.FocusChanged;
+        field.OnChanged += answer.Typed;
+        return answer;
+    }
+
+    /// <param name="inIsGiven">It stands there from the beginning, and nobody types.</param>
+    public void Initialize(string inExpected, bool inIsGiven = false)
+    {
+        StopSample();
+        (Expected, IsGiven) = (inExpected, inIsGiven);
+        Field.Interactable = !inIsGiven;
+        Field.Text.RightToLeft = Reading.Chapter.FromRight;
+        Dress.Reading = Reading.Chapter;
+        Clear();
+    }
+
+    /// <summary>For numbers only, as long as the answer is one.</summary>
+    public void TakeNumbers(bool inOnlyNumbers) =>
+        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Plain(Expected), out _) ? InputContent.WholeNumber : InputContent.Standard;
+
+    public void SetTextSize(float inSize)
+    {
+        textSize = inSize;
+        if (Field.Placeholder is { } hint) hint.Size = inSize;
+        FitText();
+    }
+
+    /// <summary>Another try.</summary>
+    public void Clear() => Put(IsGiven ? Expected : "", false);
+
+    /// <summary>Shows the right answer.</summary>
+    public void ShowAnswer()
+    {
+        if (!IsGiven) Put(Expected, true);
+    }
+
+    void Put(string inText, bool inIsShown)
+    {
+        isShown = inIsShown;
+        Field.Value = inText;
+        isJudged = inIsShown;
+        Show();
+    }
+
+    /// <summary>Marks what was typed. An empty field says nothing.</summary>
+    public void Judge() => Judge(IsCorrect);
+
+    public void Judge(bool inIsRight)
+    {
+        isShown = inIsRight;
+        isJudged = !IsGiven && !IsEmpty;
+        Show();
+    }
+
+    void Typed(string inText)
+    {
+        isJudged = false;
+        FitText();
+        Show();
+        OnTyped?.Invoke();
+    }
+
+    /// <summary>A long text becomes smaller and then wraps. What is longer still scrolls with the caret.</summary>
+    public void FitText()
+    {
+        var text = Field.Text;
+        text.Style = text.Style with { Size = textSize, Wrap = true, Overflow = TextOverflow.Shrink };
+        if (text.Value.Length == 0 || text.Layout.Size >= MathF.Min(SmallestText, textSize)) return;
+        text.Style = text.Style with { Size = SmallestText, Overflow = TextOverflow.Overflow };
+    }
+
+    void FocusChanged(ControlState inState)
+    {
+        Show();
+        if (!KeepsKeyboard && !inState.HasFlag(ControlState.Focused) && halo.Object.Active) Keyboards?.CloseKeyboardDialog();
+        halo.Object.Active = inState.HasFlag(ControlState.Focused);
+    }
+
+    void Show() => Dress.State =
+        isJudged ? isShown ? PieceState.Right : PieceState.Wrong
+        : IsGiven ? PieceState.Given
+        : Field.HasFocus ? PieceState.Typing
+        : !IsEmpty ? PieceState.Placed
+        : IsNext ? PieceState.Target : PieceState.ToUse;
+
+    public void OnPointerClick(PointerEvent inEvent)
+    {
+        if (Field.IsInteractable && !KeepsKeyboard && TypedText.NeedsSigns(Expected)) Keyboards?.OpenKeyboard(Field);
+    }
+
+    /// <summary>Types something by itself, letter by letter and again from the start.</summary>
+    public void TypeSample(string inText, float inSecondsPerLetter)
+    {
+        if (IsGiven || inText.Length == 0) return;
+        var typed = 0;
+        CallLater(nameof(TypeSample), () =>
+        {
+            typed = typed == inText.Length ? 0 : typed + 1;
+            Value = inText[..typed];
+        }, FirstLetterAfter, inSecondsPerLetter);
+    }
+
+    public void StopSample() => CancelCall(nameof(TypeSample));
+
+    public override void ReleaseReferences() => OnTyped = null;
+}

@@ -1,0 +1,65 @@
+using System.Buffers;
+using System.Globalization;
+using System.Text;
+using Norvel.Engine;
+
+namespace Norvel.Exercises;
+
+/// <summary>Compares what pupils type with what authors wrote. What nobody can see, or find on a keyboard, makes no difference.</summary>
+public static class TypedText
+{
+    /// <summary>Answers with one of these are typed on the keyboard on the screen.</summary>
+    static readonly SearchValues<char> signs = SearchValues.Create("<>=:*+.,-");
+
+    public static bool NeedsSigns(string inAnswer) => Plain(inAnswer).AsSpan().ContainsAny(signs);
+
+    /// <summary>Vowel marks count only where both sides have some.</summary>
+    public static bool IsSame(string inTyped, string inExpected)
+    {
+        var (typed, expected) = (Plain(inTyped), Plain(inExpected));
+        if (ArabicText.HasMarks(typed) != ArabicText.HasMarks(expected)) (typed, expected) = (ArabicText.StripMarks(typed), ArabicText.StripMarks(expected));
+        return typed == expected;
+    }
+
+    /// <summary>For words in a sentence, where capitals and blanks around them say nothing.</summary>
+    public static bool IsSameWord(string inTyped, string inExpected) => IsSame(inTyped.Trim().ToLowerInvariant(), inExpected.Trim().ToLowerInvariant());
+
+    /// <summary>The text as any keyboard would write it.</summary>
+    public static string Plain(string inText)
+    {
+        var result = new StringBuilder(inText.Length);
+        foreach (var letter in inText.Normalize(NormalizationForm.FormC))
+            switch (letter)
+            {
+                case '’' or '‘' or 'ʼ': result.Append('\''); break;
+                case '−' or '‐' or '‑': result.Append('-'); break;
+                case '×': result.Append('*'); break;
+                case 'œ': result.Append("oe"); break;
+                case 'Œ': result.Append("OE"); break;
+                // Lengthens the line between two Arabic letters.
+                case 'ـ': break;
+                case var _ when char.IsWhiteSpace(letter): result.Append(' '); break;
+                case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.Format: break;
+                case var _ when CharUnicodeInfo.GetDecimalDigitValue(letter) is >= 0 and var digit: result.Append((char)('0' + digit)); break;
+                default: result.Append(letter); break;
+            }
+        return result.ToString();
+    }
+
+    /// <summary>Signs of arithmetic as they are written by hand. Words keep their hyphens.</summary>
+    public static string Drawn(string inText) => inText.Any(char.IsLetter) ? inText : inText.Replace('*', '×').Replace('-', '−');
+
+    /// <summary>Something to type for show that is no answer, not even on the way to its end.</summary>
+    /// <returns>Empty when there is nothing of that sort.</returns>
+    public static string Sample(IReadOnlyCollection<string> inAnswers, bool inFromRight)
+    {
+        const int Length = 4;
+        var letters = inAnswers.Any(static answer => answer.Any(char.IsDigit)) ? "1234567890" : inFromRight ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz";
+        for (var start = 0; start + Length <= letters.Length; start++)
+        {
+            var sample = letters.Substring(start, Length);
+            if (inAnswers.All(answer => answer.Trim().Length > 0 && !sample.Contains(Plain(answer.Trim()), StringComparison.OrdinalIgnoreCase))) return sample;
+        }
+        return "";
+    }
+}

@@ -1,0 +1,68 @@
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+// Where things stand, and what authors may change about it.
+partial class CompleteParagraphByWriting
+{
+    const float UsualPicture = 345.27f, Picture = 440, SmallestFont = 26, LargestFont = 65, RowsApart = 47, Step = 16;
+
+    public static CompleteParagraphByWriting Build(Builder inParent)
+    {
+        var template = inParent.Template<CompleteParagraphByWriting>();
+        var area = template.Area.Inside();
+        template.paragraph = PieceFlow.Build(area, "Paragraph");
+        template.text = new GapText(template, template.paragraph);
+        template.targetImage = PictureFrame.Build(area);
+        template.audioBtn = area.Voice("Question voice");
+        template.audioAnimations = template.audioBtn.Get<AudioAnimation>();
+        return template;
+    }
+
+    public override void GenerateCompleted()
+    {
+        audioBtn.Object.Active = audioId > 0;
+        audioBtn.ClearClicks();
+        audioBtn.OnClick += () => PlayAudio(audioId);
+        Arrange();
+    }
+
+    /// <summary>The picture stands at the end, the text where reading begins.</summary>
+    void Arrange()
+    {
+        var (reading, values) = (Reading.Chapter, layout.Values);
+        var side = MathF.Min(Picture * values.imageHeight / UsualPicture, Area.Rect.Height);
+        var hasPicture = targetImage.Show(Question.GetFieldByType(Data.QuizFieldsType.Image)?.iconA ?? 0, new(Picture, side));
+        targetImage.At(reading, Anchor.Right);
+        audioBtn.TurnVoice(reading);
+        audioBtn.At(reading, Anchor.UpperLeft, -12);
+        paragraph.Fill(reading, audioId > 0 ? 96 : 0, 0, hasPicture ? targetImage.Rect.Width + 38 + values.padding : 0, 0);
+        paragraph.Turn(reading);
+        // Words are set a little smaller than the record says.
+        var font = Math.Clamp(values.fontSize - 5, SmallestFont, LargestFont);
+        text.SetFontSize(font);
+        foreach (var answer in answers) answer.SetTextSize(font);
+        var width = gaps.Select(static gap => gap.AutoWidth).Append(values.blockSize).Max();
+        foreach (var gap in gaps) gap.Resize(width);
+        Spread(SmallestFont / font);
+    }
+
+    /// <summary>A few lines stand apart; many move together, and then become smaller.</summary>
+    void Spread(float inSmallest)
+    {
+        var closest = layout.Values.verticalSpacing;
+        for (var apart = MathF.Max(closest, RowsApart); ; apart = MathF.Max(closest, apart - Step))
+        {
+            paragraph.Spread(layout.Values.spacing, apart);
+            if (paragraph.Fit(1)) return;
+            if (apart <= closest) break;
+        }
+        paragraph.Fit(inSmallest);
+    }
+
+    /// <summary>A gap has grown with what is typed into it.</summary>
+    public void UpdateParagraphLayout() => paragraph.UpdateLayout();
+}

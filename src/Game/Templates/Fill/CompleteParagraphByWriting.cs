@@ -1,0 +1,60 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Play;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Templates;
+
+/// <summary>A paragraph whose missing words are typed.</summary>
+public sealed partial class CompleteParagraphByWriting : TypingTemplate
+{
+    readonly LayoutSettings<SelectableSettingsData> layout;
+    readonly List<InputParagraphElement> gaps = [];
+    GapText text = null!;
+    int audioId;
+
+    public PieceFlow paragraph = null!;
+    public PictureFrame targetImage = null!;
+    public Button audioBtn = null!;
+
+    public CompleteParagraphByWriting() => layout = new LayoutSettings<SelectableSettingsData>(new() { fontSize = 53, imageHeight = UsualPicture, padding = 10, spacing = 9, verticalSpacing = 15, blockSize = 120 })
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange)
+        .Slider("SettingWidth", 0, 500, static (ref v) => ref v.blockSize, Arrange)
+        .Slider("SettingSpacing", 0, 100, static (ref v) => ref v.spacing, Arrange)
+        .Slider("SettingVerticalSpacing", 0, 100, static (ref v) => ref v.verticalSpacing, Arrange)
+        .Slider("SettingPictureHeight", 0, 500, static (ref v) => ref v.imageHeight, Arrange)
+        .Slider("SettingPictureAside", 0, 200, static (ref v) => ref v.padding, Arrange);
+
+    public override LayoutSettings Layout => layout;
+    protected override float FadeIn => 0.3f;
+
+    protected override void Build()
+    {
+        gaps.Clear();
+        text.Clear();
+        if (Question.GetFieldByType(QuizFieldsType.WordsGenerator) is not { } field) throw Unplayable("The paragraph is empty");
+        text.Add(field, BuildGap);
+        if (gaps.Count == 0 && !text.HasWords) throw Unplayable("The paragraph is empty");
+        audioId = WordGaps.GetAudioID(field.audioData);
+        AddVoice(audioId, audioAnimations);
+    }
+
+    // Nobody could fill a gap without a word.
+    void BuildGap(TextRun inRun)
+    {
+        if (string.IsNullOrWhiteSpace(inRun.Text)) return;
+        var gap = Take<InputParagraphElement>(BlockName.ParagraphInputField, paragraph.pieces);
+        gap.Initialize(inRun.Text);
+        gap.OnResized += UpdateParagraphLayout;
+        gap.OnFull += SayFull;
+        gaps.Add(gap);
+        answers.Add(gap.Answer);
+    }
+
+    static void SayFull() => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, static () =>
+        Application.GetSystem<PlayerPopUpsSystem>()?.Toast(PlayLanguage.Text("PlayTooManyLetters")));
+}

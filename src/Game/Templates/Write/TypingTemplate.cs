@@ -1,0 +1,59 @@
+using Norvel.App;
+using Norvel.Exercises;
+using Norvel.Ui;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Templates;
+
+/// <summary>Answers that are typed. A kind of this sort makes the fields and puts them in their places; everything about the answer is done here.</summary>
+public abstract class TypingTemplate : TemplateBase
+{
+    protected readonly List<TypedAnswer> answers = [];
+
+    /// <summary>Seconds between two letters of what the tutorial types.</summary>
+    protected virtual float WritingSpeed => 0.4f;
+
+    public override bool GetResult() => answers.TrueForAll(static answer => answer.IsCorrect);
+    public override bool IsFinished() => answers.TrueForAll(static answer => answer.IsGiven || !answer.IsEmpty);
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var answer in answers) answer.Judge();
+    }
+
+    public override void ShowCorrectAnswer()
+    {
+        foreach (var answer in answers) answer.ShowAnswer();
+    }
+
+    public override void RestartTemplate()
+    {
+        foreach (var answer in answers) answer.Clear();
+    }
+
+    /// <summary>The hand points at the first field, and something is typed into all of them that is no answer.</summary>
+    protected override List<HandPosition> ShowHow()
+    {
+        var fields = answers.FindAll(static answer => !answer.IsGiven);
+        var sample = TypedText.Sample([.. fields.Select(static field => field.Expected)], Reading.Chapter.FromRight);
+        if (sample.Length == 0) return [];
+        var target = fields[0].Rect;
+        return [new(target.ToWorld(target.Center + new System.Numerics.Vector2(0, target.Min.Y * 0.6f)), () =>
+        {
+            foreach (var field in fields) field.TypeSample(sample, WritingSpeed);
+        })];
+    }
+
+    public override void ResetTemplate()
+    {
+        // It lies below the field that it serves, which rests from now on.
+        Application.GetSystem<VirtualKeyboardSystem>()?.ResetTransform();
+        base.ResetTemplate();
+    }
+
+    public override void RemoveBlocks()
+    {
+        base.RemoveBlocks();
+        answers.Clear();
+    }
+}

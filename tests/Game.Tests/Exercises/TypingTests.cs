@@ -1,0 +1,92 @@
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+/// <summary>The kinds in which one types, played with the keys of the computer, those on the screen, and the clipboard.</summary>
+public class TypingTests
+{
+    [Theory]
+    [InlineData("été", "e\u0301te\u0301", true)]
+    [InlineData("l’eau", "l'eau", true)]
+    [InlineData("l'eau", "l’eau", true)]
+    [InlineData("2 000", "2\u00A0000", true)]
+    [InlineData("12", "١٢", true)]
+    [InlineData("−5", "-5", true)]
+    [InlineData("cœur", "coeur", true)]
+    [InlineData("قِطٌّ", "قط", true)]
+    [InlineData("قِطٌّ", "قَطٌّ", false)]
+    [InlineData("قط", "قِطٌّ", true)]
+    [InlineData("été", "ete", false)]
+    [InlineData("Paris", "paris", false)]
+    [InlineData("12", "12 ", false)]
+    [InlineData("3,5", "3.5", false)]
+    public void WhatNobodyCanSeeOrTypeMakesNoDifference(string inExpected, string inTyped, bool inIsSame) => Assert.Equal(inIsSame, TypedText.IsSame(inTyped, inExpected));
+
+    static List<TypedAnswer> Fields(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<TypedAnswer>().Where(static field => !field.IsGiven)];
+
+    /// <param name="inTyped">Into each field; a bar divides the wrong answer from the right one.</param>
+    [Theory]
+    [InlineData(30, 10, "fieldMaker|A week has&7@days.&_Half a week has&3.5@days.&", "7;4|7;3.5")]
+    [InlineData(30, 14, "fieldMaker|Le matin, Lina&ouvre@la fenêtre et dit : «&C’est l’été@»&", "ouvres;c'est l'été|Ouvre ;c'est l'été")]
+    [InlineData(30, 1, "fieldMaker|ذَهَبَ&الوَلَدُ@إِلى&المَدْرَسَةِ@", "البنت;المدرسة|الولد;المَدْرَسَةِ")]
+    public void PupilsTypeAndTryAgain(int inTemplate, int inLanguage, string inFields, string inTyped)
+    {
+        using var app = new ExerciseApp();
+        var wrongAndRight = inTyped.Split('|').Select(static typed => typed.Split(';')).ToList();
+        // The second question is another one on the same object.
+        for (var round = 0; round < 2; round++)
+        {
+            var question = ExerciseApp.Question(inTemplate, inLanguage, inFields.Split(';'));
+            var template = app.Open(question)!;
+            var name = $"typed-{template.GetType().Name}-{inLanguage}-";
+            Assert.False(template.IsFinished());
+            Fill(wrongAndRight[0]);
+            app.Pass(0.5f);
+            app.Picture(name + "typing");
+            // Takes the keyboard on the screen away, as the large button does.
+            app.Press(Key.Enter);
+            Assert.False(template.GetResult());
+            template.HighlightAnswers(true);
+            app.Picture(name + "judged");
+            Assert.All(Fields(template), static field => Assert.Equal(field.IsCorrect ? PieceState.Right : PieceState.Wrong, field.Dress.State));
+            template.RestartTemplate();
+            Assert.False(template.IsFinished());
+            Assert.All(Fields(template), static field => Assert.Equal("", field.Value));
+            Fill(wrongAndRight[1]);
+            Assert.True(template.GetResult());
+            app.Press(Key.Enter);
+            template.RestartTemplate();
+            template.ShowCorrectAnswer();
+            app.Pass(0.4f);
+            app.Picture(name + "answer");
+            Assert.True(template.IsFinished() && template.GetResult());
+
+            void Fill(string[] inTexts)
+            {
+                foreach (var (field, text) in Fields(template).Zip(inTexts))
+                {
+                    Assert.False(template.IsFinished());
+                    app.Tap(field);
+                    app.Type(text);
+                    Assert.Equal(PieceState.Typing, field.Dress.State);
+                }
+                Assert.True(template.IsFinished());
+            }
+        }
+        Assert.Empty(app.Problems);
+    }
+
+    [Theory]
+    [InlineData("chat")]
+    [InlineData("a", "bc", "XYZ")]
+    [InlineData("1", "12", "3,5")]
+    [InlineData("أب", "د")]
+    public void ASampleHoldsNoAnswer(params string[] inAnswers)
+    {
+        var sample = TypedText.Sample(inAnswers, ArabicText.HasArabic(inAnswers[0]));
+        Assert.Equal(4, sample.Length);
+        Assert.All(inAnswers, answer => Assert.DoesNotContain(answer, sample, StringComparison.OrdinalIgnoreCase));
+    }
+}
