@@ -133,6 +133,34 @@ public class TrialTests
         Assert.True(Application.GetPanel<EditModePanel>()!.questionForm.additionalDataButton.Interactable);
     }
 
+    /// <summary>Places and points are dragged while trying out, a place is shaped beside it; the next time the chapter comes with them.</summary>
+    [Fact]
+    public void WhatLiesOnAPictureIsMovedAndShaped()
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        game.Tap(Part<GroupQuestionButton>(game, static entry => entry.Model == Chapter.Exercises[3]));
+        Try(game);
+        var places = Trial.Stage.Template!.Object.GetAll<SelectableDragZone>().ToArray();
+        game.Drag(places[1], places[2]);
+        game.Tap(Part<Button>(game, static name => name.Name == "Name" && name.Object.GetAll<Text>().Any(static text => text.Value == "cow")));
+        var slider = Part<Slider>(game, static slider => slider.Object.Parent!.Name == "SettingTurned");
+        game.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Number")!.Get<Text>()!);
+        game.Pass(0.5f);
+        game.Picture("trial-zones");
+        game.Tap(Application.GetPanel<DesignModePanel>()!.settings.Piece!.saveButton);
+
+        List<string> Places() => [.. Chapter.Exercises[3].Questions.SelectMany(static question => question.Fields).Select(static field => $"{field.Position} {field.groupId} {field.additionalData}")];
+        Assert.Equal(Chapter.Exercises[3].Questions[0].Fields[3].Position, Chapter.Exercises[3].Questions[0].Fields[2].Position);
+        var wanted = Places();
+        game.Tap("Edit");
+        WritingTests.WaitUntilSaved(game);
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        WritingTests.GoIn(game);
+        Assert.Equal(wanted, Places());
+    }
+
     [Fact]
     public void WhatCannotBePlayedSaysSoAndTheRestSpeaksItsLanguage()
     {

@@ -16,7 +16,7 @@ public class WritingTests
         return game;
     }
 
-    static void GoIn(GameSession inGame, params string[] inPlace)
+    internal static void GoIn(GameSession inGame, params string[] inPlace)
     {
         foreach (var name in inPlace) inGame.Tap(TreeTests.Entry(inGame, name));
         inGame.Tap("Edit chapter");
@@ -38,7 +38,7 @@ public class WritingTests
         inGame.Tap("Choose");
     }
 
-    static void WaitUntilSaved(GameSession inGame) => inGame.WaitFor(() => Application.GetSystem<SavingDesk>()!.Unsaved == 0 && inGame.Sees("Saved"), "all to be saved");
+    internal static void WaitUntilSaved(GameSession inGame) => inGame.WaitFor(() => Application.GetSystem<SavingDesk>()!.Unsaved == 0 && inGame.Sees("Saved"), "all to be saved");
 
     [Fact]
     public void AnAuthorWritesAnExerciseAndFindsItAgain()

@@ -155,6 +155,29 @@ public sealed class PictureStageTests : IDisposable
         Assert.Empty(app.Problems);
     }
 
+    /// <summary>The hand shows it again and again; afterwards the question is the pupil's own.</summary>
+    [Theory]
+    [InlineData(144)]
+    [InlineData(4)]
+    [InlineData(135)]
+    [InlineData(54)]
+    public void TheHandLeavesNothingBehind(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(FromCourse(app, inTemplate))!;
+        template.PlayTutorial();
+        for (var i = 0; i < 6; i++)
+        {
+            app.Pass(0.7f);
+            app.Picture($"hand-{inTemplate}-{i}");
+        }
+        template.StopTutorial();
+        app.Pass(1);
+        Assert.DoesNotContain(template.Object.GetAll<SelectableBlock>(), static zone => zone.IsSelected);
+        Assert.DoesNotContain(template.Object.GetAll<SlotParagraphBlock>(), static slot => slot.IsConnected);
+        Assert.DoesNotContain(template.Object.GetAll<DraggableOption>(), static option => option.Slot != null);
+    }
+
     [Fact]
     public void AnAuthorMovesAndShapesAPlaceAndItStays()
     {

@@ -83,6 +83,8 @@ public sealed class StagePlace : Component, IDragged
         var isChosen = stage.IsChosen(settings);
         (frame.BorderColor, frame.Dash, frame.Border) = isChosen ? (Look.Lagoon, 0, Border + 2) : (Look.Ink, 12, Border);
         name?.ShowChosen(isChosen);
+        // What lay below another place can be dragged then.
+        if (isChosen) Object.SiblingIndex = Object.Parent!.Children.Count - 1;
     }
 
     internal void Arrange()

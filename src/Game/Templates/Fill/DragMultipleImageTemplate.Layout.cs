@@ -53,11 +53,12 @@ partial class DragMultipleImageTemplate
         stage.Fit();
     }
 
-    /// <summary>One picture goes to the first place, and back.</summary>
+    /// <summary>One picture goes to the first place, and back. Where there is a wrong one, it is that: the question is still the pupil's own.</summary>
     protected override List<HandPosition> ShowHow()
     {
         if (options.Count == 0) return [];
-        var (option, slot) = (options[0], slots[0]);
+        var slot = slots[0];
+        var option = options.Find(option => SlotFor(option) != slot) ?? options[0];
         return
         [
             new HandPosition(option.Rect.Position),

@@ -77,6 +77,6 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
         miss.Object.Active = false;
     }
 
-    /// <summary>The hand only points: which places there are is for the pupil to find.</summary>
-    protected override List<HandPosition> ShowHow() => Options.Count == 0 ? [] : [new(Options[0].Rect.Position)];
+    /// <summary>The hand only points, at a wrong place where there is one: the right ones are for the pupil to find.</summary>
+    protected override List<HandPosition> ShowHow() => [new((Options.Find(static zone => !zone.IsToggle) ?? Options[0]).Rect.Position)];
 }
