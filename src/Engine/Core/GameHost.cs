@@ -123,11 +123,12 @@ public sealed class GameHost : IDisposable
     public void Step(float inSeconds)
     {
         current = this;
+        var start = Stopwatch.GetTimestamp();
         Clock.Advance(inSeconds);
         while (events.TryDequeue(out var input)) Input.Handle(input);
         Main.Drain(logFailure);
         Sounds.Advance(inSeconds);
-        Scenes.RunDue();
+        var isChanging = Scenes.RunDue();
         Deliver();
         Life.RunUpdates();
         Animate();
@@ -138,7 +139,8 @@ public sealed class GameHost : IDisposable
         if (NeedsDraw)
         {
             lastChange = Clock.Seconds;
-            if (Presenter != null) Guard(Presenter);
+            // A scene that took the frame's time to build is drawn in the next one, which follows at once: whoever presses or hears something waits less.
+            if (Presenter != null && !(isChanging && Stopwatch.GetElapsedTime(start) / 2 > Options.DeliveryTime)) Guard(Presenter);
         }
         Routines.RunFrameEnd();
     }

@@ -28,10 +28,10 @@ public sealed class Scenes
 
     internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action<Exception?> inReady) => due.Add((inScene, inLayout, inAdditive, inReady));
 
-    /// <summary>Takes the changes that are due: the old scene's handlers run while everything is still there, then the new scene is built.</summary>
-    internal void RunDue()
+    /// <summary>Takes the changes that are due: the old scene's handlers run while everything is still there, then the new scene is built. True when there was any.</summary>
+    internal bool RunDue()
     {
-        if (due.Count == 0) return;
+        if (due.Count == 0) return false;
         var batch = due.ToArray();
         due.Clear();
         foreach (var (scene, layout, isAdditive, ready) in batch)
@@ -59,6 +59,7 @@ public sealed class Scenes
             ready(fault);
         }
         OnEntered?.Invoke();
+        return true;
     }
 
     /// <summary>Unloads an additive scene at once.</summary>

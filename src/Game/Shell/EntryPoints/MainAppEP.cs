@@ -10,8 +10,6 @@ public sealed class MainAppEP : AppEntry
     {
         Host.Log.Info("Execute Main App EP");
         base.Execute();
-        // The long lists of the loading screen are read; now, before anything moves, a pause is not seen.
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         Need<LobbyAnimationSystem>().StartAnimation();
     }
 }
