@@ -1,4 +1,6 @@
+using System.Numerics;
 using Norvel.App;
+using Norvel.Engine;
 using Norvel.Play;
 using Norvel.Ui;
 
@@ -16,6 +18,9 @@ partial class TemplateBase
     /// again. A kind that names no place is never shown.
     /// </summary>
     protected virtual List<HandPosition> ShowHow() => [];
+
+    /// <summary>Where the finger touches a thing without covering what is read on it.</summary>
+    protected static Vector2 LowerEdge(Component inPiece) => inPiece.Rect.ToWorld(inPiece.Rect.Center + new Vector2(0, inPiece.Rect.Min.Y * 0.6f));
 
     /// <summary>Shows how it is done to a pupil who meets this kind for the first time.</summary>
     public virtual void PlayTutorial()

@@ -69,7 +69,7 @@ public sealed class ButtonDress : Component
         Content.Rect.OffsetMax = new(0, -Face.Press);
         if (look.Frame.Alpha > 0)
         {
-            Face.Border = off ? 0 : 2;
+            Face.Border = off ? 0 : look.FrameWidth;
             Face.BorderColor = look.Frame;
         }
         var ink = off ? look.OffText : look.Text;

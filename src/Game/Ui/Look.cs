@@ -6,8 +6,9 @@ namespace Norvel.Ui;
 /// <summary>Colours of something that can be pressed.</summary>
 public sealed record ButtonLook(SKColor Face, SKColor Lip, SKColor Text)
 {
-    /// <summary>A thin line around the face, for buttons without a lip.</summary>
+    /// <summary>A line around the face, for buttons without a lip or on white ground.</summary>
     public SKColor Frame { get; init; } = SKColors.Transparent;
+    public float FrameWidth { get; init; } = 2;
     public SKColor OffFace { get; init; } = Look.OffFace;
     public SKColor OffText { get; init; } = Look.OffText;
 }

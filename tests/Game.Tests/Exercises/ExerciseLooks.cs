@@ -98,6 +98,26 @@ public class ExerciseLooks
         Assert.Empty(app.Problems);
     }
 
+    [Theory]
+    [InlineData(123, 10, 1920, 1080, "R U")]
+    public void Sentences(int inTemplate, int inLanguage, int inWidth, int inHeight, string inAnswer)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var question = FromCourse(app, inTemplate, inLanguage);
+        app.ShowPictures(question);
+        var template = app.Open(question)!;
+        var name = $"{template.GetType().Name}-{inLanguage}-";
+        app.Picture(name + "new");
+        SentenceTests.Answer(app, inAnswer);
+        app.Picture(name + "answered");
+        template.HighlightAnswers(true);
+        app.Picture(name + "judged");
+        template.ShowCorrectAnswer();
+        app.Pass(0.5f);
+        app.Picture(name + "correction");
+        Assert.Empty(app.Problems);
+    }
+
     /// <summary>As full as authors may make them.</summary>
     [Theory]
     [InlineData(false)]

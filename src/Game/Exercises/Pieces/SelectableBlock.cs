@@ -17,8 +17,9 @@ public abstract class SelectableBlock : BlockBase
     public int BlockId => Model?.id ?? 0;
     public int ParentId => Model?.parentId ?? 0;
 
-    protected abstract void RaiseTap();
-    protected abstract void ForgetListeners();
+    /// <summary>For pieces with an event of their own.</summary>
+    protected virtual void RaiseTap() { }
+    protected virtual void ForgetListeners() { }
 
     protected override void OnCreated()
     {

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Engine;
 using Norvel.Ui;
 
 namespace Norvel.Templates;
@@ -19,6 +18,4 @@ partial class GapTemplate
             new HandPosition(LowerEdge(gap) - new Vector2(0, 90), word.Disconnect)
         ];
     }
-
-    static Vector2 LowerEdge(Component inPiece) => inPiece.Rect.ToWorld(inPiece.Rect.Center + new Vector2(0, inPiece.Rect.Min.Y * 0.6f));
 }

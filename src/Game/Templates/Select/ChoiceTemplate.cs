@@ -1,4 +1,3 @@
-using System.Numerics;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -97,8 +96,7 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
     protected override List<HandPosition> ShowHow() =>
         Options.Count < 2 ? [] : [Point(Options[0], Options[1]), Point(Options[1], Options[0])];
 
-    // The finger touches the lower edge: the option can still be read.
-    static HandPosition Point(T inOption, T inOther) => new(inOption.Rect.ToWorld(inOption.Rect.Min * Vector2.UnitY * 0.6f), () =>
+    static HandPosition Point(T inOption, T inOther) => new(LowerEdge(inOption), () =>
     {
         inOther.Unselect();
         inOption.Select();

@@ -1,0 +1,107 @@
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A way on a picture, put together from arrows. Those that are chosen can be turned or taken away.</summary>
+public sealed partial class DirectionArrowsTemplate : TemplateBase
+{
+    const int UsualMost = 8;
+
+    readonly List<ArrowBlock> arrows = [], spares = [];
+    ArrowType[] way = [];
+    /// <summary>How many arrows there is room for.</summary>
+    int maxArrow;
+
+    protected override float FadeIn => 0.5f;
+    IEnumerable<ArrowBlock> Selected => arrows.Where(static arrow => arrow.IsSelected);
+
+    protected override void Build()
+    {
+        arrows.Clear();
+        spares.Clear();
+        var steps = Question.Fields.ElementAtOrDefault(2)?.textA.Split('#', StringSplitOptions.RemoveEmptyEntries) ?? [];
+        if (steps.Length == 0) throw Unplayable("There is no way to find");
+        if (Array.Find(steps, static step => ArrowBlock.TypeOf(step) == null) is { } stranger) throw Unplayable($"No arrow shows the step \"{stranger}\"");
+        way = [.. steps.Select(static step => ArrowBlock.TypeOf(step)!.Value)];
+        maxArrow = Math.Max(UsualMost, way.Length);
+        for (var i = 0; i < maxArrow; i++)
+        {
+            var arrow = Take<ArrowBlock>(BlockName.ArrowBlock, arrowsContainer);
+            arrow.OnTap += () => OnSelectDirectionArrow(arrow);
+            spares.Add(arrow);
+        }
+        AddVoice(Question.Fields[1].textAVocal, audioAnimations);
+    }
+
+    static void OnSelectDirectionArrow(ArrowBlock inArrow)
+    {
+        if (inArrow.IsSelected) inArrow.Unselect();
+        else inArrow.Select();
+    }
+
+    void InspectorOptionClicked(ArrowButton inButton)
+    {
+        if (inButton.Type == ArrowType.Delete) DeleteArrowBlock();
+        else if (Selected.Any())
+            foreach (var arrow in Selected.ToList()) arrow.BindData(inButton.Type);
+        else if (arrows.Count < maxArrow) SpawnArrow(inButton.Type).PlayAnimation();
+    }
+
+    ArrowBlock SpawnArrow(ArrowType inType)
+    {
+        var arrow = spares[^1];
+        spares.RemoveAt(spares.Count - 1);
+        arrow.BindData(inType);
+        arrow.Object.SetParent(places[arrows.Count].Object);
+        arrow.Rect.AnchoredPosition = default;
+        arrows.Add(arrow);
+        return arrow;
+    }
+
+    void DeSpawnArrow(ArrowBlock inArrow)
+    {
+        arrows.Remove(inArrow);
+        spares.Add(inArrow);
+        inArrow.Unselect();
+        inArrow.Object.SetParent(arrowsContainer.Object);
+    }
+
+    /// <summary>Those that are chosen, else the last one. The others close up.</summary>
+    void DeleteArrowBlock()
+    {
+        var leaving = Selected.Any() ? Selected.ToList() : arrows.TakeLast(1).ToList();
+        foreach (var arrow in leaving) DeSpawnArrow(arrow);
+        foreach (var (place, arrow) in arrows.Index())
+        {
+            arrow.Object.SetParent(places[place].Object, inKeepPlace: true);
+            arrow.Settle(default);
+        }
+    }
+
+    public override bool GetResult() => arrows.Select(static arrow => arrow.Type).SequenceEqual(way);
+    public override bool IsFinished() => arrows.Count > 0;
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var (step, arrow) in arrows.Index())
+            if (step < way.Length && arrow.Type == way[step]) arrow.SetCorrectColor();
+            else arrow.SetWrongColor();
+    }
+
+    public override void ShowCorrectAnswer()
+    {
+        RestartTemplate();
+        foreach (var step in way) SpawnArrow(step).SetCorrectColor();
+    }
+
+    public override void RestartTemplate()
+    {
+        foreach (var arrow in arrows.ToList()) DeSpawnArrow(arrow);
+    }
+
+    protected override List<HandPosition> ShowHow() =>
+        [.. inspectorOperations.Take(2).Select(static button => new HandPosition(LowerEdge(button), button.Click))];
+}

@@ -1,0 +1,66 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Templates;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+/// <summary>Sentences that are built, mended and taken apart, ways and pairs of cards: played as pupils play them.</summary>
+public class SentenceTests
+{
+    /// <summary>Gives an answer by hand; its parts are divided by blanks.</summary>
+    internal static void Answer(ExerciseApp inApp, string inAnswer)
+    {
+        var template = inApp.Template!;
+        foreach (var part in inAnswer.Split(' '))
+        {
+            if (template is DirectionArrowsTemplate) inApp.Tap(template.Object.GetAll<ArrowButton>().First(button => button.Type == ArrowBlock.TypeOf(part)));
+            inApp.Pass(0.5f);
+        }
+    }
+
+    static IEnumerable<PieceState> Marks(TemplateBase inTemplate) =>
+        inTemplate.Object.GetAll<PieceDress>().Select(static dress => dress.State).Where(static state => state is PieceState.Right or PieceState.Wrong);
+
+    /// <param name="inAnswers">A wrong one and the right one.</param>
+    /// <param name="inMarks">How many pieces of the wrong answer are marked as right, and as wrong.</param>
+    [Theory]
+    [InlineData(123, "imageStaticText|;text|Two steps right, one up, one left.;networkArrows|R#R#U#L", "R U R L|R R U L", 2, 2)]
+    public void PupilsAnswerAndTryAgain(int inTemplate, string inFields, string inAnswers, int inRight, int inWrong)
+    {
+        using var app = new ExerciseApp();
+        var wrongAndRight = inAnswers.Split('|');
+        // The second question is another one on the same object.
+        for (var round = 0; round < 2; round++)
+        {
+            var template = app.Open(ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';')))!;
+            template.PlayTutorial();
+            app.Pass(2.5f);
+            app.Picture($"how-{inTemplate}-{round}");
+            template.StopTutorial();
+            app.Pass(0.5f);
+            // The hand has looked for the play screen, which isn't there.
+            app.Problems.Clear();
+            Assert.False(template.IsFinished());
+            Answer(app, wrongAndRight[0]);
+            Assert.Equal((true, false), (template.IsFinished(), template.GetResult()));
+            template.HighlightAnswers(true);
+            app.Picture($"wrong-{inTemplate}-{round}");
+            Assert.Equal((inRight, inWrong), (Marks(template).Count(static state => state == PieceState.Right), Marks(template).Count(static state => state == PieceState.Wrong)));
+            template.RestartTemplate();
+            app.Pass(0.5f);
+            Assert.False(template.IsFinished());
+            Assert.Empty(Marks(template));
+            Answer(app, wrongAndRight[1]);
+            Assert.True(template.GetResult());
+            template.RestartTemplate();
+            template.ShowCorrectAnswer();
+            app.Pass(0.5f);
+            app.Picture($"answer-{inTemplate}-{round}");
+            Assert.True(template.GetResult());
+        }
+        Assert.Empty(app.Problems);
+    }
+}
