@@ -44,7 +44,12 @@ public sealed class PictureStageTests : IDisposable
             app.Pass(0.5f);
             app.Picture($"{name}-{inWidth}-answer");
             template.RestartTemplate();
-            Play(true, zones[0], zones[1]);
+            // Who goes through the places with the keys sees them.
+            app.Host.Input.Focus(zones[0].Get<Button>(), true);
+            app.Picture($"{name}-{inWidth}-keys");
+            app.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Enter });
+            app.Pass(0.1f);
+            Play(true, zones[1]);
 
             void Play(bool inIsRight, params SelectableDragZone[] inZones)
             {

@@ -55,9 +55,9 @@ public sealed class DragAnswerBlocksHolder : BlockBase
         this.Size(inSize.X, inSize.Y).At(inReading, inCorner, 0, -inDown);
         home = Rect.AnchoredPosition;
         Shift(shift);
-        var top = inSize.Y < Low ? LowHeader : Header;
+        var (top, edge) = inSize.Y < Low ? (LowHeader, Edge / 2) : (Header, Edge);
         header.Edge(Anchor.Top, top);
-        room.Fill(Edge, top + Edge / 2, Edge, Edge / 2);
+        room.Fill(Edge, top + edge, Edge, edge);
         Fit();
     }
 
