@@ -156,6 +156,9 @@ public static class Verbs
         return line;
     }
 
+    /// <summary>A window onto the pages of a PDF.</summary>
+    public static DocumentView Document(this Builder inInside, string inName) => DocumentView.Build(inInside.Scroll(inName));
+
     /// <summary>Lets the thing take the size of its text, row or column.</summary>
     public static T Fitted<T>(this T inThing, bool inWidth = true, bool inHeight = true) where T : Component
     {

@@ -57,20 +57,27 @@ public sealed class Web : IDisposable
 
     /// <summary>A plain GET without headers, as text or into a file. Read its state in every frame, or wait for the callback.</summary>
     /// <param name="inFile">Written under a temporary name and swapped in when complete; null keeps the answer as text.</param>
-    public WebDownload Download(string inAddress, string? inFile = null, Action<WebDownload>? inDone = null)
+    public WebDownload Download(string inAddress, string? inFile = null, Action<WebDownload>? inDone = null) =>
+        Start(new WebDownload(inFile, closing.Token), inAddress, Checked, inDone);
+
+    /// <summary>Something that content names, into memory. Nothing secret goes there, so plain http will do.</summary>
+    /// <param name="inLargest">Bytes; a longer answer is a failure.</param>
+    public WebDownload DownloadContent(string inAddress, int inLargest, Action<WebDownload> inDone) =>
+        Start(new WebDownload(null, closing.Token) { Largest = inLargest }, inAddress, CheckedForContent, inDone);
+
+    WebDownload Start(WebDownload inDownload, string inAddress, Func<string, Uri> inCheck, Action<WebDownload>? inDone)
     {
-        var download = new WebDownload(inFile, closing.Token);
         _ = Task.Run(async () =>
         {
             var failure = default(string);
-            try { await Run(download, inAddress); }
+            try { await Run(inDownload, inAddress, inCheck); }
             catch (Exception error) { failure = WebFailure.TextOf(error); }
             queue.Post(() =>
             {
-                if (download.Finish(failure)) inDone?.Invoke(download);
+                if (inDownload.Finish(failure)) inDone?.Invoke(inDownload);
             });
         });
-        return download;
+        return inDownload;
     }
 
     /// <summary>For work that goes on in the background until more is done: a file, with no stop at the main thread.</summary>
@@ -78,13 +85,13 @@ public sealed class Web : IDisposable
     internal async Task Fetch(string inAddress, string inFile, Action<int> inReceived)
     {
         var download = new WebDownload(inFile, closing.Token, inReceived);
-        try { await Run(download, inAddress); }
+        try { await Run(download, inAddress, Checked); }
         catch (Exception error) { throw new WebFailure(WebFailure.TextOf(error)); }
         finally { download.Finish(null); }
     }
 
-    Task Run(WebDownload inDownload, string inAddress) => inDownload.Run(inStop =>
-        Open(() => new HttpRequestMessage(HttpMethod.Get, Checked(inAddress)), HttpCompletionOption.ResponseHeadersRead, inStop));
+    Task Run(WebDownload inDownload, string inAddress, Func<string, Uri> inCheck) => inDownload.Run(inStop =>
+        Open(() => new HttpRequestMessage(HttpMethod.Get, inCheck(inAddress)), HttpCompletionOption.ResponseHeadersRead, inCheck, inStop));
 
     public void Dispose()
     {
@@ -132,12 +139,12 @@ public sealed class Web : IDisposable
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(closing.Token);
         if (inTimeout > 0) limit.CancelAfter(TimeSpan.FromSeconds(inTimeout));
-        using var reply = await Open(inBuild, HttpCompletionOption.ResponseContentRead, limit.Token);
+        using var reply = await Open(inBuild, HttpCompletionOption.ResponseContentRead, Checked, limit.Token);
         return new WebReply(TextOf(await reply.Content.ReadAsByteArrayAsync(limit.Token)), (int)reply.StatusCode);
     }
 
     /// <summary>Follows a GET that was moved, under the same rules for its new address; the token stays with the first server.</summary>
-    async Task<HttpResponseMessage> Open(Func<HttpRequestMessage> inBuild, HttpCompletionOption inOption, CancellationToken inStop)
+    async Task<HttpResponseMessage> Open(Func<HttpRequestMessage> inBuild, HttpCompletionOption inOption, Func<string, Uri> inCheck, CancellationToken inStop)
     {
         Uri? movedTo = null;
         for (var moves = 0; ; moves++)
@@ -155,7 +162,7 @@ public sealed class Web : IDisposable
                 var isMoved = (int)reply.StatusCode is 301 or 302 or 303 or 307 or 308;
                 if (!isMoved || request.Method != HttpMethod.Get || reply.Headers.Location is not { } location || moves == MostRedirects)
                     throw WebFailure.Of(reply);
-                movedTo = Checked(new Uri(request.RequestUri!, location).AbsoluteUri);
+                movedTo = inCheck(new Uri(request.RequestUri!, location).AbsoluteUri);
             }
         }
     }
@@ -189,11 +196,14 @@ public sealed class Web : IDisposable
     static string WithQuery(string inAddress, string inQuery) =>
         inQuery == "" ? inAddress : $"{inAddress}{(inAddress.Contains('?') ? '&' : '?')}{inQuery}";
 
-    static Uri Checked(string inAddress)
+    static Uri Checked(string inAddress) =>
+        CheckedForContent(inAddress) is { } address && (address.Scheme == Uri.UriSchemeHttps || address.IsLoopback) ? address : throw new WebFailure("The address is not a safe one (https)");
+
+    static Uri CheckedForContent(string inAddress)
     {
         if (!Uri.TryCreate(inAddress, UriKind.Absolute, out var address)) throw new WebFailure("The address is not valid");
-        if (address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback)) return address;
-        throw new WebFailure("The address is not a safe one (https)");
+        if (address.Scheme != Uri.UriSchemeHttps && address.Scheme != Uri.UriSchemeHttp) throw new WebFailure("The address is not a safe one (https)");
+        return address;
     }
 
     internal static string TextOf(ReadOnlySpan<byte> inBytes)

@@ -3,7 +3,6 @@ namespace Norvel.Engine;
 /// <summary>A running or finished download. All of it can be read in every frame; <see cref="IsDone"/> changes on the main thread.</summary>
 public sealed class WebDownload
 {
-    const int LargestText = 64 << 20;
     // Not a limit for the whole: a large file on a slow line is fine as long as something arrives.
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
 
@@ -12,6 +11,7 @@ public sealed class WebDownload
     readonly CancellationTokenSource stopping;
     long received, total;
     volatile bool hasHeaders;
+    string? text;
 
     /// <param name="inReceived">Hears the length of each piece, on another thread.</param>
     internal WebDownload(string? inFile, CancellationToken inClosing, Action<int>? inReceived = null)
@@ -19,6 +19,9 @@ public sealed class WebDownload
         (file, onReceived) = (inFile, inReceived);
         stopping = CancellationTokenSource.CreateLinkedTokenSource(inClosing);
     }
+
+    /// <summary>Bytes that may go into memory.</summary>
+    internal int Largest { get; init; } = 64 << 20;
 
     public bool HasHeaders => hasHeaders;
     public long Received => Interlocked.Read(ref received);
@@ -32,7 +35,9 @@ public sealed class WebDownload
 
     /// <summary>Null when all went well.</summary>
     public string? Error { get; private set; }
-    public string Text { get; private set; } = "";
+    /// <summary>The answer that went into no file.</summary>
+    public byte[] Content { get; private set; } = [];
+    public string Text => text ??= Web.TextOf(Content);
 
     /// <summary>Ends the transfer at once. The callback isn't called any more and the target file stays as it was.</summary>
     public void Stop()
@@ -61,9 +66,9 @@ public sealed class WebDownload
         await using var source = await reply.Content.ReadAsStreamAsync(silence.Token);
         if (file is null)
         {
-            using var text = new MemoryStream();
-            await Copy(source, text, silence, LargestText);
-            Text = Web.TextOf(text.GetBuffer().AsSpan(0, (int)text.Length));
+            using var content = new MemoryStream();
+            await Copy(source, content, silence, Largest);
+            Content = content.ToArray();
             return;
         }
         var unfinished = $"{file}.{Guid.NewGuid():N}.part";

@@ -30,6 +30,7 @@ static class ExerciseAssets
         [nameof(ViewImageTemplate)] = ViewImageTemplate.Build,
         [nameof(ForTestingTemplate)] = ForTestingTemplate.Build,
         [nameof(ReadTextTemplate)] = ReadTextTemplate.Build,
+        [nameof(ViewPDFTemplate)] = ViewPDFTemplate.Build,
     };
 
     static readonly Dictionary<string, Func<Builder, BlockBase>> Pieces = new()

@@ -131,7 +131,11 @@ public sealed class GameplaySystem : AppSystem
     /// <summary>Any question up to the first one that is not solved yet.</summary>
     public bool CanGoTo(int inQuestionIndex) =>
         CurrentExercise is { } exercise && inQuestionIndex >= 0 && inQuestionIndex < exercise.questions.Count
-        && (IsEditor || exercise.questions.Take(inQuestionIndex).All(static q => q.state == QuestionState.Correct) || inQuestionIndex < currentQuestionIndex);
+        && (IsEditor || exercise.questions.Take(inQuestionIndex).All(IsPassed) || inQuestionIndex < currentQuestionIndex);
+
+    // Nobody judges an exam paper: it is enough to be done with it.
+    static bool IsPassed(QuestionModel inQuestion) =>
+        inQuestion.state == QuestionState.Correct || inQuestion is { templateId: QuestionStage.ExamPaper, state: QuestionState.Wrong };
 
     public void GoTo(int inQuestionIndex)
     {

@@ -48,7 +48,8 @@ partial class PlayableExerciseSystem
         return Math.Clamp((3 * questions - ScoreNumberOfMistakes) / questions, 1, 3);
     }
 
-    static bool IsPage(QuestionModel inQuestion) =>
+    // The answer to a paper is compared, never judged: it can't become right.
+    static bool IsPage(QuestionModel inQuestion) => inQuestion.templateId == QuestionStage.ExamPaper ||
         Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model.verificationType == TemplateVerificationType.Skip;
 
     // Exams, stories and pictures say themselves whether they were looked at.
@@ -78,7 +79,8 @@ partial class PlayableExerciseSystem
         if (score.isDone && GetNumberOfStars() >= score.stars) scores.ReduceTotalTime();
         var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
         score.isDone |= isComplete;
-        if (exercise.questions.TrueForAll(SpeaksForItself) && CurrentPlayableTemplate is { IsReady: true } template) score.isDone = template.GetResult();
+        // Who only looks in again has read it all the same.
+        if (exercise.questions.TrueForAll(SpeaksForItself) && CurrentPlayableTemplate is { IsReady: true } template) score.isDone |= template.GetResult();
         score.canUpdate = !isComplete;
         score.totalMistakes = ScoreNumberOfMistakes;
         score.attemptMistakes = tryNumberOfMistakes;

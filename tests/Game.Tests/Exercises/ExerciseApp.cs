@@ -57,8 +57,8 @@ sealed class ExerciseApp : IDisposable
     {
         Host.Log.OnEntry += entry =>
         {
-            // Nobody speaks here: the clips of the course aren't loaded.
-            if (entry.Kind != LogKind.Log && !entry.Text.Contains("audio clip", StringComparison.Ordinal)) Problems.Add(entry.Text);
+            // Nobody speaks here: the clips of the course aren't loaded. Its documents have no server.
+            if (entry.Kind != LogKind.Log && !entry.Text.Contains("audio clip", StringComparison.Ordinal) && !entry.Text.Contains("address is not valid", StringComparison.Ordinal)) Problems.Add(entry.Text);
             if (entry.Kind == LogKind.Exception) fault = $"{entry.Text}\n{entry.StackTrace}";
         };
         Host.Resize(inWidth, inHeight);

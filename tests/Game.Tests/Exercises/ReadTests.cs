@@ -10,7 +10,7 @@ namespace Norvel.Tests;
 /// <summary>Pages to read, to hear and to look at.</summary>
 public class ReadTests
 {
-    const int ViewImage = 50, ReadText = 58, Summary = 129, Testing = 137;
+    const int Paper = 39, ViewImage = 50, ReadText = 58, Summary = 129, Testing = 137;
 
     static readonly string river = string.Concat(Enumerable.Repeat("A river begins in the hills and ends in the sea. ", 9));
 
@@ -52,6 +52,47 @@ public class ReadTests
         app.Open(ExerciseApp.Question(ReadText, (int)ContentLanguage.Arabic, "text|النهر", "paragraphetext|يبدأ", "textImage|يعيش"));
         Assert.Equal((44, 1f), (page.paragraph.GetFontSize(), page.scrollView.VerticalPosition));
         Assert.Equal("يعيش", Assert.Single(page.scrollView.Content.Object.GetAll<TextImageBlock>()).Model!.textA);
+    }
+
+    [Theory]
+    [InlineData(ContentLanguage.French)]
+    [InlineData(ContentLanguage.Arabic)]
+    public void APaperIsReadAndComparedWithItsCorrection(ContentLanguage inLanguage)
+    {
+        using var app = new ExerciseApp();
+        using var server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(app.Host.Options.DataFolder, "server")).FullName);
+        server.Start();
+        var question = ExerciseApp.Question(Paper, (int)inLanguage, "text|correction", "text|exam");
+        for (var i = 0; i < 2; i++)
+        {
+            var field = question.Fields[i];
+            // The lower index is the exam, wherever it stands.
+            field.index = 1 - i;
+            (field.textA, field.textB) = ($"{server.Address}/resources/documents/{(i == 0 ? "exam-correction" : "exam")}.pdf", i == 0 ? "" : "javascript:alert(1)");
+        }
+        var template = (ViewPDFTemplate)app.Open(question)!;
+        Assert.Equal((true, false, true), (template.IsFinished(), template.GetResult(), template.HasCorrection));
+        app.WaitFor(() => template.pdfViewer.State == DocumentState.Open);
+        app.Tap("PagesAfter");
+        app.Tap("Enlarge");
+        app.Picture($"paper-{inLanguage}");
+        app.Tap("DownloadFile");
+        Assert.False(template.GetResult());
+
+        template.ShowCorrectAnswer();
+        Assert.Equal((true, false, DocumentState.Arriving), (template.GetResult(), template.downloadBtn.Object.ActiveInTree, template.pdfViewer.State));
+        app.WaitFor(() => template.pdfViewer.State == DocumentState.Open);
+        app.Picture($"paper-{inLanguage}-correction");
+        Assert.Empty(app.Problems);
+
+        // Another question, another paper, which isn't there.
+        question = ExerciseApp.Question(Paper, (int)inLanguage, $"text|{server.Address}/resources/documents/gone.pdf");
+        app.Open(question);
+        Assert.Equal((false, false), (template.GetResult(), template.HasCorrection));
+        app.WaitFor(() => template.pdfViewer.State == DocumentState.Failed);
+        app.Picture($"paper-{inLanguage}-failed");
+        app.Close();
+        Assert.Equal(DocumentState.Empty, template.pdfViewer.State);
     }
 
     static void Press(ExerciseApp inApp, Key inKey)

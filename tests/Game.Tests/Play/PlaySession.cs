@@ -90,7 +90,8 @@ sealed class PlaySession : IDisposable
         Application.GetSystem<Presentation.MLSystem>()!.ChangeLanguage(Models.selectedChapter.language);
         Application.LoadPlayerScene(PlayerSceneName.InGame);
         Game.WaitForScene(PlayerSceneName.InGame);
-        Game.WaitFor(() => Game.Find("Exercise1") != null, "the exercise list");
+        // Stories and exam papers begin at once.
+        Game.WaitFor(() => Game.Find("Exercise1") != null || Play.CurrentPlayableTemplate != null, "the exercise list");
     }
 
     /// <summary>Answers with the pointer and validates.</summary>

@@ -2,6 +2,8 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Exercises;
 using Norvel.Play;
+using Norvel.Play.Hud;
+using Norvel.Templates;
 using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;
@@ -124,6 +126,40 @@ public class ScoreTests
         }
         WaitForResult(game);
         Assert.Equal((true, 3), (play.Score(1).isDone, play.Score(1).stars));
+    }
+
+    [Fact]
+    public void AnExamPaperIsDoneWithoutBeingRight()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        QuestionModel Paper() => ExerciseApp.Question(39, (int)ContentLanguage.French, "text|nowhere", "text|nowhere either");
+        play.Open(Exercise(1, Ask(), Paper(), Ask()), Exercise(2, Paper()));
+        void BeDone(string inThen)
+        {
+            game.WaitFor(() => play.Play.CurrentPlayableTemplate is ViewPDFTemplate { IsReady: true } && game.Find("AnswersTransition") == null, "the paper");
+            game.Tap("Validate");
+            game.Tap(inThen);
+        }
+        play.Answer(true);
+        game.Tap("Continue");
+        BeDone("TryAgain");
+        BeDone("ShowAnswer");
+        game.WaitFor(() => game.Sees("correction") && game.Find("AnswersTransition") == null, "the correction");
+        game.Picture("paper-corrected");
+        game.Tap(game.Host.Scenes.Active.GetAll<BubbleItem>().First(static lantern => lantern.Place == 2));
+        play.Answer(true);
+        WaitForResult(game);
+        Assert.Equal((true, false, 2), (play.Score(1).isDone, play.Score(1).canUpdate, play.Score(1).stars));
+
+        // Alone, it earns nothing, and counts once it was compared.
+        game.Tap("Continue");
+        BeDone("TryAgain");
+        Assert.False(play.Score(2).isDone);
+        BeDone("ShowAnswer");
+        game.WaitFor(() => game.Find("AnswersTransition") == null, "the correction");
+        game.Tap("List");
+        Assert.Equal((true, true, 0), (play.Score(2).isDone, play.Score(2).canUpdate, play.Score(2).stars));
     }
 
     [Fact]

@@ -45,7 +45,7 @@ partial class QuestionHeader
         var hasSecond = subQuestionTxt.Object.Active;
         var start = Edge;
         // Two lines need more room than one.
-        var isLong = 0.8f * mainQuestionTxt.Renderer.PreferredWidth > 1584 - 2 * Edge - Voice - Gap;
+        var isLong = 0.8f * mainQuestionTxt.Renderer.PreferredWidth > 1584 - 2 * Edge - Voice - Gap - endRoom;
         if (mainQuestionAudioBtn.Object.Active)
         {
             mainQuestionAudioBtn.At(reading, Anchor.UpperLeft, Edge, -(hasSecond ? 49 : 40));
@@ -63,9 +63,9 @@ partial class QuestionHeader
         Place(reading, subQuestionTxt, second, isLong ? 104 : 92, 52);
     }
 
-    static void Place(Reading inReading, MultiStyleText inText, float inStart, float inTop, float inHeight)
+    void Place(Reading inReading, MultiStyleText inText, float inStart, float inTop, float inHeight)
     {
         inText.SetAlignment(inReading.Start);
-        inText.Edge(inReading, Anchor.Top, inHeight, inStart, Edge, inTop);
+        inText.Edge(inReading, Anchor.Top, inHeight, inStart, Edge + endRoom, inTop);
     }
 }

@@ -10,6 +10,7 @@ namespace Norvel.Play.Hud;
 public sealed partial class QuestionHeader : SceneBehaviour
 {
     SoundClip? mainQuestionAudioClip, subQuestionAudioClip;
+    float endRoom;
 
     public MultiStyleText mainQuestionTxt = null!, subQuestionTxt = null!;
     public Button mainQuestionAudioBtn = null!, subQuestionAudioBtn = null!;
@@ -21,22 +22,38 @@ public sealed partial class QuestionHeader : SceneBehaviour
     public void Initialize(QuestionModel inQuestion)
     {
         questionModel = inQuestion;
-        var layout = Reading.Chapter.Layout;
-        var kind = inQuestion.mainQuestion?.Contains("<sprite=", StringComparison.Ordinal) == true ? MultiTypeText.Rich
-            : MultiStyleText.KindFor(layout, inQuestion.useMathExpressions);
-        // A paper shows its texts itself.
-        var isPaper = inQuestion.templateId == QuestionStage.ExamPaper;
-        Show(mainQuestionTxt, isPaper ? "" : inQuestion.mainQuestion, kind, layout);
-        Show(subQuestionTxt, isPaper ? "" : inQuestion.subQuestion, kind, layout);
+        endRoom = 0;
+        ShowQuestion("");
+        Show(subQuestionTxt, inQuestion.subQuestion, Kind);
         mainQuestionAudioClip = Prepare(inQuestion.mainQuestionVocalId, mainQuestionAudioBtn, audioAnimationQuestion);
         subQuestionAudioClip = Prepare(inQuestion.subQuestionVocalId, subQuestionAudioBtn, audioAnimationSubQuestion);
         Arrange();
     }
 
-    static void Show(MultiStyleText inText, string? inValue, MultiTypeText inKind, LayoutType inLayout)
+    /// <summary>For kinds with tools beside the question.</summary>
+    /// <param name="inEndRoom">What the texts leave free for them.</param>
+    /// <param name="inNote">What the question is just now, in brackets behind it.</param>
+    public void Extend(float inEndRoom, string inNote = "")
+    {
+        endRoom = inEndRoom;
+        ShowQuestion(inNote);
+        Arrange();
+    }
+
+    void ShowQuestion(string inNote)
+    {
+        var text = questionModel!.mainQuestion;
+        if (inNote.Length > 0) Show(mainQuestionTxt, $"{text} <color=#18693A>({inNote})</color>", MultiTypeText.Rich);
+        else Show(mainQuestionTxt, text, Kind);
+    }
+
+    MultiTypeText Kind => questionModel!.mainQuestion?.Contains("<sprite=", StringComparison.Ordinal) == true ? MultiTypeText.Rich
+        : MultiStyleText.KindFor(Reading.Chapter.Layout, questionModel.useMathExpressions);
+
+    static void Show(MultiStyleText inText, string? inValue, MultiTypeText inKind)
     {
         inText.Object.Active = !string.IsNullOrEmpty(inValue);
-        inText.SetText(TurnParentheses(inValue ?? ""), inKind, inLayout);
+        inText.SetText(TurnParentheses(inValue ?? ""), inKind, Reading.Chapter.Layout);
     }
 
     /// <summary>Some older texts were stored with their parentheses the wrong way round. "1) Read (twice)" was not.</summary>

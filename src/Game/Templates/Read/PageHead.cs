@@ -15,9 +15,6 @@ public sealed class PageHead : SceneBehaviour
 
     const float Voice = 80, AfterVoice = 104, Middle = 80;
 
-    /// <summary>White buttons on the white card.</summary>
-    public static readonly ButtonLook Framed = Look.White with { Frame = Look.Line };
-
     readonly List<Component> tools = [];
 
     public MultiStyleText titleText = null!;
@@ -49,7 +46,7 @@ public sealed class PageHead : SceneBehaviour
 
         Button Letter(string inName, string inText, float inSize)
         {
-            var button = this.Inside().Push(inName, inText, Framed, Look.Medium).Size(Tool, Tool);
+            var button = this.Inside().Push(inName, inText, Look.White, Look.Medium).Size(Tool, Tool).Framed();
             button.Dress().Label!.Fill().Size = inSize;
             return button;
         }

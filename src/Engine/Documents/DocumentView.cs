@@ -1,0 +1,170 @@
+using System.Numerics;
+
+namespace Norvel.Engine;
+
+public enum DocumentState { Empty, Arriving, Open, Failed }
+
+/// <summary>Shows a PDF from the web: its pages can be scrolled, turned and enlarged. Loading and drawing hold nothing else up.</summary>
+public sealed class DocumentView : Component
+{
+    const int LargestFile = 64 << 20;
+    const float ZoomStep = 0.5f, MostZoom = 3;
+
+    DocumentPages pages = null!;
+    PagedDocument? document;
+    WebDownload? download;
+    string address = "";
+    // Counts what was opened: what arrives for an earlier document comes too late.
+    int opened;
+    float zoom = 1;
+
+    /// <summary>Another state, another page in sight or another size.</summary>
+    public event Action? OnChanged;
+
+    public ScrollView View { get; private set; } = null!;
+    public DocumentState State { get; private set; }
+    public int PageCount => document?.PageCount ?? 0;
+    internal int PagesInMemory => pages.DrawnCount;
+    /// <summary>The first page in the row that is looked at, from 0.</summary>
+    public int Page => Row * Columns;
+
+    /// <summary>Units that a page is wide at its usual size.</summary>
+    public float PageWidth { get; set; } = 600;
+    /// <summary>How many pages lie side by side.</summary>
+    public int Columns { get; set; } = 1;
+    /// <summary>Whether the first of them lies on the right.</summary>
+    public bool FromRight { get; set; }
+
+    public bool CanEnlarge => State == DocumentState.Open && zoom < MostZoom;
+    public bool CanReduce => State == DocumentState.Open && zoom > 1;
+    public bool CanTurn(int inWay) => State == DocumentState.Open && Row + inWay >= 0 && Row + inWay < pages.RowCount;
+
+    internal static DocumentView Build(ScrollView inView)
+    {
+        var view = inView.Object.Add(new DocumentView { View = inView });
+        inView.Horizontal = true;
+        inView.Content.AnchorMin = inView.Content.AnchorMax = inView.Content.Pivot = new Vector2(0.5f, 1);
+        view.pages = inView.Content.Object.Inside().Add<DocumentPages>("Pages").Fill().Untouchable();
+        return view;
+    }
+
+    protected internal override void OnCreated()
+    {
+        pages.OnDamaged += (page, fault) => Host.Log.Warning($"Page {page + 1} of the document {address} can't be drawn: {fault}");
+        View.OnScrolled += _ =>
+        {
+            pages.Forget(Top, Top + View.Rect.Height);
+            OnChanged?.Invoke();
+        };
+    }
+
+    /// <summary>Fetches the document and shows it from its first page on.</summary>
+    public void Open(string inAddress)
+    {
+        Close();
+        address = inAddress;
+        State = DocumentState.Arriving;
+        var mine = opened;
+        download = Host.Web.DownloadContent(inAddress, LargestFile, loaded =>
+        {
+            download = null;
+            if (loaded.Error is { } error) Fail(mine, error);
+            else Read(mine, loaded.Content);
+        });
+        OnChanged?.Invoke();
+    }
+
+    void Read(int inNumber, byte[] inFile)
+    {
+        var queue = Host.Main;
+        Task.Run(() =>
+        {
+            try
+            {
+                var read = PagedDocument.Read(inFile);
+                queue.Post(() => Show(inNumber, read));
+            }
+            catch (Exception error) { queue.Post(() => Fail(inNumber, error.Message)); }
+        });
+    }
+
+    void Show(int inNumber, PagedDocument inDocument)
+    {
+        if (inNumber != opened) return;
+        document = inDocument;
+        pages.Show(inDocument);
+        State = DocumentState.Open;
+        Arrange();
+        View.NormalizedPosition = new Vector2(0.5f, 1);
+        OnChanged?.Invoke();
+    }
+
+    void Fail(int inNumber, string inError)
+    {
+        if (inNumber != opened) return;
+        Host.Log.Warning($"The document {address} can't be shown: {inError}");
+        State = DocumentState.Failed;
+        OnChanged?.Invoke();
+    }
+
+    /// <summary>Gives all of it back.</summary>
+    public void Close()
+    {
+        opened++;
+        download?.Stop();
+        download = null;
+        document = null;
+        zoom = 1;
+        State = DocumentState.Empty;
+        pages.Show(null);
+        Arrange();
+    }
+
+    public void Retry() => Open(address);
+
+    void Arrange()
+    {
+        var size = pages.Arrange(PageWidth * zoom, Columns, FromRight);
+        View.Content.SizeDelta = Vector2.Max(size, View.Rect.Size with { Y = 0 });
+    }
+
+    // From the upper edge of the content to that of the window.
+    float Top => View.Content.Size.Y - View.Rect.Height is > 0 and var hidden ? hidden * (1 - View.VerticalPosition) : 0;
+
+    int Row
+    {
+        get
+        {
+            var last = View.Content.Size.Y - View.Rect.Height;
+            // The last page may be too low to come to the middle.
+            return Top >= last - 1 && last > 0 ? pages.RowCount - 1 : pages.RowAt(Top < 1 ? 0 : Top + View.Rect.Height / 2);
+        }
+    }
+
+    /// <summary>Goes to the pages before (-1) or after (1).</summary>
+    public void Turn(int inWay)
+    {
+        var hidden = View.Content.Size.Y - View.Rect.Height;
+        if (hidden <= 0) return;
+        var from = Top;
+        // Low pages at the end are seen together: the way goes on until something moves.
+        for (var row = Row + inWay; row >= 0 && row < pages.RowCount && MathF.Abs(Top - from) < 1; row += inWay)
+            View.VerticalPosition = 1 - Math.Clamp((pages.TopOf(row) - pages.TopOf(0)) / hidden, 0, 1);
+    }
+
+    /// <summary>One step larger (1) or smaller (-1); what is looked at stays in sight.</summary>
+    public void Zoom(int inWay)
+    {
+        var wanted = Math.Clamp(zoom + inWay * ZoomStep, 1, MostZoom);
+        if (wanted == zoom || State != DocumentState.Open) return;
+        var middle = (Top + View.Rect.Height / 2) * wanted / zoom;
+        var across = View.HorizontalPosition;
+        zoom = wanted;
+        Arrange();
+        var hidden = View.Content.Size.Y - View.Rect.Height;
+        View.NormalizedPosition = new Vector2(across, hidden > 0 ? 1 - Math.Clamp((middle - View.Rect.Height / 2) / hidden, 0, 1) : 1);
+        OnChanged?.Invoke();
+    }
+
+    protected internal override void OnDestroyed() => download?.Stop();
+}

@@ -1,0 +1,125 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Play;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Templates;
+
+/// <summary>The place of a document in an exercise. While it is on its way, or when it doesn't come, only this place says so.</summary>
+public sealed class DocumentFrame : SceneBehaviour
+{
+    const float Corner = 28, Inner = 16;
+
+    static readonly SKColor Ground = new(0xFFE9EDF4);
+    // At the ends only the arrow is left.
+    static readonly ButtonLook turning = Look.White with { OffFace = SKColors.Transparent, OffText = new(0xFFA9B1C4) };
+
+    DocumentView view = null!;
+    Button back = null!, onward = null!, again = null!;
+    Text place = null!, waitingText = null!, failedText = null!;
+    CanvasGroup waiting = null!, failed = null!;
+    TumboFigure tumbo = null!;
+    string address = "";
+    (int page, int count) shown;
+
+    public Button zoomInBtn = null!, zoomOutBtn = null!;
+
+    public DocumentState State => view.State;
+
+    /// <param name="inHead">Where the buttons for the size go; whoever has the frame places them.</param>
+    public static DocumentFrame Build(Builder inInside, Builder inHead, float inPageWidth, int inColumns = 1)
+    {
+        var frame = inInside.Box("Document", Ground, Corner).Object.Add<DocumentFrame>();
+        var inside = frame.Inside();
+        var view = frame.view = inside.Document("Pages").Fill();
+        (view.PageWidth, view.Columns) = (inPageWidth, inColumns);
+        view.Get<ClipArea>()!.Corner = Corner;
+        view.View.VerticalBar!.AddKeys();
+        // An enlarged page is as white as the card.
+        var edge = inside.Box("Edge", SKColors.Transparent, Corner).Fill().Untouchable();
+        (edge.Border, edge.BorderColor) = (4, Ground);
+        frame.back = inside.Tool("PagesBefore", "back", turning);
+        frame.onward = inside.Tool("PagesAfter", "next", turning);
+        frame.place = inside.Chip("Place", "", Look.Paper);
+        frame.BuildNotes(inside);
+        frame.zoomOutBtn = inHead.Tool("Reduce", "zoomout").Framed();
+        frame.zoomInBtn = inHead.Tool("Enlarge", "zoom").Framed();
+        return frame;
+    }
+
+    void BuildNotes(Builder inInside)
+    {
+        waiting = inInside.Group("Waiting").Size(900, 120);
+        waiting.Inside().BusyLamps(inRadius: 11).At(Anchor.Top);
+        waitingText = waiting.Inside().Text("Text", "", 36, 600, Look.InkSoft).Edge(Anchor.Bottom, 56);
+        failed = inInside.Group("Failed").Size(900, 330);
+        tumbo = failed.Inside().Tumbo("Tumbo").Size(157, 165).At(Anchor.Top);
+        failedText = failed.Inside().Text("Text", "", 40, 700, Look.Ink).Edge(Anchor.Top, 60, inDistance: 168);
+        again = failed.Inside().Push("Again", "", Look.White, Look.Medium).Size(340, 88).At(Anchor.Bottom);
+    }
+
+    protected override void OnCreated()
+    {
+        view.OnChanged += Show;
+        back.OnClick += () => view.Turn(-1);
+        onward.OnClick += () => view.Turn(1);
+        again.OnClick += view.Retry;
+        zoomOutBtn.OnClick += () => view.Zoom(-1);
+        zoomInBtn.OnClick += () => view.Zoom(1);
+    }
+
+    /// <summary>Shows a document; the one that is there already stays as it is.</summary>
+    public void Open(string inAddress)
+    {
+        if (inAddress == address && view.State is DocumentState.Arriving or DocumentState.Open) return;
+        address = inAddress;
+        Arrange();
+        view.Open(inAddress);
+    }
+
+    public void Close()
+    {
+        address = "";
+        view.Close();
+        Show();
+    }
+
+    void Arrange()
+    {
+        var reading = Reading.Chapter;
+        view.FromRight = reading.FromRight;
+        view.View.VerticalBar!.Edge(reading.Of(Anchor.Right), 14, Inner, Inner, 9);
+        back.Dress().SetGlyph(reading.Back);
+        onward.Dress().SetGlyph(reading.Onward);
+        back.At(reading, Anchor.Left, 2 * Inner);
+        onward.At(reading, Anchor.Right, -2 * Inner - 14);
+        place.Rect.Parent!.Object.Get<Box>()!.At(reading, Anchor.LowerLeft, Inner, Inner);
+        (waitingText.Value, failedText.Value, again.Dress().Label!.Value) = (PlayLanguage.Text("DocumentArrives"), PlayLanguage.Text("DocumentFailed"), PlayLanguage.Text("ButtonTryAgain"));
+        again.Dress().ShowGlyph("retry", inSize: 40, inReading: reading);
+        tumbo.Variant = PlayLanguage.Pet;
+    }
+
+    void Show()
+    {
+        var isOpen = view.State == DocumentState.Open;
+        waiting.Object.Active = view.State == DocumentState.Arriving;
+        if (failed.Object.Active != (view.State == DocumentState.Failed))
+        {
+            failed.Object.Active = !failed.Object.Active;
+            if (failed.Object.Active) tumbo.Play(TumboState.Sad);
+        }
+        back.Object.Active = onward.Object.Active = isOpen && view.PageCount > 1;
+        place.Rect.Parent!.Object.Active = isOpen;
+        (back.Interactable, onward.Interactable) = (view.CanTurn(-1), view.CanTurn(1));
+        (zoomOutBtn.Interactable, zoomInBtn.Interactable) = (view.CanReduce, view.CanEnlarge);
+        if (!isOpen || shown == (view.Page, view.PageCount)) return;
+        shown = (view.Page, view.PageCount);
+        place.Value = $"{shown.page + 1} / {shown.count}";
+        place.Rect.Parent!.Object.Get<Box>()!.Width(place.PreferredWidth + 44);
+    }
+
+    public override void ReleaseReferences() { }
+}

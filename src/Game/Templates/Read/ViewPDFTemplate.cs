@@ -1,0 +1,64 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play;
+
+namespace Norvel.Templates;
+
+/// <summary>An exam on paper: the pupil reads or prints it, writes elsewhere, and compares with the correction.</summary>
+public sealed partial class ViewPDFTemplate : ReadingTemplate
+{
+    string examLink = "", downloadExamLink = "", examCorrectionLink = "", downloadCorrectionLink = "";
+    bool isCorrection;
+
+    public DocumentFrame pdfViewer = null!;
+    public Box panel = null!;
+    public Image panelImage = null!;
+    public Text panelText = null!;
+    public Button downloadBtn = null!;
+
+    /// <summary>A paper was taken along, or its correction was seen.</summary>
+    public bool isCompleted;
+
+    protected override void Build()
+    {
+        isCompleted = false;
+        var papers = Question.GetFieldsByType(QuizFieldsType.Text).OrderBy(static paper => paper.index).ToList();
+        (examLink, downloadExamLink) = AddressesOf(papers.ElementAtOrDefault(0));
+        (examCorrectionLink, downloadCorrectionLink) = AddressesOf(papers.ElementAtOrDefault(1));
+        HasCorrection = examCorrectionLink.Length > 0;
+    }
+
+    static (string shown, string download) AddressesOf(QuizFieldModel? inPaper) => (inPaper?.textA ?? "", inPaper?.textB ?? "");
+
+    public override void GenerateCompleted() => Show(false);
+
+    public override bool GetResult() => isCompleted;
+
+    public override void ShowCorrectAnswer()
+    {
+        isCompleted = true;
+        if (HasCorrection) Show(true);
+    }
+
+    public override void RestartTemplate() => Show(false);
+
+    void Show(bool inIsCorrection)
+    {
+        isCorrection = inIsCorrection;
+        Arrange();
+        pdfViewer.Open(isCorrection ? examCorrectionLink : examLink);
+    }
+
+    void DownloadFile()
+    {
+        if (ExternalAddress.Open(isCorrection ? downloadCorrectionLink : downloadExamLink)) isCompleted = true;
+        else panelText.Value = PlayLanguage.Text("PaperNotOpened");
+    }
+
+    public override void ResetTemplate()
+    {
+        base.ResetTemplate();
+        pdfViewer.Close();
+    }
+}
