@@ -11,7 +11,7 @@ partial class TemplateBase
 {
     bool isInTutorial;
 
-    static TemplatesTutorialSystem? Tutorials => Application.GetSystem<TemplatesTutorialSystem>();
+    protected static TemplatesTutorialSystem? Tutorials => Application.GetSystem<TemplatesTutorialSystem>();
 
     /// <summary>
     /// Where the hand goes on the screen, and what it does there, from the first place to the last and then from the start

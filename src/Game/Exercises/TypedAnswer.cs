@@ -24,8 +24,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsGiven { get; private set; }
     /// <summary>Capitals and blanks around it don't matter.</summary>
     public bool IsWord { get; set; }
-    /// <summary>The keyboard on the screen stays open, whoever else is pressed.</summary>
-    public bool KeepsKeyboard { get; set; }
+    /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs.</summary>
+    public bool ServedFromBelow { get; set; }
     /// <summary>The empty field among those that are typed next.</summary>
     public bool IsNext { get; set { field = value; Show(); } }
 
@@ -125,7 +125,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     void FocusChanged(ControlState inState)
     {
         Show();
-        if (!KeepsKeyboard && !inState.HasFlag(ControlState.Focused) && halo.Object.Active) Keyboards?.CloseKeyboardDialog();
+        if (!ServedFromBelow && !inState.HasFlag(ControlState.Focused) && halo.Object.Active) Keyboards?.CloseKeyboardDialog();
         halo.Object.Active = inState.HasFlag(ControlState.Focused);
     }
 
@@ -138,7 +138,13 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public void OnPointerClick(PointerEvent inEvent)
     {
-        if (Field.IsInteractable && !KeepsKeyboard && TypedText.NeedsSigns(Expected)) Keyboards?.OpenKeyboard(Field);
+        if (Field.IsInteractable) OpenKeyboard();
+    }
+
+    public void OpenKeyboard()
+    {
+        if (ServedFromBelow) Keyboards?.OpenKeyboardAtMiddleScreen(Field, false);
+        else if (TypedText.NeedsSigns(Expected)) Keyboards?.OpenKeyboard(Field);
     }
 
     /// <summary>Types something by itself, letter by letter and again from the start.</summary>

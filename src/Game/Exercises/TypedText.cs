@@ -49,15 +49,19 @@ public static class TypedText
     /// <summary>Signs of arithmetic as they are written by hand. Words keep their hyphens.</summary>
     public static string Drawn(string inText) => inText.Any(char.IsLetter) ? inText : inText.Replace('*', '×').Replace('-', '−');
 
+    public const string Digits = "1234567890";
+
+    public static string Sample(IReadOnlyCollection<string> inAnswers, bool inFromRight) =>
+        Sample(inAnswers, inAnswers.Any(static answer => answer.Any(char.IsDigit)) ? Digits : inFromRight ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz");
+
     /// <summary>Something to type for show that is no answer, not even on the way to its end.</summary>
     /// <returns>Empty when there is nothing of that sort.</returns>
-    public static string Sample(IReadOnlyCollection<string> inAnswers, bool inFromRight)
+    public static string Sample(IReadOnlyCollection<string> inAnswers, string inLetters)
     {
         const int Length = 4;
-        var letters = inAnswers.Any(static answer => answer.Any(char.IsDigit)) ? "1234567890" : inFromRight ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz";
-        for (var start = 0; start + Length <= letters.Length; start++)
+        for (var start = 0; start + Length <= inLetters.Length; start++)
         {
-            var sample = letters.Substring(start, Length);
+            var sample = inLetters.Substring(start, Length);
             if (inAnswers.All(answer => answer.Trim().Length > 0 && !sample.Contains(Plain(answer.Trim()), StringComparison.OrdinalIgnoreCase))) return sample;
         }
         return "";

@@ -31,14 +31,24 @@ public class TypingTests
     [InlineData(30, 10, "fieldMaker|A week has&7@days.&_Half a week has&3.5@days.&", "7;4|7;3.5")]
     [InlineData(30, 14, "fieldMaker|Le matin, Lina&ouvre@la fenêtre et dit : «&C’est l’été@»&", "ouvres;c'est l'été|Ouvre ;c'est l'été")]
     [InlineData(30, 1, "fieldMaker|ذَهَبَ&الوَلَدُ@إِلى&المَدْرَسَةِ@", "البنت;المدرسة|الولد;المَدْرَسَةِ")]
+    [InlineData(128, 10, "text|12", "13|12")]
+    [InlineData(128, 1, "text|3,5", "3.5|٣,٥")]
+    [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
+    [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
     public void PupilsTypeAndTryAgain(int inTemplate, int inLanguage, string inFields, string inTyped)
     {
         using var app = new ExerciseApp();
+        var picture = app.Course.First(static q => q.templateId == 57).Fields[0].iconA;
         var wrongAndRight = inTyped.Split('|').Select(static typed => typed.Split(';')).ToList();
         // The second question is another one on the same object.
         for (var round = 0; round < 2; round++)
         {
             var question = ExerciseApp.Question(inTemplate, inLanguage, inFields.Split(';'));
+            var places = new[] { (-380, -180), (380, -180), (0, 200) };
+            var pictures = 0;
+            foreach (var field in question.Fields.Where(static field => field.type.Contains("ext") && !field.type.Contains("mage")).Take(3).Index()) (field.Item.xPos, field.Item.yPos) = places[field.Index];
+            foreach (var field in question.Fields.Where(static field => field.type.Contains("mage"))) (field.iconA, field.additionalData) = (picture, field.type == "parentImage" ? $"{{\"posX\":{(pictures++ == 0 ? -380 : 380)},\"posY\":80,\"scale\":320}}" : "");
+            app.ShowPictures(question);
             var template = app.Open(question)!;
             var name = $"typed-{template.GetType().Name}-{inLanguage}-";
             Assert.False(template.IsFinished());

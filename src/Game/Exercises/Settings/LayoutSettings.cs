@@ -74,6 +74,8 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
     public delegate ref int Whole(ref T inValues);
     public delegate ref bool Switch(ref T inValues);
 
+    public delegate void Change(ref T inValues);
+
     readonly T defaults = inDefault;
     T values = inDefault;
 
@@ -82,6 +84,13 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
     protected override string Text => Json.Write(values);
     protected override int Shortest => inShortest;
     protected override void Use(string? inStored) => values = inStored == null ? defaults : Json.Read<T>(inStored);
+
+    /// <summary>For what authors change by hand and not on the panel: it is saved at once.</summary>
+    public void Store(Change inChange)
+    {
+        inChange(ref values);
+        Save(static () => { }, static () => { });
+    }
 
     /// <summary>A value that authors set between two ends.</summary>
     /// <param name="inApply">Lays the question out anew with what <see cref="Values"/> hold then.</param>

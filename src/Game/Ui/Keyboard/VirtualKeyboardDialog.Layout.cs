@@ -6,7 +6,7 @@ namespace Norvel.Ui.Keyboard;
 partial class VirtualKeyboardDialog
 {
     /// <summary>Over everything of the exercise, below loading screens and pop-ups.</summary>
-    const int Order = 14;
+    public const int Order = 14;
     const float Side = 88, Gap = 16, Margin = 32;
 
     static readonly ButtonLook tool = new(new SKColor(0xFFE6DAC0), new SKColor(0xFFCDBE9E), Look.Ink);

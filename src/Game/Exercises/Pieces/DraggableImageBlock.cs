@@ -1,0 +1,54 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises.Settings;
+using Norvel.Exercises.Stage;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>One of several pictures. Authors drag it and give it a size.</summary>
+public sealed class DraggableImageBlock : BlockBase
+{
+    const float Corner = 24;
+
+    readonly LayoutSettings<SlotSettingsData> layout;
+    PictureStage stage = null!;
+    StagePlace place = null!;
+    Image image = null!;
+
+    public DraggableImageBlock() => layout = new LayoutSettings<SlotSettingsData>(new() { scale = 500 }, 3)
+        .Slider("SettingPictureHeight", 50, 800, static (ref v) => ref v.scale, Arrange);
+
+    public static DraggableImageBlock Build(Builder inParent)
+    {
+        var image = inParent.Image("Picture");
+        image.Corner = Corner;
+        return image.Object.Add(new DraggableImageBlock { image = image });
+    }
+
+    /// <summary>Lies below all fields.</summary>
+    public void LieOn(PictureStage inStage, QuizFieldModel inField)
+    {
+        Initialize(inField);
+        layout.Read(inField);
+        stage = inStage;
+        image.Picture = inField.HasIconA ? Application.GetChapterIcon(inField.iconA) : null;
+        Object.SiblingIndex = 0;
+        place = inStage.Put(this, new Vector2(layout.Values.posX, layout.Values.posY), default, inField.textA, layout, point => layout.Store((ref v) => (v.posX, v.posY) = (point.X, point.Y)));
+        image.Hittable = place.Enabled;
+        Shape();
+    }
+
+    // As wide as its shape asks.
+    void Shape() => place.Size = image.Picture is { } shown && shown.IsAlive() ? new Vector2(shown.Width / shown.Height, 1) * layout.Values.scale : Vector2.Zero;
+
+    void Arrange()
+    {
+        Shape();
+        stage.Fit();
+    }
+
+    public override void ResetBlock() => image.Picture = null;
+    public override bool IsCorrect() => true;
+}

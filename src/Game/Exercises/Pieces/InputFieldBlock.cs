@@ -1,0 +1,121 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises.Settings;
+using Norvel.Exercises.Stage;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+public enum InputFieldBlockType { None = 0, Number = 1, Text = 2 }
+
+/// <summary>A field on a picture: something is to be written there, or stands there from the beginning.</summary>
+public sealed class InputFieldBlock : BlockBase
+{
+    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f;
+
+    /// <summary>Lies over the field of an author, who drags it: a tap still goes to the field.</summary>
+    sealed class Grip : Component, IPointerClick
+    {
+        public required TypedAnswer Answer;
+
+        public void OnPointerClick(PointerEvent inEvent)
+        {
+            Answer.Field.Focus();
+            Answer.OnPointerClick(inEvent);
+        }
+    }
+
+    readonly LayoutSettings<QuizFieldSettings> settings = new(new() { scale = 1 }, 1);
+    PictureStage stage = null!;
+    StagePlace place = null!;
+    Grip? grip;
+    InputFieldBlockType type;
+
+    public TypedAnswer Answer { get; private set; } = null!;
+
+    public static InputFieldBlock Build(Builder inParent)
+    {
+        var piece = inParent.Add<InputFieldBlock>("Field").Size(Shortest, Height);
+        piece.Answer = TypedAnswer.Build(piece.Inside(), "Answer").Fill();
+        piece.Answer.OnTyped += piece.UpdateSize;
+        piece.audioBtn = piece.Inside().Voice("Voice", 52);
+        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
+        return piece;
+    }
+
+    /// <summary>Comes before <see cref="Initialize"/>.</summary>
+    public void SetBlockType(InputFieldBlockType inType) => type = inType;
+
+    public override void Initialize(QuizFieldModel inQuizFieldModel)
+    {
+        base.Initialize(inQuizFieldModel);
+        settings.Read(inQuizFieldModel);
+        Answer.Initialize(inQuizFieldModel.textA, inQuizFieldModel.toggleA);
+        Answer.TakeNumbers(type == InputFieldBlockType.Number);
+        // The voice of a field that is to be filled would say what belongs there.
+        BindVoice(inQuizFieldModel is { toggleA: true, HasAudioA: true }, PlayAudio);
+        audioBtn!.At(Reading.Chapter, Anchor.Left, -8);
+        audioBtn!.TurnVoice(Reading.Chapter);
+    }
+
+    public void LieOn(PictureStage inStage)
+    {
+        stage = inStage;
+        place = inStage.Put(this, Model!.Position, default, "", null, MoveTo);
+        if (place.Enabled && grip == null) grip = Host.Build(Object, b => b.Box("Grip", default).Fill().Object.Add(new Grip { Answer = Answer }));
+        if (grip != null) grip.Object.Active = place.Enabled;
+        var (size, usual) = (Size, type == InputFieldBlockType.Text ? 2 * Shortest : Shortest);
+        place.Size = new Vector2(usual, Height) * size;
+        place.Least = new Vector2(MathF.Max(usual * LeastHeight / Height, WidthFor(LeastFont)), LeastHeight);
+    }
+
+    float Size => settings.Values.scale > 0 ? settings.Values.scale : 1;
+
+    /// <summary>An empty field is as wide as its answer needs.</summary>
+    float WidthFor(float inFont)
+    {
+        var shown = Answer.Value;
+        Answer.SetTextSize(inFont);
+        Answer.Field.SetSilently(Answer.Expected);
+        var width = Answer.PreferredWidth;
+        Answer.Field.SetSilently(shown);
+        return MathF.Min(width + Extra, stage.Rect.Width * WidestPart);
+    }
+
+    float Extra => audioBtn!.Object.Active ? VoiceRoom : 10;
+
+    void MoveTo(Vector2 inPlace)
+    {
+        Model!.Position = inPlace;
+        Records.Save(Model);
+    }
+
+    /// <summary>The picture has another size now.</summary>
+    public void FollowStage()
+    {
+        Answer.SetTextSize(MathF.Max(LeastFont, FontSize * stage.Scale * Size));
+        UpdateSize();
+    }
+
+    /// <summary>The field grows with what is typed, around its place and never out of the card.</summary>
+    void UpdateSize()
+    {
+        if (stage == null) return;
+        var (room, usual) = (stage.Rect, MathF.Max(place.Size.X * stage.Scale, place.Least.X));
+        var width = Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + Extra, usual, MathF.Max(usual, room.Width * WidestPart));
+        Rect.Width = width;
+        var voice = audioBtn!.Object.Active ? VoiceRoom - 16 : 0;
+        Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, 16 + voice, 4, 16, 4);
+        var at = room.ToLocal(stage.ToScreen(place.Center));
+        at.X = Math.Clamp(at.X, room.Min.X + width / 2, room.Max.X - width / 2);
+        Rect.Position = room.ToWorld(at);
+        Answer.FitText();
+    }
+
+    public override bool IsCorrect() => Answer.IsCorrect;
+    public override void SetColor() => Answer.Judge();
+    public override void ResetBlock() => Answer.Clear();
+}

@@ -1,0 +1,83 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Ui;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Templates;
+
+/// <summary>One answer, mostly a number, with the keyboard on the screen open below it.</summary>
+public sealed class WriteNumberTemplate : TypingTemplate
+{
+    const float Width = 358, Height = 142, TextSize = 82;
+
+    TypedAnswer answer = null!;
+
+    public Button audioButton = null!;
+
+    static VirtualKeyboardSystem Keyboards => Need<VirtualKeyboardSystem>();
+
+    public static WriteNumberTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<WriteNumberTemplate>();
+        var area = template.Area.Inside();
+        template.answer = TypedAnswer.Build(area, "Answer", TextSize, 32, "").At(Anchor.Top).Size(Width, Height);
+        template.answer.Field.Get<Box>()!.Corner = 36;
+        template.answer.ServedFromBelow = true;
+        template.answer.OnTyped += template.Grow;
+        template.audioButton = area.Voice("Voice", 80);
+        template.audioAnimations = template.audioButton.Get<AudioAnimation>();
+        return template;
+    }
+
+    protected override void Build()
+    {
+        if (Question.GetFieldByType(QuizFieldsType.Text) is not { HasTextA: true } field) throw Unplayable("The answer is missing");
+        answer.Initialize(field.textA);
+        answers.Add(answer);
+        var voice = Question.Fields[0];
+        audioButton.Object.Active = voice.HasAudioA;
+        audioButton.ClearClicks();
+        audioButton.OnClick += () => PlayAudio(voice.textAVocal);
+        audioButton.TurnVoice(Reading.Chapter);
+        foreach (var spoken in Question.Fields) AddVoice(spoken.textAVocal, audioAnimations);
+    }
+
+    public override void GenerateCompleted()
+    {
+        Grow();
+        answer.OpenKeyboard();
+    }
+
+    void Grow()
+    {
+        answer.Width(Math.Clamp(answer.PreferredWidth, Width, Area.Rect.Width - 240));
+        answer.FitText();
+        audioButton.At(Reading.Chapter, Anchor.Top, -answer.Rect.Width / 2 - 72, -(Height - audioButton.Rect.Height) / 2);
+    }
+
+    public override void ShowCorrectAnswer()
+    {
+        base.ShowCorrectAnswer();
+        Keyboards.CloseKeyboardDialog();
+    }
+
+    public override void RestartTemplate()
+    {
+        base.RestartTemplate();
+        answer.OpenKeyboard();
+    }
+
+    /// <summary>The hand goes to the field and then presses keys that are no answer.</summary>
+    protected override List<HandPosition> ShowHow()
+    {
+        Tutorials?.OverrideIndicatorOrder(VirtualKeyboardDialog.Order + 1);
+        var sample = TypedText.Sample([answer.Expected], TypedText.Digits);
+        return
+        [
+            new(answer.Rect.Position, answer.Clear),
+            .. Keyboards.GetTutorialKeys().Where(key => sample.Contains(key.TextValue)).Select(static key => new HandPosition(key.Rect.ToWorld(key.Rect.Center), key.ButtonClicked))
+        ];
+    }
+}

@@ -1,0 +1,33 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises.Settings;
+
+namespace Norvel.Templates;
+
+/// <summary>A picture on which words or numbers are missing.</summary>
+public sealed class WriteOnPictureTemplate : WritingOnStage
+{
+    readonly LayoutSettings<SelectableSettingsData> layout;
+
+    public WriteOnPictureTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new() { imageHeight = 632 })
+        .Slider("SettingPictureHeight", 100, 1000, static (ref v) => ref v.imageHeight, GenerateCompleted)
+        .Slider("SettingPictureUp", -300, 300, static (ref v) => ref v.padding, GenerateCompleted);
+
+    public override LayoutSettings Layout => layout;
+
+    public static WriteOnPictureTemplate Build(Builder inParent) => Make<WriteOnPictureTemplate>(inParent);
+
+    protected override void Build()
+    {
+        var hasPicture = stage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
+        if (!hasPicture) Log("//. Image QField is NULL!!");
+        BuildFields(QuizFieldsType.ToggleText);
+        if (answers.Count == 0) throw Unplayable("There is nothing to write");
+    }
+
+    public override void GenerateCompleted()
+    {
+        stage.SizePicture(layout.Values.imageHeight, new(0, layout.Values.padding));
+        stage.Fit();
+    }
+}
