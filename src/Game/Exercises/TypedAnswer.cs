@@ -26,9 +26,13 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsWord { get; set; }
     /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs.</summary>
     public bool ServedFromBelow { get; set; }
+    /// <summary>All that can be typed here is on that keyboard.</summary>
+    public bool HasScreenKeys { get; set; }
     /// <summary>The empty field among those that are typed next.</summary>
     public bool IsNext { get; set { field = value; Show(); } }
 
+    /// <summary>Pressed, also once more.</summary>
+    public event Action? OnPressed;
     /// <summary>The text became another one.</summary>
     public event Action? OnTyped;
 
@@ -139,12 +143,13 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public void OnPointerClick(PointerEvent inEvent)
     {
         if (Field.IsInteractable) OpenKeyboard();
+        OnPressed?.Invoke();
     }
 
     public void OpenKeyboard()
     {
         if (ServedFromBelow) Keyboards?.OpenKeyboardAtMiddleScreen(Field, false);
-        else if (TypedText.NeedsSigns(Expected)) Keyboards?.OpenKeyboard(Field);
+        else if (HasScreenKeys || TypedText.NeedsSigns(Expected)) Keyboards?.OpenKeyboard(Field);
     }
 
     /// <summary>Types something by itself, letter by letter and again from the start.</summary>
@@ -161,5 +166,5 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public void StopSample() => CancelCall(nameof(TypeSample));
 
-    public override void ReleaseReferences() => OnTyped = null;
+    public override void ReleaseReferences() => OnTyped = OnPressed = null;
 }

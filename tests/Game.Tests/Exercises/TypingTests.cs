@@ -35,6 +35,13 @@ public class TypingTests
     [InlineData(128, 1, "text|3,5", "3.5|٣,٥")]
     [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
     [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
+    [InlineData(122, 14, "text|poire;text|amu", "poira|POIRE")]
+    [InlineData(122, 1, "text|موزة;text|لبرس", "مورة|موزة")]
+    [InlineData(119, 10, "parentText|How long are they together?;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm;parentText|How much of 50 cm is left?;childTextCheckBox|50;childTextCheckBox|-;childTextCheckBox|36|right;childTextCheckBox|14|right;childTextCheckBox|cm", "+;36;36;14|x;36;36;14")]
+    [InlineData(119, 1, "parentText|كَمْ طولُها مَعًا؟;childTextCheckBox|12;childTextCheckBox|x|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|سم", "*;46|*;٣٦")]
+    [InlineData(119, 14, "parentText|;childTextCheckBox|3|right;childTextCheckBox|+;childTextCheckBox|4|right;childTextCheckBox|7;childTextCheckBox|", "3;5|2;5")]
+    [InlineData(132, 10, "text|C1&A&T2&_A&@E&_R&@N&_;paragraphetext|1. It meows.;paragraphetext|1. It has four wheels. 2. Five and five.", "c;a;p;a;e;r;n|C;a;T;A;E;r;n")]
+    [InlineData(132, 1, "text|ق1&م&ر2&_ل&@م&_م3&@ل&_;paragraphetext|1. يُضيءُ في اللَّيْلِ.;paragraphetext|1. أَكْتُبُ بِهِ. 2. نَجِدُهُ عَلى الشّاطِئِ.", "ق;م;ر;ل;م;ن;ل|ق;م;ر;ل;م;م;ل")]
     public void PupilsTypeAndTryAgain(int inTemplate, int inLanguage, string inFields, string inTyped)
     {
         using var app = new ExerciseApp();
@@ -44,6 +51,11 @@ public class TypingTests
         for (var round = 0; round < 2; round++)
         {
             var question = ExerciseApp.Question(inTemplate, inLanguage, inFields.Split(';'));
+            // The children of a field follow it.
+            var parent = question.Fields[0];
+            foreach (var field in question.Fields.Where(_ => inTemplate == 119))
+                if (field.isParent = field.type == "parentText") parent = field;
+                else (field.isChild, field.parentId) = (true, parent.id);
             var places = new[] { (-380, -180), (380, -180), (0, 200) };
             var pictures = 0;
             foreach (var field in question.Fields.Where(static field => field.type.Contains("ext") && !field.type.Contains("mage")).Take(3).Index()) (field.Item.xPos, field.Item.yPos) = places[field.Index];
@@ -60,7 +72,9 @@ public class TypingTests
             Assert.False(template.GetResult());
             template.HighlightAnswers(true);
             app.Picture(name + "judged");
-            Assert.All(Fields(template), static field => Assert.Equal(field.IsCorrect ? PieceState.Right : PieceState.Wrong, field.Dress.State));
+            // A sum is right or wrong as a whole.
+            if (inTemplate == 119) Assert.Equal(PieceState.Wrong, Fields(template)[0].Dress.State);
+            else Assert.All(Fields(template), static field => Assert.Equal(field.IsCorrect ? PieceState.Right : PieceState.Wrong, field.Dress.State));
             template.RestartTemplate();
             Assert.False(template.IsFinished());
             Assert.All(Fields(template), static field => Assert.Equal("", field.Value));
@@ -78,9 +92,11 @@ public class TypingTests
                 foreach (var (field, text) in Fields(template).Zip(inTexts))
                 {
                     Assert.False(template.IsFinished());
+                    // The keyboard on the screen may lie over the next field.
+                    app.Press(Key.Enter);
                     app.Tap(field);
-                    app.Type(text);
                     Assert.Equal(PieceState.Typing, field.Dress.State);
+                    app.Type(text);
                 }
                 Assert.True(template.IsFinished());
             }

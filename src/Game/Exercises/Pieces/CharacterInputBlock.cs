@@ -6,38 +6,95 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>One letter of a crossword, with the number of the word that begins there.</summary>
 public sealed class CharacterInputBlock : BlockBase
 {
-    string correctValue = "";
+    const float SmallestNumber = 20;
+
+    bool isNew;
 
     public Text wordTxt = null!;
-    public InputField characterInput = null!;
 
-    public string Value => characterInput.Value;
+    /// <summary>It has the keyboard now.</summary>
+    public event Action<CharacterInputBlock>? OnEntered;
+    /// <summary>Pressed although it had the keyboard already.</summary>
+    public event Action<CharacterInputBlock>? OnPressedAgain;
+    public event Action<CharacterInputBlock>? OnTyped;
+    /// <summary>Backspace was pressed where no letter was left.</summary>
+    public event Action<CharacterInputBlock>? OnNothingToErase;
+
+    public TypedAnswer Answer { get; private set; } = null!;
+    public string Value => Answer.Value;
 
     public static CharacterInputBlock Build(Builder inParent)
     {
-        var field = inParent.Input("Letter", "", new TextStyle(50, 700) { Color = Look.Ink, Anchor = TextAnchor.MiddleCenter }, 8).Size(90, 90);
+        var answer = TypedAnswer.Build(inParent, "Letter", 50, 4, "").Size(90, 90);
+        var piece = answer.Object.Add(new CharacterInputBlock { Answer = answer });
+        piece.wordTxt = answer.Inside().Text("Number", "", 26, 700, Look.InkSoft);
+        var field = answer.Field;
         field.Limit = 1;
-        var face = field.Get<Box>()!;
-        face.Corner = 16;
-        var piece = field.Object.Add<CharacterInputBlock>();
-        piece.characterInput = field;
-        piece.wordTxt = field.Inside().Text("Number", "", 26, 700, Look.InkSoft, TextAnchor.UpperLeft).Fill(8, 0, 0, 0);
-        piece.Dress = face.AsPiece(field.Text, 0, 4);
-        piece.Dress.MarkOnCorner = true;
-        piece.Dress.MarkSize = 0;
+        field.Filter = static (_, _, letter) => char.IsWhiteSpace(letter) ? '\0' : char.ToUpperInvariant(letter);
+        field.OnStateChanged += piece.FocusChanged;
+        field.OnNothingToErase += () => piece.OnNothingToErase?.Invoke(piece);
+        answer.OnPressed += piece.Pressed;
+        answer.OnTyped += () =>
+        {
+            piece.isNew = false;
+            if (field.HasFocus && piece.Value.Length > 0) piece.OnTyped?.Invoke(piece);
+        };
+        piece.Dress = answer.Dress;
         return piece;
     }
 
     /// <param name="inWordNumber">Empty for letters in the middle of a word.</param>
     public void Initialize(string inLetter, string inWordNumber)
     {
-        correctValue = inLetter;
+        Answer.Initialize(inLetter.ToUpperInvariant());
         wordTxt.Value = inWordNumber;
-        characterInput.Value = "";
-        Dress.State = PieceState.ToUse;
     }
 
-    public override bool IsCorrect() => Value == correctValue;
-    public override void SetColor() => Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
-    public override void ResetBlock() { }
+    public void Resize(float inSide)
+    {
+        this.Size(inSide, inSide);
+        Answer.Field.Get<Box>()!.Corner = inSide * 0.19f;
+        Answer.SetTextSize(MathF.Max(26, inSide * 0.48f));
+        Dress.MarkSize = Math.Clamp(inSide * 0.4f, 24, 38);
+        Dress.MarkReach = inSide > 90 ? 14 : 8;
+        wordTxt.Size = inSide > 90 ? 26 : SmallestNumber;
+        // The number stands in the corner where reading begins.
+        wordTxt.Anchor = Reading.Chapter.Of(TextAnchor.UpperLeft);
+        wordTxt.Fill(Reading.Chapter, inSide * 0.1f, inSide > 90 ? 4 : 0, 6, 0);
+    }
+
+    void FocusChanged(ControlState inState)
+    {
+        if (!inState.HasFlag(ControlState.Focused)) isNew = true;
+        else if (isNew)
+        {
+            // The next letter takes the place of this one.
+            Answer.Field.SelectAll();
+            OnEntered?.Invoke(this);
+        }
+    }
+
+    void Pressed()
+    {
+        Answer.Field.SelectAll();
+        if (!isNew) OnPressedAgain?.Invoke(this);
+        isNew = false;
+    }
+
+    /// <summary>The caret comes here by itself.</summary>
+    public void Enter()
+    {
+        Answer.Field.Focus();
+        isNew = false;
+    }
+
+    public override bool IsCorrect() => Answer.IsCorrect;
+    public override void SetColor() => Answer.Judge();
+
+    public override void ResetBlock()
+    {
+        OnEntered = OnPressedAgain = OnTyped = OnNothingToErase = null;
+        Answer.IsNext = false;
+        Answer.Clear();
+    }
 }

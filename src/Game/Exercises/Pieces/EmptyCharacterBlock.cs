@@ -1,12 +1,26 @@
 using Norvel.Engine;
 using Norvel.Ui;
+using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
 /// <summary>A square of a crossword where no letter goes.</summary>
 public sealed class EmptyCharacterBlock : BlockBase
 {
-    public static EmptyCharacterBlock Build(Builder inParent) => inParent.Box("Blocked", Look.Sand, 16).Size(90, 90).Object.Add<EmptyCharacterBlock>();
+    Box face = null!;
+
+    public static EmptyCharacterBlock Build(Builder inParent)
+    {
+        var face = inParent.Box("Blocked", Look.Sand, 16).Size(90, 90);
+        return face.Object.Add(new EmptyCharacterBlock { face = face });
+    }
+
+    public void Resize(float inSide, SKColor inColor)
+    {
+        face.Size(inSide, inSide);
+        face.Corner = inSide * 0.19f;
+        face.Color = inColor;
+    }
 
     public override void ResetBlock() { }
     public override bool IsCorrect() => true;

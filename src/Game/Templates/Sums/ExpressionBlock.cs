@@ -1,0 +1,126 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>One sum with its heading, such as "Length: 12 × 3 = 36 cm". What is missing is typed.</summary>
+public sealed class ExpressionBlock : BlockBase
+{
+    const float Edge = 36, Spacing = 28, TitleHeight = 74, VoiceRoom = 76;
+
+    Box ground = null!;
+    Text equals = null!;
+    float titleWidth;
+    bool isHigh;
+
+    public CustomGridLayout elementsHolder = null!;
+    public Text titleText = null!;
+    public List<ExpressionElement> expressionsElements = [];
+
+    ExpressionElement Part(ExpressionPart inPart) => expressionsElements[(int)inPart];
+    public IEnumerable<TypedAnswer> Answers => expressionsElements.Where(static part => !part.IsStatic && !part.Data.IsMissing).Select(static part => part.Answer);
+
+    public static ExpressionBlock Build(Builder inParent)
+    {
+        var ground = inParent.Box("Sum", default, 28).Untouchable();
+        var piece = ground.Object.Add(new ExpressionBlock { ground = ground });
+        piece.titleText = ground.Inside().Text("Title", "", 38, 600, Look.Ink, TextAnchor.MiddleLeft);
+        piece.titleText.Overflow = TextOverflow.Shrink;
+        piece.audioBtn = ground.Inside().Voice("Voice");
+        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
+        piece.elementsHolder = ground.Inside().Add<CustomGridLayout>("Parts");
+        foreach (var part in Enum.GetValues<ExpressionPart>())
+        {
+            if (part == ExpressionPart.Result) piece.equals = piece.elementsHolder.Inside().Text("Equals", "=", 60, 800, Look.Ink);
+            var element = ExpressionElement.Build(piece.elementsHolder.Inside(), part);
+            element.OnResized += piece.Arrange;
+            piece.expressionsElements.Add(element);
+        }
+        return piece;
+    }
+
+    public void Initialize(QuizFieldModel inParent, IReadOnlyList<ExpressionData> inParts)
+    {
+        base.Initialize(inParent);
+        ground.Color = PlayLanguage.Subject.Pale;
+        titleText.Value = string.IsNullOrWhiteSpace(inParent.textA) ? PlayLanguage.Text("PlaySum") : inParent.textA;
+        BindVoice(inParent.HasAudioA, PlayAudio);
+        audioBtn!.TurnVoice(Reading.Chapter);
+        foreach (var (element, part) in expressionsElements.Zip(inParts)) element.Initialize(part);
+        equals.Object.Active = !Part(ExpressionPart.Result).Data.IsMissing;
+    }
+
+    float TitleStart => audioBtn!.Object.Active ? VoiceRoom + 12 : Edge;
+    /// <summary>What the heading needs in front of the sum.</summary>
+    public float TitleWidth => TitleStart + titleText.PreferredWidth + 2;
+
+    /// <param name="inTitleWidth">Room for the headings of all sums, which stand in front of them; 0 to have it above.</param>
+    public void InitializeElements(Vector2 inSize, float inTitleWidth)
+    {
+        Rect.Size = inSize;
+        (titleWidth, isHigh) = (inTitleWidth, inTitleWidth <= 0);
+        var reading = Reading.Chapter;
+        titleText.Anchor = reading.Start;
+        titleText.Size = isHigh ? 38 : 34;
+        var voice = audioBtn!;
+        if (isHigh)
+        {
+            titleText.Edge(reading, Anchor.Top, TitleHeight, TitleStart, Edge, 10);
+            voice.At(reading, Anchor.UpperLeft, 10, -3);
+        }
+        else
+        {
+            titleText.Fill(reading, TitleStart, 0, inSize.X - inTitleWidth, 0);
+            voice.At(reading, Anchor.Left, 2);
+        }
+        var height = isHigh ? 110 : MathF.Min(inSize.Y - 14, 110);
+        var text = isHigh ? 60 : Math.Clamp(height * 0.58f, 40, 56);
+        foreach (var part in expressionsElements) part.Resize(height, text);
+        equals.Size = text;
+        equals.Size(equals.PreferredWidth + 18, height);
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        var reading = Reading.Chapter;
+        var parts = elementsHolder.Object.Children.Where(static part => part.Active).ToList();
+        if (parts.Count == 0 || Rect.Width <= 0) return;
+        var start = isHigh ? Edge : titleWidth + Spacing;
+        var needed = parts.Sum(static part => part.Rect.Width) + (parts.Count - 1) * Spacing;
+        var scale = MathF.Min(1, (Rect.Width - start - Edge / 2) / needed);
+        var height = parts.Max(static part => part.Rect.Height);
+        elementsHolder.Size(needed + 1, height).Scaled(scale);
+        elementsHolder.Rect.Pivot = new Vector2(reading.FromRight ? 1 : 0, 0.5f);
+        elementsHolder.At(reading, Anchor.Left, start, isHigh ? -(TitleHeight - 8) / 2 : 0);
+        elementsHolder.layout = reading.Layout;
+        elementsHolder.spacing = new Vector2(Spacing, 0);
+        elementsHolder.alignment = Alignment.MiddleCenter;
+        elementsHolder.UpdateLayout();
+    }
+
+    public bool IsFinished() => expressionsElements.TrueForAll(static part => part.IsFinished);
+
+    /// <summary>Other numbers are right as well, as long as they give the result.</summary>
+    public override bool IsCorrect()
+    {
+        var (first, sign, second, result) = (Part(ExpressionPart.Exp1), Part(ExpressionPart.Operator), Part(ExpressionPart.Exp2), Part(ExpressionPart.Result));
+        if (!sign.IsCorrect || !result.IsCorrect || !Part(ExpressionPart.Unit).IsCorrect) return false;
+        return first.IsCorrect && second.IsCorrect || ExpressionData.IsTrue(first.Value, sign.Data.correctValue, second.Value, result.Data.correctValue);
+    }
+
+    public override void SetColor()
+    {
+        var isRight = IsCorrect();
+        foreach (var answer in Answers) answer.Judge(isRight);
+    }
+
+    public override void ResetBlock()
+    {
+        foreach (var part in expressionsElements) part.Answer.Clear();
+    }
+}

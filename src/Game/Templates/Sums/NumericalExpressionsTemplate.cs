@@ -1,0 +1,67 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Sums in which numbers or signs are missing.</summary>
+public sealed class NumericalExpressionsTemplate : TypingTemplate
+{
+    const int Parts = 5, MostHighRows = 2;
+    const float HighRow = 227, LowRow = 110, Gap = 30, LowGap = 10, WidestTitle = 600;
+
+    readonly List<ExpressionBlock> expressions = [];
+
+    public CustomGridLayout mainHolder = null!;
+
+    public static NumericalExpressionsTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<NumericalExpressionsTemplate>();
+        template.mainHolder = template.Area.Inside().Add<CustomGridLayout>("Sums").Fill();
+        return template;
+    }
+
+    protected override void Build()
+    {
+        expressions.Clear();
+        foreach (var parent in Question.Fields.Where(static field => field.isParent))
+        {
+            var parts = Question.Fields.Where(field => field.isChild && field.parentId == parent.id).Select(static field => new ExpressionData(field.textA ?? "", field.toggleA)).ToList();
+            if (parts.Count != Parts) Host.Log.Error($"Parent with Id{parent.id} need to have {Parts} children");
+            else if (parts.Exists(static part => !part.IsMissing)) BuildExpression(parent, parts);
+        }
+        if (expressions.Count == 0) throw Unplayable("There is nothing to calculate");
+    }
+
+    void BuildExpression(QuizFieldModel inParent, List<ExpressionData> inParts)
+    {
+        var expression = Take<ExpressionBlock>(BlockName.ExpressionBlock, mainHolder);
+        expression.Initialize(inParent, inParts);
+        AddVoice(inParent.textAVocal, expression.audioAnimations);
+        expressions.Add(expression);
+        answers.AddRange(expression.Answers);
+    }
+
+    public override void GenerateCompleted()
+    {
+        var room = Area.Rect.Size;
+        var isHigh = expressions.Count <= MostHighRows;
+        var gap = isHigh ? Gap : LowGap;
+        var height = MathF.Min(isHigh ? HighRow : LowRow, (room.Y - (expressions.Count - 1) * gap) / expressions.Count);
+        var title = isHigh ? 0 : MathF.Min(WidestTitle, expressions.Max(static expression => expression.TitleWidth));
+        foreach (var expression in expressions) expression.InitializeElements(new Vector2(room.X, height), title);
+        mainHolder.spacing = new Vector2(0, gap);
+        mainHolder.alignment = Alignment.MiddleCenter;
+        mainHolder.UpdateLayout();
+    }
+
+    public override bool GetResult() => expressions.TrueForAll(static expression => expression.IsCorrect());
+    public override bool IsFinished() => expressions.TrueForAll(static expression => expression.IsFinished());
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var expression in expressions) expression.SetColor();
+    }
+}

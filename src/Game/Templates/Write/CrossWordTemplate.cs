@@ -1,0 +1,121 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Words that cross each other, typed letter by letter.</summary>
+public sealed partial class CrossWordTemplate : TypingTemplate
+{
+    readonly Dictionary<(int column, int row), CharacterInputBlock> cells = [];
+    readonly Dictionary<CharacterInputBlock, (int column, int row)> places = [];
+    readonly List<EmptyCharacterBlock> blocked = [];
+    bool isDown, isFillingIn;
+    int columns, rows;
+
+    public CustomGridLayout gridLayout = null!;
+    public Text horizontalWords = null!, verticalWords = null!;
+
+    protected override void Build()
+    {
+        cells.Clear();
+        places.Clear();
+        blocked.Clear();
+        (columns, rows) = (0, 0);
+        BuildBoard(Question.Fields.FirstOrDefault()?.textA);
+        if (cells.Count == 0) throw Unplayable("The crossword has no letters");
+        var clues = Question.GetFieldsByType(QuizFieldsType.Paragraph).Select(static field => field.textA ?? "").ToList();
+        ShowClues(clues.ElementAtOrDefault(0) ?? "", clues.ElementAtOrDefault(1) ?? "");
+    }
+
+    void BuildBoard(string? inBoard)
+    {
+        var (column, line) = (0, 0);
+        foreach (var run in WordGaps.Read(inBoard, null))
+        {
+            if (run.Kind == RunKind.NewLine)
+            {
+                Take<EmptyLine>(BlockName.EmptyLine, gridLayout).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {line}", Vector2.One);
+                (column, line) = (0, line + 1);
+                continue;
+            }
+            // The first character is the letter, the rest the number of the word that begins here.
+            if (run.Kind == RunKind.Answer || run.Text.Length == 0) blocked.Add(Take<EmptyCharacterBlock>(BlockName.EmptyCharacterBlock, gridLayout));
+            else BuildCell((column, line), run.Text[..1], run.Text[1..]);
+            (columns, rows) = (Math.Max(columns, ++column), line + 1);
+        }
+    }
+
+    void BuildCell((int, int) inPlace, string inLetter, string inNumber)
+    {
+        var cell = Take<CharacterInputBlock>(BlockName.CharacterInputBlock, gridLayout);
+        cell.Initialize(inLetter, inNumber);
+        cell.OnEntered += BeginWord;
+        cell.OnPressedAgain += Turn;
+        cell.OnTyped += _ => GoOn(cell, 1);
+        cell.OnNothingToErase += _ => GoOn(cell, -1);
+        cells[inPlace] = cell;
+        places[cell] = inPlace;
+        answers.Add(cell.Answer);
+    }
+
+    CharacterInputBlock? Neighbour(CharacterInputBlock inCell, int inWay, bool inIsDown)
+    {
+        var (column, row) = places[inCell];
+        return cells.GetValueOrDefault(inIsDown ? (column, row + inWay) : (column + inWay, row));
+    }
+
+    bool HasWord(CharacterInputBlock inCell, bool inIsDown) => Neighbour(inCell, 1, inIsDown) != null || Neighbour(inCell, -1, inIsDown) != null;
+
+    /// <summary>A letter that belongs to one word only leaves no choice.</summary>
+    void BeginWord(CharacterInputBlock inCell)
+    {
+        if (!HasWord(inCell, isDown) && HasWord(inCell, !isDown)) isDown = !isDown;
+        // Where a word begins, that one is meant.
+        else if (Neighbour(inCell, -1, isDown) != null && Neighbour(inCell, -1, !isDown) == null && HasWord(inCell, !isDown)) isDown = !isDown;
+        ShowWord(inCell);
+    }
+
+    /// <summary>From across to down and back.</summary>
+    void Turn(CharacterInputBlock inCell)
+    {
+        if (HasWord(inCell, !isDown)) isDown = !isDown;
+        ShowWord(inCell);
+    }
+
+    void GoOn(CharacterInputBlock inCell, int inWay)
+    {
+        if (isFillingIn || Neighbour(inCell, inWay, isDown) is not { } next) return;
+        next.Enter();
+        ShowWord(next);
+    }
+
+    /// <summary>Where the next letters go.</summary>
+    void ShowWord(CharacterInputBlock? inCell)
+    {
+        foreach (var cell in cells.Values) cell.Answer.IsNext = false;
+        for (var next = inCell == null ? null : Neighbour(inCell, 1, isDown); next != null; next = Neighbour(next, 1, isDown)) next.Answer.IsNext = true;
+    }
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        ShowWord(null);
+        base.HighlightAnswers(recheckIsCorrect);
+    }
+
+    public override void ShowCorrectAnswer() => FillIn(base.ShowCorrectAnswer);
+    public override void RestartTemplate() => FillIn(base.RestartTemplate);
+
+    void FillIn(Action inChange)
+    {
+        isFillingIn = true;
+        inChange();
+        isFillingIn = false;
+        ShowWord(null);
+    }
+
+    protected override List<HandPosition> ShowHow() => [];
+}

@@ -1,0 +1,110 @@
+using System.Globalization;
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Play;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A word to build from letters, of which some don't belong to it. The keys of the computer type the same letters.</summary>
+public sealed class WriteWordTemplate : TypingTemplate
+{
+    const float LineWidth = 722, LineHeight = 135, DeleteWidth = 325, Between = 33, Top = 24, TrayHeight = 245, TextSize = 82;
+
+    readonly List<LetterBlock> blocks = [];
+    TypedAnswer line = null!;
+    Button delete = null!;
+    Box tray = null!;
+
+    public CustomGridLayout lettersContainer = null!;
+    public Text deleteBtnText = null!;
+
+    public static WriteWordTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<WriteWordTemplate>();
+        var area = template.Area.Inside();
+        template.line = TypedAnswer.Build(area, "Word", TextSize, 32, "").Size(LineWidth, LineHeight);
+        template.line.Field.Get<Box>()!.Corner = 36;
+        template.line.Field.Filter = template.Accept;
+        template.delete = area.Push("Delete", "", Look.White with { Frame = Look.Line }, new ButtonSize(LineHeight, 36, 10, 40)).Size(DeleteWidth, LineHeight);
+        var dress = template.delete.Dress();
+        dress.Picture = dress.Content.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("erase", Look.Ink)).Size(52, 52).Untouchable();
+        template.deleteBtnText = dress.Label!;
+        template.delete.OnClick += template.Delete;
+        template.tray = area.Box("Letters", Look.Sand, 28).Edge(Anchor.Bottom, TrayHeight);
+        template.lettersContainer = template.tray.Inside().Add<CustomGridLayout>("Rows");
+        return template;
+    }
+
+    protected override void Build()
+    {
+        blocks.Clear();
+        if (Question.Fields is not [{ HasTextA: true } word, .. var others]) throw Unplayable("There is no word to write");
+        line.Initialize(word.textA);
+        answers.Add(line);
+        foreach (var letter in LettersOf(word.textA).Concat(LettersOf(others.FirstOrDefault()?.textA ?? ""))) BuildLetter(letter);
+    }
+
+    void BuildLetter(string inLetter)
+    {
+        var block = Take<LetterBlock>(BlockName.LetterBlock, lettersContainer);
+        block.Initialize(inLetter);
+        block.OnClick += AssignValue;
+        blocks.Add(block);
+    }
+
+    /// <summary>A letter and the marks above it are one.</summary>
+    static IEnumerable<string> LettersOf(string inText)
+    {
+        for (var letters = StringInfo.GetTextElementEnumerator(inText.Normalize()); letters.MoveNext();) yield return letters.GetTextElement();
+    }
+
+    public override void GenerateCompleted()
+    {
+        var reading = Reading.Chapter;
+        var side = (LineWidth + Between + DeleteWidth) / 2;
+        line.At(reading, Anchor.Top, LineWidth / 2 - side, -Top);
+        delete.At(reading, Anchor.Top, side - DeleteWidth / 2, -Top);
+        deleteBtnText.Value = PlayLanguage.Text("ButtonDelete");
+        delete.Dress().Picture!.At(reading, Anchor.Left, 36);
+        deleteBtnText.Fill(reading, 100, 0, 20, 0);
+        lettersContainer.layout = reading.Layout;
+        lettersContainer.Rect.ShuffleSiblingIndexes();
+        lettersContainer.FitRows(tray.Rect.Size - new Vector2(64, 48), new Vector2(37, 20));
+        line.Field.Focus();
+    }
+
+    /// <summary>Puts a letter at the end of the word.</summary>
+    void AssignValue(LetterBlock inBlock)
+    {
+        line.Value += inBlock.Value;
+        if (!inBlock.HasKeyboard) line.Field.Focus();
+    }
+
+    /// <summary>Takes the last letter away.</summary>
+    public void Delete()
+    {
+        if (LettersOf(line.Value).LastOrDefault() is { } last) line.Value = line.Value[..^last.Length];
+    }
+
+    /// <summary>Only letters that lie there can be typed; nobody need care for capitals.</summary>
+    char Accept(string inText, int inPlace, char inLetter)
+    {
+        var letters = string.Concat(blocks.Select(static block => block.Value));
+        var at = letters.IndexOf(inLetter);
+        return at >= 0 || (at = letters.IndexOf(inLetter.ToString(), StringComparison.OrdinalIgnoreCase)) >= 0 ? letters[at] : '\0';
+    }
+
+    public override bool IsFinished() => LettersOf(line.Value).Count() == LettersOf(line.Expected).Count();
+    public override string UnfinishedTextId => "PlayNotFinished";
+
+    public override void RestartTemplate()
+    {
+        base.RestartTemplate();
+        line.Field.Focus();
+    }
+
+    protected override List<HandPosition> ShowHow() => [];
+}
