@@ -141,6 +141,14 @@ public abstract class BlockBase : InGameAsset
         if (inHasVoice) audioBtn.OnClick += inPlay;
     }
 
+    /// <summary>For pieces that are their own voice button: there is nothing small to hit.</summary>
+    protected void BindTap(bool inHasVoice, Action inPlay)
+    {
+        audioBtn!.ClearClicks();
+        audioAnimations!.Object.Active = inHasVoice;
+        if (inHasVoice) audioBtn.OnClick += inPlay;
+    }
+
     public void RemoveBlock() => Object.Destroy();
 
     public override void ReleaseReferences()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Norvel.Engine;
 using Norvel.Ui;
 using SkiaSharp;
@@ -21,6 +22,16 @@ public static class VoiceVerbs
         button.Object.Add(new AudioAnimation { tweenTarget = ring.Rect, tweenValue = new(1 + 24 / inSide) });
         return button;
     }
+
+    /// <summary>For pieces that speak when they are tapped: the ring around them. It lies behind the face.</summary>
+    public static AudioAnimation Glow(this Builder inPiece, float inCorner)
+    {
+        var glow = inPiece.Box("Voice", Speaking, inCorner).Fill().Untouchable();
+        return glow.Object.Add(new AudioAnimation { tweenTarget = glow.Rect });
+    }
+
+    /// <summary>The ring is equally wide on all sides.</summary>
+    public static void FitGlow(this AudioAnimation inGlow, Vector2 inFace) => inGlow.tweenValue = Vector2.One + new Vector2(24) / inFace;
 
     /// <summary>White on a coloured piece.</summary>
     public static void ShowVoiceOn(this Button inVoice, PieceState inState)

@@ -167,7 +167,7 @@ sealed class ExerciseApp : IDisposable
         Host.Remote.LoadAsync(folder).GetAwaiter().GetResult();
         var icons = Application.GetDataModel()!.chapterIconsHolder;
         icons.Icons = [.. course.Value.icons.Select(static i => new IconModel(i.index, i.name, i.atlasReference, 0) { id = i.id })];
-        foreach (var sheet in course.Value.icons.Where(i => inQuestion.Fields.Exists(f => f.iconA == i.id)).Select(static i => i.atlasReference).Distinct())
+        foreach (var sheet in course.Value.icons.Where(i => inQuestion.Fields.Exists(f => f.iconA == i.id || f.iconB == i.id)).Select(static i => i.atlasReference).Distinct())
         {
             var file = Path.Combine(Path.GetDirectoryName(folder)!, "files", sheet + ".png");
             File.Copy(file, Path.Combine(cache, Convert.ToHexStringLower(System.Security.Cryptography.SHA256.HashData(File.ReadAllBytes(file)))), true);

@@ -90,12 +90,40 @@ public class ExerciseLooks
         foreach (var option in template.Object.GetAll<SelectableBlock>().Take(2).ToList()) app.Tap(option);
         app.Pass(0.5f);
         app.Picture(name + "chosen");
-        template.HighlightAnswers(true);
-        app.Picture(name + "judged");
-        template.ShowCorrectAnswer();
-        app.Pass(0.5f);
-        app.Picture(name + "correction");
-        Assert.Empty(app.Problems);
+        Judge(app, template, name);
+    }
+
+    static void Judge(ExerciseApp inApp, Exercises.TemplateBase inTemplate, string inName)
+    {
+        inTemplate.HighlightAnswers(true);
+        inApp.Picture(inName + "judged");
+        inTemplate.ShowCorrectAnswer();
+        inApp.Pass(0.5f);
+        inApp.Picture(inName + "correction");
+        Assert.Empty(inApp.Problems);
+    }
+
+    [Theory]
+    [InlineData(6, 1, 0, 1920, 1080)]
+    [InlineData(6, 14, 0, 1024, 768)]
+    [InlineData(6, 10, 0, 1920, 1080)]
+    [InlineData(105, 14, 0, 1920, 1080)]
+    [InlineData(105, 10, 0, 1024, 768)]
+    [InlineData(147, 10, 0, 1920, 1080)]
+    public void Lines(int inTemplate, int inLanguage, int inPlace, int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var question = FromCourse(app, inTemplate, inLanguage, inPlace);
+        app.ShowPictures(question);
+        var template = app.Open(question)!;
+        var name = $"{template.GetType().Name}-{inLanguage}-{inPlace}-";
+        var ends = template.Object.GetAll<JoinableBlock>().ToLookup(static piece => piece.Type);
+        var (origins, targets) = (ends[ConnectType.Origin].ToList(), ends[ConnectType.Target].ToList());
+        app.Drag(origins[0], ExerciseApp.Middle(targets[1]));
+        app.Hold(origins[1], targets[0].Slot.Position + new System.Numerics.Vector2(-12, 18));
+        app.Picture(name + "held");
+        app.Drop();
+        Judge(app, template, name);
     }
 
     [Theory]

@@ -137,6 +137,9 @@ public class FrameTests
         114 => [Many(114, inPicture, "textCheckBox", "A cow, a cock and a dog stand before the house, and the weather is very fine", 6, "imageStaticText|")],
         141 => [Many(141, inPicture, "textCheckBox", "Certainly not", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],
         143 => [Many(143, inPicture, "textCheckBox", "cow", 6, "imageStaticText|")],
+        6 => [Pairs(6, inPicture, "textText", "La maîtresse ouvre la fenêtre pour que ", 6)],
+        105 => [Pairs(105, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(105, inPicture, "TxtImgTxtImg", "", 8), Pairs(105, inPicture, "TxtImgTxtImg", "la clé", 1)],
+        147 => [Pairs(147, inPicture, "text", "le tournesol ", 6)],
         _ => [],
     };
 
@@ -144,6 +147,13 @@ public class FrameTests
     {
         var question = ExerciseApp.Question(inTemplate, 14, [.. inBefore, .. Enumerable.Range(0, inCount).Select(i => $"{inType}|{inText}{i}|{(i == inCount - 1 ? "right" : "")}")]);
         foreach (var field in question.Fields) field.iconA = inPicture;
+        return question;
+    }
+
+    static QuestionModel Pairs(int inTemplate, int inPicture, string inType, string inText, int inCount)
+    {
+        var question = Many(inTemplate, inPicture, inType, inText, inCount);
+        foreach (var field in question.Fields) (field.textA, field.textB, field.iconB) = (inText.Length > 0 ? field.textA : "", inText, inPicture);
         return question;
     }
 

@@ -17,8 +17,7 @@ partial class DraggableParagraphBlock
         var piece = inParent.Add<T>("Word");
         piece.drag = piece.Object.Add<DragBlock>();
         piece.finder = SlotFinder.AddTo(piece.Object);
-        var glow = piece.Inside().Box("Voice", VoiceVerbs.Speaking, 24).Fill(Side, Edge, Side, Edge).Untouchable();
-        piece.audioAnimations = glow.Object.Add(new AudioAnimation { tweenTarget = glow.Rect });
+        piece.audioAnimations = piece.Inside().Glow(24).Fill(Side, Edge, Side, Edge);
         // The whole word is its voice button: there is nothing small to hit.
         piece.audioBtn = piece.Inside().Button("Face", Look.Paper, 24).Fill(Side, Edge, Side, Edge);
         var face = piece.audioBtn.Inside().Group("Above the lip");
@@ -35,14 +34,4 @@ partial class DraggableParagraphBlock
         piece.audioBtn.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
         return piece;
     }
-
-    void BindVoice(int inAudioId)
-    {
-        audioBtn!.ClearClicks();
-        audioAnimations!.Object.Active = inAudioId > 0;
-        if (inAudioId > 0) audioBtn.OnClick += () => PlayAudioWithId(audioId);
-    }
-
-    // The ring is equally wide on all sides.
-    void SizeVoice() => audioAnimations!.tweenValue = new Vector2(1 + 24 / Rect.Width, 1 + 24 / (Rect.Height - 2 * Edge));
 }

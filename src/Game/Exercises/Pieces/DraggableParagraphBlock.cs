@@ -46,7 +46,7 @@ public partial class DraggableParagraphBlock : BlockBase, IDragBlock
         wordWithoutMarks = ArabicText.StripMarks(inContent);
         type = MultiStyleText.KindFor(inLayout, hasMathExpression);
         multiStyleText.SetText(inContent, type, layout);
-        BindVoice(inAudioId);
+        BindTap(inAudioId > 0, () => PlayAudioWithId(audioId));
         Dress.Reading = new(inLayout);
         RemoveHighlight();
     }
@@ -68,7 +68,7 @@ public partial class DraggableParagraphBlock : BlockBase, IDragBlock
         Rect.Size = inSize;
         finder.AreaSize = 0.7f * inSize;
         multiStyleText.StretchAll();
-        SizeVoice();
+        audioAnimations!.FitGlow(inSize - 2 * new Vector2(Side, Edge));
     }
 
     public void UpdateFontSize(float inSize)

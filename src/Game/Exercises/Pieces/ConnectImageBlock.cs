@@ -1,0 +1,53 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A picture to join with another one. The upper ones begin the lines. A tap speaks it.</summary>
+public sealed class ConnectImageBlock : JoinableBlock
+{
+    PicturePlate plate = null!;
+
+    public bool HasName => plate.HasCaption;
+
+    public static ConnectImageBlock Build(Builder inParent)
+    {
+        var piece = Make<ConnectImageBlock>(inParent, "Picture", 38, out var face);
+        piece.audioBtn = face;
+        piece.audioAnimations = piece.Inside().Glow(38);
+        piece.audioAnimations.Object.SiblingIndex = 0;
+        piece.plate = PicturePlate.Build(face.Inside());
+        piece.Dress = face.Get<Box>()!.AsPiece(piece.plate.Caption);
+        piece.Dress.Content = piece.plate;
+        piece.Dress.MarkOnCorner = true;
+        return piece;
+    }
+
+    public void BindData(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine)
+    {
+        var isOrigin = inType == ConnectType.Origin;
+        plate.Show(isOrigin ? inField.iconA : inField.iconB, isOrigin ? inField.textA : inField.textB);
+        Assign(inField, inType, inLine);
+        PlaceSocket(new Vector2(0.5f, isOrigin ? 0 : 1));
+        Dress.MarkSize = isOrigin ? 0 : 50;
+        BindTap(isOrigin ? inField.HasAudioA : inField.HasAudioB, isOrigin ? PlayAudio : PlayAudioTypeB);
+    }
+
+    public void Resize(Vector2 inSize)
+    {
+        Rect.Size = inSize;
+        plate.Arrange(inSize);
+        audioAnimations!.FitGlow(inSize);
+    }
+
+    protected override void Dye(PieceState inState)
+    {
+        base.Dye(inState);
+        plate.Dye(inState);
+    }
+
+    protected override bool IsLike(QuizFieldModel inField, QuizFieldModel inOther) =>
+        (inField.iconA, inField.textA) == (inOther.iconA, inOther.textA) || (inField.iconB, inField.textB) == (inOther.iconB, inOther.textB);
+}

@@ -1,0 +1,145 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>
+/// One of two pieces that a line joins. Lines begin at origins, from a full socket, and end at targets. Nobody is joined to more than one.
+/// </summary>
+public abstract class JoinableBlock : BlockBase
+{
+    const float FullSocket = 46, JoinedSocket = 40, HollowSocket = 42;
+
+    static readonly SKColor hollowFrame = new(0xFFD8CBAF);
+
+    Box socket = null!;
+    CurvedLineRenderer? line;
+
+    public LineStart Start { get; private set; } = null!;
+    public ConnectType Type { get; private set; }
+    public JoinableBlock? Partner { get; private set; }
+    public bool IsConnected => Partner != null;
+    public int FieldId => Model?.id ?? 0;
+    /// <summary>Where the line meets the piece.</summary>
+    public RectTransform Slot => socket.Rect;
+
+    /// <summary>A piece with a face of its whole size; the layout dresses that.</summary>
+    protected static T Make<T>(Builder inParent, string inName, float inCorner, out Button outFace) where T : JoinableBlock, new()
+    {
+        var piece = inParent.Add<T>(inName);
+        piece.Start = piece.Object.Add<LineStart>();
+        outFace = piece.Inside().Button("Face", Look.Paper, inCorner).Fill();
+        outFace.TakesFocus = false;
+        outFace.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
+        piece.socket = piece.Inside().Box("Socket", Look.Sun).Untouchable();
+        return piece;
+    }
+
+    /// <param name="inLine">Only origins have one.</param>
+    public void Assign(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine)
+    {
+        Initialize(inField);
+        (Type, line) = (inType, inLine);
+        Start.Enabled = inType == ConnectType.Origin;
+        Release();
+    }
+
+    /// <param name="inPlace">A part of the piece, from its lower left corner: the middle of one edge.</param>
+    protected void PlaceSocket(Vector2 inPlace)
+    {
+        Slot.AnchorMin = Slot.AnchorMax = inPlace;
+        Slot.AnchoredPosition = Vector2.Zero;
+    }
+
+    /// <summary>Whether pupils can't tell the two fields apart at one end or the other.</summary>
+    protected abstract bool IsLike(QuizFieldModel inField, QuizFieldModel inOther);
+
+    public void Connect(JoinableBlock inTarget)
+    {
+        Disconnect();
+        inTarget.Disconnect();
+        (Partner, inTarget.Partner) = (inTarget, this);
+        EndLineAt(inTarget.Slot);
+        Show(PieceState.Placed);
+    }
+
+    public void Disconnect()
+    {
+        if (Partner is not { } partner) return;
+        Partner = partner.Partner = null;
+        Release();
+        partner.Release();
+    }
+
+    void Release()
+    {
+        line?.SetVisibility(false);
+        Dye(PieceState.ToUse);
+    }
+
+    /// <summary>The line follows this end until it is told another one.</summary>
+    public void EndLineAt(RectTransform inEnd)
+    {
+        if (line == null) return;
+        line.SetTargets(Slot, inEnd);
+        line.SetVisibility(true);
+        line.DrawLine();
+    }
+
+    /// <summary>A line that is drawn passes over the pieces.</summary>
+    public void DrawLineIn(Component inHolder, RectTransform inEnd)
+    {
+        line?.Object.SetParent(inHolder.Object);
+        EndLineAt(inEnd);
+    }
+
+    /// <summary>The line lies where it belongs: between both pieces, or nowhere.</summary>
+    public void RestLine(Component inHolder)
+    {
+        line?.Object.SetParent(inHolder.Object);
+        if (Partner != null) EndLineAt(Partner.Slot);
+        else line?.SetVisibility(false);
+    }
+
+    /// <summary>The line that is being drawn would end here.</summary>
+    public void ShowTarget(bool inIsTarget) => Dye(inIsTarget ? PieceState.Target : IsConnected ? PieceState.Placed : PieceState.ToUse);
+
+    public override bool IsCorrect() => Partner != null && (Partner.FieldId == FieldId || IsLike(Partner.Model!, Model!));
+    public override void SetColor() => Show(IsCorrect() ? PieceState.Right : PieceState.Wrong);
+
+    void Show(PieceState inState)
+    {
+        Dye(inState);
+        Partner?.Dye(inState);
+    }
+
+    protected virtual void Dye(PieceState inState)
+    {
+        Dress.State = inState;
+        var colour = inState switch
+        {
+            PieceState.Placed => Look.Lagoon,
+            PieceState.Right => Look.Leaf,
+            PieceState.Wrong => Look.Coral,
+            _ => Look.Sun
+        };
+        line?.SetLineColor(colour);
+        var isHollow = Type == ConnectType.Target && inState is PieceState.ToUse or PieceState.Target;
+        var side = isHollow ? HollowSocket : inState == PieceState.ToUse ? FullSocket : JoinedSocket;
+        Slot.SizeDelta = new Vector2(side);
+        socket.Corner = side / 2;
+        socket.Color = isHollow ? SKColors.White : colour;
+        socket.Border = isHollow ? 6 : 5;
+        socket.BorderColor = isHollow ? hollowFrame : SKColors.White;
+    }
+
+    public override void ResetBlock()
+    {
+        Partner = null;
+        line = null;
+        Start.ClearListeners();
+    }
+}

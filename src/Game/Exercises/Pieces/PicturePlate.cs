@@ -1,0 +1,79 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>What picture pieces show: the picture on its ground, and its name below it when it has one.</summary>
+public sealed class PicturePlate : Component
+{
+    const float Edge = 14, PicturePart = 0.74f, NamePart = 0.34f, SmallestName = 26, LargestName = 46, NameEdge = 8, BelowName = 24;
+
+    static readonly SKColor plain = new(0xFFF4F6FB);
+
+    Box plate = null!;
+    Image image = null!;
+
+    public bool HasCaption => Caption.Object.Active;
+    public Text Caption { get; private set; } = null!;
+    /// <summary>Behind the picture as long as the piece can be taken; then it is white.</summary>
+    public SKColor Ground { get; set; } = plain;
+
+    public static PicturePlate Build(Builder inFace)
+    {
+        var all = inFace.Add<PicturePlate>("Above the lip").Fill();
+        all.plate = all.Inside().Box("Plate", plain, 24).Untouchable();
+        all.image = all.plate.Inside().Image("Image").Untouchable();
+        all.image.Rect.AnchorMin = new Vector2((1 - PicturePart) / 2);
+        all.image.Rect.AnchorMax = new Vector2((1 + PicturePart) / 2);
+        all.image.Rect.SizeDelta = Vector2.Zero;
+        all.Caption = all.Inside().Text("Name", "", LargestName, 700, Look.Ink);
+        all.Caption.Overflow = TextOverflow.Shrink;
+        return all;
+    }
+
+    public void Show(int inIconId, string? inName)
+    {
+        var picture = inIconId > 0 ? Application.GetChapterIcon(inIconId) : null;
+        plate.Object.Active = picture.IsAlive();
+        image.Picture = picture;
+        Caption.Value = inName ?? "";
+        Caption.Object.Active = Caption.Value.Length > 0;
+    }
+
+    /// <param name="inSize">Of the piece, lip and frame included.</param>
+    public void Arrange(Vector2 inSize)
+    {
+        if (!plate.Object.Active || !Caption.Object.Active)
+        {
+            plate.Fill(Edge, Edge, Edge, Edge);
+            Caption.Fill(Edge, Edge, Edge, Edge);
+            Caption.Size = LargestName;
+            return;
+        }
+        Caption.Fill(NameEdge, 0, NameEdge, 0);
+        FitName(inSize.X - 2 * NameEdge, Math.Clamp(inSize.Y * 0.16f, SmallestName, LargestName));
+        var room = MathF.Max(inSize.Y * NamePart, Caption.PreferredHeight + BelowName);
+        var side = MathF.Min(inSize.X - 2 * Edge, inSize.Y - Edge - room);
+        plate.At(Anchor.Top, 0, -Edge).Size(side, side);
+        Caption.Fill(NameEdge, Edge + side, NameEdge, BelowName / 2);
+    }
+
+    /// <summary>A long name becomes smaller as far as it can be read, then it takes two lines.</summary>
+    void FitName(float inWidth, float inSize)
+    {
+        Caption.Size = inSize;
+        var wanted = inSize * MathF.Min(1, inWidth / MathF.Max(1, Caption.PreferredWidth));
+        Caption.Size = MathF.Max(SmallestName, wanted);
+        Caption.Overflow = wanted < SmallestName && Caption.Value.Contains(' ') ? TextOverflow.Overflow : TextOverflow.Shrink;
+    }
+
+    public void Dye(PieceState inState) => plate.Color = inState switch
+    {
+        PieceState.ToUse or PieceState.Held => Ground,
+        PieceState.Target => SKColors.Transparent,
+        _ => Look.Paper
+    };
+}

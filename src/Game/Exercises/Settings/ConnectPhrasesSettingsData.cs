@@ -1,0 +1,10 @@
+namespace Norvel.Exercises.Settings;
+
+/// <summary>How an author laid out two columns of phrases to join.</summary>
+public struct ConnectPhrasesSettingsData
+{
+    public int height;
+    public float fontSize, padding, imageSize, imagePadding, secondFontSize, textSpacing;
+
+    public static ConnectPhrasesSettingsData Default => new() { height = 125, fontSize = 50, imageSize = 200, secondFontSize = 50, textSpacing = 0.7f };
+}

@@ -1,0 +1,47 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Settings;
+
+namespace Norvel.Templates;
+
+/// <summary>Phrases that belong together, such as an animal and its voice.</summary>
+public sealed class ConnectPhrasesTemplate : PhraseColumns
+{
+    /// <summary>Stored for lines as they usually are.</summary>
+    const float UsualSpacing = 0.7f;
+
+    readonly LayoutSettings<ConnectPhrasesSettingsData> layout;
+
+    public ConnectPhrasesTemplate() => layout = new LayoutSettings<ConnectPhrasesSettingsData>(ConnectPhrasesSettingsData.Default, 4)
+        .Slider("SettingHeight", 0, 300, static (ref v) => ref v.height, Arrange)
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange)
+        .Slider("SettingLineSpacing", 0, 3, static (ref v) => ref v.textSpacing, Arrange);
+
+    public override LayoutSettings Layout => layout;
+
+    public static ConnectPhrasesTemplate Build(Builder inParent) => Build<ConnectPhrasesTemplate>(inParent);
+
+    /// <summary>A phrase without a partner is left out: nobody could join it.</summary>
+    protected override void Build()
+    {
+        foreach (var field in Question.Fields)
+        {
+            if (field.QFType is not (QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB) || !field.HasTextA || !field.HasTextB)
+            {
+                Log($"//. Skip current Field => {field.type} is Not ImageABTextAB/TextAB");
+                continue;
+            }
+            AddPair(field);
+        }
+    }
+
+    protected override void Arrange()
+    {
+        // Phrases are a little higher and their texts smaller than the record says.
+        SetFont(Pieces, layout.Values.fontSize - 5);
+        if (layout.Values.textSpacing > 0)
+            foreach (var piece in Pieces) piece.mlText.SetLineSpacingSize(layout.Values.textSpacing / UsualSpacing);
+        Place(layout.Values.height + 5);
+    }
+}

@@ -1,0 +1,123 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+
+namespace Norvel.Tests;
+
+/// <summary>Joining with lines, with a real pointer and with the keyboard.</summary>
+public class ConnectTests
+{
+    const int English = 10, Arabic = 1;
+
+    static QuestionModel Pairs(int inTemplate, int inLanguage, params string[] inPairs)
+    {
+        var type = inTemplate switch { 105 => "TxtImgTxtImg", 147 => "text", _ => "textText" };
+        var question = ExerciseApp.Question(inTemplate, inLanguage, [.. inPairs.Select(pair => $"{type}|{pair.Split('=')[0]}")]);
+        foreach (var (i, field) in question.Fields.Index())
+        {
+            field.textB = inPairs[i].Split('=').ElementAtOrDefault(1) ?? "";
+            (field.iconA, field.iconB) = (1 + i, 20 + i);
+        }
+        return question;
+    }
+
+    static JoinableBlock Piece(TemplateBase inTemplate, ConnectType inType, int inPair) =>
+        inTemplate.Object.GetAll<JoinableBlock>().Single(piece => piece.Type == inType && piece.FieldId == inPair);
+    static JoinableBlock Origin(TemplateBase inTemplate, int inPair) => Piece(inTemplate, ConnectType.Origin, inPair);
+    static JoinableBlock Target(TemplateBase inTemplate, int inPair) => Piece(inTemplate, ConnectType.Target, inPair);
+
+    /// <summary>With whom every origin is joined; 0 for nobody. As many lines are seen, and each meets both its pieces.</summary>
+    static string Joined(TemplateBase inTemplate)
+    {
+        var origins = inTemplate.Object.GetAll<JoinableBlock>().Where(static piece => piece.Type == ConnectType.Origin).OrderBy(static piece => piece.FieldId).ToList();
+        var lines = inTemplate.Object.GetAll<CurvedLineRenderer>().ToList();
+        Assert.Equal(origins.Count(static origin => origin.IsConnected), lines.Count);
+        foreach (var origin in origins.Where(static origin => origin.IsConnected))
+        {
+            Assert.Same(origin, origin.Partner!.Partner);
+            Assert.Single(lines, line => line.target1 == origin.Slot && line.target2 == origin.Partner.Slot);
+        }
+        return string.Join(' ', origins.Select(static origin => origin.Partner?.FieldId ?? 0));
+    }
+
+    [Theory]
+    [InlineData(6, English)]
+    [InlineData(6, Arabic)]
+    [InlineData(105, English)]
+    [InlineData(147, Arabic)]
+    public void PupilsJoinPairsAndTryAgain(int inTemplate, int inLanguage)
+    {
+        using var app = new ExerciseApp();
+        // The second question is another one on the same object.
+        for (var round = 0; round < 2; round++)
+        {
+            var template = app.Open(Pairs(inTemplate, inLanguage, ["cat=meows", "dog=barks", "bird=sings", "fish=swims"]))!;
+            void Join(int inFrom, int inTo) => app.Drag(Origin(template, inFrom), ExerciseApp.Middle(Target(template, inTo)));
+            Assert.False(template.IsFinished());
+            Join(1, 2);
+            Join(2, 1);
+            Join(3, 3);
+            Assert.Equal(("2 1 3 0", false), (Joined(template), template.IsFinished()));
+            // The partner of another one is taken over, and given back by letting go beside everything.
+            Join(4, 3);
+            Assert.Equal("2 1 0 3", Joined(template));
+            app.Drag(Origin(template, 4), new Vector2(20, 20));
+            Assert.Equal("2 1 0 0", Joined(template));
+            app.Flick(Origin(template, 4), ExerciseApp.Middle(Target(template, 4)));
+            Join(3, 3);
+            Assert.Equal(("2 1 3 4", true, false), (Joined(template), template.IsFinished(), template.GetResult()));
+            template.HighlightAnswers(true);
+            Assert.Equal([Ui.PieceState.Wrong, Ui.PieceState.Right], new[] { Target(template, 1), Target(template, 4) }.Select(static piece => piece.Dress.State));
+            template.RestartTemplate();
+            app.Pass(0.5f);
+            Assert.Equal("0 0 0 0", Joined(template));
+            for (var i = 1; i <= 4; i++) Join(i, i);
+            Assert.True(template.GetResult());
+            template.RestartTemplate();
+            app.Hold(Origin(template, 1), ExerciseApp.Middle(Target(template, 3)));
+            template.ShowCorrectAnswer();
+            app.Drop();
+            Assert.Equal(("1 2 3 4", true), (Joined(template), template.GetResult()));
+        }
+        Assert.Empty(app.Problems);
+    }
+
+    /// <summary>Enter joins to the next free piece, and parts again.</summary>
+    [Fact]
+    public void TheKeyboardReachesEveryAnswer()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(Pairs(6, English, "cat=meows", "dog=barks", "bird=sings"))!;
+        void Press(JoinableBlock inOrigin)
+        {
+            inOrigin.Start.Focus();
+            app.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Enter });
+            app.Pass(0.5f);
+        }
+        Press(Origin(template, 2));
+        Assert.True(Origin(template, 2).IsConnected);
+        Press(Origin(template, 2));
+        Assert.Equal("0 0 0", Joined(template));
+        foreach (var target in template.Object.GetAll<JoinableBlock>().Where(static piece => piece.Type == ConnectType.Target).OrderByDescending(static piece => piece.Rect.Position.Y).ToList())
+            Press(Origin(template, target.FieldId));
+        Assert.True(template.GetResult());
+    }
+
+    [Theory]
+    [InlineData(6, "3+1=4 2+2=4 5+0=5", "2 1 3", true)]
+    [InlineData(6, "4=3+1 4=2+2 5=5+0", "2 1 3", true)]
+    [InlineData(6, "3+1=4 2+2=4 5+0=5", "3 2 1", false)]
+    [InlineData(6, "lonely= cat=meows =barks", "0 2 0", true)]
+    [InlineData(147, "cat cat dog", "2 1 3", true)]
+    [InlineData(6, "cat=meows", "1", true)]
+    public void WhatLooksTheSameIsTheSame(int inTemplate, string inPairs, string inJoined, bool inIsRight)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(Pairs(inTemplate, English, inPairs.Split(' ')))!;
+        foreach (var (i, partner) in inJoined.Split(' ').Index())
+            if (partner != "0") app.Drag(Origin(template, i + 1), ExerciseApp.Middle(Target(template, int.Parse(partner, System.Globalization.CultureInfo.InvariantCulture))));
+        Assert.Equal((true, inIsRight), (template.IsFinished(), template.GetResult()));
+    }
+}
