@@ -78,7 +78,7 @@ public class SlowAnswerTests
         game.Server.Fault("/v3/students/*/**", "status", 500, inTimes: -1);
         game.Server.Fault("/v2/students/*/**", "status", 500, inTimes: -1);
         Open(game, "Lina Haddad");
-        game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitFor(() => game.Sees("Quelque chose a coincé"), "a word about it");
         Assert.Equal("Lina Haddad", game.Models.currentStudent!.fullName);
         Assert.Null(game.Models.achievements);
         Assert.Null(game.Models.tumbo);
