@@ -28,7 +28,7 @@ public enum PieceState
 /// <summary>One look for all pieces of all exercises: ground, frame, lip and, after validation, a tick or cross.</summary>
 public sealed class PieceDress : Component
 {
-    sealed record Colours(SKColor Face, SKColor Lip, SKColor Frame, SKColor Text, bool HasLip);
+    public sealed record Colours(SKColor Face, SKColor Lip, SKColor Frame, SKColor Text, bool HasLip);
 
     static readonly Dictionary<PieceState, Colours> looks = new()
     {
@@ -53,6 +53,7 @@ public sealed class PieceDress : Component
     static readonly SKColor inFrame = new(0xFFF1E8D5);
 
     PieceState state;
+    Colours? own;
     Box? mark;
     Image? markGlyph;
     float startRoom;
@@ -99,6 +100,13 @@ public sealed class PieceDress : Component
         set { isPressed = value; Show(); }
     }
 
+    /// <summary>In place of those of its state, for pieces that are told apart by their colours. The mark stays.</summary>
+    public Colours? Own
+    {
+        get => own;
+        set { own = value; Show(); }
+    }
+
     public PieceState State
     {
         get => state;
@@ -108,9 +116,9 @@ public sealed class PieceDress : Component
     void Show()
     {
         var isInText = IsPartOfText && state == PieceState.ToUse;
-        var look = isInText ? inText : looks[state];
+        var look = own ?? (isInText ? inText : looks[state]);
         Face.Color = look.Face;
-        Face.LipColor = state == PieceState.ToUse && !LiesFlatWhenJudged && !isInText ? inFrame : look.Lip;
+        Face.LipColor = own == null && state == PieceState.ToUse && !LiesFlatWhenJudged && !isInText ? inFrame : look.Lip;
         var flat = !look.HasLip || Lip <= 0 || LiesFlatWhenJudged && state is (PieceState.Right or PieceState.Wrong);
         Face.Lip = flat ? 0 : Lip + Face.Border;
         // Two units of the lip stay to be seen.

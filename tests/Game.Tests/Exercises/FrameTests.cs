@@ -25,10 +25,13 @@ public class FrameTests
     [InlineData(31, "fieldMaker|a gap without a word& @end&", "")]
     [InlineData(31, "fieldMaker|nothing to fill in&", "")]
     [InlineData(31, "imageStaticText||", "The paragraph is empty")]
+    [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow shows the step \"X\"")]
+    [InlineData(123, "imageStaticText|", "There is no way to find")]
+    [InlineData(131, "text|3;TxtImgTxtImg|alone", "There are no pairs to find")]
     public void ACarelessQuestionPlaysOrSaysWhatIsWrong(int inTemplate, string inField, string inError)
     {
         using var app = new ExerciseApp { ExpectsErrors = true };
-        var question = ExerciseApp.Question(inTemplate, 10, inField);
+        var question = ExerciseApp.Question(inTemplate, 10, inField.Split(';'));
         question.Fields[0].iconA = 999_999;
         var template = app.Open(question);
         Assert.Equal(inError, string.Join('|', app.Errors));
@@ -115,7 +118,7 @@ public class FrameTests
             if (question.id == 7) app.Picture($"full-{inReference}-{question.Fields.Count}");
             var options = template.Object.GetAll<SelectableBlock>().ToList();
             foreach (var option in options.Where(static o => o.IsToggle)) app.Tap(option);
-            if (options.Count == 0) template.ShowCorrectAnswer();
+            if (!options.Exists(static o => o.IsToggle)) template.ShowCorrectAnswer();
             app.Pass(0.4f);
             if (template.Model.verificationType == TemplateVerificationType.Auto) Assert.True(template.IsFinished() && template.GetResult(), question.mainQuestion);
             template.ShowCorrectAnswer();
@@ -164,7 +167,8 @@ public class FrameTests
         {
             var size = text.Layout.Size * text.Rect.WorldScale.X;
             Assert.True(size >= 25.5f, $"{size} for \"{text.Value}\" in {inQuestion.mainQuestion}");
-            if (scrolls) continue;
+            // What stands beside the question isn't among the pieces.
+            if (scrolls || !text.Object.IsWithin(inTemplate.Area.Object)) continue;
             foreach (var corner in new[] { text.Rect.Min, text.Rect.Max })
                 Assert.True(inTemplate.Area.Rect.Contains(text.Rect.ToWorld(corner)), $"\"{text.Value}\" lies outside in {inQuestion.mainQuestion}");
         }

@@ -14,9 +14,19 @@ public class SentenceTests
     internal static void Answer(ExerciseApp inApp, string inAnswer)
     {
         var template = inApp.Template!;
+        // The cards are still seen, and not to be touched.
+        if (!template.Area.Interactable) inApp.Pass(5);
         foreach (var part in inAnswer.Split(' '))
         {
             if (template is DirectionArrowsTemplate) inApp.Tap(template.Object.GetAll<ArrowButton>().First(button => button.Type == ArrowBlock.TypeOf(part)));
+            if (template is MatchCardsTemplate)
+            {
+                // Of cards that look alike the pupil takes any.
+                var cards = template.Object.GetAll<SelectableCardBlock>().Where(static card => !card.IsSelected).OrderBy(static card => card.BlockId).ToList();
+                var pair = part.Split('=');
+                inApp.Tap(cards.First(card => card.cardType == CardType.Origin && card.Model!.textA == pair[0]));
+                inApp.Tap(cards.Last(card => card.cardType == CardType.Target && card.Model!.textA == pair[1]));
+            }
             inApp.Pass(0.5f);
         }
     }
@@ -28,6 +38,7 @@ public class SentenceTests
     /// <param name="inMarks">How many pieces of the wrong answer are marked as right, and as wrong.</param>
     [Theory]
     [InlineData(123, "imageStaticText|;text|Two steps right, one up, one left.;networkArrows|R#R#U#L", "R U R L|R R U L", 2, 2)]
+    [InlineData(131, "text|1;TxtImgTxtImg|cat;TxtImgTxtImg|dog;TxtImgTxtImg|cow;TxtImgTxtImg|cow", "cat=dog dog=cat cow=cow cow=cow|cat=cat cow=cow dog=dog cow=cow", 4, 4)]
     public void PupilsAnswerAndTryAgain(int inTemplate, string inFields, string inAnswers, int inRight, int inWrong)
     {
         using var app = new ExerciseApp();
@@ -35,7 +46,9 @@ public class SentenceTests
         // The second question is another one on the same object.
         for (var round = 0; round < 2; round++)
         {
-            var template = app.Open(ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';')))!;
+            var question = ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';'));
+            foreach (var field in question.Fields) field.textB = field.textA.ToUpperInvariant();
+            var template = app.Open(question)!;
             template.PlayTutorial();
             app.Pass(2.5f);
             app.Picture($"how-{inTemplate}-{round}");

@@ -17,4 +17,6 @@ public sealed record LampLook(SKColor Glass, SKColor Halo, float Outer, float Ou
     public static readonly LampLook Waiting = new(Look.Sun, Look.Sun, 1.4f, 0.28f, 0, 0, 0.87f, 0.4f, 1.27f);
     /// <summary>On a string, or on a coloured ground.</summary>
     public static readonly LampLook Garland = new(glass, halo, 1.68f, 0.3f, 0, 0, 0.89f, 0.43f, 1.23f);
+    /// <summary>Unlit and white, on the back of a card.</summary>
+    public static readonly LampLook Card = new(new(0xA0FFFFFF), SKColors.White, 1.6f, 0.25f, 0, 0, 0.8f, 0.36f, 1.36f);
 }

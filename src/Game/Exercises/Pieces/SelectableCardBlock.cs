@@ -1,0 +1,152 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Play;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A card of which another one is the partner. Played face down, it shows what it holds only while it is chosen.</summary>
+public sealed class SelectableCardBlock : SelectableBlock
+{
+    const float Edge = 14, PicturePart = 0.56f, Pale = 0.14f;
+
+    Image picture = null!;
+    MultiStyleText text = null!;
+    Lamp back = null!;
+    SceneObject content = null!;
+    bool isHidden;
+    SKColor? pairColor;
+
+    public CardType cardType;
+
+    public SelectableCardBlock? Partner { get; private set; }
+    /// <summary>Whether the card is played face down.</summary>
+    public bool CanHide { get; private set; }
+
+    (string text, int icon) Shown => SideOf(cardType);
+    (string text, int icon) Wanted => SideOf(cardType == CardType.Origin ? CardType.Target : CardType.Origin);
+    (string text, int icon) SideOf(CardType inType) => inType == CardType.Origin ? (Model!.textA, Model.iconA) : (Model!.textB, Model.iconB);
+
+    public static SelectableCardBlock Build(Builder inParent)
+    {
+        var button = inParent.Button("Card", Look.Paper, 32).Size(323, 226);
+        var card = button.Object.Add<SelectableCardBlock>();
+        var face = button.Inside().Group("Above the lip");
+        card.Dress = button.Get<Box>()!.AsPiece();
+        card.Dress.Content = face;
+        card.Dress.MarkOnCorner = true;
+        card.Dress.MarkSize = 44;
+        var group = face.Inside().Group("Content").Fill(Edge, Edge, Edge, Edge);
+        card.content = group.Object;
+        card.picture = group.Inside().Image("Picture").Untouchable();
+        var label = group.Inside().Text("Text", "", 52, 700, Look.Ink);
+        label.Overflow = TextOverflow.Shrink;
+        card.text = label.Object.Add<MultiStyleText>();
+        card.back = face.Inside().Add<Lamp>("Back").Size(50, 50).At(Anchor.Center);
+        card.back.Style = LampLook.Card;
+        card.back.Cap = LampLook.Card.Glass;
+        return card;
+    }
+
+    public void Assign(QuizFieldModel inField, CardType inType, LayoutType inLayout, bool hasMathExpression)
+    {
+        cardType = inType;
+        CanHide = isHidden = false;
+        pairColor = null;
+        Partner = null;
+        Initialize(inField);
+        Dress.Reading = new(inLayout);
+        text.SetText(Shown.text, MultiStyleText.KindFor(inLayout, hasMathExpression), inLayout);
+        picture.Picture = Shown.icon > 0 ? Application.GetChapterIcon(Shown.icon) : null;
+        text.Object.Active = !string.IsNullOrWhiteSpace(Shown.text);
+        picture.Object.Active = picture.Picture.IsAlive();
+    }
+
+    public void Resize(Vector2 inSize)
+    {
+        Rect.Size = inSize;
+        var room = inSize.Y - 2 * Edge;
+        // A picture alone keeps its distance from the frame.
+        var side = MathF.Min(PicturePart * inSize.Y, inSize.X - 2 * Edge);
+        picture.Size(side, side).At(text.Object.Active ? Anchor.Top : Anchor.Center);
+        text.Fill(0, picture.Object.Active ? MathF.Min(side, room) : 0);
+    }
+
+    /// <summary>Face up and not to be touched yet.</summary>
+    public void ShowCard()
+    {
+        CanHide = isHidden = false;
+        Show(PieceState.Given);
+    }
+
+    public void HideCard()
+    {
+        CanHide = true;
+        Unselect();
+    }
+
+    public override void Select()
+    {
+        isHidden = false;
+        base.Select();
+    }
+
+    /// <summary>A pair breaks when one of its cards is turned back.</summary>
+    public override void Unselect()
+    {
+        isHidden = CanHide;
+        pairColor = null;
+        base.Unselect();
+        if (Partner is not { } partner) return;
+        Partner = partner.Partner = null;
+        partner.Unselect();
+    }
+
+    public void Connect(SelectableCardBlock inTarget, SKColor inColor)
+    {
+        (Partner, inTarget.Partner) = (inTarget, this);
+        pairColor = inTarget.pairColor = inColor;
+        Show(PieceState.Chosen);
+        inTarget.Show(PieceState.Chosen);
+    }
+
+    public SKColor? PairColor => pairColor;
+
+    /// <summary>Cards that look alike may change places.</summary>
+    public override bool IsCorrect() => Partner != null && (Partner.Model!.id == Model!.id || Partner.Shown == Wanted);
+
+    /// <summary>Open, in the colour of the pair, with a tick.</summary>
+    public void ShowAnswer()
+    {
+        isHidden = false;
+        Show(PieceState.Right);
+        Dress.Own = Paired(pairColor!.Value);
+    }
+
+    protected override void Show(PieceState inState)
+    {
+        base.Show(inState);
+        content.Active = !isHidden;
+        back.Object.Active = isHidden;
+        Dress.Own = inState switch
+        {
+            PieceState.ToUse when isHidden => new(PlayLanguage.Subject.Face, PlayLanguage.Subject.Lip, SKColors.Transparent, SKColors.White, true),
+            PieceState.Given => new(Look.Paper, Look.Paper, Look.Line, Look.Ink, false),
+            PieceState.Chosen when pairColor is { } color => Paired(color),
+            _ => null,
+        };
+    }
+
+    static PieceDress.Colours Paired(SKColor inColor) => new(Look.Mix(Look.Paper, inColor, Pale), Look.Paper, inColor, Look.Ink, false);
+
+    public override void ResetBlock()
+    {
+        CanHide = false;
+        base.ResetBlock();
+    }
+}

@@ -1,0 +1,133 @@
+using System.Collections;
+using System.Globalization;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Play;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Templates;
+
+/// <summary>Pairs to find among cards that were seen for some seconds, or lie open all the time.</summary>
+public sealed partial class MatchCardsTemplate : TemplateBase
+{
+    static readonly SKColor[] furtherColors = [Look.InkSoft, new(0xFF9C3FA8), new(0xFF6B8E1E)];
+
+    readonly List<SelectableCardBlock> cards = [];
+    SelectableCardBlock? waiting;
+
+    /// <summary>The backs have the subject's own.</summary>
+    static IEnumerable<SKColor> PairColors => Look.Subjects.Where(static subject => subject != PlayLanguage.Subject).Select(static subject => subject.Face).Concat(furtherColors);
+
+    protected override void Build()
+    {
+        cards.Clear();
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(IsPair))
+        {
+            AddCard(field, CardType.Origin);
+            AddCard(field, CardType.Target);
+        }
+        if (cards.Count == 0) throw Unplayable("There are no pairs to find");
+    }
+
+    static bool IsPair(QuizFieldModel inField) =>
+        (inField.HasIconA || !string.IsNullOrWhiteSpace(inField.textA)) && (inField.HasIconB || !string.IsNullOrWhiteSpace(inField.textB));
+
+    void AddCard(QuizFieldModel inField, CardType inType)
+    {
+        var card = Take<SelectableCardBlock>(BlockName.CardBlock, cardsHolder);
+        card.Assign(inField, inType, Direction, Question.useMathExpressions);
+        card.OnTap += () => OnSelectCard(card);
+        cards.Add(card);
+    }
+
+    public override void GenerateCompleted()
+    {
+        Arrange();
+        Begin();
+    }
+
+    void Begin()
+    {
+        StopAllRoutines();
+        waiting = null;
+        _ = float.TryParse(Question.GetFieldByType(QuizFieldsType.Text)?.textA, CultureInfo.InvariantCulture, out var seconds);
+        ShowTime(null);
+        Area.Interactable = !(seconds > 0);
+        foreach (var card in cards) card.Unselect();
+        if (seconds > 0) StartRoutine(ShowForAWhile(seconds));
+    }
+
+    IEnumerator ShowForAWhile(float inSeconds)
+    {
+        foreach (var card in cards) card.ShowCard();
+        for (; inSeconds >= 0; inSeconds--)
+        {
+            ShowTime(inSeconds);
+            yield return Wait.Seconds(1);
+        }
+        HideCards();
+    }
+
+    void HideCards()
+    {
+        ShowTime(null);
+        Area.Interactable = true;
+        foreach (var card in cards) card.HideCard();
+    }
+
+    void OnSelectCard(SelectableCardBlock inCard)
+    {
+        if (inCard.IsSelected)
+        {
+            if (waiting == inCard) waiting = null;
+            inCard.Unselect();
+            return;
+        }
+        inCard.Select();
+        if (waiting != null) Pair(waiting, inCard);
+        waiting = waiting == null ? inCard : null;
+    }
+
+    void Pair(SelectableCardBlock inFirst, SelectableCardBlock inSecond) =>
+        inFirst.Connect(inSecond, PairColors.Except(cards.Select(static card => card.PairColor).OfType<SKColor>()).FirstOrDefault(Look.Lagoon));
+
+    public override bool GetResult() => cards.TrueForAll(static card => card.IsCorrect());
+    public override bool IsFinished() => cards.TrueForAll(static card => card.Partner != null);
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var card in cards.Where(static card => card.Partner != null)) card.SetColor();
+    }
+
+    /// <summary>All cards lie open, partners side by side, or one below the other where a row would divide them.</summary>
+    public override void ShowCorrectAnswer()
+    {
+        Begin();
+        StopAllRoutines();
+        HideCards();
+        foreach (var pair in cards.Chunk(2)) Pair(pair[0], pair[1]);
+        foreach (var card in cards) card.ShowAnswer();
+        cardsHolder.Glide(() =>
+        {
+            var isDivided = cards.Count > MostInOneRow && cards.Count % 4 != 0;
+            foreach (var (place, card) in (isDivided ? cards.OrderByDescending(static card => card.cardType) : cards.AsEnumerable()).Index()) card.Object.SiblingIndex = place;
+            cardsHolder.UpdateLayout();
+        });
+    }
+
+    public override void RestartTemplate()
+    {
+        cardsHolder.Glide(cardsHolder.ShuffleLayout);
+        foreach (var card in cards) card.ShowCard();
+        Begin();
+    }
+
+    public override void ResetTemplate()
+    {
+        base.ResetTemplate();
+        Area.Interactable = true;
+    }
+}
