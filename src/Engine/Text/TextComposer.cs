@@ -76,7 +76,7 @@ sealed class TextComposer
         foreach (var letter in text)
             if (ArabicText.IsArabicLetter(letter)) arabic++;
             else if (char.IsLetter(letter)) others++;
-        if (arabic + others == 0) return wanted && inMode != TextMode.Math;
+        if (arabic == 0 && wanted && Expressions.HasOnlyUnits(text)) return true;
         return wanted ? arabic * 4 > others : arabic > others;
     }
 
@@ -114,13 +114,8 @@ sealed class TextComposer
         foreach (var (start, _) in looks)
             if (start > inStart && start < inEnd) cuts.Add(start - inStart);
         var expressions = new List<(int start, int end)>();
-        if (hasArabic || rightToLeft)
-            foreach (System.Text.RegularExpressions.Match match in Expressions.In(paragraph))
-            {
-                expressions.Add((match.Index, match.Index + match.Length));
-                cuts.Add(match.Index);
-                cuts.Add(match.Index + match.Length);
-            }
+        if (hasArabic || rightToLeft) expressions.AddRange(Expressions.In(paragraph, rightToLeft));
+        foreach (var (start, end) in expressions) cuts.UnionWith([start, end]);
 
         var look = 0;
         var from = 0;

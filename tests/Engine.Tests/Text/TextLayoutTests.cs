@@ -48,7 +48,13 @@ public class TextLayoutTests
     [Theory]
     [InlineData("كلمة livre تعني كتاب", TextMode.RightToLeft, "تعني|livre|كلمة")]
     [InlineData("Le mot كتاب 123 جديد veut dire", TextMode.Plain, "Le|جديد|123|كتاب|veut")]
-    [InlineData("العدد 12 - 5 = 7 صحيح", TextMode.RightToLeft, "صحيح|12|5|7|العدد")]
+    [InlineData("العدد 12 - 5 = 7 صحيح", TextMode.RightToLeft, "صحيح|7|5|12|العدد")]
+    [InlineData("العدد 12-5=7 صحيح", TextMode.RightToLeft, "صحيح|7|5|12|العدد")]
+    [InlineData("48:6=9", TextMode.RightToLeft, "9|=|6|:|48")]
+    [InlineData("12×6 > 2,5+30", TextMode.RightToLeft, "30|+|2,5|>|6|×|12")]
+    [InlineData("5 - 9 = -4", TextMode.RightToLeft, "-4|=|9|5")]
+    [InlineData("12 cm + 3 cm", TextMode.RightToLeft, "3 cm|+|12 cm")]
+    [InlineData("الساعة 7:30 يوم 12/05/2026", TextMode.RightToLeft, "12|05|2026|يوم|7:30|الساعة")]
     [InlineData("عندي 1 000 درهم", TextMode.RightToLeft, "درهم|1|000|عندي")]
     [InlineData("الهاتف +216 71 234 567", TextMode.RightToLeft, "+216|71|234|567|الهاتف")]
     [InlineData("الأعداد 5، 7، 9", TextMode.RightToLeft, "9|7|5|الأعداد")]
@@ -58,6 +64,21 @@ public class TextLayoutTests
     {
         var parts = inExpected.Split('|');
         Assert.Equal(string.Join(" | ", parts), OnScreen(inText, inMode, [.. parts.Order()]));
+    }
+
+    [Fact]
+    public void FractionsAndPowersTakePartInSumsFromTheRight()
+    {
+        const string text = @"\frac{36}{3} + 5^2 = 37";
+        var layout = TextLayout.Create(text, style with { RightToLeft = true }, TextMode.Math, 0);
+        float Left(string inPart)
+        {
+            var start = text.IndexOf(inPart, StringComparison.Ordinal);
+            return layout.RangeRects(start, start + inPart.Length).Single().Left;
+        }
+        Assert.True(Left(@"\frac{36}{3}") > Left("+") && Left("+") > Left("5") && Left("5") > Left("=") && Left("=") > Left("37"));
+        // The power stands behind its number all the same.
+        Assert.True(Left("^2") > Left("5"));
     }
 
     [Theory]
@@ -142,7 +163,8 @@ public class TextLayoutTests
     {
         var before = TextLayout.Create(inBefore, style, TextMode.RightToLeft, 0);
         var after = TextLayout.Create(inAfter, style, TextMode.RightToLeft, 0);
-        Assert.Equal(after.CaretAt(4), before.CaretAt(4));
+        // The text is written towards the left.
+        Assert.Equal(after.Width - after.CaretAt(4).Left, before.Width - before.CaretAt(4).Left, 1f);
     }
 
     [Fact]
