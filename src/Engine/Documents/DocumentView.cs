@@ -26,12 +26,13 @@ public sealed class DocumentView : Component
     public int PageCount => document?.PageCount ?? 0;
     internal int PagesInMemory => pages.DrawnCount;
     /// <summary>The first page in the row that is looked at, from 0.</summary>
-    public int Page => Row * Columns;
+    public int Page => Row * Beside;
 
     /// <summary>Units that a page is wide at its usual size.</summary>
     public float PageWidth { get; set; } = 600;
-    /// <summary>How many pages lie side by side.</summary>
+    /// <summary>How many pages lie side by side, when there are that many.</summary>
     public int Columns { get; set; } = 1;
+    int Beside => Math.Clamp(PageCount, 1, Columns);
     /// <summary>Whether the first of them lies on the right.</summary>
     public bool FromRight { get; set; }
 
@@ -124,7 +125,7 @@ public sealed class DocumentView : Component
 
     void Arrange()
     {
-        var size = pages.Arrange(PageWidth * zoom, Columns, FromRight);
+        var size = pages.Arrange(PageWidth * zoom, Beside, FromRight);
         View.Content.SizeDelta = Vector2.Max(size, View.Rect.Size with { Y = 0 });
     }
 

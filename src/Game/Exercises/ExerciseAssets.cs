@@ -41,6 +41,7 @@ static class ExerciseAssets
         [nameof(ForTestingTemplate)] = ForTestingTemplate.Build,
         [nameof(ReadTextTemplate)] = ReadTextTemplate.Build,
         [nameof(ViewPDFTemplate)] = ViewPDFTemplate.Build,
+        [nameof(StoryTemplate)] = StoryTemplate.Build,
     };
 
     static readonly Dictionary<string, Func<Builder, BlockBase>> Pieces = new()

@@ -7,6 +7,8 @@ namespace Norvel.Presentation;
 // Voice clips, alone or one after another.
 partial class AudioSystem
 {
+    public static bool IsSpeaking => Instance?.voice?.IsPlaying == true;
+
     /// <summary>Speaks one clip. With a button, that pulses meanwhile and the music comes back at the end; without, whoever plays it resumes the music.</summary>
     public static void PlayAudio(SoundClip? inClip, AudioAnimation? inAnimation, bool inLoop) => Instance?.PlayVoice(inClip, inAnimation, inLoop);
 

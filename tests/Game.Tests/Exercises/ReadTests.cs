@@ -1,8 +1,8 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Presentation;
 using Norvel.Templates;
 
 namespace Norvel.Tests;
@@ -10,7 +10,7 @@ namespace Norvel.Tests;
 /// <summary>Pages to read, to hear and to look at.</summary>
 public class ReadTests
 {
-    const int Paper = 39, ViewImage = 50, ReadText = 58, Summary = 129, Testing = 137;
+    const int Paper = 39, ViewImage = 50, ReadText = 58, Story = 70, Summary = 129, Testing = 137;
 
     static readonly string river = string.Concat(Enumerable.Repeat("A river begins in the hills and ends in the sea. ", 9));
 
@@ -20,6 +20,7 @@ public class ReadTests
     [InlineData(ViewImage)]
     [InlineData(Summary)]
     [InlineData(Testing)]
+    [InlineData(Story)]
     [InlineData(ReadText, "paragraphetext|")]
     [InlineData(ViewImage, "paragraphetext|Only a text.")]
     [InlineData(ViewImage, "imageStaticText|")]
@@ -60,7 +61,7 @@ public class ReadTests
     public void APaperIsReadAndComparedWithItsCorrection(ContentLanguage inLanguage)
     {
         using var app = new ExerciseApp();
-        using var server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(app.Host.Options.DataFolder, "server")).FullName);
+        using var server = ServerOf(app);
         server.Start();
         var question = ExerciseApp.Question(Paper, (int)inLanguage, "text|correction", "text|exam");
         for (var i = 0; i < 2; i++)
@@ -93,6 +94,116 @@ public class ReadTests
         app.Picture($"paper-{inLanguage}-failed");
         app.Close();
         Assert.Equal(DocumentState.Empty, template.pdfViewer.State);
+    }
+
+    /// <summary>Told for 10 seconds, with captions from 0, 1.6, 4.2 and 7 on.</summary>
+    static StoryTemplate OpenStory(ExerciseApp inApp, GameServer inServer)
+    {
+        inServer.Start();
+        Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = 210, audioClip = AudioTests.Clip("narration", 10) }];
+        var question = ExerciseApp.Question(Story, (int)ContentLanguage.English, "text|The small cat", "imageStaticText|", "paragraphetext|Once upon a time", "textImage|It liked fish.");
+        (question.mainQuestion, question.subQuestion, question.Fields[0].textAVocal) = ("", "", 210);
+        question.Fields[1].iconA = inApp.Course.First(static q => q.templateId == Story).Fields[1].iconA;
+        (question.srtUrl, question.pdfUrl) = ($"{inServer.Address}/resources/documents/story.srt", $"{inServer.Address}/resources/documents/story.pdf");
+        inApp.ShowPictures(question);
+        return (StoryTemplate)inApp.Open(question)!;
+    }
+
+    static GameServer ServerOf(ExerciseApp inApp) => GameServer.InFolder(Directory.CreateDirectory(Path.Combine(inApp.Host.Options.DataFolder, "server")).FullName);
+
+    [Fact]
+    public void SoundAndSubtitlesOfAStoryStayTogether()
+    {
+        using var app = new ExerciseApp();
+        using var server = ServerOf(app);
+        var story = OpenStory(app, server);
+        void Expect(float inPosition, bool inIsPlaying, string inCaption)
+        {
+            Assert.Equal((inPosition, inIsPlaying), (MathF.Round(story.player.Position, 0), story.player.IsPlaying));
+            Assert.Equal(inCaption, story.subtitles.Current.Text);
+        }
+        app.Picture("story-closed");
+        app.Tap("Read");
+        app.Picture("story-text");
+        app.Tap("Play");
+        app.WaitFor(() => story.subtitles.HasText);
+        story.player.slider.Value = 0;
+        app.Pass(2);
+        Expect(2, true, "a small cat lived near the river.");
+        app.Picture("story-told");
+        app.Tap("Play");
+        app.Pass(5);
+        Expect(2, false, "a small cat lived near the river.");
+        app.Tap("Play");
+        app.Tap(story.player.slider);
+        app.Pass(0.1f);
+        Expect(5, true, "Every morning it sat on a stone.");
+        // The document doesn't interrupt, and the text has followed meanwhile.
+        app.Tap("Pdf");
+        app.WaitFor(() => story.pdfViewer.State == DocumentState.Open);
+        story.player.slider.Value = 6;
+        app.Pass(2);
+        app.Picture("story-document");
+        app.Tap("Text");
+        Expect(8, true, "Meow!");
+        app.Tap("Backward");
+        Expect(0, true, "Once upon a time");
+        // One voice at a time.
+        AudioSystem.PlayAudio(AudioTests.Clip("other", 1), null, false);
+        app.Pass(0.1f);
+        Assert.False(story.player.IsPlaying);
+        app.Tap("Play");
+        Assert.False(AudioSystem.IsSpeaking);
+        app.Tap("Close");
+        Expect(0, false, "Once upon a time");
+
+        // Another story, without all of it.
+        var other = ExerciseApp.Question(Story, (int)ContentLanguage.Arabic, "text|القطة", "paragraphetext|كانت قطة");
+        (other.mainQuestion, other.subQuestion) = ("", "");
+        app.Open(other);
+        app.Tap("Read");
+        Assert.Equal((false, false, true), (story.subtitles.HasText, story.player.HasAudio, story.page.Object.ActiveInTree));
+        Assert.True(story.GetResult());
+        app.Picture("story-arabic");
+        Assert.Empty(app.Problems);
+    }
+
+    [Theory]
+    [InlineData(6.9f, false)]
+    [InlineData(7.1f, true)]
+    [InlineData(10.5f, true)]
+    public void AStoryCountsOnceMostOfItWasHeard(float inSeconds, bool inCounts)
+    {
+        using var app = new ExerciseApp();
+        using var server = ServerOf(app);
+        var story = OpenStory(app, server);
+        Assert.False(story.GetResult());
+        app.Tap("Play");
+        app.Pass(inSeconds);
+        // The pupil leaves for the list; the result is asked for afterwards, more than once.
+        story.StopAudioSource();
+        Assert.Equal((inCounts, inCounts, 0f), (story.GetResult(), story.GetResult(), story.player.Position));
+    }
+
+    [Theory]
+    [InlineData("1\n00:01:02,500 --> 00:01:04,000\nOne\ntwo \n\n\n\n2\n00:01:04,000 --> 00:01:05,000\nThree", 0, "62.5-64 One\ntwo", "64-65 Three")]
+    [InlineData("1\r\n00:00:01,000 --> 00:00:02,000 X1:-5 X2:10 Y1:0 Y2:7\r\nBox\r\n\r\n", 0, "1-2 Box")]
+    [InlineData("1\n00:00:01.000 --> 00:00:02,000\nA point\n\n2\n00:00:02,000 --> 00:00:03,000\nWell", 1, "2-3 Well")]
+    [InlineData("99999999999\n00:00:01,000 --> 00:00:02,000\nToo many\n\nrest", 2)]
+    [InlineData("1\n00:00:00,000 --> 00:00:01,000\n{i}He{/i} <font color=\"#ff0000\">red</font> <font color=\"#00ff00\">green</font>", 0, "0-1 <i>He</i> <color=#ff0000>red</color> <color=#00ff00>green</color>")]
+    [InlineData("<html>Not found</html>", 1)]
+    [InlineData("", 0)]
+    public void SubtitlesWithFaultsLoseOnlyWhatCannotBeRead(string inFile, int inFaults, params string[] inCaptions)
+    {
+        using var host = new GameHost();
+        var faults = 0;
+        host.Log.OnEntry += entry => faults += entry.Text.StartsWith("Invalid subtitle block: ", StringComparison.Ordinal) ? 1 : 0;
+        var subtitles = new Subtitles(inFile, host.Log);
+        Assert.Equal(inCaptions, subtitles.Select(static s => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{s.Start}-{s.End} {s.Text}")));
+        Assert.Equal(inFaults, faults);
+        Assert.Same(Subtitle.Empty, subtitles.GetSubtitleAt(500));
+        // Where two meet, the earlier one holds.
+        if (subtitles.Count > 1) Assert.Same(subtitles[0], subtitles.GetSubtitleAt(subtitles[1].Start));
     }
 
     static void Press(ExerciseApp inApp, Key inKey)

@@ -7,7 +7,7 @@ namespace Norvel.Tests;
 
 public class AudioTests
 {
-    static SoundClip Clip(string inName, float inSeconds)
+    internal static SoundClip Clip(string inName, float inSeconds)
     {
         var samples = new byte[(int)(inSeconds * 8000) * 2];
         using var file = new MemoryStream();

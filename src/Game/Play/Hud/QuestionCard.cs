@@ -76,8 +76,8 @@ public sealed class QuestionCard : SceneBehaviour
     /// <summary>While the hand shows how it is done, nobody else touches the pieces.</summary>
     public void LockForTutorial(bool inIsOn) => isOnTutorial = exerciseLock.Object.Active = inIsOn;
 
-    /// <summary>A story hides the question while its text is read.</summary>
-    public void EnableMainQuestion(bool inState) => questionHeader.MainQuestion.Object.Active = inState;
+    /// <summary>A story has a title of its own in the place of the question.</summary>
+    public void EnableMainQuestion(bool inState) => questionHeader.Object.Active = inState;
 
     public override void ReleaseReferences() { }
 }

@@ -44,6 +44,8 @@ public sealed class DocumentFrame : SceneBehaviour
         frame.back = inside.Tool("PagesBefore", "back", turning);
         frame.onward = inside.Tool("PagesAfter", "next", turning);
         frame.place = inside.Chip("Place", "", Look.Paper);
+        // They float over an enlarged page.
+        foreach (var thing in new[] { frame.back.Get<Box>()!, frame.onward.Get<Box>()!, frame.place.Rect.Parent!.Object.Get<Box>()! }) thing.Shadow = Look.Floating;
         frame.BuildNotes(inside);
         frame.zoomOutBtn = inHead.Tool("Reduce", "zoomout").Framed();
         frame.zoomInBtn = inHead.Tool("Enlarge", "zoom").Framed();

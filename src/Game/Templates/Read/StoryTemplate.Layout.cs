@@ -1,0 +1,140 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Templates;
+
+partial class StoryTemplate
+{
+    const float Edge = 48, AbovePlayer = StoryPlayer.Height + 27, Between = 48, PageWidth = 470, WidestCover = 872, SubtitleSize = 46;
+
+    static readonly Vector2 smallPicture = new(460, 340);
+    static readonly ButtonLook chosen = new(Look.Ink, SKColors.Transparent, Look.Paper), other = new(Look.Sand, SKColors.Transparent, Look.InkSoft);
+
+    public CanvasGroup mainImageHolder = null!, viewerHolder = null!, coverWords = null!;
+    public PictureFrame coverImage = null!, mainImage = null!;
+    public Text coverTitle = null!;
+    public Button coverAudioBtn = null!, openText = null!, closeText = null!, classicFormat = null!, pdfFormat = null!, zoomInBtn = null!, zoomOutBtn = null!;
+    public PageHead head = null!;
+    public ReadingPage page = null!;
+    public SubtitleText subtitles = null!;
+    public DocumentFrame pdfViewer = null!;
+    public StoryPlayer player = null!;
+
+    public static StoryTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<StoryTemplate>();
+        var area = template.Area.Inside();
+        template.BuildCover(area);
+        template.BuildReader(area);
+        template.player = StoryPlayer.Build(area);
+        template.player.OnChanged += template.Follow;
+        return template;
+    }
+
+    void BuildCover(Builder inArea)
+    {
+        mainImageHolder = inArea.Group("Cover");
+        coverImage = PictureFrame.Build(mainImageHolder.Inside());
+        coverWords = mainImageHolder.Inside().Group("Words");
+        var inside = coverWords.Inside();
+        coverTitle = inside.Text("CoverTitle", "", 56, 800, Look.Ink);
+        coverAudioBtn = inside.Voice("CoverVoice", 80);
+        coverAudioBtn.OnClick += () =>
+        {
+            if (Question.mainQuestionVocalId > 0) PlayAudio(Question.mainQuestionVocalId, coverAudioBtn.Get<AudioAnimation>());
+            else player.ToggleAudio();
+        };
+        openText = inside.Push("Read", "", Look.White, Look.Large with { TextSize = 40 }).Size(436, 112).Framed();
+        openText.OnClick += OpenCloseTextHolder;
+    }
+
+    void BuildReader(Builder inArea)
+    {
+        viewerHolder = inArea.Group("Reader").Fill();
+        var inside = viewerHolder.Inside();
+        head = PageHead.Build(inside);
+        var tools = head.Inside();
+        closeText = head.Add(tools.Tool("Close", "close").Framed());
+        closeText.OnClick += OpenCloseTextHolder;
+        (zoomOutBtn, zoomInBtn) = head.AddTextZoom();
+        zoomOutBtn.OnClick += () => Zoom(-1);
+        zoomInBtn.OnClick += () => Zoom(1);
+        pdfViewer = DocumentFrame.Build(inside, tools, PageWidth, inColumns: 2);
+        head.Add(pdfViewer.zoomInBtn);
+        head.Add(pdfViewer.zoomOutBtn);
+        pdfFormat = head.Add(tools.Tab("Pdf", "PDF").Width(120));
+        classicFormat = head.Add(tools.Tab("Text", "").Width(132));
+        pdfFormat.OnClick += () => CurrentView(true);
+        classicFormat.OnClick += () => CurrentView(false);
+        head.titleAudioBtn.OnClick += () => player.ToggleAudio();
+        mainImage = PictureFrame.Build(inside);
+        page = ReadingPage.Build(inside, "Page");
+        subtitles = SubtitleText.Build(inside);
+    }
+
+    void Arrange()
+    {
+        var reading = Reading.Chapter;
+        mainImageHolder.Object.Active = !isOpen;
+        viewerHolder.Object.Active = isOpen;
+        player.Object.Active = player.HasAudio;
+        if (isOpen) ArrangeReader(reading);
+        else ArrangeCover(reading);
+    }
+
+    // A story that nobody tells has its room for itself.
+    float Bottom => player.HasAudio ? AbovePlayer : 0;
+    int Icon => Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0;
+
+    void ArrangeCover(Reading inReading)
+    {
+        mainImageHolder.Fill(0, Edge, 0, Bottom);
+        var hasPicture = coverImage.Show(Icon, new(WidestCover, mainImageHolder.Rect.Height));
+        coverImage.At(inReading, Anchor.Left);
+        var start = hasPicture ? coverImage.Rect.Width + Between : 0;
+        coverWords.Fill(inReading, start, 0, 0, 0);
+        coverAudioBtn.Object.Active = Question.mainQuestionVocalId > 0 || player.HasAudio;
+        coverAudioBtn.TurnVoice(inReading);
+        coverTitle.Anchor = inReading.Start;
+        coverTitle.Edge(inReading, Anchor.Top, 230, coverAudioBtn.Object.Active ? 104 : 0, 0, 20);
+        coverTitle.PreferLines();
+        coverAudioBtn.At(inReading, Anchor.UpperLeft, -4, -20 - (230 - coverAudioBtn.Rect.Height) / 2);
+        openText.Dress().Label!.Value = PlayLanguage.Text("StoryRead");
+        openText.Dress().ShowGlyph("book", inSize: 52, inReading: inReading);
+        openText.At(inReading, Anchor.UpperLeft, 0, -290);
+    }
+
+    void ArrangeReader(Reading inReading)
+    {
+        var values = layout.Values;
+        pdfViewer.Object.Active = pdfViewer.zoomInBtn.Object.Active = pdfViewer.zoomOutBtn.Object.Active = isPdf;
+        zoomInBtn.Object.Active = zoomOutBtn.Object.Active = !isPdf;
+        classicFormat.Object.Active = pdfFormat.Object.Active = templateFormat == TemplateFormat.ComboStoryTemplate;
+        (classicFormat.Dress().Colours, pdfFormat.Dress().Colours) = isPdf ? (other, chosen) : (chosen, other);
+        classicFormat.Dress().Label!.Value = PlayLanguage.Text("StoryText");
+        head.titleAudioBtn.Object.Active = player.HasAudio;
+        head.titleAudioBtn.TurnVoice(inReading);
+        head.Arrange(inReading, values.titleFontSize);
+        var hasPicture = !isPdf && mainImage.Show(Icon, smallPicture);
+        mainImage.Object.Active = hasPicture;
+        page.Object.Active = !isPdf && !isFollowed;
+        subtitles.Object.Active = !isPdf && isFollowed;
+        if (isPdf)
+        {
+            pdfViewer.Fill(0, PageHead.Height, 0, Bottom);
+            pdfViewer.Open(Question.pdfUrl);
+            return;
+        }
+        mainImage.At(inReading, Anchor.UpperLeft, 0, -PageHead.Height);
+        var start = hasPicture ? mainImage.Rect.Width + Between : 0;
+        page.Fill(inReading, start, PageHead.Height, 0, Bottom);
+        subtitles.Fill(inReading, start, PageHead.Height, 0, Bottom);
+        page.Arrange(inReading, 0, values.paragraphFontSize, values.otherImageHeight, values.otherParagraphFontSize);
+        subtitles.Arrange(inReading, page.Zoomed > 0 ? page.Zoomed : SubtitleSize);
+    }
+}

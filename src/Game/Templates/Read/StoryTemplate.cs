@@ -1,0 +1,127 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Settings;
+using Norvel.Play.Hud;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>What a story can be read in.</summary>
+public enum TemplateFormat { StoryTemplatePdf = 0, StoryTemplateClassic = 1, ComboStoryTemplate = 2 }
+
+/// <summary>A story: first its cover, then its text or its document. Its narration can be heard in front of all of them.</summary>
+public sealed partial class StoryTemplate : ReadingTemplate
+{
+    const int LargestSubtitles = 1 << 20;
+
+    readonly LayoutSettings<SettingsData> layout;
+    WebDownload? download;
+    // What is read once the story is open; it stays shut at first.
+    bool isPdf, isOpen;
+    // The subtitles have taken the place of the text.
+    bool isFollowed;
+    bool isPulsing;
+
+    public TemplateFormat templateFormat;
+
+    public StoryTemplate() => layout = SettingsData.Sliders(Arrange, inHasPicture: false);
+
+    public override LayoutSettings Layout => layout;
+
+    protected override void Build()
+    {
+        Area.Rect.SetTop(0);
+        // The story has a title of its own.
+        Object.GetUpwards<QuestionCard>()?.EnableMainQuestion(false);
+        var title = Question.GetFieldByType(QuizFieldsType.Text);
+        var text = Question.GetFieldByType(QuizFieldsType.Paragraph)?.textA;
+        CheckTemplate(text);
+        (isOpen, isFollowed, isPdf) = (false, false, templateFormat == TemplateFormat.StoryTemplatePdf);
+        SetTitle(title?.textA);
+        page.Bind(0, text, Direction);
+        if (!isPdf) AddSections(page, Sections, Direction);
+        player.InitializeAudio(title is { HasAudioA: true } ? Application.GetAudioClip(title.textAVocal) : null);
+        if (!string.IsNullOrEmpty(Question.srtUrl)) DownloadSrtFile(Question.srtUrl);
+    }
+
+    void CheckTemplate(string? inText) => templateFormat =
+        string.IsNullOrEmpty(Question.pdfUrl) ? TemplateFormat.StoryTemplateClassic
+        : string.IsNullOrEmpty(inText) ? TemplateFormat.StoryTemplatePdf : TemplateFormat.ComboStoryTemplate;
+
+    void SetTitle(string? inTitle)
+    {
+        var question = Question.mainQuestion;
+        head.SetTitle(string.IsNullOrEmpty(inTitle) ? question : inTitle, Direction);
+        coverTitle.Value = string.IsNullOrEmpty(question) ? inTitle ?? "" : question;
+    }
+
+    void DownloadSrtFile(string inAddress) => download = Host.Web.DownloadContent(inAddress, LargestSubtitles, loaded =>
+    {
+        download = null;
+        if (loaded.Error is { } error)
+        {
+            Host.Log.Error("Failed to download SRT file: " + error);
+            return;
+        }
+        subtitles.Bind(new Subtitles(loaded.Text, Host.Log));
+        Follow();
+    });
+
+    public override void GenerateCompleted()
+    {
+        Arrange();
+        page.scrollView.VerticalPosition = 1;
+    }
+
+    public override bool GetResult() => player.HasListenedToAudio;
+
+    /// <summary>From the cover into the story, and back. The cover is silent.</summary>
+    public void OpenCloseTextHolder()
+    {
+        isOpen = !isOpen;
+        if (!isOpen) player.ResetAudio();
+        Arrange();
+    }
+
+    /// <summary>Text or document. The narration doesn't care.</summary>
+    public void CurrentView(bool inIsPdf)
+    {
+        isPdf = inIsPdf;
+        Arrange();
+    }
+
+    void Zoom(int inWay)
+    {
+        page.Zoom(inWay);
+        Arrange();
+    }
+
+    /// <summary>Once the narration was started, the text is what it says.</summary>
+    void Follow()
+    {
+        if (player.IsPlaying && subtitles.HasText && !isFollowed)
+        {
+            isFollowed = true;
+            Arrange();
+        }
+        if (isFollowed) subtitles.Show(player.Position);
+        if (isPulsing == player.IsPlaying) return;
+        isPulsing = player.IsPlaying;
+        if (isPulsing) head.titleAudioBtn.Get<AudioAnimation>()!.PlayAnimateAudioButton();
+        else head.titleAudioBtn.Get<AudioAnimation>()!.StopAnimationAudioButton();
+    }
+
+    public override void StopAudioSource() => player.ResetAudio();
+
+    public override void ResetTemplate()
+    {
+        base.ResetTemplate();
+        download?.Stop();
+        download = null;
+        player.InitializeAudio(null);
+        pdfViewer.Close();
+        subtitles.Bind(null);
+    }
+}

@@ -1,0 +1,23 @@
+namespace Norvel.Templates;
+
+/// <summary>What is said during one stretch of a narration.</summary>
+public sealed class Subtitle(int inIndex, float inStart, float inEnd, string inText, int inX1 = 0, int inX2 = 0, int inY1 = 0, int inY2 = 0)
+{
+    /// <summary>Where nothing is said.</summary>
+    public static Subtitle Empty { get; } = new(0, 0, 0, "");
+
+    public int Index { get; } = inIndex;
+    /// <summary>Seconds from the start of the narration.</summary>
+    public float Start { get; } = inStart;
+    public float End { get; } = inEnd;
+    public float Duration { get; } = inEnd - inStart;
+    public string Text { get; } = inText;
+    /// <summary>A box that some files name.</summary>
+    public int X1 { get; } = inX1;
+    public int X2 { get; } = inX2;
+    public int Y1 { get; } = inY1;
+    public int Y2 { get; } = inY2;
+
+    public override string ToString() =>
+        $"Index: {Index}\nText: {Text}\nStart: {Start}\nEnd: {End}\nDuration: {Duration}\nX1: {X1}\nX2: {X2}\nY1: {Y1}\nY2: {Y2}";
+}

@@ -1,0 +1,75 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Norvel.Engine;
+
+namespace Norvel.Templates;
+
+/// <summary>The captions of a SubRip file, in its order. Blocks that can't be read are left out and told to the log.</summary>
+public sealed partial class Subtitles : List<Subtitle>
+{
+    readonly Log log;
+
+    public Subtitles(string inText, Log inLog)
+    {
+        log = inLog;
+        Parse(inText);
+    }
+
+    public float Duration => Count > 0 ? this[^1].End : 0;
+
+    public void Parse(string inText)
+    {
+        foreach (var block in BlankLines().Split(inText))
+        {
+            if (block.Trim('\r', '\n') is not { Length: > 0 } text) continue;
+            if (Read(text) is { } subtitle) Add(subtitle);
+            else log.Error("Invalid subtitle block: " + text);
+        }
+    }
+
+    static Subtitle? Read(string inBlock)
+    {
+        if (Block().Match(inBlock) is not { Success: true, Groups: var parts } || !int.TryParse(parts[1].ValueSpan, out var index)) return null;
+        Span<int> box = stackalloc int[4];
+        for (var i = 0; i < 4; i++)
+            if (parts[4 + i].Success && !int.TryParse(parts[4 + i].ValueSpan, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out box[i])) return null;
+        return new Subtitle(index, ParseTime(parts[2].Value), ParseTime(parts[3].Value), FixFormatting(parts[8].Value.Trim()), box[0], box[1], box[2], box[3]);
+    }
+
+    /// <summary>Seconds of "hours:minutes:seconds,thousandths".</summary>
+    public static float ParseTime(string inTime)
+    {
+        var parts = inTime.Split(':', ',');
+        return Number(0) * 3600 + Number(1) * 60 + Number(2) + Number(3) / 1000f;
+
+        int Number(int inPlace) => int.Parse(parts[inPlace], CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Signs of the file become those of our texts.</summary>
+    public static string FixFormatting(string inText) =>
+        FontColour().Replace(ClosingSign().Replace(OpeningSign().Replace(inText, "<$1>"), "<$1>"), "<color=$1>$2</color>");
+
+    /// <summary>The first one that holds this time, both of its ends included.</summary>
+    public Subtitle GetSubtitleAt(float inSeconds)
+    {
+        foreach (var subtitle in this)
+            if (subtitle.Start <= inSeconds && inSeconds <= subtitle.End) return subtitle;
+        return Subtitle.Empty;
+    }
+
+    [GeneratedRegex(@"(?:\r?\n){2,}")]
+    private static partial Regex BlankLines();
+
+    [GeneratedRegex(@"^([0-9]+)\r?\n([0-9]{2}:[0-9]{2}:[0-9]{2},[0-9]{3})\s-->\s([0-9]{2}:[0-9]{2}:[0-9]{2},[0-9]{3})(?:\sX1:(-?[0-9]+)\sX2:(-?[0-9]+)\sY1:(-?[0-9]+)\sY2:(-?[0-9]+))?\r?\n([\S\s]+)$")]
+    private static partial Regex Block();
+
+    [GeneratedRegex(@"{(\w)}")]
+    private static partial Regex OpeningSign();
+
+    [GeneratedRegex(@"{(/\w)}")]
+    private static partial Regex ClosingSign();
+
+    // Each sign by itself: two of them in a caption are two colours.
+    [GeneratedRegex(@"<font color=""([^""\r\n]*)"">([\S\s]*?)</font>")]
+    private static partial Regex FontColour();
+}
