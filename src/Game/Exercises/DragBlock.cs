@@ -5,15 +5,17 @@ using Norvel.Ui;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// Moves its object with the finger: the object's own point jumps under it. With the keyboard the object goes the same way by
+/// Moves its object with the finger; wherever it was taken, its own point comes under the finger on the way. With the keyboard the object goes the same way by
 /// itself: into the next free place tagged <see cref="SlotFinder.SlotTag"/>, and out of one back to where it was taken.
 /// </summary>
 public sealed class DragBlock : Control, IDragged
 {
     const float TravelSeconds = 0.3f;
+    /// <summary>After so long a way the finger holds the middle.</summary>
+    const float GripWay = 120;
 
     Tween? travel;
-    Vector2 home;
+    Vector2 home, grip;
 
     public Axis DragAxis;
     /// <summary>From the finger to the piece, for pieces that the finger would cover.</summary>
@@ -30,7 +32,11 @@ public sealed class DragBlock : Control, IDragged
 
     protected override void OnCreated() => OnStateChanged += state => Get<BlockBase>()?.ShowFocus(state);
 
-    public void OnDragBegin(PointerEvent inEvent) => Begin();
+    public void OnDragBegin(PointerEvent inEvent)
+    {
+        grip = Rect.Position - inEvent.PressPosition;
+        Begin();
+    }
 
     void Begin()
     {
@@ -43,7 +49,8 @@ public sealed class DragBlock : Control, IDragged
     public void OnDrag(PointerEvent inEvent)
     {
         if (!IsOnDrag) return;
-        var (now, wanted) = (Rect.Position, inEvent.Position + offset);
+        var held = grip * MathF.Max(0, 1 - Vector2.Distance(inEvent.Position, inEvent.PressPosition) / GripWay);
+        var (now, wanted) = (Rect.Position, inEvent.Position + offset + held);
         Rect.Position = DragAxis switch
         {
             Axis.Both => wanted,

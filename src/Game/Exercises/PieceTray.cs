@@ -16,6 +16,7 @@ public sealed class PieceTray : SceneBehaviour
 
     /// <summary>Stands beside the exercise, where its kind puts it, in place of below it.</summary>
     public bool isBeside;
+    public void Spread(float inBetweenPieces, float inBetweenRows) => rows.Spread(inBetweenPieces, inBetweenRows);
     public float RowHeight { set => rows.rowHeight = value; }
 
     /// <summary>Nobody need arrange anything yet: see <see cref="Together"/>.</summary>

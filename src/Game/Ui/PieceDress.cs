@@ -110,8 +110,16 @@ public sealed class PieceDress : Component
     public PieceState State
     {
         get => state;
-        set { state = value; Show(); }
+        set
+        {
+            state = value;
+            Show();
+            OnStateChanged?.Invoke(value);
+        }
     }
+
+    /// <summary>For what a piece shows beyond its frame.</summary>
+    public event Action<PieceState>? OnStateChanged;
 
     void Show()
     {

@@ -1,5 +1,6 @@
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 
 namespace Norvel.Tests;
@@ -93,7 +94,7 @@ public class ExerciseLooks
         Judge(app, template, name);
     }
 
-    static void Judge(ExerciseApp inApp, Exercises.TemplateBase inTemplate, string inName)
+    static void Judge(ExerciseApp inApp, TemplateBase inTemplate, string inName)
     {
         inTemplate.HighlightAnswers(true);
         inApp.Picture(inName + "judged");
@@ -146,6 +147,24 @@ public class ExerciseLooks
         app.Pass(0.5f);
         app.Picture(name + "correction");
         Assert.Empty(app.Problems);
+    }
+
+    [Theory]
+    [InlineData(7, 1, 0, 1920, 1080)]
+    [InlineData(7, 10, 0, 1024, 768)]
+    public void Carried(int inTemplate, int inLanguage, int inPlace, int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var question = FromCourse(app, inTemplate, inLanguage, inPlace);
+        app.ShowPictures(question);
+        var template = app.Open(question)!;
+        var name = $"{template.GetType().Name}-{inLanguage}-{inPlace}-";
+        var (pieces, places) = (template.Object.GetAll<CarriedBlock>().ToList(), template.Object.GetAll<PlaceBlock>().ToList());
+        app.Drag(pieces[0], ExerciseApp.Middle(places[0]));
+        app.Hold(pieces[1], ExerciseApp.Middle(places[1]) + new System.Numerics.Vector2(60, -30));
+        app.Picture(name + "held");
+        app.Drop();
+        Judge(app, template, name);
     }
 
     /// <summary>As full as authors may make them.</summary>

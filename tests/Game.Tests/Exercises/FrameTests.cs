@@ -141,6 +141,7 @@ public class FrameTests
         141 => [Many(141, inPicture, "textCheckBox", "Certainly not", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],
         143 => [Many(143, inPicture, "textCheckBox", "cow", 6, "imageStaticText|")],
         6 => [Pairs(6, inPicture, "textText", "La maîtresse ouvre la fenêtre pour que ", 6)],
+        7 => [Many(7, inPicture, "textImage", "la lune au-dessus du village ", 6), Many(7, inPicture, "textImage", "la mer", 1)],
         105 => [Pairs(105, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(105, inPicture, "TxtImgTxtImg", "", 8), Pairs(105, inPicture, "TxtImgTxtImg", "la clé", 1)],
         147 => [Pairs(147, inPicture, "text", "le tournesol ", 6)],
         _ => [],

@@ -21,6 +21,7 @@ public sealed class ConnectImageBlock : JoinableBlock
         piece.plate = PicturePlate.Build(face.Inside());
         piece.Dress = face.Get<Box>()!.AsPiece(piece.plate.Caption);
         piece.Dress.Content = piece.plate;
+        piece.Dress.OnStateChanged += piece.plate.Dye;
         piece.Dress.MarkOnCorner = true;
         return piece;
     }
@@ -40,12 +41,6 @@ public sealed class ConnectImageBlock : JoinableBlock
         Rect.Size = inSize;
         plate.Arrange(inSize);
         audioAnimations!.FitGlow(inSize);
-    }
-
-    protected override void Dye(PieceState inState)
-    {
-        base.Dye(inState);
-        plate.Dye(inState);
     }
 
     protected override bool IsLike(QuizFieldModel inField, QuizFieldModel inOther) =>

@@ -14,9 +14,7 @@ partial class DraggableParagraphBlock
 
     protected static T Make<T>(Builder inParent) where T : DraggableParagraphBlock, new()
     {
-        var piece = inParent.Add<T>("Word");
-        piece.drag = piece.Object.Add<DragBlock>();
-        piece.finder = SlotFinder.AddTo(piece.Object);
+        var piece = Make<T>(inParent, "Word");
         piece.audioAnimations = piece.Inside().Glow(24).Fill(Side, Edge, Side, Edge);
         // The whole word is its voice button: there is nothing small to hit.
         piece.audioBtn = piece.Inside().Button("Face", Look.Paper, 24).Fill(Side, Edge, Side, Edge);

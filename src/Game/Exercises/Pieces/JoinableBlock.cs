@@ -116,7 +116,7 @@ public abstract class JoinableBlock : BlockBase
         Partner?.Dye(inState);
     }
 
-    protected virtual void Dye(PieceState inState)
+    void Dye(PieceState inState)
     {
         Dress.State = inState;
         var colour = inState switch

@@ -5,7 +5,7 @@ using Norvel.Ui;
 namespace Norvel.Exercises.Pieces;
 
 /// <summary>A gap of a paragraph. It expects one word and takes any; then it is as wide as that word.</summary>
-public class SlotParagraphBlock : BlockBase
+public class SlotParagraphBlock : PlaceBlock
 {
     const float TriggerPart = 0.75f;
 
@@ -14,11 +14,8 @@ public class SlotParagraphBlock : BlockBase
     /// <summary>All gaps look alike, so that none gives its word away.</summary>
     public Vector2 defaultSlotSize = new(200, 100);
 
-    public event Action? OnAttach;
-
     public string CorrectSentence { get; private set; } = "";
-    public DraggableParagraphBlock? Word { get; private set; }
-    public bool IsConnected => Word != null;
+    public DraggableParagraphBlock? Word => (DraggableParagraphBlock?)Block;
 
     public static SlotParagraphBlock Build(Builder inParent) => Make<SlotParagraphBlock>(inParent);
 
@@ -47,33 +44,10 @@ public class SlotParagraphBlock : BlockBase
         triggerArea.Size = inSize * TriggerPart;
     }
 
-    /// <summary>The word glides into the gap. One that lay there goes back to the others.</summary>
-    public void Attach(DraggableParagraphBlock inWord)
+    // An empty one keeps its size until all are arranged.
+    protected override void Changed()
     {
-        if (Word != null && Word != inWord) Word.Disconnect();
-        Word = inWord;
-        inWord.PutInto(this);
-        UpdateSize();
-        OnAttach?.Invoke();
-    }
-
-    public void Disconnect(DraggableParagraphBlock inWord)
-    {
-        if (Word == inWord) ResetState();
-    }
-
-    /// <summary>Forgets its word, wherever that is, and keeps its size.</summary>
-    public void ResetState()
-    {
-        Word = null;
-        Dress.State = PieceState.Gap;
-    }
-
-    /// <summary>A held word would land here.</summary>
-    public void ShowTarget(bool inIsTarget)
-    {
-        Dress.State = inIsTarget ? PieceState.Target : PieceState.Gap;
-        if (Word != null) Word.Dress.State = inIsTarget ? PieceState.Target : PieceState.Placed;
+        if (IsConnected) UpdateSize();
     }
 
     /// <summary>Whether the word that belongs here lies here. It may as well be another one that reads the same.</summary>
@@ -81,8 +55,7 @@ public class SlotParagraphBlock : BlockBase
 
     public override void ResetBlock()
     {
-        OnAttach = null;
-        ResetState();
+        base.ResetBlock();
         ResetSize();
     }
 }

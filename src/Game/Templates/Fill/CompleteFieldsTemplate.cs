@@ -48,10 +48,9 @@ public sealed partial class CompleteFieldsTemplate : GapTemplate
         var label = zone.DraggableBlock;
         label.Object.SetParent(options.Options.Object);
         label.Initialize(inField.textA, inField.textAVocal, zones.Count, Direction, inField.textAHasFraction);
-        label.OnReturnToOptions += options.TakeBack;
         AddVoice(inField.textAVocal, label.audioAnimations);
         zones.Add(zone);
-        fieldWords.Add(label);
+        Add(label);
         Add(zone.FixedZone);
     }
 

@@ -48,7 +48,7 @@ partial class CompleteParagraphBySentences
         paragraph.Fill(reading, start, 0, end, options.Object.Active ? options.Rect.Height + Gap : 0);
         paragraph.Turn(reading);
         // Gaps grow with their words: the text must fit then, too.
-        for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, fieldWords[i].Rect.Size));
+        for (var i = 0; i < slots.Count; i++) slots[i].Resize(System.Numerics.Vector2.Max(slots[i].defaultSlotSize, pieces[i].Rect.Size));
         UpdateSpacing();
         foreach (var slot in slots) slot.UpdateSize();
         paragraph.UpdateLayout();
@@ -58,7 +58,7 @@ partial class CompleteParagraphBySentences
     void PlaceVoice(Reading inReading)
     {
         audioId = WordGaps.GetAudioID(Question.GetFieldByType(QuizFieldsType.WordsGenerator)?.audioData);
-        audioBtn.Object.Active = audioId > 0 && !Words.Any(word => word.audioId == audioId);
+        audioBtn.Object.Active = audioId > 0 && !pieces.Exists(word => word.audioId == audioId);
         audioBtn.ClearClicks();
         audioBtn.OnClick += () => PlayAudio(audioId);
         audioBtn.TurnVoice(inReading);
@@ -70,7 +70,7 @@ partial class CompleteParagraphBySentences
     {
         var wanted = layout.Values.fontSize - 3;
         fontSize = wanted > LargestFont ? 65 : MathF.Max(wanted, SmallestFont);
-        foreach (var word in Words) word.UpdateFontSize(fontSize);
+        foreach (var word in pieces) word.UpdateFontSize(fontSize);
         text.SetFontSize(fontSize);
     }
 

@@ -36,7 +36,7 @@ public sealed partial class CompleteParagraphBySentences : GapTemplate
         options.Object.Active = slots.Count > 0;
         if (slots.Count > 0)
             foreach (var field in Question.Fields.Where(static field => field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator))
-                foreach (var (word, audio) in WordGaps.DecoysOf(field)) BuildWord(word, audio, DraggableParagraphBlock.Decoy, decoyWords);
+                foreach (var (word, audio) in WordGaps.DecoysOf(field)) BuildWord(word, audio, DraggableParagraphBlock.Decoy);
         if (slots.Count == 0 && !text.HasWords) throw Unplayable("The paragraph is empty");
     }
 
@@ -44,22 +44,20 @@ public sealed partial class CompleteParagraphBySentences : GapTemplate
     void BuildAnswer(string inWord, int inAudioId)
     {
         if (inWord.Length == 0) return;
-        var id = fieldWords.Count;
-        BuildWord(inWord, inAudioId, id, fieldWords);
+        BuildWord(inWord, inAudioId, pieces.Count);
         var gap = Take<SlotParagraphBlock>(BlockName.ParagraphStaticSlot, paragraph.pieces);
         gap.Initialize(inWord);
         Add(gap);
     }
 
-    void BuildWord(string inWord, int inAudioId, int inId, List<DraggableParagraphBlock> inList)
+    void BuildWord(string inWord, int inAudioId, int inId)
     {
         var word = Take<DraggableParagraphBlock>(BlockName.ParagraphDraggableBlock, options.Options);
         word.Initialize(inWord, inAudioId, inId, Direction, Question.useMathExpressions);
         word.SetAutoSize();
-        word.OnReturnToOptions += options.TakeBack;
         AddVoice(inAudioId, word.audioAnimations);
-        inList.Add(word);
+        Add(word);
     }
 
-    protected override void ArrangeGaps() => paragraph.UpdateLayout();
+    protected override void ArrangePlaces() => paragraph.UpdateLayout();
 }

@@ -1,0 +1,70 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A text with a place for its picture at the end of the line. The whole piece takes the picture.</summary>
+public sealed class ConnectBlock : PlaceBlock
+{
+    const float Margin = 38, VoiceSide = 64, VoiceRoom = 84, GapEdge = 10;
+
+    PieceDress row = null!;
+    CanvasGroup holder = null!;
+    Box gap = null!;
+
+    public MultiStyleText targetText = null!;
+
+    protected override Component Holder => holder;
+
+    public static ConnectBlock Build(Builder inParent)
+    {
+        var piece = inParent.Add<ConnectBlock>("Text").Tagged(SlotFinder.SlotTag);
+        piece.Object.Add<TriggerArea>();
+        var face = piece.Inside().Box("Face", Look.Paper, 28).Fill().Untouchable();
+        var inside = face.Inside().Group("Above the lip");
+        var text = inside.Inside().Text("Text", "", 50, 700, Look.Ink);
+        text.Overflow = TextOverflow.Shrink;
+        piece.targetText = text.Object.Add<MultiStyleText>();
+        piece.row = face.AsPiece(text);
+        piece.row.Content = inside;
+        piece.row.MarkOnCorner = true;
+        piece.gap = inside.Inside().Box("Gap", Look.Sand, 20).Untouchable();
+        piece.Dress = piece.gap.AsPiece(null, 0, 4);
+        piece.holder = piece.gap.Inside().Group("Picture");
+        piece.audioBtn = inside.Inside().Voice("Voice", VoiceSide);
+        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
+        return piece;
+    }
+
+    public void Initialize(QuizFieldModel inField, LayoutType inLayout)
+    {
+        base.Initialize(inField);
+        targetText.SetText(inField.textA, MultiStyleText.KindFor(inLayout, inField.textAHasFraction), inLayout);
+        BindVoice(inField.HasAudioA, PlayAudio);
+        ResetState();
+    }
+
+    /// <param name="inPicture">Side of the pictures as they lie in the tray.</param>
+    public void Resize(float inHeight, float inPicture)
+    {
+        var reading = Reading.Chapter;
+        Rect.Height = inHeight;
+        var side = inHeight - 2 * GapEdge;
+        gap.Size(side, side).At(reading, Anchor.Right, -GapEdge);
+        holder.Size(inPicture, inPicture).Scaled(side / inPicture);
+        var hasVoice = audioBtn!.Object.Active;
+        audioBtn.TurnVoice(reading);
+        audioBtn!.Scaled(MathF.Min(1, inHeight / (VoiceSide + 24))).At(reading, Anchor.Left, 12);
+        targetText.SetAlignment(reading.Start);
+        targetText.Fill(reading, hasVoice ? 12 + VoiceRoom : Margin, 0, side + 2 * GapEdge, 0);
+        row.Reading = reading;
+    }
+
+    protected override void Changed() => row.State = IsConnected ? PieceState.Placed : PieceState.ToUse;
+
+    public override bool IsCorrect() => Block?.Model is { } picture && (picture.id == Model!.id || picture.textA == Model.textA || picture.iconA == Model.iconA);
+    public override void SetColor() => row.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
+}

@@ -1,0 +1,87 @@
+using Norvel.Ui;
+
+namespace Norvel.Exercises;
+
+/// <summary>
+/// Pieces to carry from a tray into places, one into each. A kind of this sort makes them (<see cref="Add(TPlace)"/>,
+/// <see cref="Add(TPiece)"/>) and says where the places are; everything about the answer is done here.
+/// </summary>
+public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece : CarriedBlock where TPlace : PlaceBlock
+{
+    protected readonly List<TPlace> slots = [];
+    protected readonly List<TPiece> pieces = [];
+
+    public PieceTray options = null!;
+
+    protected void Add(TPlace inSlot)
+    {
+        inSlot.OnAttach += UpdateHolders;
+        slots.Add(inSlot);
+    }
+
+    protected void Add(TPiece inPiece)
+    {
+        inPiece.OnReturnToOptions += options.TakeBack;
+        pieces.Add(inPiece);
+    }
+
+    void UpdateHolders()
+    {
+        if (options.IsChanging) return;
+        options.CloseUp();
+        ArrangePlaces();
+    }
+
+    /// <summary>Places may have other sizes now.</summary>
+    protected virtual void ArrangePlaces() { }
+
+    protected abstract bool Belongs(TPiece inPiece, TPlace inSlot);
+
+    public override bool GetResult() => slots.TrueForAll(static slot => slot.IsCorrect());
+    public override bool IsFinished() => slots.TrueForAll(static slot => slot.IsConnected);
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var slot in slots) slot.Block?.SetColor();
+    }
+
+    public override void ShowCorrectAnswer() => options.Together(FillIn, UpdateHolders);
+
+    void FillIn()
+    {
+        foreach (var piece in pieces) piece.Disconnect();
+        foreach (var piece in pieces) piece.SetCorrectAnswer(slots.Find(slot => !slot.IsConnected && Belongs(piece, slot)));
+    }
+
+    public override void RestartTemplate()
+    {
+        options.Together(TakeBack, options.ShuffleAgain);
+        ArrangePlaces();
+    }
+
+    protected virtual void TakeBack()
+    {
+        foreach (var piece in pieces) piece.Disconnect();
+    }
+
+    public override void RemoveBlocks()
+    {
+        base.RemoveBlocks();
+        slots.Clear();
+        pieces.Clear();
+    }
+
+    /// <summary>One piece goes into a place, and back. Where there are others it is a wrong one: the question is still the pupil's own.</summary>
+    protected override List<HandPosition> ShowHow()
+    {
+        if (slots.Count == 0 || pieces.Count == 0) return [];
+        var slot = slots[0];
+        var piece = pieces.Find(piece => !Belongs(piece, slot)) ?? pieces[0];
+        return
+        [
+            new HandPosition(LowerEdge(piece)),
+            new HandPosition(LowerEdge(slot), () => slot.Attach(piece), () => piece.TravelTo(slot, 1.35f)),
+            new HandPosition(LowerEdge(slot) - new System.Numerics.Vector2(0, 90), piece.Disconnect)
+        ];
+    }
+}

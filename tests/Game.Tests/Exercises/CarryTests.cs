@@ -1,0 +1,91 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+
+namespace Norvel.Tests;
+
+/// <summary>Carrying pictures and numbers from their tray into places, with a real pointer and with the keyboard.</summary>
+public class CarryTests
+{
+    static QuestionModel Question(int inTemplate, int inLanguage, string inFields)
+    {
+        var question = ExerciseApp.Question(inTemplate, inLanguage, inFields.Split(';'));
+        foreach (var field in question.Fields) field.iconA = field.id;
+        return question;
+    }
+
+    static List<PlaceBlock> Places(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<PlaceBlock>().OrderBy(static place => place.Model!.id)];
+    static CarriedBlock Piece(TemplateBase inTemplate, string inText) => inTemplate.Object.GetAll<CarriedBlock>().First(piece => piece.Model!.textA == inText);
+    static string InPlaces(TemplateBase inTemplate) => string.Join(' ', Places(inTemplate).Select(static place => place.Block?.Model!.textA ?? "-"));
+
+    /// <summary>Every piece lies still and upright, in the middle of its place or alone in the tray.</summary>
+    static void AssertAtRest(TemplateBase inTemplate)
+    {
+        var pieces = inTemplate.Object.GetAll<CarriedBlock>().ToList();
+        foreach (var piece in pieces)
+        {
+            Assert.Equal((1f, 0f), (piece.Rect.Scale.X, piece.Rect.Angle));
+            Assert.Equal([piece], pieces.Where(other => other.Rect.Contains(ExerciseApp.Middle(piece))));
+        }
+    }
+
+    [Theory]
+    [InlineData(7, "textImage|ant;textImage|cat;textImage|cow;textImage|house", 10)]
+    [InlineData(7, "textImage|ant;textImage|;textImage|cat;textImage|cow;textImage|house", 1)]
+    public void PiecesGoWhereTheyAreDropped(int inTemplate, string inFields, int inLanguage)
+    {
+        using var app = new ExerciseApp();
+        string[] texts = [.. inFields.Split(';').Select(static field => field.Split('|')[1]).Where(static text => text.Length > 0)];
+        // The second question is another one on the same object.
+        for (var round = 0; round < 2; round++)
+        {
+            var template = app.Open(Question(inTemplate, inLanguage, inFields))!;
+            var places = Places(template);
+            void Put(int inPiece, int inPlace) => app.Drag(Piece(template, texts[inPiece]), ExerciseApp.Middle(places[inPlace]) + new Vector2(6, -4));
+            Put(0, 1);
+            Put(1, 0);
+            // It pushes out what lies there.
+            Put(2, 0);
+            Assert.Equal($"{texts[2]} {texts[0]} - -", InPlaces(template));
+            app.Drag(Piece(template, texts[2]), new Vector2(-50, 3000));
+            Assert.Equal($"- {texts[0]} - -", InPlaces(template));
+            AssertAtRest(template);
+            app.Flick(Piece(template, texts[2]), ExerciseApp.Middle(places[2]));
+            Put(1, 0);
+            Assert.False(template.IsFinished());
+            Put(3, 3);
+            Assert.Equal((true, false), (template.IsFinished(), template.GetResult()));
+            template.HighlightAnswers(true);
+            template.RestartTemplate();
+            app.Pass(0.5f);
+            Assert.Equal("- - - -", InPlaces(template));
+            AssertAtRest(template);
+            for (var i = 0; i < 4; i++) Put(i, i);
+            Assert.True(template.IsFinished() && template.GetResult());
+            template.RestartTemplate();
+            app.Hold(Piece(template, texts[0]), ExerciseApp.Middle(places[2]));
+            template.ShowCorrectAnswer();
+            app.Drop();
+            Assert.Equal(string.Join(' ', texts), InPlaces(template));
+            AssertAtRest(template);
+            Assert.True(template.GetResult());
+        }
+        Assert.Empty(app.Problems);
+    }
+
+    [Theory]
+    [InlineData(7, "textImage|ant;textImage|cat;textImage|cow")]
+    public void TheKeyboardCarriesThem(int inTemplate, string inFields)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(Question(inTemplate, 10, inFields))!;
+        foreach (var text in (string[])["cat", "cat", "ant", "cat", "cow"])
+        {
+            Piece(template, text).Object.Get<DragBlock>()!.Focus();
+            app.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Enter });
+            app.Pass(0.8f);
+        }
+        Assert.Equal("ant cat cow", InPlaces(template));
+    }
+}
