@@ -3,12 +3,25 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
+using Norvel.Pet.Choice;
 
 namespace Norvel.Accounts;
 
 /// <summary>Who plays. Nothing of one child is left when another one comes, however late the answers are.</summary>
 public static class StudentChange
 {
+    /// <summary>Opens the world of a child. One without a pet chooses it first.</summary>
+    public static void Play(this PlayerModels inModels, UserModel inStudent)
+    {
+        if (inStudent.tumboId == 0)
+        {
+            Application.Need<TumboSelectorSystem>().LoadRenderer(inStudent);
+            return;
+        }
+        inModels.Enter(inStudent);
+        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+    }
+
     public static void Enter(this PlayerModels inModels, UserModel inStudent)
     {
         // First of all the old pet: what it sends and stores belongs to the old child.

@@ -42,8 +42,7 @@ public sealed class StudentListSystem : AppSystem
     public void LoadStudent(StudentAccountCard inStudentCard)
     {
         AnalyticsSystem.LogEvent(AnalyticEventNames.LoginStudent);
-        PlayerModel.Enter(inStudentCard.Data!);
-        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        PlayerModel.Play(inStudentCard.Data!);
     }
 
     public override void ReleaseReferences()

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Shell;
 
 namespace Norvel.Pet;
@@ -34,7 +35,8 @@ public sealed partial class TumboManager : AppSystem
     /// <summary>Brings the pupil's own pet, unless it came along from another screen. One of the same kind may still be a brother's or sister's.</summary>
     public void WakePet(Action? inThen)
     {
-        var chosen = Tumbo.Model?.id ?? 0;
+        // A kind that this version doesn't know looks like the first.
+        var chosen = Tumbo.Model is { id: > 0 and var kind } ? TumboColours.Known(kind) : 0;
         if (IsLoaded && Pet!.Variant == chosen && pendingKey == Application.GetPlayerModel()!.playerPrefKeys.tumboKey)
         {
             inThen?.Invoke();

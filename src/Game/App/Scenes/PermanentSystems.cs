@@ -2,6 +2,7 @@ using Norvel.App.Loading;
 using Norvel.App.Tools;
 using Norvel.Engine;
 using Norvel.Pet;
+using Norvel.Pet.Choice;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell;
@@ -29,6 +30,7 @@ static class PermanentSystems
         inRoot.System<AsyncBackgroundLoader>();
         inRoot.System<SessionTimer>();
         inRoot.System<TumboManager>();
+        inRoot.System<TumboSelectorSystem>();
         inRoot.System<MainAppTransitionSystem>();
         inRoot.System<UserProgressTracker>();
     }

@@ -3,6 +3,7 @@ using Norvel.Editor.Tree;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Pet;
+using Norvel.Pet.Choice;
 using Norvel.Pet.Figure;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
@@ -47,6 +48,7 @@ static class SceneTable
     {
         [nameof(AddressableScenesList.PlayerPopUps)] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
         [nameof(AddressableScenesList.PasswordSection)] = AuthenticationScene.Password,
+        [nameof(AddressableScenesList.TumboSelector)] = static scene => ScenePlan.Additive(scene, [TumboSelectorPanel.Build]),
         [nameof(AddressableScenesList.LumoraLoadingScreen)] = static scene => ScenePlan.Additive(scene, [MainLoadingView.Build], null, AddressableScenesList.TumboSelector),
         [nameof(AddressableScenesList.SettingsControls)] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
         [nameof(AddressableScenesList.SubjectMenuSelection)] = SubjectChapterScene.Subjects,

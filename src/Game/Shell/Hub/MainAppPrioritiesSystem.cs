@@ -1,5 +1,5 @@
 using Norvel.App;
-using Norvel.Pet;
+using Norvel.Pet.Choice;
 
 namespace Norvel.Shell.Hub;
 
@@ -22,7 +22,7 @@ public sealed class MainAppPrioritiesSystem : AppSystem, IAssignable
         {
             case SystemTaskQueue.TumboSelect:
                 Log("-*- Entering Tumbo Load Task");
-                Need<TumboManager>().WakePet(NextTask);
+                Need<TumboSelectorSystem>().Execute(NextTask);
                 break;
             // Chat, tutorial and notifications have nothing to say yet.
             case <= SystemTaskQueue.Notifications:

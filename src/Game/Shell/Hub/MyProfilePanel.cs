@@ -76,7 +76,6 @@ public sealed partial class MyProfilePanel : AppPanel
     void OnSelectStudentButton(ChildButton inChosen)
     {
         AnalyticsSystem.LogEvent(AnalyticEventNames.LoginStudent);
-        Models.Enter(inChosen.UserModel!);
-        App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        Models.Play(inChosen.UserModel!);
     }
 }

@@ -1,0 +1,108 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Pet.Choice;
+
+/// <summary>The six pets in a row that is pulled, or moved with the arrows. The one in the middle is large and chosen.</summary>
+public sealed class SelectTumboDialog : Component
+{
+    const float Pitch = SelectTumboButton.LargeWidth / 2 + Gap + SelectTumboButton.SmallWidth / 2, FarPitch = SelectTumboButton.SmallWidth + Gap;
+    const float Gap = 44, MoveSeconds = 0.3f, Slow = 300;
+    /// <summary>From the left, in every language.</summary>
+    static readonly int[] order = [5, 1, 6, 2, 3, 4];
+
+    readonly List<SelectTumboButton> selectTumboButtons = [];
+    ScrollView scrollRect = null!;
+    CanvasGroup touch = null!;
+    Tween? moving;
+    int selected = -1;
+
+    public Button MoveLeftButton { get; private set; } = null!;
+    public Button MoveRightButton { get; private set; } = null!;
+    /// <summary>All that moves.</summary>
+    public ScrollView Row => scrollRect;
+    public SelectTumboButton Selected => selectTumboButtons[selected];
+
+    internal static SelectTumboDialog Build(Builder inInside)
+    {
+        var dialog = inInside.Add<SelectTumboDialog>("Pets").Size(0, 0);
+        dialog.scrollRect = inInside.ScrollAcross("Row").Edge(Anchor.Center, 664, inDistance: 52);
+        var content = dialog.scrollRect.Content;
+        (content.AnchorMin, content.AnchorMax) = (Vector2.Zero, Vector2.One);
+        content.SizeDelta = new Vector2(Pitch * (order.Length - 1), 0);
+        dialog.scrollRect.HorizontalBar!.Object.Destroy();
+        dialog.scrollRect.HorizontalBar = null;
+        dialog.touch = dialog.scrollRect.Object.Add<CanvasGroup>();
+        foreach (var pet in order)
+        {
+            var button = SelectTumboButton.Build(dialog.scrollRect.Inside(), pet);
+            button.Button.OnClick += () => dialog.MoveTo(dialog.selectTumboButtons.IndexOf(button));
+            dialog.selectTumboButtons.Add(button);
+        }
+        dialog.MoveLeftButton = inInside.Tool("Left", "back", inSide: 128).At(Anchor.Bottom, -380, 116);
+        dialog.MoveRightButton = inInside.Tool("Right", "next", inSide: 128).At(Anchor.Bottom, 380, 116);
+        dialog.MoveLeftButton.OnClick += () => dialog.Step(-1);
+        dialog.MoveRightButton.OnClick += () => dialog.Step(1);
+        dialog.scrollRect.OnDragStarted += () => dialog.moving?.Kill();
+        dialog.scrollRect.OnScrolled += _ => dialog.OnScroll();
+        return dialog;
+    }
+
+    float Place { get => scrollRect.HorizontalPosition * (order.Length - 1); set => scrollRect.HorizontalPosition = value / (order.Length - 1); }
+
+    bool IsMoving => moving is { IsRunning: true };
+
+    /// <summary>At once.</summary>
+    /// <param name="inPet">The one that the row begins with; 0 for none in particular.</param>
+    public void Show(int inPet)
+    {
+        moving?.Kill();
+        Place = Array.IndexOf(order, inPet) is >= 0 and var place ? place : 2;
+        OnScroll();
+    }
+
+    public void LetTouch(bool inMay) => touch.BlocksPointer = inMay;
+
+    /// <summary>To the next pet on either side.</summary>
+    public void Step(int inWay) => MoveTo((int)MathF.Round(Place) + inWay);
+
+    void MoveTo(int inIndex)
+    {
+        var index = Math.Clamp(inIndex, 0, order.Length - 1);
+        Select(index);
+        moving?.Kill();
+        scrollRect.Velocity = Vector2.Zero;
+        moving = Host.Tweens.To(this, () => Place, value => Place = value, index, MoveSeconds).Ease(EaseType.QuadEaseInOut);
+    }
+
+    void Select(int inIndex)
+    {
+        MoveLeftButton.Interactable = inIndex > 0;
+        MoveRightButton.Interactable = inIndex < order.Length - 1;
+        if (selected == inIndex) return;
+        if (selected >= 0) Selected.Unselect();
+        selected = inIndex;
+        Selected.Select();
+    }
+
+    void OnScroll()
+    {
+        var place = Place;
+        for (var i = 0; i < selectTumboButtons.Count; i++)
+        {
+            var way = i - place;
+            var far = Math.Max(0, MathF.Abs(way) - 1);
+            selectTumboButtons[i].Arrange(Pitch * Math.Clamp(way, -1, 1) + MathF.Sign(way) * FarPitch * far, Math.Max(0, 1 - MathF.Abs(way)));
+        }
+        // Under the finger, whoever passes the middle is chosen.
+        if (!IsMoving) Select(Math.Clamp((int)MathF.Round(place), 0, order.Length - 1));
+    }
+
+    /// <summary>A row that comes to rest does so with a pet in the middle.</summary>
+    protected override void OnUpdate()
+    {
+        if (IsMoving || scrollRect.IsDragged || MathF.Abs(scrollRect.Velocity.X) > Slow || MathF.Abs(Place - selected) < 0.002f) return;
+        MoveTo(selected);
+    }
+}

@@ -1,0 +1,70 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+
+namespace Norvel.Pet.Choice;
+
+/// <summary>"Who will be your friend?" The choice counts once the back-end knows it.</summary>
+public sealed partial class TumboSelectorPanel : AppPanel
+{
+    public struct TumboResponse
+    {
+        public string message;
+        public TumboModel? tumbo;
+    }
+
+    UserModel pupil = null!;
+    SelectTumboDialog dialog = null!;
+    Button returnButton = null!, submitButton = null!;
+    ChoiceTutorial tutorial = null!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        submitButton.OnClick += SubmitSelectedTumbo;
+        returnButton.OnClick += ReturnToStudentsList;
+        ClosePanelImmediately();
+    }
+
+    public void Open(UserModel inPupil)
+    {
+        pupil = inPupil;
+        // Just signed up, a family has no other place yet.
+        returnButton.Object.Active = App.Application.CurrentScene != PlayerSceneName.Authentication;
+        dialog.Show(inPupil.tumboId);
+        OpenPanel();
+        var keys = new PlayerPrefKeys();
+        keys.SetKeys(inPupil.id);
+        tutorial.Check(keys.tumboSelectorTutorialKey);
+    }
+
+    void ReturnToStudentsList()
+    {
+        tutorial.Rest();
+        // In the hub there is nothing to go back to without a pet.
+        if (App.Application.GetPlayerModel() is { tumbo: null or { id: 0 }, currentStudent: { } current } && current == pupil && App.Application.CurrentScene == PlayerSceneName.MainApp)
+            App.Application.LoadPlayerScene(PlayerSceneName.ParentHome);
+        else ClosePanel();
+    }
+
+    void SubmitSelectedTumbo()
+    {
+        tutorial.StopTutorial();
+        var chosen = dialog.Selected;
+        chosen.Figure.Play(TumboState.RightAnswer);
+        DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.SelectTumbo(pupil.id, chosen.TumboId)), reply =>
+        {
+            var pet = Json.Read<TumboResponse>(reply).tumbo ?? new TumboModel { userId = pupil.id };
+            pet.id = chosen.TumboId;
+            Need<TumboSelectorSystem>().Take(pupil, pet);
+        }, error =>
+        {
+            Host.Log.Error("Failed to Register: " + error);
+            Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+        });
+    }
+}

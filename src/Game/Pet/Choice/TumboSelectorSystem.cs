@@ -1,0 +1,65 @@
+using Norvel.Accounts;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Pet.Choice;
+
+/// <summary>Brings the pupil's pet when the hub opens, and lets a pupil choose one: the first, or another.</summary>
+public sealed class TumboSelectorSystem : AppSystem
+{
+    Action? callback;
+
+    /// <summary>The hub's first task. A pupil without a pet is asked before anything else.</summary>
+    public void Execute(Action inCallbackAction)
+    {
+        callback = inCallbackAction;
+        var models = Application.GetPlayerModel()!;
+        if (models is { tumbo.id: 0, currentStudent: { } pupil }) LoadRenderer(pupil);
+        else Need<TumboManager>().WakePet(PassToNextTask);
+    }
+
+    void PassToNextTask()
+    {
+        var waiting = callback;
+        callback = null;
+        waiting?.Invoke();
+    }
+
+    /// <summary>Opens the choice over the present scene. Who is not the current pupil becomes it with a pet, not before.</summary>
+    public void LoadRenderer(UserModel inPupil) =>
+        AddressableScenesSystem.OpenScene(AddressableScenesList.TumboSelector, () => Need<TumboSelectorPanel>().Open(inPupil));
+
+    /// <summary>The back-end knows the choice.</summary>
+    public void Take(UserModel inPupil, TumboModel inPet)
+    {
+        inPupil.tumboId = inPet.id;
+        var models = Application.GetPlayerModel()!;
+        if (models.currentStudent is not { } current || current.id != inPupil.id || Application.CurrentScene is PlayerSceneName.ParentHome or PlayerSceneName.Authentication)
+        {
+            models.Play(inPupil);
+            return;
+        }
+        current.tumboId = inPet.id;
+        LoadNewTumbo(models, inPet);
+    }
+
+    /// <summary>The new pet comes where the old one was, as happy and as hungry. Its clothes are cut anew when the shop opens.</summary>
+    void LoadNewTumbo(PlayerModels inModels, TumboModel inPet)
+    {
+        if (inModels.tumbo is { id: > 0 } old) (inPet.happiness, inPet.energy) = (old.happiness, old.energy);
+        inModels.tumbo = inPet;
+        inModels.itemCategories = [];
+        inModels.loadedModules.isTumboShopLoaded = false;
+        var pets = Need<TumboManager>();
+        pets.StopSystem(true);
+        pets.WakePet(() =>
+        {
+            if (Application.CurrentScene == PlayerSceneName.Tumbo) Application.ReloadScene();
+            else Need<TumboSelectorPanel>().ClosePanel();
+            PassToNextTask();
+        });
+    }
+
+    public override void ReleaseReferences() => callback = null;
+}

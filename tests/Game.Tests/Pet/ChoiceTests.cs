@@ -1,0 +1,98 @@
+using Norvel.App;
+using Norvel.Pet;
+using Norvel.Pet.Choice;
+using Norvel.Pet.Figure;
+
+namespace Norvel.Tests.Pet;
+
+public class ChoiceTests
+{
+    static SelectTumboDialog Row(GameSession inGame) => inGame.Find("Pets")!.Get<SelectTumboDialog>()!;
+
+    /// <summary>The parent's second child has no name, no picture and no pet.</summary>
+    static GameSession Open(string inLanguage = "fr")
+    {
+        var game = new GameSession(inParent: "20000003", inLanguage: inLanguage);
+        StartTests.Stub(game, PlayerSceneName.InGame);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        var cards = Application.GetPanel<Accounts.StudentListPanel>()!.GeneratedCards;
+        game.Tap(cards.Find(static card => card.Data!.tumboId == 0)!);
+        game.WaitFor(() => game.Find("Pets") != null, "the choice");
+        return game;
+    }
+
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void AChildWithoutAPetChoosesOneBeforeAnythingElse(string inLanguage)
+    {
+        using var game = Open(inLanguage);
+        Assert.Equal(nameof(PlayerSceneName.ParentHome), game.Scene);
+        game.Pass(1.5f);
+        game.Picture($"choice-shown-{inLanguage}");
+        game.Pass(4);
+        game.Picture($"choice-shown2-{inLanguage}");
+        game.Tap("Understood");
+        game.Pass(0.5f);
+        game.Picture($"choice-{inLanguage}");
+        // 6 stands in the middle at first, 4 at the right end.
+        game.Tap("Right");
+        game.Pass(0.5f);
+        Assert.Equal(2, Row(game).Selected.TumboId);
+        game.Tap("Pet 3");
+        game.Pass(0.5f);
+        game.Tap("Right");
+        game.Pass(0.5f);
+        Assert.Equal((4, false), (Row(game).Selected.TumboId, Row(game).MoveRightButton.Interactable));
+        game.Picture($"choice-end-{inLanguage}");
+        game.Tap("Choose");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitFor(static () => Application.GetSystem<TumboManager>()!.Pet?.Variant == 4, "the chosen pet");
+        Assert.Equal(4, game.Find("Tumbo")!.Get<TumboFigure>()!.Variant);
+
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.DoesNotContain(game.Models.parentChildren!, static child => child.tumboId == 0);
+    }
+
+    /// <summary>Whoever looks at the choice and goes back is still who was there before.</summary>
+    [Fact]
+    public void ABrotherOrSisterWithoutAPetIsAskedFromTheHubToo()
+    {
+        using var game = new GameSession(inParent: "20000003");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        var (first, other) = (game.Models.parentChildren![0], game.Models.parentChildren[1]);
+        game.Tap(first.fullName);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        void Ask()
+        {
+            game.Tap("My card");
+            game.Tap(game.Host.Scenes.Active.GetAll<Shell.Hub.ChildButton>().Single());
+            game.WaitFor(() => game.Find("Pets") != null, "the choice");
+            game.Pass(0.6f);
+        }
+        Ask();
+        game.Tap("Scrim");
+        game.Tap("Back");
+        game.WaitFor(() => game.Find("Pets") == null, "the hub");
+        Assert.Equal((first.id, first.tumboId), (game.Models.currentStudent!.id, game.Models.tumbo!.id));
+        game.Tap("Close card");
+        Ask();
+        // The hand has told this child all it needs to know.
+        Assert.Null(game.Find("Understood"));
+        // Pulled almost to the middle, the third pet comes to rest there.
+        game.Drag("Pet 3", "Pet 6");
+        game.WaitFor(() => Row(game).Selected.TumboId == 3, "the third pet");
+        game.Pass(1);
+        Assert.Equal(0.8f, Row(game).Row.HorizontalPosition, 0.001f);
+        game.Server.Fault("/v2/students/*/tumbo/*", inStatus: 500);
+        game.Tap("Choose");
+        game.Tap("Ok");
+        game.Tap("Choose");
+        game.WaitFor(() => game.Scene == nameof(PlayerSceneName.MainApp) && game.Models.currentStudent!.id == other.id, "the other hub");
+        Assert.Equal(3, game.Models.tumbo!.id);
+    }
+}
