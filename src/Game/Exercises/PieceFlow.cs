@@ -19,6 +19,8 @@ public sealed class PieceFlow : SceneBehaviour
     public float rowHeight = 100;
     /// <summary>Else only a single row stands in the middle; a text begins at its side.</summary>
     public bool isCentred;
+    /// <summary>Where all rows stand, however many there are, as for reading from the left.</summary>
+    public Alignment? alignment;
 
     public float Scale => scale;
 
@@ -73,7 +75,7 @@ public sealed class PieceFlow : SceneBehaviour
         pieces.UpdateLayout();
         var needed = scale * (pieces.LineCount * (rowHeight + pieces.spacing.Y) - pieces.spacing.Y);
         var reading = new Reading(pieces.layout);
-        pieces.alignment = isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : reading.Of(Alignment.MiddleLeft);
+        pieces.alignment = alignment is { } place ? reading.Of(place) : isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : reading.Of(Alignment.MiddleLeft);
         // The rows count from the middle of their rectangle, so it must have its height first.
         pieces.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
         pieces.UpdateLayout();

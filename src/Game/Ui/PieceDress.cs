@@ -90,6 +90,10 @@ public sealed class PieceDress : Component
     /// <summary>What gives way to the mark; the label, unless there is more than that.</summary>
     public Component? Content { get; set; }
 
+    /// <summary>What a piece needs beside the width of its content.</summary>
+    public float AroundContent => 2 * Margin + StartRoom + (HasMarkInside ? MarkSize + 10 : 0);
+    bool HasMarkInside => !MarkOnCorner && mark.IsAlive() && mark.Object.Active;
+
     /// <summary>For places on a picture, which shows through them: those that can only be tapped aren't seen at all.</summary>
     public bool IsOnPicture { get; set; }
 
@@ -137,14 +141,14 @@ public sealed class PieceDress : Component
         if (IsOnPicture) LetThrough();
         if (Label != null) Label.Color = look.Text;
         ShowMark();
-        if (MarkOnCorner)
+        if (MarkOnCorner && StartRoom == 0)
         {
             Content?.Fill(0, Face.Press, 0, Raised - Face.Press);
             return;
         }
         if ((Content ?? Label) is not { } content) return;
         // The mark takes its place from the text.
-        var (start, end) = (Margin + StartRoom, mark.IsAlive() && mark.Object.Active ? Margin + MarkSize : Margin);
+        var (start, end) = (Margin + StartRoom, HasMarkInside ? Margin + MarkSize : Margin);
         content.Fill(reading, start, Face.Press, end, Raised - Face.Press);
     }
 

@@ -129,6 +129,8 @@ public class ExerciseLooks
 
     [Theory]
     [InlineData(123, 10, 1920, 1080, "R U")]
+    [InlineData(110, 14, 1920, 1080, "chante > chantes")]
+    [InlineData(110, 1, 1024, 768, "مِنَ_الغَرْبِ")]
     [InlineData(131, 10, 1920, 1080, "dog=dog fish=bird")]
     [InlineData(131, 1, 1024, 768, "مَوْزَةٌ=مَوْزَةٌ")]
     public void Sentences(int inTemplate, int inLanguage, int inWidth, int inHeight, string inAnswer)

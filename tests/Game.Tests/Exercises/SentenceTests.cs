@@ -27,6 +27,18 @@ public class SentenceTests
                 inApp.Tap(cards.First(card => card.cardType == CardType.Origin && card.Model!.textA == pair[0]));
                 inApp.Tap(cards.Last(card => card.cardType == CardType.Target && card.Model!.textA == pair[1]));
             }
+            if (template is CorrectMistakeTemplate)
+            {
+                if (part == ">")
+                {
+                    // The hand shows the second half of a new kind, too.
+                    template.NextPhase();
+                    inApp.Pass(2.5f);
+                    template.StopTutorial();
+                    inApp.Problems.Clear();
+                }
+                else inApp.Tap(template.Object.GetAll<SelectablePhraseBlock>().Last(phrase => phrase.Model!.textA == part.Replace('_', ' ')));
+            }
             inApp.Pass(0.5f);
         }
     }
@@ -34,11 +46,15 @@ public class SentenceTests
     static IEnumerable<PieceState> Marks(TemplateBase inTemplate) =>
         inTemplate.Object.GetAll<PieceDress>().Select(static dress => dress.State).Where(static state => state is PieceState.Right or PieceState.Wrong);
 
+    const string Mistake = "parenttextcheckbox|sun;parenttextcheckbox|west|right;childTextCheckBox|north;childTextCheckBox|east|right";
+
     /// <param name="inAnswers">A wrong one and the right one.</param>
     /// <param name="inMarks">How many pieces of the wrong answer are marked as right, and as wrong.</param>
     [Theory]
     [InlineData(123, "imageStaticText|;text|Two steps right, one up, one left.;networkArrows|R#R#U#L", "R U R L|R R U L", 2, 2)]
     [InlineData(131, "text|1;TxtImgTxtImg|cat;TxtImgTxtImg|dog;TxtImgTxtImg|cow;TxtImgTxtImg|cow", "cat=dog dog=cat cow=cow cow=cow|cat=cat cow=cow dog=dog cow=cow", 4, 4)]
+    [InlineData(110, Mistake, "sun|west > east", 0, 1)]
+    [InlineData(110, Mistake, "west > north|west > north east", 0, 1)]
     public void PupilsAnswerAndTryAgain(int inTemplate, string inFields, string inAnswers, int inRight, int inWrong)
     {
         using var app = new ExerciseApp();
@@ -47,7 +63,13 @@ public class SentenceTests
         for (var round = 0; round < 2; round++)
         {
             var question = ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';'));
-            foreach (var field in question.Fields) field.textB = field.textA.ToUpperInvariant();
+            foreach (var field in question.Fields)
+            {
+                field.textB = field.textA.ToUpperInvariant();
+                field.isParent = field.type.StartsWith("parent", StringComparison.Ordinal);
+                field.isChild = field.type.StartsWith("child", StringComparison.Ordinal);
+                if (field.isChild) field.parentId = question.Fields.First(static parent => parent is { isParent: true, toggleA: true }).id;
+            }
             var template = app.Open(question)!;
             template.PlayTutorial();
             app.Pass(2.5f);

@@ -1,7 +1,8 @@
-using System.Collections;
 using System.Numerics;
 using Norvel.Data;
+using Norvel.Engine;
 using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
@@ -12,7 +13,6 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     static readonly Vector2 defaultSize = new(1230, 100);
 
-    string label = "";
     LayoutType layout;
     MultiTypeText type;
 
@@ -37,7 +37,6 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
         layout = inLayout;
         type = MultiStyleText.KindFor(inLayout, field.textAHasFraction);
         ShowText(field.textA);
-        label = field.textA;
         ShowSecondText(field.HasFont, inFont);
         Turn(new(inLayout));
     }
@@ -50,27 +49,30 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     public string GetCurrentText() => mlText.Content;
 
-    /// <summary>As wide as its text needs.</summary>
-    public void SetAutoSize()
+    /// <summary>As wide as its text and its mark need. A longer text is set smaller.</summary>
+    public void SetAutoSize(float inWidest)
     {
-        var size = mlText.SetAutoWidth();
-        var second = fontMlText.Object.Active ? fontMlText.SetAutoWidth() : Vector2.Zero;
-        if (second.X > size.X) size = second;
-        var width = label.Length == 1 ? 45 : MathF.Max(size.X + 20, 60);
-        Arrange();
-        // Room for the voice button and the mark.
-        Rect.Size = new Vector2(width + 125, size.Y);
+        var text = mlText.Renderer.PreferredWidth;
+        if (fontMlText.Object.Active) text = MathF.Max(text, fontMlText.Renderer.PreferredWidth);
+        Rect.Size = new Vector2(MathF.Min(text + 2 + Dress.AroundContent, inWidest), SmallestHeight);
     }
 
-    public void UpdateBlock(string inText, Action? inDone) => StartRoutine(Update(inText, inDone));
-
-    IEnumerator Update(string inText, Action? inDone)
+    /// <summary>Says something else from now on.</summary>
+    public void UpdateBlock(string inText)
     {
         ShowText(inText);
-        yield return null;
-        SetAutoSize();
-        yield return null;
-        inDone?.Invoke();
+        Show(PieceState.Target);
+    }
+
+    public void SetAsCorrect() => Judge(true);
+    public void SetAsWrong() => Judge(false);
+
+    /// <summary>Where many are judged at once their marks stand on the corners, and none becomes wider.</summary>
+    public void MarkOnCorner(bool isOnCorner)
+    {
+        Dress.MarkOnCorner = isOnCorner;
+        Dress.MarkSize = isOnCorner ? 38 : 50;
+        mlText.SetAlignment(isOnCorner ? TextAnchor.MiddleCenter : Dress.Reading.Start);
     }
 
     public void UpdateWidth(float inWidth) => Rect.Width = inWidth;
@@ -83,6 +85,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     public override void ResetBlock()
     {
         base.ResetBlock();
+        MarkOnCorner(false);
         ShowSecondText(false, null);
         Rect.Size = defaultSize;
     }

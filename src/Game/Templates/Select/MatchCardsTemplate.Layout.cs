@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.Play.Hud;
 using Norvel.Ui;
 
 namespace Norvel.Templates;
@@ -31,6 +32,7 @@ partial class MatchCardsTemplate
     {
         clock.Object.Active = inSeconds != null;
         clock.At(Reading.Chapter, Anchor.UpperRight, -48, -37);
+        if (inSeconds != null && Object.GetUpwards<QuestionCard>() is { } card) card.questionHeader.EndRoom = clock.Rect.Width;
         timerTxt.Value = inSeconds?.ToString("00", CultureInfo.InvariantCulture) ?? "";
     }
 

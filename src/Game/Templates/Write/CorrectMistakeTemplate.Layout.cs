@@ -1,0 +1,89 @@
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+// The sentence has the card to itself until its mistake is found; then the corrections come below it.
+partial class CorrectMistakeTemplate
+{
+    const float Between = 20, TrayHeight = 240, TrayGap = 32, TextHeight = 96, TrayEdge = 32, Smallest = 0.57f, RevealSeconds = 0.5f;
+
+    public PieceFlow phraseHolder = null!, answersHolder = null!;
+    public CanvasGroup phraseGroup = null!, answersGroup = null!;
+    public Text chooseAnswerText = null!;
+
+    public static CorrectMistakeTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<CorrectMistakeTemplate>();
+        var area = template.Area.Inside();
+        template.phraseGroup = area.Group("Sentence").Fill();
+        template.phraseHolder = Rows(template.phraseGroup.Inside(), "Phrases").Fill();
+        template.phraseHolder.alignment = Alignment.MiddleLeft;
+        template.answersGroup = area.Group("Corrections").Edge(Anchor.Bottom, TrayHeight);
+        var tray = template.answersGroup.Inside().Box("Tray", Look.Sand, 28).Fill().Untouchable();
+        template.chooseAnswerText = tray.Inside().Text("What to do", "", 36, 600, Look.Ink).Edge(Anchor.Top, TextHeight, TrayEdge, TrayEdge);
+        template.answersHolder = Rows(tray.Inside(), "Answers").Fill(TrayEdge, TextHeight, TrayEdge, TrayEdge);
+        template.answersHolder.isCentred = true;
+        return template;
+    }
+
+    static PieceFlow Rows(Builder inInside, string inName)
+    {
+        var rows = PieceFlow.Build(inInside, inName);
+        rows.Spread(Between, Between);
+        return rows;
+    }
+
+    public override void GenerateCompleted()
+    {
+        phraseHolder.Turn(Reading.Chapter);
+        answersHolder.Turn(Reading.Chapter);
+        Restore();
+        SizePieces();
+        // Already as large as it will be above the corrections.
+        phraseHolder.Fill(0, 0, 0, TrayHeight + TrayGap);
+        phraseHolder.Fit(Smallest);
+        HideAnswers();
+    }
+
+    void SizePieces()
+    {
+        foreach (var phrase in paragraph) phrase.SetAutoSize(Area.Rect.Width);
+        foreach (var answer in answers) answer.SetAutoSize(Area.Rect.Width - 2 * TrayEdge);
+    }
+
+    void HideAnswers()
+    {
+        Host.Tweens.Kill(answersGroup);
+        answersGroup.Object.Active = false;
+        phraseGroup.Interactable = true;
+        phraseHolder.Fill();
+        Glide();
+    }
+
+    void ShowAnswers(string inTextId)
+    {
+        phraseGroup.Interactable = false;
+        foreach (var answer in answers) answer.Object.Active = answer.ParentId == selectedPhrase!.BlockId;
+        // Rows are counted from the first piece on.
+        foreach (var answer in answers.Where(static answer => !answer.Object.Active)) answer.Object.SiblingIndex = int.MaxValue;
+        chooseAnswerText.Value = PlayLanguage.Text(inTextId);
+        answersGroup.Object.Active = true;
+        answersGroup.Alpha = 0;
+        answersGroup.FadeTo(1, RevealSeconds);
+        phraseHolder.Fill(0, 0, 0, TrayHeight + TrayGap);
+        SizePieces();
+        answersHolder.Fit(Smallest);
+        Glide();
+    }
+
+    /// <summary>Chosen pieces are wider, for their ticks; the others make room.</summary>
+    void Glide()
+    {
+        SizePieces();
+        phraseHolder.pieces.Glide(phraseHolder.UpdateLayout);
+        if (answersGroup.Object.Active) answersHolder.pieces.Glide(answersHolder.UpdateLayout);
+    }
+}

@@ -1,0 +1,134 @@
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Play;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A sentence with a mistake: first one finds it, then one chooses what should stand there.</summary>
+public sealed partial class CorrectMistakeTemplate : TemplateBase
+{
+    readonly List<SelectablePhraseBlock> paragraph = [], answers = [];
+    SelectablePhraseBlock? selectedPhrase, selectedAnswer;
+    bool isLastPhase, wasShownHow;
+
+    protected override float FadeIn => 0.5f;
+    SelectablePhraseBlock? Selected => isLastPhase ? selectedAnswer : selectedPhrase;
+
+    protected override void Build()
+    {
+        paragraph.Clear();
+        answers.Clear();
+        wasShownHow = false;
+        foreach (var field in Question.Fields.Where(static field => !string.IsNullOrWhiteSpace(field.textA)))
+        {
+            if (field.isParent) AddPhrase(field, phraseHolder, paragraph);
+            else if (field.isChild) AddPhrase(field, answersHolder, answers);
+        }
+        if (!paragraph.Exists(IsMistake)) throw Unplayable("No part of the sentence is a mistake with a right correction");
+        foreach (var phrase in paragraph) AddVoice(phrase.Model!.textAVocal, phrase.audioAnimations);
+    }
+
+    void AddPhrase(QuizFieldModel inField, PieceFlow inHolder, List<SelectablePhraseBlock> inList)
+    {
+        var phrase = Take<SelectablePhraseBlock>(BlockName.DynamicSelectablePhrase, inHolder.pieces);
+        phrase.Initialize(inField);
+        phrase.BindData(Direction, null);
+        phrase.OnSelectPhrase += OnSelectBlock;
+        inList.Add(phrase);
+    }
+
+    IEnumerable<SelectablePhraseBlock> AnswersFor(SelectablePhraseBlock inPhrase) => answers.Where(answer => answer.ParentId == inPhrase.BlockId);
+    /// <summary>What nothing can be put in place of is no mistake to find.</summary>
+    bool IsMistake(SelectablePhraseBlock inPhrase) => inPhrase.IsToggle && AnswersFor(inPhrase).Any(static answer => answer.IsToggle);
+
+    void OnSelectBlock(SelectablePhraseBlock inPhrase)
+    {
+        if (inPhrase == Selected) return;
+        Selected?.Unselect();
+        inPhrase.Select();
+        if (isLastPhase)
+        {
+            selectedAnswer = inPhrase;
+            selectedPhrase!.UpdateBlock(inPhrase.GetCurrentText());
+        }
+        else selectedPhrase = inPhrase;
+        Glide();
+    }
+
+    public override bool GetResult() => isLastPhase ? selectedAnswer?.IsToggle == true : selectedPhrase != null && IsMistake(selectedPhrase);
+    public override bool IsFinished() => Selected != null;
+    public override bool IsLastPhase() => isLastPhase;
+
+    public override void NextPhase()
+    {
+        if (isLastPhase || selectedPhrase == null) return;
+        isLastPhase = true;
+        selectedPhrase.UpdateBlock(selectedPhrase.GetCurrentText());
+        ShowAnswers("PlayChooseCorrection");
+        StopAllAudioClips();
+        foreach (var answer in AnswersFor(selectedPhrase)) AddVoice(answer.Model!.textAVocal, answer.audioAnimations);
+        if (wasShownHow) PlayTutorial();
+    }
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        if (GetResult()) Selected?.SetAsCorrect();
+        else Selected?.SetAsWrong();
+        Glide();
+    }
+
+    public override void ShowCorrectAnswer()
+    {
+        Restore();
+        isLastPhase = true;
+        selectedPhrase = paragraph.Find(IsMistake)!;
+        selectedAnswer = AnswersFor(selectedPhrase).First(static answer => answer.IsToggle);
+        foreach (var phrase in paragraph.Concat(answers)) phrase.MarkOnCorner(true);
+        foreach (var phrase in paragraph) phrase.SetAsCorrect();
+        foreach (var answer in answers) answer.SetAsWrong();
+        selectedPhrase.SetAsWrong();
+        selectedAnswer.SetAsCorrect();
+        ShowAnswers("PlayRightCorrection");
+    }
+
+    public override void RestartTemplate()
+    {
+        Restore();
+        answersHolder.pieces.Rect.ShuffleSiblingIndexes();
+        HideAnswers();
+    }
+
+    /// <summary>The sentence as it was, and nothing chosen.</summary>
+    void Restore()
+    {
+        foreach (var phrase in paragraph.Concat(answers))
+        {
+            phrase.MarkOnCorner(false);
+            phrase.UpdateBlock(phrase.Model!.textA);
+            phrase.Unselect();
+        }
+        selectedPhrase = selectedAnswer = null;
+        isLastPhase = false;
+    }
+
+    /// <summary>Two pieces take turns, in each phase those that can be chosen there.</summary>
+    protected override List<HandPosition> ShowHow()
+    {
+        wasShownHow = !isLastPhase;
+        var pieces = (isLastPhase ? AnswersFor(selectedPhrase!) : paragraph).Take(2).ToList();
+        return pieces.Count < 2 ? [] : [Point(pieces[0], pieces[1]), Point(pieces[1], pieces[0])];
+    }
+
+    static HandPosition Point(SelectablePhraseBlock inPhrase, SelectablePhraseBlock inOther) => new(LowerEdge(inPhrase), () =>
+    {
+        inOther.Unselect();
+        inPhrase.Select();
+    });
+
+    protected override void ClearAnswer()
+    {
+        foreach (var phrase in isLastPhase ? answers : paragraph) phrase.Unselect();
+    }
+}
