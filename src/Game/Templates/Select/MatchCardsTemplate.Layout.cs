@@ -32,7 +32,7 @@ partial class MatchCardsTemplate
     {
         clock.Object.Active = inSeconds != null;
         clock.At(Reading.Chapter, Anchor.UpperRight, -48, -37);
-        if (inSeconds != null && Object.GetUpwards<QuestionCard>() is { } card) card.questionHeader.EndRoom = clock.Rect.Width;
+        if (inSeconds != null) Object.GetUpwards<QuestionCard>()?.questionHeader.Extend(clock.Rect.Width + 24);
         timerTxt.Value = inSeconds?.ToString("00", CultureInfo.InvariantCulture) ?? "";
     }
 
