@@ -83,16 +83,17 @@ public class ChoiceTests
         Ask();
         // The hand has told this child all it needs to know.
         Assert.Null(game.Find("Understood"));
-        // Pulled almost to the middle, the third pet comes to rest there.
+        // Thrown to the left, the row comes to rest with a pet in the middle.
         game.Drag("Pet 3", "Pet 6");
-        game.WaitFor(() => Row(game).Selected.TumboId == 3, "the third pet");
-        game.Pass(1);
-        Assert.Equal(0.8f, Row(game).Row.HorizontalPosition, 0.001f);
+        game.Pass(2);
+        Assert.Equal((4, 1), (Row(game).Selected.TumboId, Row(game).Row.HorizontalPosition));
+        game.Tap("Pet 3");
         game.Server.Fault("/v2/students/*/tumbo/*", inStatus: 500);
         game.Tap("Choose");
         game.Tap("Ok");
         game.Tap("Choose");
-        game.WaitFor(() => game.Scene == nameof(PlayerSceneName.MainApp) && game.Models.currentStudent!.id == other.id, "the other hub");
-        Assert.Equal(3, game.Models.tumbo!.id);
+        game.WaitForScene(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Equal((other.id, 3), (game.Models.currentStudent!.id, game.Models.tumbo!.id));
     }
 }
