@@ -21,6 +21,7 @@ static class ExerciseAssets
         [nameof(SelectWordsTemplate)] = SelectWordsTemplate.Build,
         [nameof(TrueOrFalseTemplate)] = TrueOrFalseTemplate.Build,
         [nameof(TrueOrFalseImageTemplate)] = TrueOrFalseImageTemplate.Build,
+        [nameof(CompleteDialogPhraseTemplate)] = CompleteDialogPhraseTemplate.Build,
         [nameof(CorrectMistakeTemplate)] = CorrectMistakeTemplate.Build,
         [nameof(MatchCardsTemplate)] = MatchCardsTemplate.Build,
         [nameof(DirectionArrowsTemplate)] = DirectionArrowsTemplate.Build,

@@ -129,6 +129,8 @@ public class ExerciseLooks
 
     [Theory]
     [InlineData(123, 10, 1920, 1080, "R U")]
+    [InlineData(148, 10, 1920, 1080, "slept market")]
+    [InlineData(148, 1, 1024, 768, "ذَهَبْتُ")]
     [InlineData(110, 14, 1920, 1080, "chante > chantes")]
     [InlineData(110, 1, 1024, 768, "مِنَ_الغَرْبِ")]
     [InlineData(131, 10, 1920, 1080, "dog=dog fish=bird")]

@@ -1,21 +1,19 @@
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
-using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
+using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A paragraph with gaps, and a tray with the words that belong there and some that don't.</summary>
-public sealed partial class CompleteParagraphBySentences : GapTemplate
+/// <summary>A paragraph with gaps, beside its picture.</summary>
+public sealed class CompleteParagraphBySentences : ParagraphTemplate
 {
-    readonly LayoutSettings<SelectableSettingsData> layout;
-    GapText text = null!;
-    int audioId;
+    const float Gap = 16, PictureWidth = 340, PictureHeight = 290, LargestFont = 70;
 
-    public PieceFlow paragraph = null!;
+    readonly LayoutSettings<SelectableSettingsData> layout;
+
     public PictureFrame targetImage = null!;
-    public Button audioBtn = null!;
 
     public CompleteParagraphBySentences() => layout = new LayoutSettings<SelectableSettingsData>(new() { fontSize = 51, spacing = 10, verticalSpacing = 10, verticalPadding = 10 })
         .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, UpdateFonts)
@@ -25,39 +23,57 @@ public sealed partial class CompleteParagraphBySentences : GapTemplate
         .Slider("SettingVerticalPadding", -200, 300, static (ref v) => ref v.verticalPadding, UpdatePadding);
 
     public override LayoutSettings Layout => layout;
-    protected override float FadeIn => 0.1f;
+
+    public static CompleteParagraphBySentences Build(Builder inParent)
+    {
+        var template = inParent.Template<CompleteParagraphBySentences>();
+        var area = template.Area.Inside();
+        template.AddParagraph(area);
+        template.targetImage = PictureFrame.Build(area);
+        template.targetImage.Size(PictureWidth, PictureHeight);
+        // Above the paragraph, so that words come out of it in front of the text.
+        template.options = PieceTray.Build(area);
+        return template;
+    }
 
     protected override void Build()
     {
-        text.Clear();
         targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.WordsGenerator)) text.Add(field, run => BuildAnswer(run.Text.Trim(), run.AudioId));
-        // Where nothing is missing, there is nothing to choose from.
-        options.Object.Active = slots.Count > 0;
-        if (slots.Count > 0)
-            foreach (var field in Question.Fields.Where(static field => field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator))
-                foreach (var (word, audio) in WordGaps.DecoysOf(field)) BuildWord(word, audio, DraggableParagraphBlock.Decoy);
-        if (slots.Count == 0 && !text.HasWords) throw Unplayable("The paragraph is empty");
+        base.Build();
     }
 
-    // The gap stands where the answer was written; the word itself waits in the tray.
-    void BuildAnswer(string inWord, int inAudioId)
+    public override void GenerateCompleted()
     {
-        if (inWord.Length == 0) return;
-        BuildWord(inWord, inAudioId, pieces.Count);
-        var gap = Take<SlotParagraphBlock>(BlockName.ParagraphStaticSlot, paragraph.pieces);
-        gap.Initialize(inWord);
-        Add(gap);
+        UpdatePadding();
+        options.Shuffle();
+        UpdateFonts();
     }
 
-    void BuildWord(string inWord, int inAudioId, int inId)
+    /// <summary>Picture at the end, text at the start, the tray below them.</summary>
+    void Arrange()
     {
-        var word = Take<DraggableParagraphBlock>(BlockName.ParagraphDraggableBlock, options.Options);
-        word.Initialize(inWord, inAudioId, inId, Direction, Question.useMathExpressions);
-        word.SetAutoSize();
-        AddVoice(inAudioId, word.audioAnimations);
-        Add(word);
+        var reading = Reading.Chapter;
+        options.Turn(reading);
+        options.Fit();
+        targetImage.At(reading, Anchor.UpperRight);
+        paragraph.Fill(reading, PlaceVoice(reading), 0, targetImage.Object.Active ? PictureWidth + 3 * Gap : 0, options.Object.Active ? options.Rect.Height + Gap : 0);
+        paragraph.Turn(reading);
+        UpdateSpacing();
     }
 
-    protected override void ArrangePlaces() => paragraph.UpdateLayout();
+    // Words are set a little smaller than the record says.
+    void UpdateFonts()
+    {
+        var wanted = layout.Values.fontSize - 3;
+        SetFontSize(wanted > LargestFont ? 65 : wanted);
+        Arrange();
+    }
+
+    void UpdateSpacing() => FitParagraph(layout.Values.spacing, layout.Values.verticalSpacing);
+
+    void UpdatePadding()
+    {
+        paragraph.pieces.padding = new(0, layout.Values.isActive ? layout.Values.verticalPadding : 0);
+        paragraph.UpdateLayout();
+    }
 }

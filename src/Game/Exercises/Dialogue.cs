@@ -1,0 +1,75 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises.Settings;
+using Norvel.Play;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises;
+
+/// <summary>Two who talk, and between them the bubble of the first, who stands where reading begins.</summary>
+public sealed class Dialogue : Component
+{
+    /// <summary>Drawn lengths by stored ones.</summary>
+    const float Wider = 1.45f, Outward = 1.12f;
+    const float PictureShape = 0.876f, Between = 47, Corner = 28, TipSide = 44;
+
+    Speaker first = null!, second = null!;
+    Box dialog = null!, dialogArrow = null!;
+
+    /// <summary>Holds what is said.</summary>
+    public CanvasGroup imageHolder = null!;
+
+    public static Dialogue Build(Builder inInside)
+    {
+        var talk = inInside.Group("Talk").Object.Add<Dialogue>();
+        var inside = talk.Inside();
+        talk.first = Speaker.Build(inside, "Speaker", new SKColor(0xFFCCEBF7));
+        talk.second = Speaker.Build(inside, "Listener", new SKColor(0xFFFFE7C2));
+        talk.imageHolder = inside.Group("Bubble");
+        talk.dialogArrow = talk.imageHolder.Inside().Box("Tip", default, 6).Size(TipSide, TipSide).Turned(45).Untouchable();
+        talk.dialog = talk.imageHolder.Inside().Box("Ground", default, Corner).Fill().Untouchable();
+        return talk;
+    }
+
+    public void Show(QuizFieldModel? inPictures)
+    {
+        first.Show(inPictures?.iconA ?? 0);
+        second.Show(inPictures?.iconB ?? 0);
+    }
+
+    /// <summary>The bubble takes what the two leave, up to its own width.</summary>
+    public void Arrange(in SelectableSettingsData inValues, float inPictureHeight)
+    {
+        var (reading, room) = (Reading.Chapter, Rect.Size);
+        var height = MathF.Min(inPictureHeight, room.Y);
+        var picture = new Vector2(height * PictureShape, height);
+        var most = (room.X - picture.X) / 2;
+        var (start, end) = (Place(first, inValues.imageAPos), Place(second, inValues.imageBPos));
+        var (from, to) = (first.Object.Active ? start + picture.X / 2 + Between : -room.X / 2, second.Object.Active ? end - picture.X / 2 - Between : room.X / 2);
+        if (to <= from) (from, to) = (-room.X / 2, room.X / 2);
+        imageHolder.Size(MathF.Min(Wider * inValues.width, to - from), imageHolder.Rect.Height).At(reading, Anchor.Center, (from + to) / 2);
+        dialog.Color = dialogArrow.Color = PlayLanguage.Subject.Pale;
+        dialogArrow.At(reading, Anchor.Left, -TipSide * 0.3f);
+
+        float Place(Speaker inSpeaker, float inStored)
+        {
+            var place = Math.Clamp(Outward * inStored, -most, most);
+            inSpeaker.Resize(picture);
+            inSpeaker.At(reading, Anchor.Center, place);
+            return place;
+        }
+    }
+
+    /// <summary>What is said needs this much.</summary>
+    public void SetHeight(float inHeight, float inUp)
+    {
+        imageHolder.Rect.Height = MathF.Min(inHeight, Rect.Height);
+        var free = (Rect.Height - imageHolder.Rect.Height) / 2;
+        imageHolder.Rect.AnchoredPosition = imageHolder.Rect.AnchoredPosition with { Y = Math.Clamp(inUp, -free, free) };
+    }
+
+    /// <summary>Without a bubble the words stay.</summary>
+    public bool IsBubbleSeen { set => dialog.Object.Active = dialogArrow.Object.Active = value; }
+}

@@ -1,0 +1,76 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Settings;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>What one of two says, with gaps.</summary>
+public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
+{
+    const float Gap = 32, Side = 40, LargestFont = 70, RowsApart = 18;
+
+    readonly LayoutSettings<SelectableSettingsData> layout;
+
+    public Dialogue talk = null!;
+
+    public CompleteDialogPhraseTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new() { fontSize = 50, imageHeight = 300, spacing = 10, verticalSpacing = 10, width = 510, imageAPos = -550, imageBPos = 550 })
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange)
+        .Slider("SettingSpacing", 0, 100, static (ref v) => ref v.spacing, Arrange)
+        .Slider("SettingVerticalSpacing", 0, 100, static (ref v) => ref v.verticalSpacing, Arrange)
+        .Slider("SettingBubbleWidth", 100, 1200, static (ref v) => ref v.width, Arrange)
+        .Slider("SettingVerticalPadding", -200, 200, static (ref v) => ref v.verticalPadding, Arrange)
+        .Slider("SettingPictureSize", 100, 400, static (ref v) => ref v.imageHeight, Arrange)
+        .Slider("SettingFirstPicture", -700, 700, static (ref v) => ref v.imageAPos, Arrange)
+        .Slider("SettingSecondPicture", -700, 700, static (ref v) => ref v.imageBPos, Arrange);
+
+    public override LayoutSettings Layout => layout;
+
+    public static CompleteDialogPhraseTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<CompleteDialogPhraseTemplate>();
+        var area = template.Area.Inside();
+        template.talk = Dialogue.Build(area);
+        template.AddParagraph(template.talk.imageHolder.Inside());
+        // Above the text, so that words come out of it in front.
+        template.options = PieceTray.Build(area);
+        return template;
+    }
+
+    protected override void Build()
+    {
+        talk.Show(Question.GetFieldByType(QuizFieldsType.ImageImage));
+        base.Build();
+    }
+
+    /// <summary>Of two words that read the same one can't be wrong.</summary>
+    protected override void BuildDecoy(string inWord, int inAudioId)
+    {
+        if (!slots.Exists(slot => slot.CorrectSentence == inWord)) base.BuildDecoy(inWord, inAudioId);
+    }
+
+    public override void GenerateCompleted()
+    {
+        options.Shuffle();
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        var (reading, values) = (Reading.Chapter, layout.Values);
+        SetFontSize(values.fontSize >= LargestFont ? 65 : values.fontSize);
+        options.Turn(reading);
+        options.Fit();
+        talk.Fill(0, 0, 0, options.Object.Active ? options.Rect.Height + Gap : 0);
+        talk.Arrange(values, values.imageHeight);
+        paragraph.Fill(reading, Side + PlaceVoice(reading), 0, Side, 0);
+        paragraph.Turn(reading);
+        // The bubble is as high as its lines, and those depend on its width.
+        talk.SetHeight(float.MaxValue, 0);
+        FitParagraph(values.spacing, values.verticalSpacing + RowsApart);
+        var lines = paragraph.pieces.LineCount;
+        talk.SetHeight(lines <= 1 ? 200 : 100 * lines + 100, values.verticalPadding);
+        paragraph.UpdateLayout();
+    }
+}
