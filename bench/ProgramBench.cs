@@ -6,9 +6,9 @@ namespace Norvel.Bench;
 /// <summary>The published program in a real window, its own back-end included. Needs Xvfb, openbox and xdotool; files are warm.</summary>
 static class ProgramBench
 {
-    const int Starts = 5, Walks = 3, FirstResults = 4, Results = 14;
+    const int Walks = 3, FirstResults = 2, Results = 6, IdleSeconds = 8;
     /// <summary>Seconds after which a scene has settled and given back what it took.</summary>
-    const int Settled = 4;
+    const double Settled = 2.5;
 
     // Places in the window, as xdotool takes them.
     const string FirstCard = "213 566", Learn = "640 640", English = "236 530", Go = "640 608", RedUmbrella = "505 290", FourthExercise = "523 640",
@@ -49,21 +49,24 @@ static class ProgramBench
             first.Do("key Return sleep 2 type 1234");
             first.Do("key Return");
             first.WaitForScene("ParentHome");
-            Walk(first);
+            first.Press(FirstCard, Settled, "MainApp");
+            OpenChapter(first);
             first.Press(FourthExercise, 3);
             first.Press(Check, 1);
         }
-        var starts = Enumerable.Range(0, Starts).Select(_ => Start(inProgram, inData)).ToArray();
+        var starts = new List<(double picture, double ready, double home)>();
+        var walks = new List<(double hub, double chapter, List<double> frames, double homeMemory, double hubMemory, double chapterMemory)>();
+        while (walks.Count < Walks)
+        {
+            using var session = new Session(inProgram, inData);
+            starts.Add((session.WaitFor("First picture"), session.WaitFor("The intro may be left"), session.WaitForScene("ParentHome")));
+            var isLast = walks.Count == Walks - 1;
+            walks.Add(Walk(session, isLast ? () => Idle(inReport, session) : null));
+            if (isLast) Play(inReport, session);
+        }
         inReport.Add("process start to the first picture", starts.Min(static s => s.picture), "ms", 300);
         inReport.Add("process start until the intro may be left", starts.Min(static s => s.ready), "ms", 1000);
         inReport.Add("process start to the parent's home, signed in, untouched", starts.Min(static s => s.home), "ms", 1400);
-
-        var walks = Enumerable.Range(0, Walks).Select(_ =>
-        {
-            using var session = new Session(inProgram, inData);
-            session.WaitForScene("ParentHome");
-            return Walk(session);
-        }).ToArray();
         inReport.Add("from a pupil's card to the hub", walks.Min(static w => w.hub), "ms", 300);
         inReport.Add("opening a chapter with 78 clips", walks.Min(static w => w.chapter), "ms", 300);
         // Step by step the best of all walks: who else works on this machine mostly disturbs only some of them.
@@ -72,36 +75,34 @@ static class ProgramBench
         inReport.Add("memory in the parent's home", walks.Min(static w => w.homeMemory), "MB", 135);
         inReport.Add("memory in the hub", walks.Min(static w => w.hubMemory), "MB", 145);
         inReport.Add("memory in the chapter", walks.Min(static w => w.chapterMemory), "MB", 155);
-
-        using var play = new Session(inProgram, inData);
-        play.WaitForScene("ParentHome");
-        play.Press(FirstCard, 60);
-        var (cpu, seconds) = (play.Cpu, play.Now);
-        play.Do("sleep 10");
-        inReport.Add("the hub with Tumbo idling, share of a core", (play.Cpu - cpu) * 100_000 / (play.Now - seconds), "%", 10);
-        inReport.Add("the hub after a minute, memory", play.Memory, "MB", 200);
-        OpenChapter(play);
-        play.Press(FourthExercise, 3);
-        var after = new double[Results + 1];
-        for (var i = 1; i <= Results; i++) after[i] = PlayOnce(play);
-        inReport.Add($"memory from the {FirstResults}th to the {Results}th result, more", after[Results] - after[FirstResults], "MB", 5);
         if (OperatingSystem.IsLinux())
             inReport.Add("the machine's load meanwhile (above 1: others took time from it)", double.Parse(File.ReadAllText("/proc/loadavg").Split(' ')[0], CultureInfo.InvariantCulture) / Environment.ProcessorCount, "x");
     }
 
-    static (double picture, double ready, double home) Start(string inProgram, string inData)
+    static void Idle(Report inReport, Session inSession)
     {
-        using var session = new Session(inProgram, inData);
-        return (session.WaitFor("First picture"), session.WaitFor("The intro may be left"), session.WaitForScene("ParentHome"));
+        inSession.Do($"sleep {IdleSeconds}");
+        var (cpu, start) = (inSession.Cpu, inSession.Now);
+        inSession.Do($"sleep {IdleSeconds}");
+        inReport.Add("the hub with Tumbo idling, share of a core", (inSession.Cpu - cpu) * 100_000 / (inSession.Now - start), "%", 10);
+        inReport.Add("the hub after that, memory", inSession.Memory, "MB", 145);
+    }
+
+    static void Play(Report inReport, Session inSession)
+    {
+        inSession.Press(FourthExercise, 3);
+        var after = Enumerable.Range(1, Results).Select(result => PlayOnce(inSession, result is FirstResults or Results)).ToArray();
+        inReport.Add("memory that each further result takes", (after[Results - 1] - after[FirstResults - 1]) / (Results - FirstResults), "MB", 0.5);
     }
 
     /// <summary>From the parent's home into the chapter.</summary>
-    static (double hub, double chapter, List<double> frames, double homeMemory, double hubMemory, double chapterMemory) Walk(Session inSession)
+    static (double hub, double chapter, List<double> frames, double homeMemory, double hubMemory, double chapterMemory) Walk(Session inSession, Action? inHub)
     {
-        inSession.Do($"sleep {Settled}");
+        inSession.Settle();
         var home = inSession.Memory;
         var toHub = inSession.Press(FirstCard, Settled, "MainApp");
         var hub = inSession.Memory;
+        inHub?.Invoke();
         var toChapter = OpenChapter(inSession);
         return (toHub, toChapter, inSession.Frames, home, hub, inSession.Memory);
     }
@@ -115,18 +116,19 @@ static class ProgramBench
         return inSession.Press(Go, Settled, "InGame");
     }
 
-    /// <summary>Answers the exercise, takes the memory at its result, and begins it again.</summary>
-    static double PlayOnce(Session inSession)
+    /// <summary>Answers the exercise up to its result and begins it again.</summary>
+    /// <returns>The memory at the result, when it is asked for.</returns>
+    static double PlayOnce(Session inSession, bool inMeasures)
     {
         foreach (var answer in answers)
         {
-            inSession.Press(answer, 0.5);
-            inSession.Press(Check, 2);
-            inSession.Press(Next, 2);
+            inSession.Press(answer, 0.2);
+            inSession.Press(Check, 3);
+            inSession.Press(Next, 1.5);
         }
-        inSession.Do($"sleep {Settled}");
+        if (inMeasures) inSession.Settle();
         var memory = inSession.Memory;
-        inSession.Press(Replay, 2);
+        inSession.Press(Replay, 1.5);
         return memory;
     }
 
@@ -211,6 +213,8 @@ static class ProgramBench
             using var hand = Begin("xdotool", inCommands.Replace("WINDOW", window, StringComparison.Ordinal));
             hand.WaitForExit();
         }
+
+        public void Settle() => Do(string.Create(CultureInfo.InvariantCulture, $"sleep {Settled}"));
 
         static string FindWindow()
         {

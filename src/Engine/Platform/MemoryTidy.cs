@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using SkiaSharp;
 
 namespace Norvel.Engine;
 
@@ -36,6 +37,8 @@ sealed unsafe class MemoryTidy : IDisposable
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         // Pictures that nobody needs any more are freed there.
         GC.WaitForPendingFinalizers();
+        // Smaller forms of images and blurred shapes, mostly of what isn't there any more.
+        SKGraphics.PurgeResourceCache();
         if (trim != null) trim(0);
     }
 

@@ -24,6 +24,9 @@ public sealed class Scenes
 
     /// <summary>A scene has come, as the only one or above others.</summary>
     internal event Action? OnEntered;
+
+    /// <summary>Much has come and gone without a change of scenes, and now the screen rests: what that took is given back.</summary>
+    public void Settle() => OnEntered?.Invoke();
     internal bool HasDue => due.Count > 0;
 
     internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action<Exception?> inReady) => due.Add((inScene, inLayout, inAdditive, inReady));

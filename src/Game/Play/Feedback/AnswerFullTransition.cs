@@ -94,6 +94,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         if (Results is { IsRewardAvailable: true } results) rewardBox.SetReward(results.RewardType, results.GetNumberOfStars());
         restartButton.PlayAnimation();
         nextButton.PlayAnimation(true);
+        Host.Scenes.Settle();
     }
 
     /// <summary>Whoever taps meanwhile sees at once where it ends.</summary>
