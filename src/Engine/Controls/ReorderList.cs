@@ -4,19 +4,32 @@ using System.Numerics;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Lets the hand change the order of its children, each of which carries a <see cref="ReorderItem"/>. The sibling order
-/// follows the held piece at once; a row or column on the same object puts the others in their places.
+/// Lets the hand and the arrow keys change the order of its children, each of which carries a <see cref="ReorderItem"/>. The
+/// sibling order follows the held piece at once; a row or column on the same object puts the others in their places.
 /// </summary>
 public sealed class ReorderList : Component
 {
+    public event Action<ReorderItem>? OnTaken;
     /// <summary>The held piece took another place.</summary>
     public event Action<ReorderItem>? OnReordered;
     public event Action<ReorderItem>? OnDropped;
 
     public ReorderItem? Dragged { get; private set; }
+    /// <summary>Held pieces don't leave the row or column.</summary>
+    public bool StaysInLine { get; set; }
     LineGroup Line => Get<LineGroup>() ?? throw new InvalidOperationException($"The list {Name} needs a row or a column");
 
-    internal void Begin(ReorderItem inItem) => Dragged = inItem;
+    internal void Begin(ReorderItem inItem)
+    {
+        Dragged = inItem;
+        OnTaken?.Invoke(inItem);
+    }
+
+    internal Vector2 Limit(ReorderItem inItem, Vector2 inPlace)
+    {
+        if (StaysInLine) inPlace[1 - Line.Along] = inItem.Rect.Position[1 - Line.Along];
+        return inPlace;
+    }
 
     internal void Move(ReorderItem inItem)
     {
@@ -27,9 +40,24 @@ public sealed class ReorderList : Component
         var index = 0;
         foreach (var other in Object.ChildArray)
             if (other != inItem.Object && (falling ? Middle(other, axis) > at : Middle(other, axis) < at)) index++;
-        if (index == inItem.Object.SiblingIndex) return;
-        Rearrange(() => inItem.Object.SiblingIndex = index);
+        if (index != inItem.Object.SiblingIndex) Put(inItem, index);
+    }
+
+    void Put(ReorderItem inItem, int inIndex)
+    {
+        Rearrange(() => inItem.Object.SiblingIndex = inIndex);
         OnReordered?.Invoke(inItem);
+    }
+
+    /// <summary>One place on or back along the line, as the arrow keys point.</summary>
+    internal bool Step(ReorderItem inItem, Key inKey)
+    {
+        var line = Line;
+        var (on, back) = line.Along == 1 ? (Key.Down, Key.Up) : (Key.Right, Key.Left);
+        if (inKey != on && inKey != back) return false;
+        var index = inItem.Object.SiblingIndex + (inKey == on != line.Reversed ? 1 : -1);
+        if (Dragged == null && index >= 0 && index < Object.Children.Count) Put(inItem, index);
+        return true;
     }
 
     internal void End(ReorderItem inItem)
@@ -40,7 +68,7 @@ public sealed class ReorderList : Component
     }
 
     /// <summary>Lays the line out anew and lets every piece glide from where it is seen now.</summary>
-    void Rearrange(Action inChange)
+    public void Rearrange(Action inChange)
     {
         var items = Object.GetAll<ReorderItem>().Where(i => i.Object.Parent == Object && !i.IsDragged).Select(static i => (i, i.Rect.LocalPosition)).ToArray();
         foreach (var (item, _) in items) item.StopGliding();
@@ -54,7 +82,7 @@ public sealed class ReorderList : Component
 }
 
 /// <summary>One piece of a <see cref="ReorderList"/>.</summary>
-public sealed class ReorderItem : Component, IDragged
+public sealed class ReorderItem : Control, IDragged
 {
     const float GlideTime = 0.2f;
 
@@ -115,13 +143,17 @@ public sealed class ReorderItem : Component, IDragged
     public void OnDrag(PointerEvent inEvent)
     {
         if (!IsDragged) return;
-        Rect.Position = inEvent.Position + grip;
-        List?.Move(this);
+        if (List is not { } list) return;
+        Rect.Position = list.Limit(this, inEvent.Position + grip);
+        list.Move(this);
     }
+
+    public override bool OnKey(InputEvent inEvent) => List is { IsActiveAndEnabled: true } list && list.Step(this, inEvent.Key);
 
     public void OnDragEnd(PointerEvent inEvent) => Drop();
 
-    void Drop()
+    /// <summary>Out of the hand; what the finger still does concerns it no more.</summary>
+    public void Drop()
     {
         if (!IsDragged) return;
         IsDragged = false;
@@ -130,5 +162,9 @@ public sealed class ReorderItem : Component, IDragged
         List?.End(this);
     }
 
-    protected internal override void OnDisabled() => Drop();
+    protected internal override void OnDisabled()
+    {
+        Drop();
+        base.OnDisabled();
+    }
 }

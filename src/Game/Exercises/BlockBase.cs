@@ -85,9 +85,14 @@ public abstract class BlockBase : InGameAsset
     /// <summary>Taken into the hand: above everything else of the question, a little larger and turned.</summary>
     protected void Lift()
     {
+        if (Object.GetUpwards<TemplateBase>() is { } template) Object.SetParent(template.Object, inKeepPlace: true);
+        Tilt();
+    }
+
+    protected void Tilt()
+    {
         Host.Tweens.Kill(Rect);
         TJSystem.Finish(Rect, JObType.Scale);
-        if (Object.GetUpwards<TemplateBase>() is { } template) Object.SetParent(template.Object, inKeepPlace: true);
         var isWide = Rect.Width > 500;
         Rect.Angle = isWide ? 1 : 4;
         Rect.Scale *= isWide ? 1.02f : 1.06f;
@@ -106,6 +111,12 @@ public abstract class BlockBase : InGameAsset
     {
         Host.Tweens.Kill(Rect);
         if (Rect.AnchoredPosition != inPlace) Rect.MoveTo(inPlace, GlideSeconds).Ease(EaseType.QuadEaseInOut);
+        Straighten();
+    }
+
+    /// <summary>Upright and of its own size again.</summary>
+    protected void Straighten()
+    {
         if (Rect.Scale != Vector2.One) Rect.ScaleTo(1, GlideSeconds);
         if (Rect.Angle != 0) Rect.TurnTo(0, GlideSeconds);
     }

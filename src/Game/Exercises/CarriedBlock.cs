@@ -24,6 +24,9 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
 
     /// <summary>Where it lies; null in the tray and in the hand.</summary>
     protected IPiecePlace? Place { get; private set; }
+    public bool IsPlaced => Place != null;
+    /// <summary>Where the keyboard sends it on the screen, for places that hold several.</summary>
+    protected Func<Vector2>? NextPlace { set => drag.nextPlace = value; }
     /// <summary>The part of the piece that has to touch a place.</summary>
     protected Vector2 TriggerSize { set => finder.AreaSize = value; }
     public virtual int ParentID => Model?.id ?? 0;
@@ -86,11 +89,12 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     internal void PutInto(IPiecePlace inPlace, Component inHolder)
     {
         LetGo();
-        if (Place != inPlace) Place?.Disconnect(this);
+        var before = Place;
         Place = inPlace;
         Object.SetParent(inHolder.Object, inKeepPlace: true);
         Settle(Vector2.Zero);
         Dress.State = PieceState.Placed;
+        if (before != inPlace) before?.Disconnect(this);
     }
 
     /// <summary>As if a hand carried it there.</summary>
@@ -116,10 +120,11 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     public void Disconnect()
     {
         LetGo();
-        Place?.Disconnect(this);
+        var before = Place;
         Place = null;
         Dress.State = PieceState.ToUse;
         OnReturnToOptions?.Invoke(this);
+        before?.Disconnect(this);
     }
 
     public void Disconnect(bool inSwap) { }

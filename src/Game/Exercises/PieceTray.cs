@@ -16,6 +16,8 @@ public sealed class PieceTray : SceneBehaviour
 
     /// <summary>Stands beside the exercise, where its kind puts it, in place of below it.</summary>
     public bool isBeside;
+    /// <summary>Between its edge and the pieces.</summary>
+    public float Margin { set => rows.Fill(value, value, value, value); }
     public void Spread(float inBetweenPieces, float inBetweenRows) => rows.Spread(inBetweenPieces, inBetweenRows);
     public float RowHeight { set => rows.rowHeight = value; }
 

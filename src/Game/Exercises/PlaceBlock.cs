@@ -1,3 +1,4 @@
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Ui;
 
@@ -12,6 +13,12 @@ public abstract class PlaceBlock : BlockBase, IPiecePlace
     public bool IsConnected => Block != null;
     /// <summary>Pieces lie in the middle of it.</summary>
     protected virtual Component Holder => this;
+
+    public override void Initialize(QuizFieldModel inQuizFieldModel)
+    {
+        base.Initialize(inQuizFieldModel);
+        ResetState();
+    }
 
     public void Attach(CarriedBlock inPiece)
     {

@@ -33,6 +33,8 @@ public class CarryTests
     [Theory]
     [InlineData(7, "textImage|ant;textImage|cat;textImage|cow;textImage|house", 10)]
     [InlineData(7, "textImage|ant;textImage|;textImage|cat;textImage|cow;textImage|house", 1)]
+    [InlineData(11, "checkBox||right;textImage|ant;textImage|cat;textImage|cow;textImage|house", 1)]
+    [InlineData(121, "checkBox|;text|(1/2);text|3;text|12;text|40", 10)]
     public void PiecesGoWhereTheyAreDropped(int inTemplate, string inFields, int inLanguage)
     {
         using var app = new ExerciseApp();
@@ -64,6 +66,7 @@ public class CarryTests
             for (var i = 0; i < 4; i++) Put(i, i);
             Assert.True(template.IsFinished() && template.GetResult());
             template.RestartTemplate();
+            app.Pass(0.5f);
             app.Hold(Piece(template, texts[0]), ExerciseApp.Middle(places[2]));
             template.ShowCorrectAnswer();
             app.Drop();
@@ -76,6 +79,7 @@ public class CarryTests
 
     [Theory]
     [InlineData(7, "textImage|ant;textImage|cat;textImage|cow")]
+    [InlineData(121, "text|ant;text|cat;text|cow")]
     public void TheKeyboardCarriesThem(int inTemplate, string inFields)
     {
         using var app = new ExerciseApp();

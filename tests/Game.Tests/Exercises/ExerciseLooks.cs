@@ -156,6 +156,11 @@ public class ExerciseLooks
     [Theory]
     [InlineData(7, 1, 0, 1920, 1080)]
     [InlineData(7, 10, 0, 1024, 768)]
+    [InlineData(11, 1, 0, 1920, 1080)]
+    [InlineData(11, 10, 0, 1024, 768)]
+    [InlineData(121, 10, 0, 1920, 1080)]
+    [InlineData(124, 10, 0, 1920, 1080)]
+    [InlineData(124, 14, 0, 1024, 768)]
     public void Carried(int inTemplate, int inLanguage, int inPlace, int inWidth, int inHeight)
     {
         using var app = new ExerciseApp(inWidth, inHeight);
@@ -163,12 +168,27 @@ public class ExerciseLooks
         app.ShowPictures(question);
         var template = app.Open(question)!;
         var name = $"{template.GetType().Name}-{inLanguage}-{inPlace}-";
-        var (pieces, places) = (template.Object.GetAll<CarriedBlock>().ToList(), template.Object.GetAll<PlaceBlock>().ToList());
+        var (pieces, places) = (template.Object.GetAll<CarriedBlock>().ToList(), template.Object.GetAll<IPiecePlace>().Cast<Component>().ToList());
         app.Drag(pieces[0], ExerciseApp.Middle(places[0]));
         app.Hold(pieces[1], ExerciseApp.Middle(places[1]) + new System.Numerics.Vector2(60, -30));
         app.Picture(name + "held");
         app.Drop();
         Judge(app, template, name);
+    }
+
+    [Theory]
+    [InlineData(1, 1920, 1080)]
+    [InlineData(14, 1024, 768)]
+    public void Ordered(int inLanguage, int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var template = app.Open(FromCourse(app, 100, inLanguage))!;
+        var blocks = template.Object.GetAll<PhraseBlock>().ToList();
+        app.Hold(blocks[1], ExerciseApp.Middle(blocks[2]) + new System.Numerics.Vector2(0, -10));
+        app.Pass(0.3f);
+        app.Picture($"order-{inLanguage}-held");
+        app.Drop();
+        Judge(app, template, $"order-{inLanguage}-");
     }
 
     /// <summary>As full as authors may make them.</summary>

@@ -44,7 +44,6 @@ public sealed class ConnectBlock : PlaceBlock
         base.Initialize(inField);
         targetText.SetText(inField.textA, MultiStyleText.KindFor(inLayout, inField.textAHasFraction), inLayout);
         BindVoice(inField.HasAudioA, PlayAudio);
-        ResetState();
     }
 
     /// <param name="inPicture">Side of the pictures as they lie in the tray.</param>

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Shows, beside the picture, what was put into one of its places.</summary>
+/// <summary>A heading with room below it, which shows what was put into a place.</summary>
 public sealed class DragAnswerBlocksHolder : BlockBase
 {
     const float Corner = 24, Header = 72, LowHeader = 54, Edge = 12, Low = 200;
@@ -71,9 +71,11 @@ public sealed class DragAnswerBlocksHolder : BlockBase
     void Fit() => customGridLayout.FitRows(room.Rect.Size, apart);
 
     /// <summary>The option's picture glides to the others.</summary>
-    public void AddBlock(DraggableOption inOption)
+    public void AddBlock(DraggableOption inOption) => AddCard(inOption.Card);
+
+    public void AddCard(BlockBase inCard)
     {
-        inOption.Card.Object.SetParent(customGridLayout.Object, inKeepPlace: true);
+        inCard.Object.SetParent(customGridLayout.Object, inKeepPlace: true);
         UpdateLayout();
     }
 

@@ -1,0 +1,43 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A card with a picture or number on it that is carried into places. A tap speaks it.</summary>
+public abstract class CarriedCard : CarriedBlock
+{
+    const float Corner = 38, TriggerPart = 0.5f;
+
+    /// <param name="inContent">What lies on the face. It gives way to the lip.</param>
+    protected static T Make<T>(Builder inParent, string inName, Func<T, Builder, (Component content, Text label)> inContent) where T : CarriedCard, new()
+    {
+        var piece = Make<T>(inParent, inName);
+        piece.audioAnimations = piece.Inside().Glow(Corner);
+        piece.audioBtn = piece.Inside().Button("Face", Look.Paper, Corner).Fill();
+        piece.audioBtn.TakesFocus = false;
+        piece.audioBtn.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
+        var (content, label) = inContent(piece, piece.audioBtn.Inside());
+        piece.Dress = piece.audioBtn.Get<Box>()!.AsPiece(label);
+        piece.Dress.Content = content;
+        piece.Dress.MarkOnCorner = true;
+        return piece;
+    }
+
+    protected void Prepare(QuizFieldModel inField, bool inSpeaks = true)
+    {
+        base.Initialize(inField);
+        Listen();
+        BindTap(inSpeaks && inField.HasAudioA, PlayAudio);
+        Dress.Reading = Reading.Chapter;
+        Dress.State = PieceState.ToUse;
+    }
+
+    public virtual void Resize(Vector2 inSize)
+    {
+        Rect.Size = inSize;
+        TriggerSize = inSize * TriggerPart;
+        audioAnimations!.FitGlow(inSize);
+    }
+}

@@ -1,0 +1,22 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Play;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A picture, with its name where it has one, that has its place in a row.</summary>
+public sealed class DragImageBlock : CarriedPicture
+{
+    public static DragImageBlock Build(Builder inParent) => Make<DragImageBlock>(inParent, "Picture");
+
+    public bool HasName => Plate.HasCaption;
+
+    public override void Initialize(QuizFieldModel inQuizFieldModel)
+    {
+        Plate.Ground = PlayLanguage.Subject.Pale;
+        Plate.Show(inQuizFieldModel.iconA, inQuizFieldModel.textA);
+        Prepare(inQuizFieldModel);
+    }
+
+    public override bool IsCorrect() => (Place as Slot)?.IsCorrect() == true;
+}

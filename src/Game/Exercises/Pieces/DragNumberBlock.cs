@@ -1,0 +1,40 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A number or short text that has its place in a row.</summary>
+public sealed class DragNumberBlock : CarriedCard
+{
+    const float TextPart = 0.36f, Edge = 12;
+
+    public MultiStyleText titleTxt = null!;
+
+    public static DragNumberBlock Build(Builder inParent) => Make<DragNumberBlock>(inParent, "Number", static (piece, face) =>
+    {
+        var content = face.Group("Above the lip");
+        var text = content.Inside().Text("Value", "", 76, 800, Look.Ink).Fill(Edge, 0, Edge, 0);
+        text.Overflow = TextOverflow.Shrink;
+        text.Wrap = false;
+        piece.titleTxt = text.Object.Add<MultiStyleText>();
+        return (content, text);
+    });
+
+    public override void Initialize(QuizFieldModel inQuizFieldModel)
+    {
+        var layout = Reading.Chapter.Layout;
+        titleTxt.SetText(inQuizFieldModel.textA, MultiStyleText.KindFor(layout, inQuizFieldModel.textAHasFraction), layout);
+        Prepare(inQuizFieldModel);
+    }
+
+    public override void Resize(Vector2 inSize)
+    {
+        base.Resize(inSize);
+        titleTxt.SetFontSize(inSize.X * TextPart);
+    }
+
+    public override bool IsCorrect() => (Place as Slot)?.IsCorrect() == true;
+}

@@ -1,0 +1,114 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Pictures to sort into two columns. They wait between them.</summary>
+public sealed class SelectByColumnOneTemplate : TemplateBase
+{
+    const float ColumnWidth = 453, TrayWidth = 512, Side = 167, HandSeconds = 1.35f;
+
+    readonly List<ColSelect1ImageBlock> blocks = [];
+
+    public PieceTray options = null!;
+    /// <summary>They keep their sides in every language.</summary>
+    public TableColumn rightColumn = null!, leftColumn = null!;
+
+    TableColumn[] Columns => [rightColumn, leftColumn];
+
+    public static SelectByColumnOneTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<SelectByColumnOneTemplate>();
+        var area = template.Area.Inside();
+        template.rightColumn = TableColumn.Build(area, ColumnType.RightColumn);
+        template.leftColumn = TableColumn.Build(area, ColumnType.LeftColumn);
+        template.options = PieceTray.Build(area);
+        template.options.isBeside = true;
+        template.options.RowHeight = Side;
+        foreach (var column in template.Columns) column.OnAttach += template.options.CloseUp;
+        return template;
+    }
+
+    /// <summary>Both headings come first.</summary>
+    protected override void Build()
+    {
+        if (Question.Fields.Count < 3) throw Unplayable("There is nothing to sort");
+        foreach (var (i, column) in Columns.Index())
+        {
+            column.Initialize(Question.Fields[i]);
+            AddVoice(Question.Fields[i].textAVocal, column.Holder.audioAnimations);
+        }
+        foreach (var field in Question.Fields.Skip(2))
+        {
+            var block = Take<ColSelect1ImageBlock>(BlockName.ColSelect1ImageBlock, options.Options);
+            block.Initialize(field, Next);
+            block.Resize(new Vector2(Side));
+            block.OnReturnToOptions += options.TakeBack;
+            blocks.Add(block);
+        }
+        if (blocks.Exists(static block => block.ParentID == 0)) throw Unplayable("A picture belongs to neither column");
+    }
+
+    public override void GenerateCompleted()
+    {
+        var (side, room) = (new Reading(false), Area.Rect.Size);
+        rightColumn.Holder.Arrange(side, Anchor.UpperRight, 0, new Vector2(ColumnWidth, room.Y));
+        leftColumn.Holder.Arrange(side, Anchor.UpperLeft, 0, new Vector2(ColumnWidth, room.Y));
+        options.Size(TrayWidth, room.Y).At(Anchor.Center);
+        options.Turn(Reading.Chapter);
+        options.Shuffle();
+    }
+
+    /// <summary>From the tray to the column where reading begins, to the other one, and back.</summary>
+    Vector2 Next(TableColumn? inNow)
+    {
+        var first = Reading.Chapter.FromRight ? rightColumn : leftColumn;
+        return inNow == null ? first.Rect.Position : inNow == first ? Columns.Single(column => column != first).Rect.Position : options.Rect.Position;
+    }
+
+    public override bool GetResult() => blocks.TrueForAll(static block => block.IsCorrect());
+    /// <summary>Whoever leaves a picture between the columns says that it belongs there, which is wrong.</summary>
+    public override bool IsFinished() => true;
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var block in blocks.Where(static block => block.IsPlaced)) block.SetColor();
+    }
+
+    public override void ShowCorrectAnswer() => options.Together(() =>
+    {
+        foreach (var block in blocks)
+        {
+            block.Disconnect();
+            block.SetCorrectAnswer(Columns.First(block.BelongsTo));
+        }
+    }, options.CloseUp);
+
+    public override void RestartTemplate() => options.Together(TakeBack, options.ShuffleAgain);
+
+    void TakeBack()
+    {
+        foreach (var block in blocks) block.Disconnect();
+    }
+
+    public override void RemoveBlocks()
+    {
+        base.RemoveBlocks();
+        blocks.Clear();
+    }
+
+    protected override List<HandPosition> ShowHow()
+    {
+        var (block, column) = (blocks[0], Columns.First(column => !blocks[0].BelongsTo(column)));
+        return
+        [
+            new HandPosition(LowerEdge(block)),
+            new HandPosition(LowerEdge(column), () => column.Attach(block), () => block.TravelTo(column.Holder, HandSeconds)),
+            new HandPosition(LowerEdge(options), block.Disconnect)
+        ];
+    }
+}

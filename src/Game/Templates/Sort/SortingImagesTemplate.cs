@@ -1,0 +1,28 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+
+namespace Norvel.Templates;
+
+/// <summary>Pictures to put in order.</summary>
+public sealed class SortingImagesTemplate : SortingTemplate<DragImageBlock>
+{
+    protected override QuizFieldsType Sorted => QuizFieldsType.ImageText;
+    protected override BlockName PieceName => BlockName.DragImage;
+    protected override bool HasNames => pieces.Exists(static piece => piece.HasName);
+
+    public static SortingImagesTemplate Build(Builder inParent) => Build<SortingImagesTemplate>(inParent);
+
+    /// <summary>What lies wrong is marked and stays: the pupil sees what was wrong. All others go where they belong.</summary>
+    protected override void FillIn()
+    {
+        foreach (var piece in pieces)
+        {
+            if (!piece.IsPlaced) piece.Disconnect();
+            var own = slots.Find(slot => Belongs(piece, slot))!;
+            if (!piece.IsPlaced && !own.IsConnected) piece.SetCorrectAnswer(own);
+            else piece.SetColor();
+        }
+    }
+}

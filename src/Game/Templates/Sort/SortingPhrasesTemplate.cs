@@ -1,0 +1,144 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Templates;
+
+/// <summary>Phrases to put in order, from the top to the bottom.</summary>
+public sealed class SortingPhrasesTemplate : TemplateBase
+{
+    const float Width = 1230, Wide = 1327, Least = 54, Closest = 8, Apart = 23, SmallestFont = 26, LargestFont = 70, FontLess = 4;
+    /// <summary>More phrases than this are a little wider.</summary>
+    const int MostNarrow = 5;
+
+    readonly LayoutSettings<SelectableSettingsData> layout;
+    readonly List<PhraseBlock> blocks = [];
+    Box hole = null!;
+    ReorderList list = null!;
+
+    public ColumnGroup phrasesHolder = null!;
+
+    public SortingPhrasesTemplate() => layout = new LayoutSettings<SelectableSettingsData>(SelectableSettingsData.Default)
+        .Slider("SettingHeight", 0, 300, static (ref v) => ref v.height, Arrange)
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange);
+
+    public override LayoutSettings Layout => layout;
+
+    public static SortingPhrasesTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<SortingPhrasesTemplate>();
+        var area = template.Area.Inside();
+        template.hole = area.Box("Hole", new SKColor(0xFFE6DAC3), 28).Untouchable().Hidden();
+        template.phrasesHolder = area.Column("Phrases", inAlignment: Anchor.Center).Fill();
+        template.list = template.phrasesHolder.Reorderable();
+        template.list.StaysInLine = true;
+        template.list.OnTaken += template.Take;
+        template.list.OnReordered += _ => template.Number();
+        template.list.OnDropped += template.Drop;
+        return template;
+    }
+
+    protected override void Build()
+    {
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.HasTextA))
+        {
+            var block = Take<PhraseBlock>(BlockName.PhraseBlock, phrasesHolder);
+            block.BindData(field, Question.useMathExpressions, blocks);
+            AddVoice(field.textAVocal, block.audioAnimations);
+            blocks.Add(block);
+        }
+    }
+
+    public override void GenerateCompleted()
+    {
+        if (blocks.Count == 0) throw Unplayable("There is nothing to sort");
+        phrasesHolder.Rect.ShuffleSiblingIndexes();
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        var room = Area.Rect.Size.Y;
+        var height = Math.Clamp(layout.Values.height, Least, MathF.Max(Least, (room + Closest) / blocks.Count - Closest));
+        foreach (var block in blocks)
+        {
+            block.valueTxt.SetFontSize(Math.Clamp(layout.Values.fontSize - FontLess, SmallestFont, LargestFont));
+            block.Resize(new Vector2(blocks.Count > MostNarrow ? Wide : Width, height));
+        }
+        phrasesHolder.Spacing = blocks.Count == 1 ? 0 : Math.Clamp((room - blocks.Count * height) / (blocks.Count - 1), 0, Apart);
+        phrasesHolder.Layout();
+        Number();
+    }
+
+    /// <summary>All show their places, the held one that where it would land.</summary>
+    void Number()
+    {
+        foreach (var block in blocks) block.SetBlockOrder();
+        if (list.Dragged is not { } held) return;
+        var size = held.Rect.Size;
+        var step = size.Y + phrasesHolder.Spacing;
+        hole.Size(size.X, size.Y).At(Anchor.Center, 0, ((blocks.Count - 1) / 2f - held.Object.SiblingIndex) * step);
+    }
+
+    void Take(ReorderItem inItem)
+    {
+        inItem.Get<PhraseBlock>()!.Take();
+        hole.Object.Active = true;
+        Number();
+    }
+
+    void Drop(ReorderItem inItem)
+    {
+        hole.Object.Active = false;
+        inItem.Get<PhraseBlock>()!.LetGo();
+    }
+
+    public override bool GetResult() => blocks.TrueForAll(static block => block.IsCorrect());
+    /// <summary>They always stand in some order.</summary>
+    public override bool IsFinished() => true;
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var block in blocks) block.SetColor();
+    }
+
+    public override void ShowCorrectAnswer()
+    {
+        Reorder(() =>
+        {
+            foreach (var block in blocks) block.Object.SiblingIndex = block.Index;
+        });
+        foreach (var block in blocks) block.SetColor();
+    }
+
+    public override void RestartTemplate() => Reorder(() => phrasesHolder.Rect.ShuffleSiblingIndexes());
+
+    void Reorder(Action inChange)
+    {
+        foreach (var block in blocks) block.LetGo();
+        list.Rearrange(inChange);
+        Number();
+    }
+
+    /// <summary>Takes back what the hand did: nothing stays to be undone but the order, which is mixed anyway.</summary>
+    protected override void ClearAnswer() => RestartTemplate();
+
+    public override void RemoveBlocks()
+    {
+        base.RemoveBlocks();
+        blocks.Clear();
+    }
+
+    /// <summary>The first two phrases change places, again and again.</summary>
+    protected override List<HandPosition> ShowHow()
+    {
+        if (blocks.Count < 2) return [];
+        var (first, second) = (phrasesHolder.Object.Children[0], phrasesHolder.Object.Children[1]);
+        return [new HandPosition(first.Rect.Position), new HandPosition(second.Rect.Position, () => Reorder(() => phrasesHolder.Object.Children[0].SiblingIndex = 1))];
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>Pieces that have their order: from a tray into a row of places, which begins where reading begins.</summary>
+public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : CarriedCard
+{
+    const float Side = 213, Apart = 50, Closest = 17, TrayEdge = 16, MostBetween = 38;
+    /// <summary>Narrow pieces with a name are so much higher than wide.</summary>
+    const float Slim = 1.25f;
+
+    public CustomGridLayout slotsHolder = null!;
+
+    protected abstract QuizFieldsType Sorted { get; }
+    protected abstract BlockName PieceName { get; }
+    protected virtual bool HasNames => false;
+
+    protected static TTemplate Build<TTemplate>(Builder inParent) where TTemplate : SortingTemplate<T>, new()
+    {
+        var template = inParent.Template<TTemplate>();
+        var area = template.Area.Inside();
+        template.slotsHolder = area.Add<CustomGridLayout>("Places");
+        template.options = PieceTray.Build(area);
+        template.options.isBeside = true;
+        template.options.Margin = TrayEdge;
+        return template;
+    }
+
+    protected override void Build()
+    {
+        var showIndex = Question.GetFieldByType(QuizFieldsType.Toggle)?.toggleA == true;
+        foreach (var field in Question.GetFieldsByType(Sorted))
+        {
+            var piece = Take<T>(PieceName, options.Options);
+            piece.Initialize(field);
+            AddVoice(field.textAVocal, piece.audioAnimations);
+            Add(piece);
+            var slot = Take<Slot>(BlockName.SquareSlot, slotsHolder);
+            slot.Initialize(field);
+            Add(slot);
+            slot.SetIndexData(slots.Count, showIndex);
+        }
+    }
+
+    public override void GenerateCompleted()
+    {
+        if (slots.Count == 0) throw Unplayable("There is nothing to sort");
+        Arrange();
+        options.Shuffle();
+    }
+
+    void Arrange()
+    {
+        var (reading, room, count) = (Reading.Chapter, Area.Rect.Size, slots.Count);
+        var width = MathF.Min(Side, (room.X - 2 * TrayEdge + Closest) / count - Closest);
+        var size = new Vector2(width, HasNames ? MathF.Min(Side, width * Slim) : width);
+        foreach (var slot in slots) slot.Resize(size);
+        foreach (var piece in pieces) piece.Resize(size);
+        var apart = count == 1 ? 0 : Math.Clamp((room.X - 2 * TrayEdge - count * width) / (count - 1), Closest, Apart);
+        var tray = size.Y + 2 * TrayEdge;
+        // Places and tray stay together in the middle.
+        var between = MathF.Min(MostBetween, room.Y - size.Y - tray);
+        var free = (room.Y - size.Y - between - tray) / 2;
+        slotsHolder.Edge(Anchor.Top, size.Y, inDistance: free);
+        slotsHolder.alignment = Alignment.MiddleCenter;
+        slotsHolder.layout = reading.Layout;
+        slotsHolder.spacing = new Vector2(apart, 0);
+        slotsHolder.UpdateLayout();
+        options.Edge(Anchor.Bottom, tray, inDistance: free);
+        options.Turn(reading);
+        options.RowHeight = size.Y;
+        options.Spread(apart, 0);
+    }
+
+    protected override bool Belongs(T inPiece, Slot inSlot) => inPiece.Model!.id == inSlot.Model!.id;
+}
