@@ -167,5 +167,9 @@ public sealed class DocumentView : Component
         OnChanged?.Invoke();
     }
 
-    protected internal override void OnDestroyed() => download?.Stop();
+    protected internal override void OnDestroyed()
+    {
+        opened++;
+        download?.Stop();
+    }
 }

@@ -55,6 +55,8 @@ public static class ReadingVerbs
     public static void Turn(this ScrollView inView, Reading inReading, float inBarRoom)
     {
         inView.VerticalBar!.Edge(inReading.Of(Anchor.Right), 14);
+        // What is narrower than its window rests on this side.
+        inView.Content.Pivot = inView.Content.Pivot with { X = inReading.FromRight ? 1 : 0 };
         inView.Content.SetLeft(inReading.FromRight ? inBarRoom : 0);
         inView.Content.SetRight(inReading.FromRight ? 0 : inBarRoom);
     }

@@ -139,6 +139,18 @@ public sealed class WebTests : IDisposable
         Assert.Single(Directory.GetFiles(folder.Path));
     }
 
+    [Fact]
+    public void WhatContentNamesMayOnlyBeSoLarge()
+    {
+        using var server = new TestServer(static _ => Answer.Ok("0123456789"));
+        foreach (var (largest, error, text) in new (int, string?, string)[] { (10, null, "0123456789"), (9, "The answer is too large", "") })
+        {
+            var download = web.DownloadContent(server.Address, largest, static _ => { });
+            main.RunUntil(() => download.IsDone);
+            Assert.Equal((error, text), (download.Error, download.Text));
+        }
+    }
+
     [Theory]
     [InlineData("https://example.org/a b?x=$(id)&y=\"", "https://example.org/a%20b?x=$(id)&y=%22")]
     [InlineData("http://example.org", "http://example.org/")]

@@ -33,13 +33,19 @@ public class ReadTests
         Assert.Empty(app.Problems);
     }
 
-    [Fact]
-    public void ALongPageIsReadWithKeysAndInLargerLetters()
+    [Theory]
+    [InlineData(ContentLanguage.English)]
+    [InlineData(ContentLanguage.Arabic)]
+    public void ALongPageIsReadWithKeysAndInLargerLetters(ContentLanguage inLanguage)
     {
         using var app = new ExerciseApp();
-        var question = ExerciseApp.Question(ReadText, (int)ContentLanguage.English, ["text|The river", "paragraphetext|" + river, .. Enumerable.Range(0, 9).Select(static i => "textImage|Section " + i)]);
-        var page = ((ReadTextTemplate)app.Open(question)!).page;
+        var question = ExerciseApp.Question(ReadText, (int)inLanguage, ["text|The river", "paragraphetext|" + river, .. Enumerable.Range(0, 9).Select(static i => "textImage|Section " + i)]);
+        var template = (ReadTextTemplate)app.Open(question)!;
+        var page = template.page;
         Assert.Equal(1, page.scrollView.VerticalPosition);
+        app.Pass(0.1f);
+        var bar = page.scrollView.VerticalBar!.Rect;
+        Assert.False(page.paragraph.Rect.Contains(bar.ToWorld(bar.Min)) || page.paragraph.Rect.Contains(bar.ToWorld(bar.Max)));
         while (app.Host.Input.Focused is not ScrollKeys) Press(app, Key.Tab);
         Press(app, Key.End);
         Assert.Equal(0, page.scrollView.VerticalPosition, 3);
@@ -48,6 +54,13 @@ public class ReadTests
         app.Picture("read-large");
         for (var i = 0; i < 9; i++) app.Tap("Smaller");
         Assert.Equal(26, page.paragraph.GetFontSize());
+
+        // The hand shows a beginner that it goes on.
+        template.PlayTutorial();
+        app.WaitFor(() => page.scrollView.VerticalPosition == 0);
+        template.StopTutorial();
+        app.Pass(2);
+        Assert.Equal(1, page.scrollView.VerticalPosition);
 
         // The next one begins at its start, in its own size, and keeps nothing of the one before.
         app.Open(ExerciseApp.Question(ReadText, (int)ContentLanguage.Arabic, "text|النهر", "paragraphetext|يبدأ", "textImage|يعيش"));
@@ -62,7 +75,6 @@ public class ReadTests
     {
         using var app = new ExerciseApp();
         using var server = ServerOf(app);
-        server.Start();
         var question = ExerciseApp.Question(Paper, (int)inLanguage, "text|correction", "text|exam");
         for (var i = 0; i < 2; i++)
         {
@@ -99,7 +111,6 @@ public class ReadTests
     /// <summary>Told for 10 seconds, with captions from 0, 1.6, 4.2 and 7 on.</summary>
     static StoryTemplate OpenStory(ExerciseApp inApp, GameServer inServer)
     {
-        inServer.Start();
         Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = 210, audioClip = AudioTests.Clip("narration", 10) }];
         var question = ExerciseApp.Question(Story, (int)ContentLanguage.English, "text|The small cat", "imageStaticText|", "paragraphetext|Once upon a time", "textImage|It liked fish.");
         (question.mainQuestion, question.subQuestion, question.Fields[0].textAVocal) = ("", "", 210);
@@ -109,7 +120,12 @@ public class ReadTests
         return (StoryTemplate)inApp.Open(question)!;
     }
 
-    static GameServer ServerOf(ExerciseApp inApp) => GameServer.InFolder(Directory.CreateDirectory(Path.Combine(inApp.Host.Options.DataFolder, "server")).FullName);
+    static GameServer ServerOf(ExerciseApp inApp)
+    {
+        var server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(inApp.Host.Options.DataFolder, "server")).FullName);
+        server.Start();
+        return server;
+    }
 
     [Fact]
     public void SoundAndSubtitlesOfAStoryStayTogether()
@@ -165,6 +181,15 @@ public class ReadTests
         Assert.Equal((false, false, true), (story.subtitles.HasText, story.player.HasAudio, story.page.Object.ActiveInTree));
         Assert.True(story.GetResult());
         app.Picture("story-arabic");
+
+        // Whoever leaves in the middle takes no voice along.
+        story = OpenStory(app, server);
+        app.Tap("Play");
+        app.Pass(1);
+        Assert.True(float.IsFinite(app.Host.Sounds.SecondsToNextEnd));
+        app.Host.Assets.LoadScene(nameof(PlayerSceneName.InGame));
+        app.Pass(0.2f);
+        Assert.False(float.IsFinite(app.Host.Sounds.SecondsToNextEnd));
         Assert.Empty(app.Problems);
     }
 

@@ -56,6 +56,12 @@ public sealed class SubtitleText : SceneBehaviour
         subtitleText.Anchor = inReading.Of(TextAnchor.UpperLeft);
         Fit();
         ShowMarks();
+        Reveal();
+    }
+
+    void Reveal()
+    {
+        if (shown.current >= 0) scrollView.Reveal(marks.Rect, 24);
     }
 
     void Fit()
@@ -76,7 +82,7 @@ public sealed class SubtitleText : SceneBehaviour
         shown = (current, before);
         Write();
         ShowMarks();
-        if (current >= 0) scrollView.Reveal(marks.Rect, 24);
+        Reveal();
     }
 
     void Write()
