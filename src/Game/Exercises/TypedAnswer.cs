@@ -15,7 +15,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     Box halo = null!;
     float textSize;
-    bool isJudged, isShown;
+    bool isJudged, isRight;
 
     public InputField Field { get; private set; } = null!;
     public PieceDress Dress { get; private set; } = null!;
@@ -91,11 +91,10 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         if (!IsGiven) Put(Expected, true);
     }
 
-    void Put(string inText, bool inIsShown)
+    void Put(string inText, bool inIsAnswer)
     {
-        isShown = inIsShown;
         Field.Value = inText;
-        isJudged = inIsShown;
+        isJudged = isRight = inIsAnswer;
         Show();
     }
 
@@ -104,7 +103,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public void Judge(bool inIsRight)
     {
-        isShown = inIsRight;
+        isRight = inIsRight;
         isJudged = !IsGiven && !IsEmpty;
         Show();
     }
@@ -112,16 +111,20 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     void Typed(string inText)
     {
         isJudged = false;
-        FitText();
         Show();
+        // Whoever makes the field wider asks what the text needs at its full size.
+        SetFullSize();
         OnTyped?.Invoke();
+        FitText();
     }
+
+    void SetFullSize() => Field.Text.Style = Field.Text.Style with { Size = textSize, Wrap = true, Overflow = TextOverflow.Shrink };
 
     /// <summary>A long text becomes smaller and then wraps. What is longer still scrolls with the caret.</summary>
     public void FitText()
     {
+        SetFullSize();
         var text = Field.Text;
-        text.Style = text.Style with { Size = textSize, Wrap = true, Overflow = TextOverflow.Shrink };
         if (text.Value.Length == 0 || text.Layout.Size >= MathF.Min(SmallestText, textSize)) return;
         text.Style = text.Style with { Size = SmallestText, Overflow = TextOverflow.Overflow };
     }
@@ -133,12 +136,24 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         halo.Object.Active = inState.HasFlag(ControlState.Focused);
     }
 
-    void Show() => Dress.State =
-        isJudged ? isShown ? PieceState.Right : PieceState.Wrong
-        : IsGiven ? PieceState.Given
-        : Field.HasFocus ? PieceState.Typing
-        : !IsEmpty ? PieceState.Placed
-        : IsNext ? PieceState.Target : PieceState.ToUse;
+    void Show()
+    {
+        // Fractions stand as in a schoolbook, but not while somebody types them.
+        Field.Text.Mode = Field.HasFocus ? TextMode.Plain : TextMode.Math;
+        Dress.State = isJudged ? isRight ? PieceState.Right : PieceState.Wrong
+            : IsGiven ? PieceState.Given
+            : Field.HasFocus ? PieceState.Typing
+            : !IsEmpty ? PieceState.Placed
+            : IsNext ? PieceState.Target : PieceState.ToUse;
+    }
+
+    /// <summary>Fields that lie close together have a narrower halo.</summary>
+    public void SetHalo(float inWide)
+    {
+        halo.Fill(-inWide, -inWide, -inWide, -inWide);
+        halo.Border = inWide;
+        halo.Corner = Field.Get<Box>()!.Corner + inWide;
+    }
 
     public void OnPointerClick(PointerEvent inEvent)
     {

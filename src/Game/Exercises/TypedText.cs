@@ -1,12 +1,13 @@
 using System.Buffers;
 using System.Globalization;
 using System.Text;
+using System.Text.RegularExpressions;
 using Norvel.Engine;
 
 namespace Norvel.Exercises;
 
 /// <summary>Compares what pupils type with what authors wrote. What nobody can see, or find on a keyboard, makes no difference.</summary>
-public static class TypedText
+public static partial class TypedText
 {
     /// <summary>Answers with one of these are typed on the keyboard on the screen.</summary>
     static readonly SearchValues<char> signs = SearchValues.Create("<>=:*+.,-");
@@ -24,11 +25,11 @@ public static class TypedText
     /// <summary>For words in a sentence, where capitals and blanks around them say nothing.</summary>
     public static bool IsSameWord(string inTyped, string inExpected) => IsSame(inTyped.Trim().ToLowerInvariant(), inExpected.Trim().ToLowerInvariant());
 
-    /// <summary>The text as any keyboard would write it.</summary>
+    /// <summary>The text as any keyboard would write it. A fraction is typed with a stroke.</summary>
     public static string Plain(string inText)
     {
         var result = new StringBuilder(inText.Length);
-        foreach (var letter in inText.Normalize(NormalizationForm.FormC))
+        foreach (var letter in Fraction().Replace(inText.Normalize(NormalizationForm.FormC), "${up}/${low}"))
             switch (letter)
             {
                 case '’' or '‘' or 'ʼ': result.Append('\''); break;
@@ -66,4 +67,7 @@ public static class TypedText
         }
         return "";
     }
+
+    [GeneratedRegex(@"\\frac ?\{(?<up>[^{}]*)\} ?\{(?<low>[^{}]*)\}|[()](?<up>[0-9]+)/(?<low>[0-9]+)[()]", RegexOptions.ExplicitCapture)]
+    private static partial Regex Fraction();
 }

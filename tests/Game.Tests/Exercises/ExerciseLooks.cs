@@ -248,6 +248,36 @@ public class ExerciseLooks
         Assert.Empty(app.Problems);
     }
 
+    /// <summary>As much to type as a question may hold.</summary>
+    [Theory]
+    [InlineData(14, 1920, 1080)]
+    [InlineData(1, 1024, 768)]
+    public void MuchToType(int inLanguage, int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var isArabic = inLanguage == 1;
+        void Show(string inName, QuestionModel inQuestion, int inField, string inText)
+        {
+            var template = app.Open(inQuestion)!;
+            var fields = template.Object.GetAll<Norvel.Exercises.TypedAnswer>().Where(static f => !f.IsGiven).ToList();
+            fields[0].Value = inText;
+            app.Tap(fields[inField]);
+            app.Type(inText);
+            app.Press(Key.Tab);
+            app.Pass(0.6f);
+            app.Picture($"much-{inName}-{inLanguage}");
+            template.ShowCorrectAnswer();
+            app.Picture($"much-{inName}-{inLanguage}-answer");
+        }
+        var sums = ExerciseApp.Question(119, inLanguage, [.. Enumerable.Range(0, 5).SelectMany(i => new[] { "parentText|" + (isArabic ? "ثَمَنُ التُّفّاحِ" : "Trois kilos de pommes") + i, "childTextCheckBox|2,5", "childTextCheckBox|x|right", "childTextCheckBox|(1/2)|" + (i == 2 ? "right" : ""), "childTextCheckBox|1 250,75|right", isArabic ? "childTextCheckBox|دينار" : "childTextCheckBox|€" })]);
+        foreach (var (place, field) in sums.Fields.Index()) (field.isParent, field.isChild, field.parentId) = (place % 6 == 0, place % 6 != 0, place / 6 * 6 + 1);
+        Show("sums", sums, 1, "12");
+        var row = string.Concat(Enumerable.Range(0, 10).Select(i => i % 3 == 2 ? "@" : (isArabic ? "م" : "M") + (i == 0 ? "1" : "") + "&")) + "_";
+        var clues = string.Concat(Enumerable.Range(1, 9).Select(i => $"{i}. " + (isArabic ? "حَيَوانٌ يُحِبُّ الحَليبَ وَيَنامُ كَثيرًا. " : "Un animal qui aime le lait et qui dort beaucoup. ")));
+        Show("crossword", ExerciseApp.Question(132, inLanguage, "text|" + string.Concat(Enumerable.Repeat(row, 8)), "paragraphetext|" + clues, "paragraphetext|" + clues), 1, isArabic ? "م" : "m");
+        Show("paragraph", ExerciseApp.Question(30, inLanguage, "fieldMaker|" + string.Concat(Enumerable.Range(0, 60).Select(i => i % 10 == 9 ? "31@" : isArabic ? "يَوْمٌ&" : "jours&"))), 1, "31");
+    }
+
     [Fact]
     public void OtherOptions()
     {

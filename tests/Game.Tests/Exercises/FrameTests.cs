@@ -11,6 +11,8 @@ public class FrameTests
 {
     static readonly string manyWords = string.Join("&", Enumerable.Range(0, 400).Select(static i => i % 8 == 7 ? $"gap{i}@" : "word" + i)) + "&";
 
+    static readonly string longAnswer = string.Concat(Enumerable.Repeat("une phrase de vingt ", 10)).Trim();
+
     [Theory]
     [InlineData(31, "fieldMaker|", "The paragraph is empty")]
     [InlineData(31, "fieldMaker| & @_", "The paragraph is empty")]
@@ -28,6 +30,16 @@ public class FrameTests
     [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow shows the step \"X\"")]
     [InlineData(123, "imageStaticText|", "There is no way to find")]
     [InlineData(131, "text|3;TxtImgTxtImg|alone", "There are no pairs to find")]
+    [InlineData(30, "fieldMaker| @_", "The paragraph is empty")]
+    [InlineData(30, "fieldMaker|a gap without a word& @end&", "")]
+    [InlineData(57, "textCheckBox|no picture", "")]
+    [InlineData(153, "parentImage|", "There is nothing to write")]
+    [InlineData(128, "text| ", "The answer is missing")]
+    [InlineData(122, "text|", "There is no word to write")]
+    [InlineData(122, "text|word", "")]
+    [InlineData(119, "parentText|no parts", "There is nothing to calculate")]
+    [InlineData(132, "text|@@_", "The crossword has no letters")]
+    [InlineData(132, "text|A99&B&", "")]
     public void ACarelessQuestionPlaysOrSaysWhatIsWrong(int inTemplate, string inField, string inError)
     {
         using var app = new ExerciseApp { ExpectsErrors = true };
@@ -132,6 +144,10 @@ public class FrameTests
     {
         1 => [ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 8).Select(static i => $"textCheckBox|A rather long phrase to choose, number {i}, with many words|{(i == 3 ? "right" : "")}")])],
         31 => [ExerciseApp.Question(31, 10, "fieldMaker|" + manyWords)],
+        30 => [ExerciseApp.Question(30, 10, "fieldMaker|" + manyWords), ExerciseApp.Question(30, 14, $"fieldMaker|Lina dit&{longAnswer}@et s’en va.&")],
+        57 => [ExerciseApp.Question(57, 14, "textCheckBox|" + longAnswer)],
+        122 => [ExerciseApp.Question(122, 14, "text|anticonstitutionnellement", "text|abcdefghijklmno")],
+        128 => [ExerciseApp.Question(128, 14, "text|" + longAnswer)],
         130 => [ExerciseApp.Question(130, 10, "fieldMaker|" + string.Join('&', manyWords.Split('&').Take(70)) + "&"), ExerciseApp.Question(130, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("a long way home ", 12)) + "&end@")],
         51 => [Many(51, inPicture, "toggleImageText", "the snail ", 9)],
         102 => [Many(102, inPicture, "textCheckBox", "It is a rather long answer that nobody expects here", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],

@@ -1,5 +1,7 @@
+using Norvel.App;
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -14,6 +16,8 @@ public class TypingTests
     [InlineData("2 000", "2\u00A0000", true)]
     [InlineData("12", "١٢", true)]
     [InlineData("−5", "-5", true)]
+    [InlineData(@"\frac {3} {4}", "3/4", true)]
+    [InlineData("(3/4)", "3/4", true)]
     [InlineData("cœur", "coeur", true)]
     [InlineData("قِطٌّ", "قط", true)]
     [InlineData("قِطٌّ", "قَطٌّ", false)]
@@ -102,6 +106,61 @@ public class TypingTests
             }
         }
         Assert.Empty(app.Problems);
+    }
+
+    [Fact]
+    public void KeysOnTheScreenKeysOfTheComputerAndTheClipboardWriteIntoOneField()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(30, 14, "fieldMaker|Une semaine, c’est&7@jours ; une demi-semaine,&3,5@jours.&"))!;
+        var field = Fields(template)[1];
+        app.Tap(field);
+        app.Pass(1);
+        app.Tap("Key 3");
+        app.Tap("Key ,");
+        app.Type("5");
+        Assert.Equal("3,5", field.Value);
+        Assert.True(field.IsCorrect);
+        // Pressed elsewhere, the keyboard gives the text free.
+        app.Tap(Fields(template)[0]);
+        Assert.False(app.Host.Scenes.Active.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Single().IsOpen);
+        app.Press(Key.Tab);
+        app.Host.WriteClipboard("3,5 jours et beaucoup d’heures");
+        app.Press(Key.V, KeyMods.Control);
+        app.Pass(1);
+        Assert.Equal("3,5 jo", field.Value);
+        app.Picture("typed-pasted");
+        Assert.Single(Application.GetPanel<PlayerPopUpsView>()!.Object.GetAll<Text>(), static text => text.Value == "Cela fait trop de lettres.");
+    }
+
+    [Fact]
+    public void ACrosswordLeadsFromLetterToLetter()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(132, 10, "text|C1&A&T2&_A&@E&_R&@N&_", "paragraphetext|1. It meows.", "paragraphetext|1. It has wheels. 2. Five and five."))!;
+        var cells = Fields(template);
+        string Typed() => string.Concat(cells.Select(static cell => cell.IsEmpty ? "." : cell.Value));
+        int[] Next() => [.. cells.Index().Where(static cell => cell.Item.IsNext).Select(static cell => cell.Index)];
+        app.Tap(cells[0]);
+        app.Type("cot");
+        Assert.Equal("COT....", Typed());
+        // The last letter has the caret: back over it and the one before.
+        foreach (var _ in "...") app.Press(Key.Backspace);
+        app.Type("at");
+        Assert.Equal("CAT....", Typed());
+        // Where a word begins, that one is meant.
+        app.Tap(cells[2]);
+        app.Type("ten");
+        // Two begin in the corner: a second press means the other one.
+        app.Tap(cells[0]);
+        Assert.Equal([3, 5], Next());
+        app.Tap(cells[0]);
+        Assert.Equal([1, 2], Next());
+        app.Tap(cells[0]);
+        app.Picture("typed-crossword-down");
+        app.Type("car");
+        Assert.Equal("CATAERN", Typed());
+        Assert.True(template.IsFinished() && template.GetResult());
     }
 
     [Theory]

@@ -54,6 +54,7 @@ public sealed class CharacterInputBlock : BlockBase
     {
         this.Size(inSide, inSide);
         Answer.Field.Get<Box>()!.Corner = inSide * 0.19f;
+        Answer.SetHalo(inSide > 90 ? 8 : 5);
         Answer.SetTextSize(MathF.Max(26, inSide * 0.48f));
         Dress.MarkSize = Math.Clamp(inSide * 0.4f, 24, 38);
         Dress.MarkReach = inSide > 90 ? 14 : 8;

@@ -55,6 +55,10 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
         answers.Add(gap.Answer);
     }
 
-    static void SayFull() => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, static () =>
-        Application.GetSystem<PlayerPopUpsSystem>()?.Toast(PlayLanguage.Text("PlayTooManyLetters")));
+    static void SayFull()
+    {
+        var message = PlayLanguage.Text("PlayTooManyLetters");
+        if (Application.GetSystem<PlayerPopUpsSystem>() is { } pupils) pupils.Toast(message);
+        else Need<EditorPopupsSystem>().Toast(message);
+    }
 }

@@ -33,7 +33,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
 
     protected override void Build()
     {
-        if (Question.GetFieldByType(QuizFieldsType.Text) is not { HasTextA: true } field) throw Unplayable("The answer is missing");
+        if (Question.GetFieldByType(QuizFieldsType.Text) is not { } field || string.IsNullOrWhiteSpace(field.textA)) throw Unplayable("The answer is missing");
         answer.Initialize(field.textA);
         answers.Add(answer);
         var voice = Question.Fields[0];

@@ -41,7 +41,7 @@ public sealed class WriteWordTemplate : TypingTemplate
     protected override void Build()
     {
         blocks.Clear();
-        if (Question.Fields is not [{ HasTextA: true } word, .. var others]) throw Unplayable("There is no word to write");
+        if (Question.Fields is not [var word, .. var others] || string.IsNullOrWhiteSpace(word.textA)) throw Unplayable("There is no word to write");
         line.Initialize(word.textA);
         answers.Add(line);
         foreach (var letter in LettersOf(word.textA).Concat(LettersOf(others.FirstOrDefault()?.textA ?? ""))) BuildLetter(letter);

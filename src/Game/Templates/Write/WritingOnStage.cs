@@ -27,7 +27,7 @@ public abstract class WritingOnStage : TypingTemplate
     {
         blocks.Clear();
         var type = Question.GetFieldByType(QuizFieldsType.Toggle) is not { } kind ? InputFieldBlockType.None : kind.toggleA ? InputFieldBlockType.Number : InputFieldBlockType.Text;
-        foreach (var field in Question.GetFieldsByType(inType).Where(static field => field.HasTextA))
+        foreach (var field in Question.GetFieldsByType(inType).Where(static field => !string.IsNullOrWhiteSpace(field.textA)))
         {
             var block = Take<InputFieldBlock>(BlockName.InputFieldBlock, stage.Things);
             block.SetBlockType(type);
