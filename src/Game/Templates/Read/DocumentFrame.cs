@@ -44,8 +44,7 @@ public sealed class DocumentFrame : SceneBehaviour
         frame.back = inside.Tool("PagesBefore", "back", turning);
         frame.onward = inside.Tool("PagesAfter", "next", turning);
         frame.place = inside.Chip("Place", "", Look.Paper);
-        // They float over an enlarged page.
-        foreach (var thing in new[] { frame.back.Get<Box>()!, frame.onward.Get<Box>()!, frame.place.Rect.Parent!.Object.Get<Box>()! }) thing.Shadow = Look.Floating;
+        frame.place.Rect.Parent!.Object.Get<Box>()!.Shadow = Look.Floating;
         frame.BuildNotes(inside);
         frame.zoomOutBtn = inHead.Tool("Reduce", "zoomout").Framed();
         frame.zoomInBtn = inHead.Tool("Enlarge", "zoom").Framed();
@@ -115,12 +114,20 @@ public sealed class DocumentFrame : SceneBehaviour
         }
         back.Object.Active = onward.Object.Active = isOpen && view.PageCount > 1;
         place.Rect.Parent!.Object.Active = isOpen;
-        (back.Interactable, onward.Interactable) = (view.CanTurn(-1), view.CanTurn(1));
+        LetTurn(back, view.CanTurn(-1));
+        LetTurn(onward, view.CanTurn(1));
         (zoomOutBtn.Interactable, zoomInBtn.Interactable) = (view.CanReduce, view.CanEnlarge);
         if (!isOpen || shown == (view.Page, view.PageCount)) return;
         shown = (view.Page, view.PageCount);
         place.Value = $"{shown.page + 1} / {shown.count}";
         place.Rect.Parent!.Object.Get<Box>()!.Width(place.PreferredWidth + 44);
+    }
+
+    // It floats over an enlarged page.
+    static void LetTurn(Button inButton, bool inMay)
+    {
+        inButton.Interactable = inMay;
+        inButton.Get<Box>()!.Shadow = inMay ? Look.Floating : default;
     }
 
     public override void ReleaseReferences() { }
