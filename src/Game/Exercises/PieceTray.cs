@@ -16,6 +16,8 @@ public sealed class PieceTray : SceneBehaviour
 
     /// <summary>Stands beside the exercise, where its kind puts it, in place of below it.</summary>
     public bool isBeside;
+    /// <summary>How small the pieces may become beside the exercise before they scroll.</summary>
+    public float smallest = Smallest;
     /// <summary>Between its edge and the pieces.</summary>
     public float Margin { set => rows.Fill(value, value, value, value); }
     public void Spread(float inBetweenPieces, float inBetweenRows) => rows.Spread(inBetweenPieces, inBetweenRows);
@@ -53,7 +55,7 @@ public sealed class PieceTray : SceneBehaviour
     {
         if (isBeside)
         {
-            rows.Fit(Smallest);
+            rows.Fit(smallest);
             return;
         }
         this.Edge(Anchor.Bottom, OneRow);

@@ -40,13 +40,13 @@ public sealed class CustomGridLayout : SceneBehaviour
     public void UpdateLayout()
     {
         var children = Object.Children;
+        linesWidthList.Clear();
         if (children.Count == 0) return;
         if (!children[0].Active)
         {
             Host.Log.Error("Custom Grid Layout Error");
             return;
         }
-        linesWidthList.Clear();
         parentWidth = Rect.Width;
         Measure(children);
         Place(children);

@@ -1,7 +1,10 @@
+using System.Globalization;
 using System.Numerics;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -11,7 +14,14 @@ public class CarryTests
     static QuestionModel Question(int inTemplate, int inLanguage, string inFields)
     {
         var question = ExerciseApp.Question(inTemplate, inLanguage, inFields.Split(';'));
-        foreach (var field in question.Fields) field.iconA = field.id;
+        foreach (var field in question.Fields)
+        {
+            field.iconA = field.id;
+            // The words of a table belong to the heading before them.
+            field.isParent = field.type == "parentText";
+            field.isChild = field.type == "childTextCheckBox";
+            if (field.isChild) field.parentId = question.Fields.Last(other => other.isParent && other.id < field.id).id;
+        }
         return question;
     }
 
@@ -35,6 +45,7 @@ public class CarryTests
     [InlineData(7, "textImage|ant;textImage|;textImage|cat;textImage|cow;textImage|house", 1)]
     [InlineData(11, "checkBox||right;textImage|ant;textImage|cat;textImage|cow;textImage|house", 1)]
     [InlineData(121, "checkBox|;text|(1/2);text|3;text|12;text|40", 10)]
+    [InlineData(60, "checkBox||right;parentText|;childTextCheckBox|ant;childTextCheckBox|cat;childTextCheckBox|cow;childTextCheckBox|house", 1)]
     public void PiecesGoWhereTheyAreDropped(int inTemplate, string inFields, int inLanguage)
     {
         using var app = new ExerciseApp();
@@ -91,5 +102,45 @@ public class CarryTests
             app.Pass(0.8f);
         }
         Assert.Equal("ant cat cow", InPlaces(template));
+    }
+
+    const string Table = "parentText|fruit;childTextCheckBox|pear|right;childTextCheckBox|apple;parentText|animals;childTextCheckBox|cat;childTextCheckBox|dog";
+
+    /// <summary>Each word goes into the first free cell of a column.</summary>
+    [Theory]
+    [InlineData(Table, "apple>0 dog>1 cat>1", "apple dog cat", true)]
+    [InlineData("checkBox||right;" + Table, "apple>0 dog>1 cat>1", "apple dog cat", false)]
+    [InlineData("checkBox||right;" + Table, "apple>0 cat>1 dog>1", "apple cat dog", true)]
+    [InlineData(Table, "cat>0 dog>1 apple>1", "cat dog apple", false)]
+    // Nobody can tell equal words apart, but everybody can count them.
+    [InlineData("parentText|a;childTextCheckBox|red;childTextCheckBox|blue;parentText|b;childTextCheckBox|red", "red>1 red>0 blue>0", "red blue red -", true)]
+    [InlineData("parentText|a;childTextCheckBox|red;childTextCheckBox|blue;parentText|b;childTextCheckBox|red", "red>0 red>0 blue>1", "red red blue -", false)]
+    public void WordsBelongIntoTheirColumn(string inFields, string inMoves, string inPlaces, bool isRight)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(Question(60, 10, inFields))!;
+        foreach (var move in inMoves.Split(' ').Select(static move => move.Split('>')))
+        {
+            Assert.False(template.IsFinished());
+            var cell = template.Object.GetAll<ColumnBlock>().ElementAt(int.Parse(move[1], CultureInfo.InvariantCulture)).Object.GetAll<CaseBlock>().First(static cell => !cell.IsGiven && !cell.IsConnected);
+            app.Drag(template.Object.GetAll<DragOption>().Last(option => !option.IsPlaced && option.Content == move[0]), ExerciseApp.Middle(cell));
+        }
+        Assert.Equal(inPlaces, string.Join(' ', template.Object.GetAll<CaseBlock>().Where(static cell => !cell.IsGiven).Select(static cell => cell.Option?.Content ?? "-")));
+        Assert.Equal((true, isRight), (template.IsFinished(), template.GetResult()));
+        template.HighlightAnswers(true);
+        Assert.Equal(isRight, !template.Object.GetAll<DragOption>().Any(static option => option.Dress.State == PieceState.Wrong));
+        template.ShowCorrectAnswer();
+        Assert.True(template.IsFinished() && template.GetResult());
+        Assert.Empty(app.Problems);
+    }
+
+    [Fact]
+    public void TheSecondOfTwoColumnsWithOneIdIsLeftOut()
+    {
+        using var app = new ExerciseApp();
+        var question = Question(60, 10, Table);
+        foreach (var field in question.Fields) (field.id, field.parentId) = (field.isParent ? 1 : field.id, field.isChild ? 1 : 0);
+        var template = app.Open(question)!;
+        Assert.Equal((1, 4), (template.Object.GetAll<ColumnBlock>().Count(), template.Object.GetAll<CaseBlock>().Count()));
     }
 }

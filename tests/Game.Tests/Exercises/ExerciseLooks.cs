@@ -2,6 +2,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -161,6 +162,8 @@ public class ExerciseLooks
     [InlineData(121, 10, 0, 1920, 1080)]
     [InlineData(124, 10, 0, 1920, 1080)]
     [InlineData(124, 14, 0, 1024, 768)]
+    [InlineData(60, 10, 0, 1920, 1080)]
+    [InlineData(60, 1, 0, 1024, 768)]
     public void Carried(int inTemplate, int inLanguage, int inPlace, int inWidth, int inHeight)
     {
         using var app = new ExerciseApp(inWidth, inHeight);
@@ -212,6 +215,36 @@ public class ExerciseLooks
         app.Drag(template.Object.GetAll<DraggableParagraphBlock>().First(), ExerciseApp.Middle(template.Object.GetAll<SlotParagraphBlock>().First()));
         app.Picture(name + "text");
         Assert.Empty(app.Problems);
+    }
+
+    /// <summary>From a single word to the most that authors may put into a table.</summary>
+    [Theory]
+    [InlineData(1, 4, 10, false)]
+    [InlineData(2, 3, 10, false)]
+    [InlineData(3, 8, 10, false)]
+    [InlineData(3, 8, 1, false)]
+    [InlineData(4, 8, 10, false)]
+    [InlineData(3, 8, 10, true)]
+    public void Tables(int inColumns, int inRows, int inLanguage, bool inEditor)
+    {
+        string[] words = inLanguage == 1 ? ["نَهْرٌ", "نافِذَةٌ", "يَسْمَعُ", "مَطْبَخٌ"] : ["river", "window", "write", "whatever a long text says"];
+        using var app = new ExerciseApp(inEditor: inEditor);
+        var question = ExerciseApp.Question(60, inLanguage, ["checkBox|", .. Enumerable.Range(0, inColumns).Select(static i => $"parentText|Column {i + 1}")]);
+        foreach (var parent in question.Fields.Skip(1).ToList())
+        {
+            parent.isParent = true;
+            for (var i = 0; i < inRows; i++)
+                question.Fields.Add(new QuizFieldModel(7, 60, 0) { id = parent.id * 100 + i, isChild = true, parentId = parent.id, type = "childTextCheckBox", textA = words[i % words.Length], toggleA = i == 0 && inColumns > 1 });
+        }
+        var template = app.Open(question)!;
+        var name = $"table-{inColumns}x{inRows}-{inLanguage}-{(inEditor ? "editor-" : "")}";
+        app.Layout?.Open();
+        var (pieces, cells) = (template.Object.GetAll<DragOption>().Where(static piece => piece.Dress.State == PieceState.ToUse).ToList(), template.Object.GetAll<CaseBlock>().Where(static cell => !cell.IsGiven).ToList());
+        app.Drag(pieces[0], ExerciseApp.Middle(cells[0]));
+        if (pieces.Count > 1) app.Hold(pieces[1], ExerciseApp.Middle(cells[1]) + new System.Numerics.Vector2(30, -15));
+        app.Picture(name + "held");
+        app.Drop();
+        Judge(app, template, name);
     }
 
     /// <summary>As much as a picture may hold, for pupils and for authors.</summary>

@@ -3,14 +3,16 @@ using Norvel.Engine;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A label for a part of a picture. All labels of a question are equally large.</summary>
-public sealed class DraggableBlock : DraggableParagraphBlock
+/// <summary>A label, such as the name of a part of a picture. All labels of a question are equally large.</summary>
+public class DraggableBlock : DraggableParagraphBlock
 {
     const float TextEdge = 14;
 
-    public static new DraggableBlock Build(Builder inParent)
+    public static new DraggableBlock Build(Builder inParent) => Make<DraggableBlock>(inParent);
+
+    protected static new T Make<T>(Builder inParent) where T : DraggableBlock, new()
     {
-        var label = Make<DraggableBlock>(inParent);
+        var label = DraggableParagraphBlock.Make<T>(inParent);
         // A long name takes two lines before it becomes small.
         label.multiStyleText.Renderer.Wrap = true;
         return label;

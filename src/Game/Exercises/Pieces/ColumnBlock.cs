@@ -1,0 +1,60 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A column of a table: its heading, its cells and the words that belong into them.</summary>
+public sealed class ColumnBlock : HeadedBlock
+{
+    readonly List<CaseBlock> slots = [];
+    readonly List<DragOption> options = [];
+
+    /// <summary>Whether each word has a cell of its own.</summary>
+    public bool IsOrdered { get; set; }
+
+    public static ColumnBlock Build(Builder inParent) => Make<ColumnBlock>(inParent, "Column");
+
+    public void AddSlot(CaseBlock inSlot)
+    {
+        inSlot.Place(this, slots.Count);
+        slots.Add(inSlot);
+    }
+
+    public void AddOption(DragOption inOption) => options.Add(inOption);
+
+    /// <summary>Lays a word that was there from the beginning into its cell, or into the first free one.</summary>
+    public void Assign(DragOption inOption) =>
+        slots.Find(slot => !slot.IsGiven && (!IsOrdered || slot.Index == inOption.Index))?.AttachStaticOption(inOption);
+
+    /// <summary>Whether the answer that is shown has the word in this cell.</summary>
+    public bool Wants(DragOption inOption, CaseBlock inSlot) => options.Contains(inOption) && (!IsOrdered || inOption.Index == inSlot.Index);
+
+    /// <summary>Whether what lies in a cell is right there. Equal words can't be told apart, so that only their number counts.</summary>
+    public bool IsRight(CaseBlock inSlot)
+    {
+        if (inSlot.Option is not { } option) return false;
+        if (IsOrdered) return options.Exists(other => other.Index == inSlot.Index && other.Content == option.Content);
+        return slots.TakeWhile(slot => slot != inSlot).Count(slot => slot.Option?.Content == option.Content) < options.Count(other => other.Content == option.Content);
+    }
+
+    /// <param name="inCell">The size of a cell.</param>
+    /// <param name="inGap">Between two of them.</param>
+    /// <param name="inUp">How far all lie above the middle.</param>
+    public void Arrange(float inHeader, float inFontSize, Vector2 inCell, float inGap, float inUp)
+    {
+        Divide(inHeader, 0, 0);
+        headerLabel.Size = inFontSize;
+        for (var i = 0; i < slots.Count; i++)
+        {
+            slots[i].Resize(inCell);
+            slots[i].At(Anchor.Center, 0, ((slots.Count - 1) / 2f - i) * (inCell.Y + inGap) + inUp);
+        }
+    }
+
+    public override void ResetBlock()
+    {
+        slots.Clear();
+        options.Clear();
+    }
+}

@@ -1,0 +1,86 @@
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Exercises.Settings;
+
+namespace Norvel.Templates;
+
+/// <summary>Words to sort into the columns of a table. Some lie there from the beginning; sometimes the row counts, too.</summary>
+public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, CaseBlock>
+{
+    /// <summary>How an author laid out the question.</summary>
+    public struct SettingsData
+    {
+        public float headerLabelFontSize, headerHeight, headerWidth, dragOptionLabelFontSize, dragOptionHeight, dragOptionWidth, position;
+
+        public static SettingsData Default => new()
+        {
+            headerLabelFontSize = 50, headerHeight = 90, headerWidth = 380, dragOptionLabelFontSize = 45, dragOptionHeight = 90, dragOptionWidth = 320, position = -15
+        };
+    }
+
+    readonly LayoutSettings<SettingsData> layout;
+    readonly List<ColumnBlock> tables = [];
+    readonly List<DragOption> given = [];
+    int maxLines;
+
+    public FillInTablesTemplate() => layout = new LayoutSettings<SettingsData>(SettingsData.Default)
+        .Slider("SettingHeadingSize", 0, 100, static (ref v) => ref v.headerLabelFontSize, Arrange)
+        .Slider("SettingHeadingHeight", 0, 200, static (ref v) => ref v.headerHeight, Arrange)
+        .Slider("SettingColumnWidth", 0, 600, static (ref v) => ref v.headerWidth, Arrange)
+        .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.dragOptionLabelFontSize, Arrange)
+        .Slider("SettingLabelHeight", 0, 200, static (ref v) => ref v.dragOptionHeight, Arrange)
+        .Slider("SettingLabelWidth", 0, 600, static (ref v) => ref v.dragOptionWidth, Arrange)
+        .Slider("SettingVerticalPadding", -300, 300, static (ref v) => ref v.position, Arrange);
+
+    public override LayoutSettings Layout => layout;
+
+    protected override void Build()
+    {
+        tables.Clear();
+        given.Clear();
+        var children = Question.Fields.Where(static field => field.isChild).ToLookup(static field => field.parentId);
+        // Fields without a word make room all the same.
+        maxLines = children.Select(static column => column.Count()).DefaultIfEmpty().Max();
+        var isOrdered = Question.GetFieldByType(QuizFieldsType.Toggle)?.toggleA == true;
+        foreach (var field in Question.Fields.Where(static field => field.isParent))
+        {
+            if (tables.Exists(table => table.Model!.id == field.id)) Host.Log.Warning($"Question {Question.id} has two columns {field.id}; the second is left out");
+            else BuildColumn(field, isOrdered, children[field.id].Where(static field => field.HasTextA));
+        }
+        if (pieces.Count == 0) throw Unplayable("There is nothing to put into the table");
+        if (children.Any(column => column.Any(static field => field.HasTextA) && !tables.Exists(table => table.Model!.id == column.Key))) throw Unplayable("A word belongs to no column");
+        var blocks = tables.Concat<BlockBase>(given).Concat(pieces).ToDictionary(static block => block.Model!);
+        foreach (var field in Question.Fields) AddVoice(field.textAVocal, blocks.GetValueOrDefault(field)?.audioAnimations);
+    }
+
+    void BuildColumn(QuizFieldModel inField, bool inIsOrdered, IEnumerable<QuizFieldModel> inWords)
+    {
+        var column = Take<ColumnBlock>(BlockName.ColumnBlock, tablesHolder);
+        column.Initialize(inField);
+        column.IsOrdered = inIsOrdered;
+        tables.Add(column);
+        var cells = Enumerable.Range(0, maxLines).Select(_ => Take<CaseBlock>(BlockName.CaseBlock, column.Room)).ToList();
+        foreach (var cell in cells) column.AddSlot(cell);
+        foreach (var (index, field) in inWords.Index())
+        {
+            var option = Take<DragOption>(BlockName.DragOption, options.Options);
+            option.Initialize(field, index);
+            if (field.toggleA)
+            {
+                column.Assign(option);
+                given.Add(option);
+                continue;
+            }
+            column.AddOption(option);
+            Add(option);
+        }
+        foreach (var cell in cells.Where(static cell => !cell.IsGiven)) Add(cell);
+    }
+
+    protected override bool Belongs(DragOption inPiece, CaseBlock inSlot) => inSlot.Wants(inPiece);
+
+    // There may be more cells than words.
+    public override bool GetResult() => pieces.TrueForAll(static piece => piece.IsCorrect());
+    public override bool IsFinished() => pieces.TrueForAll(static piece => piece.IsPlaced);
+}
