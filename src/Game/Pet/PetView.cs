@@ -1,3 +1,4 @@
+using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -39,29 +40,36 @@ public sealed class PetView : Component
         Figure.Variant = pet.Variant;
         Dress();
         pet.OnAnimationStarted += Show;
+        pet.ItemsManager.OnChanged += Change;
         Show();
     }
 
     void Show() => Figure.Play(pet!.State, pet.Food);
 
     /// <summary>Puts on what the pet's record says.</summary>
-    public void Dress()
-    {
-        foreach (var slot in Enum.GetValues<ClothesSlot>()) Figure.Wear(slot, (Picture?)null);
-        foreach (var item in Tumbo.Model?.equippedItems ?? [])
-            if (item.equipments.FirstOrDefault() is { } piece && Application.GetPlayerModel()!.tumboItemsIconsHolder.HasIcon(piece.iconId)) Figure.Wear(SlotOf(item.ItemCategory), Application.GetTumboItemIcon(piece.iconId));
-    }
+    public void Dress() => Figure.Dress(Tumbo.Model?.equippedItems ?? []);
 
-    static ClothesSlot SlotOf(ItemCategory inCategory) => inCategory switch
+    /// <summary>What is new pops in, and the pet gives way a little.</summary>
+    void Change(TumboItemModel? inNew)
     {
-        ItemCategory.Hats => ClothesSlot.Hat,
-        ItemCategory.Glasses => ClothesSlot.Mask,
-        _ => ClothesSlot.Outfit
-    };
+        Dress();
+        if (inNew == null) return;
+        var piece = Figure.PartOf(inNew.ItemCategory.Slot()).Rect;
+        Host.Tweens.Kill(piece);
+        piece.Scale = new Vector2(0.3f);
+        piece.ScaleTo(1, 0.35f).Delay(0.15f).Ease(EaseType.BackEaseOut);
+        Host.Tweens.Kill(Rect);
+        Rect.Scale = Vector2.One;
+        Host.Tweens.Sequence(Rect).Append(Rect.ScaleTo(0.92f, 0.2f)).Append(Rect.ScaleTo(1, 0.15f));
+    }
 
     void Leave()
     {
-        if (pet.IsAlive()) pet.OnAnimationStarted -= Show;
+        if (pet.IsAlive())
+        {
+            pet.OnAnimationStarted -= Show;
+            pet.ItemsManager.OnChanged -= Change;
+        }
         pet = null;
     }
 
@@ -74,6 +82,34 @@ public sealed class PetView : Component
 
 public static class PetVerbs
 {
+    /// <summary>Authors have one that is always the same.</summary>
+    const int PetOfStaff = 6;
+
     /// <summary>The pupil's own pet, alive. A Tumbo without a will of his own is <see cref="FigureVerbs.Tumbo"/>.</summary>
     public static PetView Pet(this Builder inInside, string inName) => PetView.Build(inInside, inName);
+
+    /// <summary>Everybody who speaks to the pupil is the pupil's own pet, in its clothes.</summary>
+    public static void LookLikePet(this TumboFigure inFigure)
+    {
+        var models = PermanentController.GetModels() as PlayerModels;
+        inFigure.Variant = models == null ? PetOfStaff : models.currentStudent?.tumboId ?? 1;
+        inFigure.Dress(models?.tumbo?.equippedItems ?? []);
+    }
+
+    /// <summary>Puts on these things and nothing else. What has no picture can't be seen.</summary>
+    public static void Dress(this TumboFigure inFigure, List<TumboItemModel> inItems)
+    {
+        foreach (var slot in Enum.GetValues<ClothesSlot>())
+        {
+            var piece = inItems.Find(item => item.ItemCategory.Slot() == slot)?.equipments.FirstOrDefault();
+            inFigure.Wear(slot, piece != null && PermanentController.GetModels()!.tumboItemsIconsHolder.HasIcon(piece.iconId) ? Application.GetTumboItemIcon(piece.iconId) : null);
+        }
+    }
+
+    internal static ClothesSlot Slot(this ItemCategory inCategory) => inCategory switch
+    {
+        ItemCategory.Hats => ClothesSlot.Hat,
+        ItemCategory.Glasses => ClothesSlot.Mask,
+        _ => ClothesSlot.Outfit
+    };
 }

@@ -26,7 +26,7 @@ public sealed class Tumbo : SceneBehaviour
         [TumboAnimationKey.Eat] = TumboState.Eating,
     };
 
-    const float MaxHappiness = 100, MaxEnergy = 100;
+    public const float MaxHappiness = 100, MaxEnergy = 100;
     const int Endless = -1;
 
     TumboAnimationKey savedKey;
@@ -37,6 +37,7 @@ public sealed class Tumbo : SceneBehaviour
     int loops;
 
     public int Variant { get; internal set; } = 1;
+    public ItemsManager ItemsManager { get; } = new();
     public TumboAnimationKey CurrentKey { get; private set; }
     public TumboState State => states.GetValueOrDefault(CurrentKey);
     /// <summary>What it bites into at the moment.</summary>

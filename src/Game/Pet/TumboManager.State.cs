@@ -10,11 +10,13 @@ namespace Norvel.Pet;
 partial class TumboManager
 {
     string pendingKey = "";
+    // What is only shown lies in the record's place meanwhile.
+    TumboModel? own;
 
     /// <summary>What the time since the last call has done to the pet.</summary>
     public void UpdateTumboStatsByTime()
     {
-        if (timer is not { } clock || Tumbo.Model is not { } record) return;
+        if (timer is not { } clock || (own ?? Tumbo.Model) is not { } record) return;
         record.DecreaseStatsByTime(clock.NonTreatedTime);
         OnStatsUpdate?.Invoke();
         UpdateTumboLocalData();
@@ -22,39 +24,78 @@ partial class TumboManager
         clock.ResetCounter();
     }
 
+    /// <summary>The pet plays with a record that nobody keeps, until <see cref="EndShow"/>.</summary>
+    public void BeginShow(TumboModel inRecord)
+    {
+        var models = Application.GetPlayerModel()!;
+        own ??= models.tumbo;
+        models.tumbo = inRecord;
+    }
+
+    public void EndShow()
+    {
+        if (own == null) return;
+        (PermanentController.GetModels() as PlayerModels)?.tumbo = own;
+        own = null;
+    }
+
     public void UpdateTumboLocalData()
     {
-        if (isEditor || pendingKey.Length == 0 || Application.GetPlayerModel() is not { tumbo: { } record } models) return;
+        if (isEditor || pendingKey.Length == 0 || Application.GetPlayerModel() is not { } models || (own ?? models.tumbo) is not { } record) return;
         if (models.achievements is { } counts) record.SetConsumables(counts);
         Host.Settings.Set(pendingKey, record.ToJson());
     }
 
-    public void UpdateTumboServerData()
+    /// <summary>Tells the back-end what it doesn't know yet of the pet, and of what the pupil has earned and spent.</summary>
+    /// <param name="inDone">For those who need it to know: whether it does now.</param>
+    public void UpdateTumboServerData(Action<bool>? inDone = null)
     {
         if (isEditor || pendingKey.Length == 0 || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
-        var (key, stored) = (pendingKey, Host.Settings.Get(pendingKey));
-        if (Stored(key) is not { } pending) return;
-        Adopt(models, pending);
+        var key = pendingKey;
+        if (Host.Settings.Get(key).Length > 0) UpdateTumboLocalData();
+        else if (inDone == null) return;
         void Send()
         {
+            if (Stored(key) is not { } pending)
+            {
+                inDone?.Invoke(true);
+                return;
+            }
             // Another pupil may play by now, with another pet. This one's counters may have been replaced.
             if (models.currentStudent?.id == pupil.id && models.achievements is { } counts) pending.SetConsumables(counts);
-            var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(pupil.id));
-            request.form = pending.ToUpdateForm();
-            request.form.Add("edition", pending.edition);
-            request.isSilent = true;
-            DataBaseManager.SendRequest(request, reply =>
-            {
-                // What changed meanwhile still has to be sent.
-                if (Host.Settings.Get(key) == stored) Host.Settings.Delete(key);
-                if (models.currentStudent?.id != pupil.id) return;
-                Adopt(models, Json.Read<TumboModel>(reply));
-                OnStatsUpdate?.Invoke();
-            }, null);
+            this.Send(pupil.id, key, pending, inDone);
         }
         // The back-end sees what was spent only as a lower count: of what was earned it must have heard before.
-        if ((models.report.IsOpen || models.achievements is { HasGains: true }) && GetSystem<UserProgressTracker>() is { } tracker) tracker.ReportGains(Send);
+        if ((models.report.IsOpen || models.achievements is { HasGains: true }) && GetSystem<UserProgressTracker>() is { } tracker) tracker.ReportGains(Send, () => inDone?.Invoke(false));
         else Send();
+    }
+
+    /// <summary>How the program left the pet when it ended without a goodbye. The records that come next must know of it.</summary>
+    public void SendLeftOver(Action inThen)
+    {
+        var models = Application.GetPlayerModel()!;
+        var key = models.playerPrefKeys.tumboKey;
+        if (Stored(key) is { } pending) Send(models.currentStudent!.id, key, pending, _ => inThen());
+        else inThen();
+    }
+
+    void Send(int inPupil, string inKey, TumboModel inPending, Action<bool>? inDone)
+    {
+        var stored = Host.Settings.Get(inKey);
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
+        request.form = inPending.ToUpdateForm();
+        request.form.Add("edition", inPending.edition);
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            // What changed meanwhile still has to be sent.
+            if (Host.Settings.Get(inKey) == stored)
+            {
+                Host.Settings.Delete(inKey);
+                Adopt(inPupil, Json.Read<TumboModel>(reply));
+            }
+            inDone?.Invoke(true);
+        }, _ => inDone?.Invoke(false));
     }
 
     /// <summary>How a pet was left on this device; null when nothing is stored that can be read.</summary>
@@ -71,14 +112,14 @@ partial class TumboManager
         }
     }
 
-    /// <summary>What is worn, and how fast the pet grows hungry, only the older record knows.</summary>
-    static void Adopt(PlayerModels inModels, TumboModel inRecord)
+    /// <summary>The back-end's word about the pupil's pet. How the pet feels and what it wears is known here first.</summary>
+    public void Adopt(int inPupil, TumboModel inRecord)
     {
-        if (inModels.tumbo is { } old)
-        {
-            inRecord.TumboItemMap = old.TumboItemMap;
-            if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
-        }
-        inModels.tumbo = inRecord;
+        if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;
+        (inRecord.happiness, inRecord.energy, inRecord.equippedItems, inRecord.TumboItemMap) = (old.happiness, old.energy, old.equippedItems, old.TumboItemMap);
+        if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
+        if (own != null) own = inRecord;
+        else models.tumbo = inRecord;
+        OnStatsUpdate?.Invoke();
     }
 }

@@ -85,6 +85,7 @@ public sealed partial class TumboManager : AppSystem
     public void StopSystem(bool updateData)
     {
         request++;
+        EndShow();
         if (!IsLoaded) return;
         if (updateData)
         {

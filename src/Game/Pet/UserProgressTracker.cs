@@ -62,7 +62,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         SendLocalData(models);
     }
 
-    void SendLocalData(PlayerModels inModels, Action? inThen = null, bool inSkipLock = false)
+    void SendLocalData(PlayerModels inModels, Action? inThen = null, bool inSkipLock = false, Action? inFailed = null)
     {
         var (sent, seconds) = (inModels.report, olderTime);
         localData.report = sent.number;
@@ -78,13 +78,15 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             // Another pupil may play by now. This one's next start asks again, which does no harm.
             if (inModels.report != sent) return;
             olderTime -= seconds;
-            Replace(inModels, reply);
+            Replace(inModels, Json.Read<AchievementsModel>(reply));
             inThen?.Invoke();
             sent.End();
         }, error =>
         {
             Host.Log.Error("//. Update Achievements Failed: " + error);
-            if (inModels.report == sent) sent.End(inIsLeftOver: true);
+            if (inModels.report != sent) return;
+            inFailed?.Invoke();
+            sent.End(inIsLeftOver: true);
         }, inSkipLock);
     }
 
@@ -102,20 +104,20 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         }
     }
 
-    void Replace(PlayerModels inModels, string inReply)
+    /// <summary>The back-end's counters take the place of the device's own, which it has heard of.</summary>
+    public void Replace(PlayerModels inModels, AchievementsModel inNow)
     {
-        var now = Json.Read<AchievementsModel>(inReply);
         if (inModels.achievements is { } before)
         {
             // What was earned while the request was out.
-            now.AddCollectables(RewardTypes.Cakes, before.gainedCakes);
-            now.AddCollectables(RewardTypes.Coins, before.gainedCoins);
-            now.AddCollectables(RewardTypes.Donuts, before.gainedDonuts);
+            inNow.AddCollectables(RewardTypes.Cakes, before.gainedCakes);
+            inNow.AddCollectables(RewardTypes.Coins, before.gainedCoins);
+            inNow.AddCollectables(RewardTypes.Donuts, before.gainedDonuts);
         }
-        now.Continue(inModels.achievements);
-        inModels.achievements = now;
+        inNow.Continue(inModels.achievements);
+        inModels.achievements = inNow;
         inModels.report = new GainsReport();
-        if (now.HasGains || now.UnreportedTime + olderTime + held.amount > 0) SaveLocalData();
+        if (inNow.HasGains || inNow.UnreportedTime + olderTime + held.amount > 0) SaveLocalData();
         else Host.Settings.Delete(inModels.playerPrefKeys.achievementsKey);
     }
 
@@ -168,12 +170,13 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
 
     /// <summary>Once they have arrived, the copy on the device must not report them again.</summary>
     /// <param name="inThen">What may only follow once they have.</param>
-    public void ReportGains(Action? inThen = null)
+    /// <param name="inFailed">Runs in place of it when they have not.</param>
+    public void ReportGains(Action? inThen = null, Action? inFailed = null)
     {
         if (playerModels is not { currentStudent: not null, achievements: { } counters } models) return;
         if (models.report.IsOut)
         {
-            models.report.Then(() => ReportGains(inThen));
+            models.report.Then(() => ReportGains(inThen, inFailed));
             return;
         }
         if (models.report.IsLeftOver)
@@ -186,7 +189,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             models.report = models.report.Again();
             models.report.Take(counters);
             counters.ForgetGains();
-            SendLocalData(models, inThen, inSkipLock: true);
+            SendLocalData(models, inThen, inSkipLock: true, inFailed);
             return;
         }
         // The program may end before the answer: the next start must know what was sent, and under which number.
@@ -195,7 +198,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         {
             SaveLocalData();
             inThen?.Invoke();
-        }, inSkipLock: true);
+        }, inSkipLock: true, inFailed);
     }
 
     /// <summary>What was earned survives the end of the program.</summary>

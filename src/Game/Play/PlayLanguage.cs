@@ -25,7 +25,4 @@ public static class PlayLanguage
             return Look.Subject(subject?.id ?? 0, subject?.icon?.name);
         }
     }
-
-    /// <summary>Everybody who speaks to the pupil is the pupil's own pet. Authors have one that is always the same.</summary>
-    public static int Pet => PermanentController.GetModels() switch { PlayerModels store => store.currentStudent?.tumboId ?? 1, _ => 6 };
 }

@@ -6,12 +6,13 @@ public static class GainsUpload
 {
     /// <summary>Reports the pupil's counters. Gains that didn't arrive are reported the next time.</summary>
     /// <param name="inSkipLock">The pupil goes on meanwhile.</param>
-    public static void UpdateAchievements(this PlayerModels inModels, Action<string>? callBack = null, bool inSkipLock = false)
+    /// <param name="inFailed">There was no answer, or none that helps.</param>
+    public static void UpdateAchievements(this PlayerModels inModels, Action<string>? callBack = null, bool inSkipLock = false, Action? inFailed = null)
     {
         if (inModels.currentStudent is not { } pupil || inModels.achievements is not { } counters) return;
         if (inModels.report.IsOut)
         {
-            inModels.report.Then(() => inModels.UpdateAchievements(callBack, inSkipLock));
+            inModels.report.Then(() => inModels.UpdateAchievements(callBack, inSkipLock, inFailed));
             return;
         }
         var sent = inModels.report = inModels.report.Again();
@@ -42,6 +43,7 @@ public static class GainsUpload
             // Who enters reports what the device has kept.
             if (inModels.report != sent) return;
             sent.GiveBack(inModels.achievements ?? counters);
+            inFailed?.Invoke();
             sent.End();
         }, inSkipLock);
     }

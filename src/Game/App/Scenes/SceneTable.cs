@@ -5,6 +5,7 @@ using Norvel.Exercises;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Pet.Figure;
+using Norvel.Pet.Shop;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Presentation;
@@ -33,6 +34,7 @@ static class SceneTable
         [nameof(PlayerSceneName.MainApp)] = MainAppScene.Build,
         [nameof(PlayerSceneName.SubjectChapterSelection)] = SubjectChapterScene.Build,
         [nameof(PlayerSceneName.InGame)] = InGameScene.Build,
+        [nameof(PlayerSceneName.Tumbo)] = TumboScene.Build,
     };
 
     static readonly Dictionary<string, Action<Builder>> StaffScenes = new()
@@ -78,6 +80,7 @@ static class SceneTable
         [nameof(StudentAccountCard)] = StudentAccountCard.Build,
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
         [nameof(ChildButton)] = ChildButton.Build,
+        [nameof(ShopItem)] = ShopItem.Build,
         [nameof(SubjectButton)] = SubjectButton.Build,
         [nameof(ChapterButton)] = ChapterButton.Build,
         [nameof(ChapterGroupButton)] = ChapterGroupButton.Build,

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Engine;
+using Norvel.Pet;
 using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Feedback;
@@ -40,7 +41,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     public void AssignPanelData()
     {
-        foreach (var tumbo in Object.GetAll<Pet.Figure.TumboFigure>(true)) tumbo.Variant = PlayLanguage.Pet;
+        foreach (var tumbo in Object.GetAll<Pet.Figure.TumboFigure>(true)) tumbo.LookLikePet();
     }
 
     public void PlayExerciseTransition()

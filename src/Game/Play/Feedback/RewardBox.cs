@@ -13,13 +13,12 @@ namespace Norvel.Play.Feedback;
 /// <summary>What the exercise pays, to be collected: it flies to its counter.</summary>
 public sealed class RewardBox : SceneBehaviour
 {
-    const int FlyingRewards = 5;
-    const float PopSeconds = 0.5f, FlySeconds = 0.6f, FlyApart = 0.08f;
+    const float PopSeconds = 0.5f;
 
     static readonly SKColor ground = new(0xFFFFF2D3);
 
     readonly Dictionary<RewardTypes, Counter> counters = [];
-    readonly List<Image> flying = [];
+    FlyingRewards flying = null!;
     RewardTypes rewardType;
 
     public Button collectButton = null!;
@@ -43,7 +42,7 @@ public sealed class RewardBox : SceneBehaviour
     public void BuildCounters(Builder inScreen)
     {
         foreach (var (type, picture) in PlayerParameters.RewardPictures) counters[type] = inScreen.Counter(type.ToString(), picture);
-        for (var i = 0; i < FlyingRewards; i++) flying.Add(inScreen.Image("Flying").Size(80, 80).Untouchable().Hidden());
+        flying = FlyingRewards.Build(inScreen);
     }
 
     void ShowCounters()
@@ -78,11 +77,7 @@ public sealed class RewardBox : SceneBehaviour
     {
         Host.Tweens.Kill(Rect);
         Rect.Scale = Vector2.Zero;
-        foreach (var picture in flying)
-        {
-            Host.Tweens.Kill(picture);
-            picture.Object.Active = false;
-        }
+        flying.Clear();
         ShowCounters();
     }
 
@@ -91,28 +86,7 @@ public sealed class RewardBox : SceneBehaviour
         collectButton.Interactable = false;
         AudioSystem.Play(AudioList.MajorButtonClick);
         var target = counters[rewardType];
-        var from = rewardIcon.Rect.Position;
-        for (var i = 0; i < flying.Count; i++)
-        {
-            var picture = flying[i];
-            picture.Picture = rewardIcon.Picture;
-            picture.Rect.Position = from;
-            picture.Object.Active = true;
-            var isFirst = i == 0;
-            Host.Tweens.To(picture, static () => 0, part => Fly(picture.Rect, from, target.Picture.Rect.Position, part), 1, FlySeconds)
-                .Delay(i * FlyApart).Ease(EaseType.SineEaseInOut).OnComplete(() =>
-                {
-                    picture.Object.Active = false;
-                    if (isFirst) Land(target);
-                });
-        }
-    }
-
-    // In an arc, growing smaller.
-    static void Fly(RectTransform inPicture, Vector2 inFrom, Vector2 inTo, float inPart)
-    {
-        inPicture.Position = Vector2.Lerp(inFrom, inTo, inPart) + new Vector2(0, 160 * 4 * inPart * (1 - inPart));
-        inPicture.Scale = new Vector2(1.1f - 0.5f * inPart);
+        flying.Fly(rewardIcon.Picture, rewardIcon.Rect.Position, target.Picture.Rect, () => Land(target));
     }
 
     void Land(Counter inCounter)

@@ -1,11 +1,12 @@
-using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
 using SkiaSharp;
+using System.Numerics;
 
 namespace Norvel.Play.Hud;
 
@@ -62,7 +63,7 @@ public sealed class QuestionCard : SceneBehaviour
         questionHeader.Object.Active = false;
         brokenMessage.Active = true;
         brokenText.Value = PlayLanguage.Text("PlayQuestionBroken");
-        brokenTumbo.Variant = PlayLanguage.Pet;
+        brokenTumbo.LookLikePet();
         brokenTumbo.Play(TumboState.WrongAnswer);
     }
 

@@ -1,8 +1,9 @@
-using System.Globalization;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
+using System.Globalization;
 
 namespace Norvel.Play.List;
 
@@ -25,7 +26,7 @@ public sealed partial class SelectExercisePanel : AppPanel
         base.Initialize(app);
         var models = Application.GetPlayerModel()!;
         resultsViewer.selectedChapter = models.selectedChapter;
-        tumbo.Variant = models.currentStudent?.tumboId ?? 1;
+        tumbo.LookLikePet();
         // The subject is named in the language of the program, which may be another than the chapter's.
         subjectTitle.Value = string.Join(ArabicText.HasArabic(models.selectedSubject?.title) ? "، " : ", ",
             new[] { models.selectedSubject?.title, LowerFirst(models.selectedChapterGroup?.name) }.Where(static part => !string.IsNullOrEmpty(part)));

@@ -25,6 +25,9 @@ public sealed class LobbyHUDPanel : AppPanel
         UpdateVisuals();
     }
 
+    /// <summary>Where the counter's picture is, for what flies there or comes from there.</summary>
+    public RectTransform GetTarget(RewardTypes inReward) => counters.All[(int)inReward - 1].Picture.Rect;
+
     public void UpdateVisuals() => counters.Refresh();
 
     /// <summary>They pop in one after the other.</summary>

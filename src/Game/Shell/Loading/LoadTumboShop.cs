@@ -21,8 +21,10 @@ public static class LoadTumboShop
             new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), (List<TumboItemCategoryModel>? list) => Models.itemCategories = list ?? [], Shop),
             new LoadingCommand<IconData>(ApiList.TumboItemsIcons(id), (IconData data) =>
             {
-                Models.tumboItemsIconsHolder.Replace(data);
-                Models.tumboItemsIconsHolder.LoadMissingSheets(Shop, nameof(AddressableScenesList.Tumbo));
+                var icons = Models.tumboItemsIconsHolder;
+                icons.Replace(data);
+                // Also those whose sheet came with what the pet wears need their pictures.
+                icons.LoadSheets(icons.GetAtlasCommands(Shop), Shop, nameof(AddressableScenesList.Tumbo));
             }, Shop))
         ];
     }

@@ -44,7 +44,9 @@ public abstract class LoadingEntry : AppEntry
             tracker.CheckForLocalData();
             tracker.StartChecker();
         }
-        return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), Catalogue(inTarget));
+        ActionCommand? pet = null;
+        pet = new ActionCommand(() => Need<TumboManager>().SendLeftOver(pet!.MarkAsDone), inTarget, externalDone: true);
+        return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), pet, Catalogue(inTarget));
     }
 
     /// <summary>The progress is shown until the main commands are done: by then this scene is about to go.</summary>

@@ -104,6 +104,7 @@ public abstract class PopupsView : AppPanel
         {
             case PopupList.QuickPopup:
                 // In the authoring tool such a message is only read.
+                ((QuickPopup)inPopup).Prepare(inRequest.figure);
                 ((QuickPopup)inPopup).Open(inRequest.message, icon, Replaces ? inRequest.action1 : null);
                 break;
             case PopupList.YesOrNoPopup:

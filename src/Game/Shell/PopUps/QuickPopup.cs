@@ -1,5 +1,7 @@
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -8,7 +10,10 @@ namespace Norvel.Shell.PopUps;
 /// <summary>A message with one button.</summary>
 public sealed partial class QuickPopup : CardPopup
 {
+    const float HeadRoom = 76;
+
     string ownLabel = "";
+    TumboFigure? tumbo;
     Action? action;
 
     public Button btn = null!;
@@ -36,6 +41,17 @@ public sealed partial class QuickPopup : CardPopup
     {
         if (!style.IsForStaff) return UiTexts.Get("ButtonOk");
         return UiTexts.InAllLanguages("ButtonOk").LabelFor(titleValue.Layout.RightToLeft ? ContentLanguage.Arabic : ContentLanguage.English);
+    }
+
+    /// <summary>Tumbo brings the message, where it wants him.</summary>
+    public void Prepare(Action<TumboFigure>? inFigure)
+    {
+        tumbo?.Object.Active = inFigure != null;
+        headRoom = inFigure == null ? 0 : HeadRoom;
+        if (inFigure == null) return;
+        tumbo ??= PopupLayout.Tumbo(this.Inside());
+        tumbo.LookLikePet();
+        inFigure(tumbo);
     }
 
     /// <param name="callback">Runs after the button was pressed and the pop-up has gone.</param>

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
 
@@ -32,8 +33,7 @@ public sealed partial class YesOrNoPopup : CardPopup
     public void Prepare(Action<TumboFigure>? inFigure)
     {
         if (tumbo == null) return;
-        tumbo.Variant = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
-        foreach (var slot in Enum.GetValues<ClothesSlot>()) tumbo.Wear(slot, (string?)null);
+        tumbo.LookLikePet();
         if (inFigure != null) inFigure(tumbo);
         else tumbo.Play(TumboState.WrongAnswer);
     }

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Play;
 using Norvel.Ui;
@@ -100,7 +101,7 @@ public sealed class DocumentFrame : SceneBehaviour
         place.Rect.Parent!.Object.Get<Box>()!.At(reading, Anchor.LowerLeft, Inner, Inner);
         (waitingText.Value, failedText.Value, again.Dress().Label!.Value) = (PlayLanguage.Text("DocumentArrives"), PlayLanguage.Text("DocumentFailed"), PlayLanguage.Text("ButtonTryAgain"));
         again.Dress().ShowGlyph("retry", inSize: 40, inReading: reading);
-        tumbo.Variant = PlayLanguage.Pet;
+        tumbo.LookLikePet();
     }
 
     void Show()

@@ -1,0 +1,19 @@
+using Norvel.Engine;
+using Norvel.Pet.Home;
+using Norvel.Pet.Shop;
+using Norvel.Presentation;
+using Norvel.Shell.Hub;
+
+namespace Norvel.App.Scenes;
+
+static class TumboScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<TumboHomeEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<TumboShopSystem>();
+        plan.Panel(TumboMainPanel.Build, inOpens: true);
+        plan.Panel(LobbyHUDPanel.Build);
+        plan.Panel(RightSideButtonPanel.Build, inOpens: true);
+    }
+}

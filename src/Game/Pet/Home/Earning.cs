@@ -1,0 +1,15 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Pet.Home;
+
+/// <summary>Tells a pupil who lacks something where there is more of it.</summary>
+static class Earning
+{
+    public static string Where(RewardTypes inReward)
+    {
+        var subject = Application.GetPlayerModel()?.selectedLevel?.subjects.Find(subject => subject.rewardType == (int)inReward && !subject.isComingSoon);
+        return subject == null ? UiTexts.Get("PetEarnByPlaying") : string.Format(CultureInfo.InvariantCulture, UiTexts.Get("PetEarnIn"), subject.title);
+    }
+}

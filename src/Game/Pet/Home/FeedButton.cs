@@ -1,0 +1,70 @@
+using System.Globalization;
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Pet.Home;
+
+/// <summary>Feeds the pet: around the food a ring shows how full it is, beside it how much there is left.</summary>
+public sealed class FeedButton : SceneBehaviour
+{
+    const float Side = 200, PulseSeconds = 0.75f;
+
+    Image food = null!;
+    Text foodAmount = null!;
+    CustomRoundedFillImage progression = null!;
+    Tween? pulse;
+    float maximum;
+
+    public Button Button { get; private set; } = null!;
+    public Picture Food => food.Picture!;
+
+    internal static FeedButton Build(Builder inInside, string inName, string inText, RewardTypes inFood, SKColor inColour)
+    {
+        var button = inInside.Button(inName, Look.Paper, Side / 2).Size(Side, Side);
+        var feed = button.Object.Add<FeedButton>();
+        feed.Button = button;
+        var inside = button.Inside();
+        LookVerbs.FocusRing(button.Get<Box>()!).With(ring => button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused));
+        feed.progression = inside.Add<CustomRoundedFillImage>("Ring").Fill(4, 4, 4, 4);
+        feed.progression.Color = inColour;
+        feed.food = inside.Image("Food", App.Application.Parameters.player.RewardsMap[inFood]).Size(104, 104).Untouchable();
+        var count = inside.Box("Count", Look.Ink, 28).At(Anchor.LowerRight, 12, 22).Size(68, 56).Untouchable();
+        count.Border = 5;
+        count.BorderColor = Look.Paper;
+        feed.foodAmount = count.Inside().Text("Amount", "", 32, 800, Look.Paper).Fill(8, 0, 8, 0);
+        feed.foodAmount.Overflow = TextOverflow.Shrink;
+        var name = inside.Chip("Name", inText, Look.Paper);
+        name.Style = name.Style with { Size = 32, Weight = 800 };
+        name.Rect.Parent!.Object.Get<Box>()!.At(Anchor.Bottom, 0, -62).Width(name.PreferredWidth + 44);
+        return feed;
+    }
+
+    public void Initialize(Action inClick, float inMaximum)
+    {
+        maximum = inMaximum;
+        Button.OnClick += inClick;
+    }
+
+    /// <param name="inClicked">The pupil sees at once what the food did.</param>
+    public void UpdateProgression(float inValue, int inLeft, bool inClicked = false)
+    {
+        if (inClicked) progression.UpdateUi(inValue / maximum);
+        else progression.UpdateProgression(inValue / maximum);
+        foodAmount.Value = inLeft.ToString(CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>The food of a sad pet draws the eye.</summary>
+    public void AnimateButton(bool inIsWanted)
+    {
+        if (inIsWanted == pulse is { IsRunning: true }) return;
+        pulse?.Kill();
+        food.Rect.Scale = Vector2.One;
+        pulse = inIsWanted ? food.Rect.ScaleTo(1.12f, PulseSeconds).Ease(EaseType.SineEaseInOut).Loop(-1, true).Decoration() : null;
+    }
+
+    public override void ReleaseReferences() => pulse = null;
+}

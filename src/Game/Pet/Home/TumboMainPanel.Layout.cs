@@ -1,0 +1,38 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Pet.Shop;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Pet.Home;
+
+partial class TumboMainPanel
+{
+    static readonly SKColor joy = new(0xFFF48AB1);
+
+    public static TumboMainPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<TumboMainPanel>("Tumbo's home").Fill();
+        var (inside, reading) = (panel.Inside(), Reading.Program);
+        panel.room = inside.PetRoom(reading.FromRight);
+        panel.tumboHolder = panel.room.Place(panel.room.Stand.Pet("Tumbo"), 545, 572);
+        panel.tumboHolder.Figure.TakesTaps = true;
+        panel.lightsAnimationController = TumboPanelAnimationsController.Build(panel.room);
+
+        panel.buttonsHolder = inside.Group("Buttons").Fill();
+        var buttons = panel.buttonsHolder.Inside();
+        panel.feedEnergyBtn = FeedButton.Build(buttons, "Feed energy", UiTexts.Get("PetEnergy"), RewardTypes.Donuts, Look.Leaf).At(reading, Anchor.UpperLeft, 60, -414);
+        panel.feedHappinessBtn = FeedButton.Build(buttons, "Feed joy", UiTexts.Get("PetJoy"), RewardTypes.Cakes, joy).At(reading, Anchor.UpperLeft, 60, -724);
+        panel.shopBtn = buttons.Button("Shop", Look.Paper, 40).Size(222, 250).At(reading, Anchor.UpperRight, -66, -462);
+        var tile = LookVerbs.Dress(panel.shopBtn, Look.White, 8).Content.Inside();
+        tile.Box("Plate", new SKColor(0xFFFFEFC4), 28).At(Anchor.Top, 0, -14).Size(194, 150).Untouchable().Inside().Image("Picture", inScene.Host.Pictures.Get("top-hat")).Size(108, 108).Untouchable();
+        tile.Text("Name", UiTexts.Get("PetShop"), 34, 800, Look.Ink).At(Anchor.Bottom, 0, 8).Size(194, 62).Overflow = TextOverflow.Shrink;
+
+        panel.returnButton = inside.Tool("Back", reading.Back).LeadsOut().At(reading, Anchor.UpperLeft, 48, -40);
+        panel.changeTumboButton = inside.Tool("Exchange", "swap").At(reading, Anchor.UpperLeft, 156, -40);
+        panel.tumboShop = TumboShop.Build(inside);
+        panel.flying = FlyingRewards.Build(inside);
+        return panel;
+    }
+}

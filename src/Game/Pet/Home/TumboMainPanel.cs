@@ -1,0 +1,150 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet.Choice;
+using Norvel.Pet.Shop;
+using Norvel.Presentation;
+using Norvel.Shell.Hub;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Pet.Home;
+
+/// <summary>Here Tumbo is fed, tickled and dressed.</summary>
+public sealed partial class TumboMainPanel : AppPanel
+{
+    PetRoom room = null!;
+    PetView tumboHolder = null!;
+    CanvasGroup buttonsHolder = null!;
+    FeedButton feedEnergyBtn = null!, feedHappinessBtn = null!;
+    Button returnButton = null!, changeTumboButton = null!, shopBtn = null!;
+    TumboPanelAnimationsController lightsAnimationController = null!;
+    TumboShop tumboShop = null!;
+    FlyingRewards flying = null!;
+    Tumbo? tumbo;
+    TumboManager? tumboManager;
+
+    /// <summary>Seconds.</summary>
+    public float holderTransitionDuration = 0.5f;
+
+    public TumboShop TumboShop => tumboShop;
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerPopUpsSystem PopupSystem => Need<PlayerPopUpsSystem>();
+    static LobbyHUDPanel TopView => Need<LobbyHUDPanel>();
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        returnButton.OnClick += ReturnToPreviousScene;
+        changeTumboButton.OnClick += AskToChange;
+        shopBtn.OnClick += () => tumboShop.LoadShopAndOpen();
+        feedEnergyBtn.Initialize(ClickEnergyButton, Tumbo.MaxEnergy);
+        feedHappinessBtn.Initialize(ClickHappinessButton, Tumbo.MaxHappiness);
+    }
+
+    public void AssignTumbo(Tumbo inTumbo, TumboManager inManager)
+    {
+        (tumbo, tumboManager) = (inTumbo, inManager);
+        tumboManager.OnStatsUpdate += UpdateVisuals;
+        tumbo.SetTumboState();
+        TopView.PickUpsAnimation();
+        UpdateVisuals();
+        tumboShop.Initialise(this, tumbo);
+        AnimateHolders();
+    }
+
+    /// <summary>Tumbo comes in from one side, what he needs from the other.</summary>
+    void AnimateHolders()
+    {
+        var way = Reading.Program.Way * Host.Display.ScreenSize.X;
+        foreach (var (holder, start) in ((RectTransform, float)[])[(tumboHolder.Rect, -way), (buttonsHolder.Rect, way)])
+        {
+            holder.AnchoredPosition = new Vector2(start, 0);
+            holder.MoveToX(0, holderTransitionDuration).Ease(EaseType.BackEaseOut);
+        }
+    }
+
+    public void UpdateVisuals() => Show();
+
+    void Show(FeedButton? inClicked = null)
+    {
+        if (Models is not { tumbo: { } pet, achievements: { } owned }) return;
+        feedEnergyBtn.UpdateProgression(pet.energy, owned.donuts, inClicked == feedEnergyBtn);
+        feedHappinessBtn.UpdateProgression(pet.happiness, owned.cakes, inClicked == feedHappinessBtn);
+        feedHappinessBtn.AnimateButton(!pet.IsHappy && owned.cakes > 0);
+        lightsAnimationController.UpdateLightsState(pet.IsHappy);
+        TopView.UpdateVisuals();
+    }
+
+    void ClickEnergyButton()
+    {
+        if (tumbo == null || Models is not { tumbo: { } pet, achievements: { } owned }) return;
+        if (owned.donuts < 1) PopupSystem.Toast(UiTexts.Get("PetNoDoughnut") + " " + Earning.Where(RewardTypes.Donuts));
+        else if (pet.energy >= Tumbo.MaxEnergy) PopupSystem.Toast(UiTexts.Get("PetFull"));
+        else
+        {
+            tumbo.IncreaseEnergy(pet.gainedEnergy, feedEnergyBtn.Food);
+            owned.donuts--;
+            Fed(feedEnergyBtn);
+        }
+    }
+
+    void ClickHappinessButton()
+    {
+        if (tumbo == null || Models is not { tumbo: { } pet, achievements: { } owned }) return;
+        if (owned.cakes < 1) PopupSystem.Toast(UiTexts.Get("PetNoCake") + " " + Earning.Where(RewardTypes.Cakes));
+        else if (pet.happiness >= Tumbo.MaxHappiness) PopupSystem.Toast(UiTexts.Get("PetFull"));
+        else
+        {
+            tumbo.IncreaseHappiness(pet.gainedHappiness, feedHappinessBtn.Food);
+            owned.cakes--;
+            Fed(feedHappinessBtn);
+        }
+    }
+
+    void Fed(FeedButton inButton)
+    {
+        UiSounds.Play(AudioList.CakeMachine);
+        Show(inButton);
+        Keep();
+    }
+
+    /// <summary>What was eaten stays eaten, whatever happens to the program.</summary>
+    public void Keep() => tumboManager?.UpdateTumboLocalData();
+
+    /// <summary>Coins fly from the counter to what they have paid for.</summary>
+    public void Pay(RectTransform inTo)
+    {
+        var coins = TopView.GetTarget(RewardTypes.Coins);
+        flying.Fly(App.Application.Parameters.player.RewardsMap[RewardTypes.Coins], coins.Position, inTo, static () => UiSounds.Play(AudioList.MoneyPayment));
+        coins.Object.GetUpwards<Counter>()!.Rect.ScaleTo(1.25f, 0.25f).Loop(2, true);
+    }
+
+    void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), static () => Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!), null);
+
+    /// <summary>Out of the shop, and from there to the hub.</summary>
+    void ReturnToPreviousScene()
+    {
+        Log("Tumbo-BenchMark: Return To Previous Scene");
+        if (tumboShop.IsOpen) tumboShop.OpenFeed();
+        else App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
+    }
+
+    /// <summary>Makes room for the shop, or fills it again.</summary>
+    public void MakeRoom(bool inForShop)
+    {
+        room.SlideAside(inForShop);
+        buttonsHolder.LetPress(!inForShop);
+        buttonsHolder.FadeTo(inForShop ? 0 : 1, 0.3f);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        if (tumboManager.IsAlive()) tumboManager.OnStatsUpdate -= UpdateVisuals;
+        tumboManager = null;
+        tumbo = null;
+    }
+}

@@ -1,0 +1,39 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Pet.Shop;
+
+partial class TumboShop
+{
+    const float Wide = 742, High = 880, Edge = 32, Gap = 18;
+
+    static readonly (ItemCategory category, string text, string picture)[] shelves =
+        [(ItemCategory.Hats, "ShopHats", "top-hat"), (ItemCategory.Glasses, "ShopMasks", "sunglasses"), (ItemCategory.SpecialOutfit, "ShopOutfits", "scarf")];
+
+    internal static TumboShop Build(Builder inInside)
+    {
+        var reading = Reading.Program;
+        var shop = inInside.Add<TumboShop>("Shop card").Size(Wide, High).At(reading, Anchor.Right, -48, -52).Hidden();
+        shop.backToFeedBtn = shop.Inside().Tool("Close shop", reading.Onward).At(reading, Anchor.Left, -74);
+        var card = shop.Inside().Card("Card", 48, inFloats: true).Fill();
+        var inside = card.Inside();
+        foreach (var (category, text, picture) in shelves)
+        {
+            var tab = inside.Push(category.ToString(), UiTexts.Get(text), unselected, new ButtonSize(96, 28, 0, 32), picture).Width(ShopItem.Width);
+            tab.At(reading, Anchor.UpperLeft, Edge + (int)category * (ShopItem.Width + Gap), -Edge);
+            var (label, image) = (tab.Dress().Label!, tab.Dress().Picture!);
+            image.Size(46, 46).At(reading, Anchor.Left, 18);
+            label.Fill(reading, 68, 0, 10, 0).Anchor = reading.Start;
+            tab.OnClick += () => shop.OpenSection(category);
+            shop.tabs[category] = tab;
+        }
+        shop.shelf = inside.Scroll("Shelf", reading.FromRight).Fill(Edge, 160, Edge, 24);
+        shop.shelf.Content.SetLeft(0);
+        shop.shelf.Content.SetRight(0);
+        shop.busy = inside.BusyLamps().At(Anchor.Center);
+        shop.failed = inside.Push("Try again", UiTexts.Get("ButtonTryAgain"), Look.Primary).Width(440).At(Anchor.Center).Hidden();
+        return shop;
+    }
+}

@@ -1,0 +1,215 @@
+using System.Globalization;
+using System.Numerics;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Pet.Home;
+using Norvel.Presentation;
+using Norvel.Shell.Hub;
+using Norvel.Shell.Loading;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Pet.Shop;
+
+/// <summary>Hats, masks and outfits, to be bought with coins and to be put on.</summary>
+public sealed partial class TumboShop : SceneBehaviour
+{
+    static readonly ButtonLook unselected = new(Look.Sand, SKColors.Transparent, Look.InkSoft), selected = new(Look.Ink, SKColors.Transparent, Look.Paper);
+
+    readonly Dictionary<ItemCategory, Button> tabs = [];
+    ScrollView shelf = null!;
+    BusyLamps busy = null!;
+    Button backToFeedBtn = null!, failed = null!;
+    TumboMainPanel home = null!;
+    Tumbo tumbo = null!;
+    ItemCategory open;
+
+    /// <summary>Seconds.</summary>
+    public float animationTime = 0.3f;
+
+    public bool IsOpen { get; private set; }
+    /// <summary>The cards of all shelves, in the order in which they stand.</summary>
+    public List<ShopItem> AllItems { get; } = [];
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+    static int Coins => Models.achievements?.coins ?? 0;
+
+    public void Initialise(TumboMainPanel inHome, Tumbo inTumbo)
+    {
+        (home, tumbo) = (inHome, inTumbo);
+        backToFeedBtn.OnClick += OpenFeed;
+        failed.OnClick += Load;
+    }
+
+    public void LoadShopAndOpen()
+    {
+        if (IsOpen) return;
+        IsOpen = true;
+        home.MakeRoom(inForShop: true);
+        Object.Active = true;
+        Slide(Reading.Program.Way * (Wide + 160), 0);
+        if (Models.loadedModules.isTumboShopLoaded) Fill();
+        else Load();
+    }
+
+    /// <summary>Back to feeding.</summary>
+    public void OpenFeed()
+    {
+        if (!IsOpen) return;
+        IsOpen = false;
+        home.MakeRoom(inForShop: false);
+        Slide(0, Reading.Program.Way * (Wide + 160)).OnComplete(() => Object.Active = IsOpen);
+    }
+
+    float place;
+
+    Tween Slide(float inFrom, float inTo)
+    {
+        Host.Tweens.Kill(Rect);
+        var rest = Rect.AnchoredPosition.X - place;
+        Rect.AnchoredPosition = Rect.AnchoredPosition with { X = rest + inFrom };
+        place = inTo;
+        return Rect.MoveToX(rest + inTo, animationTime).Ease(EaseType.QuadEaseInOut);
+    }
+
+    void Load() => Load(static () => { });
+
+    void Load(Action inThen)
+    {
+        ShowState(inIsBusy: true);
+        Need<AsyncBackgroundLoader>().LoadBeforeOthers(LoadTumboShop.GetCommands(), AddressableScenesList.Tumbo, () =>
+        {
+            if (IsDestroyed) return;
+            Models.loadedModules.isTumboShopLoaded = Models.itemCategories.Count > 0;
+            Clear();
+            Fill();
+            inThen();
+        }, null);
+    }
+
+    void ShowState(bool inIsBusy = false, bool inIsMissing = false)
+    {
+        busy.Object.Active = inIsBusy;
+        failed.Object.Active = inIsMissing;
+        shelf.Object.Active = !inIsBusy && !inIsMissing;
+    }
+
+    void Clear()
+    {
+        foreach (var card in AllItems) Need<PoolSystem>().Despawn(card.Object);
+        AllItems.Clear();
+    }
+
+    void Fill()
+    {
+        ShowState(inIsMissing: !Models.loadedModules.isTumboShopLoaded);
+        if (AllItems.Count == 0)
+            foreach (var (category, _, _) in shelves) InitialiseCategoryItems(category);
+        OpenSection(Models.tumbo?.equippedItems.FirstOrDefault()?.ItemCategory ?? ItemCategory.Hats);
+    }
+
+    /// <summary>What is worn comes first, then what the pupil has, then what there is to buy.</summary>
+    void InitialiseCategoryItems(ItemCategory inCategory)
+    {
+        var items = Models.itemCategories.SelectMany(static category => category.items).Where(item => item.ItemCategory == inCategory).ToList();
+        if (items.Count == 0) return;
+        AddCard().BindNothing(inCategory);
+        foreach (var item in items.OrderBy(static item => ItemsManager.Wears(item) ? 0 : item.isUnlocked ? 1 : 2)) AddCard().BindData(item);
+    }
+
+    ShopItem AddCard()
+    {
+        var card = Need<PoolSystem>().Spawn<ShopItem>(nameof(ShopItem), shelf.Content.Object);
+        card.OnTapped += AttachItemToTumbo;
+        AllItems.Add(card);
+        return card;
+    }
+
+    void OpenSection(ItemCategory inCategory)
+    {
+        open = inCategory;
+        foreach (var (category, tab) in tabs) tab.Dress().Colours = category == open ? selected : unselected;
+        var (reading, count) = (Reading.Program, 0);
+        foreach (var card in AllItems)
+        {
+            card.Object.Active = card.ItemCategory == open;
+            if (!card.Object.Active) continue;
+            card.At(reading, Anchor.UpperLeft, count % 3 * (ShopItem.Width + Gap), -(count / 3) * (ShopItem.Height + Gap));
+            count++;
+        }
+        shelf.Content.Height = (count + 2) / 3 * (ShopItem.Height + Gap) - Gap;
+        shelf.VerticalPosition = 1;
+        ShowCards();
+    }
+
+    void ShowCards()
+    {
+        foreach (var card in AllItems) card.SetItemStatus(Coins);
+    }
+
+    void AttachItemToTumbo(ShopItem inCard)
+    {
+        if (inCard.Data is not { } item) tumbo.ItemsManager.UnEquipCategory(inCard.ItemCategory);
+        else if (ItemsManager.Wears(item)) return;
+        else if (!item.isUnlocked)
+        {
+            Offer(inCard, item);
+            return;
+        }
+        else
+        {
+            tumbo.ItemsManager.EquipItem(item);
+            tumbo.PlayAnimation(TumboAnimationKey.Smile, 0);
+            UiSounds.Play(AudioList.ChangeSkin);
+        }
+        ShowCards();
+        SaveChanges();
+    }
+
+    void SaveChanges()
+    {
+        home.Keep();
+        Need<TumboShopSystem>().UpdateDataBase([.. Models.tumbo!.equippedItems.Select(static item => item.id)]);
+    }
+
+    void Offer(ShopItem inCard, TumboItemModel inItem)
+    {
+        var popups = Need<PlayerPopUpsSystem>();
+        // In the question Tumbo already wears it.
+        void Wear(TumboFigure inFigure)
+        {
+            inFigure.Dress(ItemsManager.With(inItem));
+            inFigure.Play(TumboState.Happy);
+        }
+        if (inItem.price > Coins) popups.OpenPopup(new() { popupType = PopupList.QuickPopup, message = Missing(inItem.price - Coins), figure = Wear });
+        else popups.OpenPopup(new() { popupType = PopupList.YesOrNoPopup, message = UiTexts.Get("ShopBuyQuestion"), figure = Wear, yesIsNextStep = true, action1 = () => Buy(inCard, inItem) });
+    }
+
+    static string Missing(int inCoins) =>
+        string.Format(CultureInfo.InvariantCulture, UiTexts.Get(inCoins == 1 ? "ShopMissingOne" : "ShopMissing"), inCoins) + "\n" + Earning.Where(RewardTypes.Coins);
+
+    void Buy(ShopItem inCard, TumboItemModel inItem) => Need<TumboShopSystem>().BuyItem(inItem, isBought =>
+    {
+        if (IsDestroyed) return;
+        home.UpdateVisuals();
+        ShowCards();
+        if (isBought) home.Pay(inCard.Rect);
+        // Nobody knows what became of it, until the shelves are here again.
+        else Load(() => SayWhyNot(inItem.id));
+    });
+
+    void SayWhyNot(int inItem)
+    {
+        var card = AllItems.Find(card => card.Data?.id == inItem);
+        if (card?.Data is { isUnlocked: true }) return;
+        if (card?.Data is { } item && item.price > Coins) Offer(card, item);
+        else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+    }
+
+    public override void ReleaseReferences() => AllItems.Clear();
+}

@@ -1,0 +1,167 @@
+using Norvel.Accounts;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Pet.Home;
+using Norvel.Pet.Shop;
+using Norvel.Server;
+using Norvel.Tests.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Tests.Pet;
+
+public class HomeTests
+{
+    const int Cap = 102;
+
+    static TumboFigure Figure(GameSession inGame) => inGame.Find("Tumbo")!.Get<TumboFigure>()!;
+
+    static void VisitTumbo(GameSession inGame)
+    {
+        inGame.Tap(inGame.Host.Scenes.Active.GetAll<NavigationButton>().Single(static door => door.scene == PlayerSceneName.Tumbo));
+        inGame.WaitForScene(PlayerSceneName.Tumbo);
+        inGame.WaitFor(() => inGame.Find("Feed joy") != null, "Tumbo");
+        inGame.Pass(0.6f);
+    }
+
+    static void OpenShop(GameSession inGame)
+    {
+        inGame.Tap("Shop");
+        inGame.WaitFor(() => inGame.Find("Cap") != null, "the shop");
+        inGame.Pass(0.4f);
+    }
+
+    static (int cakes, int coins, List<int> worn, float happiness) Known(GameSession inGame)
+    {
+        var (pupil, counts, pet) = (inGame.Models.currentStudent!.id, (AchievementsModel?)null, (TumboModel?)null);
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(pupil)), reply => counts = reply.data, null);
+        DataBaseManager.SendRequestGeneric<TumboModel>(DataBaseManager.CreateGetRequest(ApiList.GetTumbo(pupil, -1, -1)), reply => pet = reply.data, null);
+        inGame.WaitFor(() => counts != null && pet != null, "the back-end's word");
+        return (counts!.cakes, counts.coins, [.. pet!.equippedItems.Select(static item => item.id)], pet.happiness);
+    }
+
+    /// <summary>From the first meeting to the next day. The coins and cakes come fresh from a lesson: no report has taken them along yet.</summary>
+    [Theory]
+    [InlineData("Back")]
+    [InlineData("the end")]
+    [InlineData("killed")]
+    public void ANewChildFindsEverythingAsItWas(string inWay)
+    {
+        using var game = new GameSession(inParent: "20000003");
+        void Enter()
+        {
+            game.LeaveIntro();
+            game.WaitForScene(PlayerSceneName.ParentHome);
+            game.Tap(Application.GetPanel<StudentListPanel>()!.GeneratedCards[1]);
+        }
+        Enter();
+        game.Tap("Scrim");
+        game.Tap("Choose");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Models.achievements!.AddCollectables(RewardTypes.Coins, 40);
+        game.Models.achievements.AddCollectables(RewardTypes.Cakes, 2);
+
+        VisitTumbo(game);
+        var happiness = game.Models.tumbo!.happiness;
+        game.Tap("Feed joy");
+        OpenShop(game);
+        game.Tap("Cap");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Models.achievements!.coins == 0, "the purchase");
+        game.Tap("Cap");
+        game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "the cap on Tumbo's head");
+        game.Pass(1);
+        if (inWay == "Back")
+        {
+            // Out of the shop, then out of the home.
+            game.Tap("Back");
+            game.Tap("Back");
+            game.WaitForScene(PlayerSceneName.MainApp);
+            Assert.True(Figure(game).Hat.Picture.IsAlive());
+            game.Pass(1);
+        }
+        game.Restart(inIsKilled: inWay == "killed");
+        Enter();
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.True(Figure(game).Hat.Picture.IsAlive());
+        Assert.Equal((1, 0, happiness + 10), (game.Models.achievements!.cakes, game.Models.achievements.coins, game.Models.tumbo!.happiness));
+        var (cakes, coins, worn, known) = Known(game);
+        Assert.Equal((1, 0, happiness + 10), (cakes, coins, known));
+        Assert.Equal([Cap], worn);
+    }
+
+    /// <summary>Whatever becomes of the answer, and however often it is pressed: the cap is there once its price is gone, and it is gone once.</summary>
+    [Theory]
+    [InlineData("pass", 0, 1)]
+    [InlineData("lose", 0, 1)]
+    [InlineData("lose", 0, 2)]
+    [InlineData("cut", 0, 2)]
+    [InlineData("status", 500, 1)]
+    public void ACapIsPaidOnce(string inFault, int inStatus, int inTimes)
+    {
+        using var game = HubGame.Open();
+        var coins = game.Models.achievements!.coins;
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Server.Fault("/v2/students/*/tumbo-item/**", inFault, inStatus, inTimes, inDelayMs: inFault == "pass" ? 700 : 0);
+        game.Tap("Cap", inTimes: 2);
+        game.Tap("Yes", inTimes: 2);
+        game.WaitFor(() => game.Find("Ok") != null || game.Models.achievements!.coins < coins && !Application.GetSystem<TumboShopSystem>()!.IsBuying, "an answer");
+        if (game.Find("Ok") != null)
+        {
+            // The child tries again, unless the shop knows better by then.
+            game.Tap("Ok");
+            game.Pass(0.5f);
+            game.Tap("Cap");
+            game.Pass(1);
+            if (game.Find("Yes") != null) game.Tap("Yes");
+        }
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemReadyToEquipId")) || game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
+        Assert.Equal((coins - 40, coins - 40), (game.Models.achievements!.coins, Known(game).coins));
+    }
+
+    [Fact]
+    public void WhoLacksCoinsIsToldHowManyAndWhereTheyAre()
+    {
+        using var game = HubGame.Open();
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Tap("Top hat");
+        game.WaitFor(() => game.Find("Ok") != null, "the message");
+        game.Pass(0.5f);
+        game.Picture("shop-missing");
+        Assert.True(game.Sees("15") && game.Sees("Maths"));
+        game.Tap("Ok");
+        game.Models.achievements!.cakes = 0;
+        game.Tap("Back");
+        game.Pass(0.5f);
+        game.Tap("Feed joy");
+        game.WaitFor(() => game.Sees(UiTexts.Get("PetNoCake")), "the message");
+    }
+
+    /// <summary>A newer back-end may know pets and things that this program has no pictures for.</summary>
+    [Fact]
+    public void StrangePetsAndThingsWithoutAPictureLeaveTheHomeWhole()
+    {
+        using var game = HubGame.Open();
+        game.Models.tumbo!.id = 7;
+        VisitTumbo(game);
+        game.Tap("Feed joy");
+        game.Pass(0.5f);
+        Assert.Equal((1, TumboState.Eating), (Figure(game).Variant, Figure(game).State));
+        OpenShop(game);
+        var card = Application.GetPanel<TumboMainPanel>()!.TumboShop.AllItems.Find(static card => card.Data?.id == Cap)!;
+        card.Data!.isUnlocked = true;
+        card.Data.iconId = 99;
+        card.Data.equipments.Clear();
+        card.BindData(card.Data);
+        game.Tap("Cap");
+        game.Pass(1);
+        game.Picture("shop-strange");
+        Assert.False(Figure(game).Hat.Picture.IsAlive());
+        game.Tap("Nothing");
+        game.WaitFor(() => !ItemsManager.Wears(card.Data), "a bare head");
+    }
+}
