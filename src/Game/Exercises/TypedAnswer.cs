@@ -63,7 +63,6 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <param name="inIsGiven">It stands there from the beginning, and nobody types.</param>
     public void Initialize(string inExpected, bool inIsGiven = false)
     {
-        StopSample();
         (Expected, IsGiven) = (inExpected, inIsGiven);
         Field.Interactable = !inIsGiven;
         Field.Text.RightToLeft = Reading.Chapter.FromRight;
@@ -93,6 +92,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     void Put(string inText, bool inIsAnswer)
     {
+        StopSample();
         Field.Value = inText;
         isJudged = isRight = inIsAnswer;
         Show();

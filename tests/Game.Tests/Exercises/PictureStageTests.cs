@@ -217,4 +217,29 @@ public sealed class PictureStageTests : IDisposable
         Assert.Null(app.Layout.Piece);
         app.Picture("zone-stored");
     }
+
+    [Fact]
+    public void AnAuthorMovesFieldsAndPicturesAndStillTypesThere()
+    {
+        using var server = GameServer.InFolder(folder);
+        using var app = new ExerciseApp(inEditor: true);
+        ExerciseApp.SignInAsAuthor(server);
+        var question = FromCourse(app, 153);
+        var template = app.Open(question)!;
+        var stage = template.Object.GetAll<PictureStage>().Single();
+        Vector2 Way(float inX, float inY) => stage.ToScreen(new(inX, inY)) - stage.ToScreen(Vector2.Zero);
+        var field = template.Object.GetAll<InputFieldBlock>().First();
+        app.Tap(field);
+        app.Type("ca");
+        app.Drag(field, ExerciseApp.Middle(field) + Way(40, 20));
+        Assert.Equal("ca", field.Answer.Value);
+        var stored = question.Fields.Single(f => f.id == field.Model!.id);
+        Assert.Equal(new Vector2(-340, -160), stored.Position);
+        app.WaitFor(() => Application.Interactive && server.Requests().Any(r => r.StartsWith($"PUT /v2/fields/{stored.id}", StringComparison.Ordinal) && r.Contains("xPos=-340", StringComparison.Ordinal)));
+        var picture = template.Object.GetAll<DraggableImageBlock>().First(static p => p.Rect.Position.X > 700);
+        app.Drag(picture, ExerciseApp.Middle(picture) + Way(-30, 0));
+        app.WaitFor(() => Application.Interactive);
+        Assert.Contains("\"posX\":350,\"posY\":80,\"scale\":320", picture.Model!.additionalData, StringComparison.Ordinal);
+        Assert.Empty(app.Problems);
+    }
 }

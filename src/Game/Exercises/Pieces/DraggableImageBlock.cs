@@ -22,9 +22,11 @@ public sealed class DraggableImageBlock : BlockBase
 
     public static DraggableImageBlock Build(Builder inParent)
     {
-        var image = inParent.Image("Picture");
-        image.Corner = Corner;
-        return image.Object.Add(new DraggableImageBlock { image = image });
+        var piece = inParent.Box("Picture", default).Object.Add<DraggableImageBlock>();
+        // Above the frame that authors see around it.
+        piece.image = piece.Inside().Image("Image").Fill();
+        piece.image.Corner = Corner;
+        return piece;
     }
 
     /// <summary>Lies below all fields.</summary>

@@ -24,6 +24,8 @@ public sealed class ExpressionBlock : BlockBase
     ExpressionElement Part(ExpressionPart inPart) => expressionsElements[(int)inPart];
     public IEnumerable<TypedAnswer> Answers => expressionsElements.Where(static part => !part.IsStatic && !part.Data.IsMissing).Select(static part => part.Answer);
 
+    public bool IsSign(TypedAnswer inAnswer) => Part(ExpressionPart.Operator).Answer == inAnswer;
+
     public static ExpressionBlock Build(Builder inParent)
     {
         var ground = inParent.Box("Sum", default, 28).Untouchable();

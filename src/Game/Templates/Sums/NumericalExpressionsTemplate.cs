@@ -60,6 +60,9 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
     public override bool GetResult() => expressions.TrueForAll(static expression => expression.IsCorrect());
     public override bool IsFinished() => expressions.TrueForAll(static expression => expression.IsFinished());
 
+    protected override string SampleFor(TypedAnswer inField, string inSample) =>
+        !expressions.Exists(expression => expression.IsSign(inField)) ? inSample : ExpressionData.SignOf(inField.Expected) == "+" ? "-" : "+";
+
     public override void HighlightAnswers(bool recheckIsCorrect)
     {
         foreach (var expression in expressions) expression.SetColor();

@@ -31,6 +31,9 @@ public abstract class TypingTemplate : TemplateBase
         foreach (var answer in answers) answer.Clear();
     }
 
+    /// <summary>What is typed for show into a field, where the common sample would make no sense.</summary>
+    protected virtual string SampleFor(TypedAnswer inField, string inSample) => inSample;
+
     /// <summary>The hand points at the first field, and something is typed into all of them that is no answer.</summary>
     protected override List<HandPosition> ShowHow()
     {
@@ -40,7 +43,7 @@ public abstract class TypingTemplate : TemplateBase
         var target = fields[0].Rect;
         return [new(target.ToWorld(target.Center + new System.Numerics.Vector2(0, target.Min.Y * 0.6f)), () =>
         {
-            foreach (var field in fields) field.TypeSample(sample, WritingSpeed);
+            foreach (var field in fields) field.TypeSample(SampleFor(field, sample), WritingSpeed);
         })];
     }
 
