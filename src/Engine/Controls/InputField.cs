@@ -32,6 +32,8 @@ public partial class InputField : Control, IDragged, IPreferredSize
     public InputContent Content { get => content; set { content = value; Show(); } }
     /// <summary>Gets the text so far, the place and the typed character; returns what to put there, or '\0' to refuse it.</summary>
     public Func<string, int, char, char>? Filter { get; set; }
+    /// <summary>Whoever has another use for a key, such as an arrow that leads to the next field, takes it here.</summary>
+    public Func<Key, bool>? Takes { get; set; }
     /// <summary>Longest text that can be typed; 0 for any length.</summary>
     public int Limit { get; set; }
     /// <summary>Enter begins a new line. A field whose text only wraps is finished by it.</summary>
@@ -138,6 +140,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         if (!TakesKeys) return false;
         // While a character is being put together its keys belong to the input method.
         if (composition.Length > 0) return inEvent.Key != Key.Tab;
+        if (Takes?.Invoke(inEvent.Key) == true) return true;
         var isShift = (inEvent.Mods & KeyMods.Shift) != 0;
         var isCommand = (inEvent.Mods & (KeyMods.Control | KeyMods.Command)) != 0;
         switch (inEvent.Key)

@@ -51,6 +51,12 @@ public sealed class PieceFlow : SceneBehaviour
         return true;
     }
 
+    /// <summary>Scrolls a piece into sight.</summary>
+    public void Reveal(BlockBase inPiece)
+    {
+        if (view.Enabled) view.Reveal(inPiece.Rect);
+    }
+
     /// <summary>Places the pieces anew, at the same scale.</summary>
     public void UpdateLayout() => Arrange();
 

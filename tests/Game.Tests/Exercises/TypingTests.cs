@@ -134,6 +134,23 @@ public class TypingTests
     }
 
     [Fact]
+    public void TheTabKeyLeadsThroughALongText()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(30, 10, "fieldMaker|" + string.Concat(Enumerable.Range(0, 400).Select(static i => i % 40 == 39 ? "gap@" : "word&"))))!;
+        var fields = Fields(template);
+        foreach (var field in fields)
+        {
+            app.Press(Key.Tab);
+            Assert.True(field.Field.HasFocus);
+            // What is typed is drawn in the next frame.
+            app.Type("g");
+            Assert.Equal("g", field.Field.Text.Value);
+        }
+        app.Picture("typed-scrolled");
+    }
+
+    [Fact]
     public void ACrosswordLeadsFromLetterToLetter()
     {
         using var app = new ExerciseApp();
@@ -160,6 +177,9 @@ public class TypingTests
         app.Picture("typed-crossword-down");
         app.Type("car");
         Assert.Equal("CATAERN", Typed());
+        // Arrows lead over blocked squares.
+        foreach (var key in new[] { Key.Up, Key.Right, Key.Down }) app.Press(key);
+        Assert.Equal(6, cells.FindIndex(static cell => cell.Field.HasFocus));
         Assert.True(template.IsFinished() && template.GetResult());
     }
 

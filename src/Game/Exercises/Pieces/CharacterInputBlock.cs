@@ -17,6 +17,8 @@ public sealed class CharacterInputBlock : BlockBase
     /// <summary>Pressed although it had the keyboard already.</summary>
     public event Action<CharacterInputBlock>? OnPressedAgain;
     public event Action<CharacterInputBlock>? OnTyped;
+    /// <summary>An arrow leads to another letter: columns to the right, rows down.</summary>
+    public event Action<CharacterInputBlock, int, int>? OnWalk;
     /// <summary>Backspace was pressed where no letter was left.</summary>
     public event Action<CharacterInputBlock>? OnNothingToErase;
 
@@ -31,6 +33,7 @@ public sealed class CharacterInputBlock : BlockBase
         var field = answer.Field;
         field.Limit = 1;
         field.Filter = static (_, _, letter) => char.IsWhiteSpace(letter) ? '\0' : char.ToUpperInvariant(letter);
+        field.Takes = piece.Walk;
         field.OnStateChanged += piece.FocusChanged;
         field.OnNothingToErase += () => piece.OnNothingToErase?.Invoke(piece);
         answer.OnPressed += piece.Pressed;
@@ -75,6 +78,14 @@ public sealed class CharacterInputBlock : BlockBase
         }
     }
 
+    bool Walk(Key inKey)
+    {
+        var (across, down) = inKey switch { Key.Left => (-1, 0), Key.Right => (1, 0), Key.Up => (0, -1), Key.Down => (0, 1), _ => default };
+        if ((across, down) == default) return false;
+        OnWalk?.Invoke(this, across * Reading.Chapter.Way, down);
+        return true;
+    }
+
     void Pressed()
     {
         Answer.Field.SelectAll();
@@ -94,6 +105,7 @@ public sealed class CharacterInputBlock : BlockBase
 
     public override void ResetBlock()
     {
+        OnWalk = null;
         OnEntered = OnPressedAgain = OnTyped = OnNothingToErase = null;
         Answer.IsNext = false;
         Answer.Clear();

@@ -19,6 +19,8 @@ public sealed class InputParagraphElement : BlockBase
     public TypedAnswer Answer { get; private set; } = null!;
     /// <summary>The gap has become wider or narrower.</summary>
     public event Action? OnResized;
+    /// <summary>It has the keyboard now.</summary>
+    public event Action<InputParagraphElement>? OnEntered;
     /// <summary>Somebody types much more than the answer.</summary>
     public event Action? OnFull;
 
@@ -30,6 +32,10 @@ public sealed class InputParagraphElement : BlockBase
         piece.Answer = TypedAnswer.Build(piece.Inside(), "Answer").Fill(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge, DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
         piece.Answer.IsWord = true;
         piece.Answer.OnTyped += piece.Grow;
+        piece.Answer.Field.OnStateChanged += state =>
+        {
+            if (state.HasFlag(ControlState.Focused)) piece.OnEntered?.Invoke(piece);
+        };
         piece.Answer.Field.Filter = piece.Accept;
         return piece;
     }
@@ -86,6 +92,7 @@ public sealed class InputParagraphElement : BlockBase
     public override void ResetBlock()
     {
         OnResized = null;
+        OnEntered = null;
         OnFull = null;
         Answer.Clear();
     }

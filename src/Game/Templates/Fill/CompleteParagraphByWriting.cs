@@ -50,9 +50,19 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
         var gap = Take<InputParagraphElement>(BlockName.ParagraphInputField, paragraph.pieces);
         gap.Initialize(inRun.Text);
         gap.OnResized += UpdateParagraphLayout;
+        gap.OnEntered += Reveal;
         gap.OnFull += SayFull;
         gaps.Add(gap);
         answers.Add(gap.Answer);
+    }
+
+    /// <summary>The gaps before and after it stay in sight, too: the Tab key only goes where something is seen.</summary>
+    void Reveal(InputParagraphElement inGap)
+    {
+        var place = gaps.IndexOf(inGap);
+        if (place > 0) paragraph.Reveal(gaps[place - 1]);
+        if (place + 1 < gaps.Count) paragraph.Reveal(gaps[place + 1]);
+        paragraph.Reveal(inGap);
     }
 
     static void SayFull()

@@ -56,6 +56,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         cell.OnEntered += BeginWord;
         cell.OnPressedAgain += Turn;
         cell.OnTyped += _ => GoOn(cell, 1);
+        cell.OnWalk += Walk;
         cell.OnNothingToErase += _ => GoOn(cell, -1);
         cells[inPlace] = cell;
         places[cell] = inPlace;
@@ -91,6 +92,20 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         if (isFillingIn || Neighbour(inCell, inWay, isDown) is not { } next) return;
         next.Enter();
         ShowWord(next);
+    }
+
+    /// <summary>Over blocked squares, too.</summary>
+    void Walk(CharacterInputBlock inCell, int inAcross, int inDown)
+    {
+        for (var (column, row) = places[inCell]; column >= 0 && row >= 0 && column < columns && row < rows;)
+        {
+            (column, row) = (column + inAcross, row + inDown);
+            if (!cells.TryGetValue((column, row), out var next)) continue;
+            isDown = HasWord(next, inDown != 0) ? inDown != 0 : inDown == 0;
+            next.Enter();
+            ShowWord(next);
+            return;
+        }
     }
 
     /// <summary>Where the next letters go.</summary>
