@@ -15,7 +15,14 @@ static class PlayBench
     const int Pieces = 60, Gaps = 8, Decoys = 4, Drags = 300, QuestionsInARow = 200;
     static readonly SKSizeI window = new(1280, 720);
 
-    public static void Run(Report inReport)
+    public static void Run(Report inReport) => Draw(play =>
+    {
+        Openings(play, inReport);
+        Dragging(play, inReport);
+        Memory(play, inReport);
+    });
+
+    static void Draw(Action<PlaySession> inWork)
     {
         using var play = new PlaySession();
         using var picture = new SKBitmap(window.Width, window.Height, SKColorType.Bgra8888, SKAlphaType.Premul);
@@ -23,9 +30,7 @@ static class PlayBench
         var host = play.Game.Host;
         host.Resize(window.Width, window.Height);
         host.Presenter = () => host.Draw(canvas);
-        Openings(play, inReport);
-        Dragging(play, inReport);
-        Memory(play, inReport);
+        inWork(play);
     }
 
     static void Openings(PlaySession inPlay, Report inReport)
@@ -75,19 +80,63 @@ static class PlayBench
         var paragraph = inPlay.Play.CurrentPlayableTemplate!.Object;
         var word = paragraph.GetAll<SlotParagraphBlock>().Last().Rect;
         Vector2 start = word.ToWorld(word.Center), middle = paragraph.Rect.ToWorld(paragraph.Rect.Center);
-        Post(host, InputKind.PointerDown, start);
-        Step(host);
-        var times = new double[Drags];
-        for (var i = 0; i < Drags; i++)
-        {
-            Post(host, InputKind.PointerMove, middle + new Vector2(600 * MathF.Sin(i * 0.05f), 150 * MathF.Sin(i * 0.11f)));
-            times[i] = Step(host);
-        }
-        Post(host, InputKind.PointerUp, start);
-        Step(host);
-        Array.Sort(times);
+        var times = Drag(host, start, middle).times;
         inReport.Add("a word dragged over a full paragraph, one frame", times[Drags / 2], "ms", Frame * 1000);
         inReport.Add("the slowest of these frames", times[^1], "ms");
+    }
+
+    /// <summary>Takes what lies there and moves it around, over everything else.</summary>
+    /// <returns>The times of all frames and the bytes that each allocates, the least first.</returns>
+    static (double[] times, long[] bytes) Drag(GameHost inHost, Vector2 inStart, Vector2 inMiddle)
+    {
+        var (times, bytes) = (new double[Drags], new long[Drags]);
+        Post(inHost, InputKind.PointerDown, inStart);
+        Step(inHost);
+        for (var i = 0; i < Drags; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Post(inHost, InputKind.PointerMove, inMiddle + new Vector2(600 * MathF.Sin(i * 0.05f), 150 * MathF.Sin(i * 0.11f)));
+            times[i] = Step(inHost);
+            bytes[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Post(inHost, InputKind.PointerUp, inStart);
+        Step(inHost);
+        Array.Sort(times);
+        Array.Sort(bytes);
+        return (times, bytes);
+    }
+
+    /// <summary>The exercises that hands remember, each with as much as it may hold and with the pictures of a real chapter.</summary>
+    public static void Hands(Report inReport) => Draw(inPlay =>
+    {
+        inPlay.Game.Host.Settings.Set(inPlay.Models.playerPrefKeys.templateTutorialKey, """{"Items":[6,7,11,100,105]}""");
+        inPlay.Open(326);
+        Hand<ConnectImageBlock>(inPlay, inReport, "a line drawn between 8 pairs of pictures", 105, "TxtImgTxtImg", 8);
+        Hand<ConnectPhraseBlock>(inPlay, inReport, "a line drawn between 6 pairs of phrases", 6, "textText", 6);
+        Hand<ImageConnectBlock>(inPlay, inReport, "one of 6 pictures carried to its text", 7, "textImage", 6);
+        Hand<DragImageBlock>(inPlay, inReport, "one of 9 pictures carried into its row", 11, "textImage", 9);
+        Hand<PhraseBlock>(inPlay, inReport, "one of 8 phrases carried through its list", 100, "text", 8);
+    });
+
+    static void Hand<T>(PlaySession inPlay, Report inReport, string inWhat, int inKind, string inType, int inFields) where T : Exercises.BlockBase
+    {
+        var exercises = inPlay.Models.selectedChapter!.PlayableExercises;
+        var icons = exercises.SelectMany(static e => e.questions).SelectMany(static q => q.Fields).Select(static field => field.iconA).Where(static icon => icon > 0).Distinct().ToList();
+        exercises[0].questions = [Question(inKind, [.. Enumerable.Range(0, inFields).Select(i => new QuizFieldModel(1, inKind, i)
+        {
+            id = i + 1, type = inType, textA = $"le chat {i}", textB = $"la souris {i}", iconA = icons[i % icons.Count], iconB = icons[^(1 + i % icons.Count)]
+        })])];
+        if (inPlay.Play.CurrentPlayableTemplate != null) inPlay.Game.Tap("List");
+        inPlay.Game.Pass(1);
+        inPlay.Game.Tap("Exercise1");
+        inPlay.Game.WaitFor(() => inPlay.Play.CurrentPlayableTemplate is { IsReady: true } && inPlay.Game.Find("ExerciseList") == null, "the question");
+        inPlay.Game.Pass(1);
+        var template = inPlay.Play.CurrentPlayableTemplate!.Object;
+        var (times, bytes) = Drag(inPlay.Game.Host, template.GetAll<T>().First().Rect.Position, template.Rect.ToWorld(template.Rect.Center));
+        inReport.Add(inWhat + ", 99 of 100 frames", times[Drags * 99 / 100], "ms", 16);
+        inReport.Add("the slowest of these frames", times[^1], "ms", 28);
+        // Only frames in which the piece comes to another place may need something.
+        inReport.Add("allocated in most of them", bytes[Drags / 2], "bytes", 0);
     }
 
     static void Memory(PlaySession inPlay, Report inReport)

@@ -10,6 +10,7 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
     ("server", ServerBench.Run),
     ("program", ProgramBench.Run),
     ("play", PlayBench.Run),
+    ("hands", PlayBench.Hands),
 ];
 var report = new Report();
 foreach (var (name, run) in benches)

@@ -6,6 +6,9 @@ namespace Norvel.Engine;
 /// <summary>A line through points that are given relative to the pivot, y up.</summary>
 public sealed class PolyLine : Graphic
 {
+    // Half way across, then half way up; and the other way about.
+    static readonly SKPath across = Bent(0.5f, 0, 0.5f, 1), upwards = Bent(0, 0.5f, 1, 0.5f);
+
     readonly SKPathBuilder builder = new();
     Vector2[] points = [];
     SKPath? path;
@@ -33,6 +36,29 @@ public sealed class PolyLine : Graphic
             reach = points.Length == 0 ? 0 : points.Max(static p => MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y)));
             Forget();
         }
+    }
+
+    /// <summary>Both ends of a curve that leaves and arrives along one axis. It may move in every frame.</summary>
+    public void Join(Vector2 inFrom, Vector2 inTo, bool inAcross)
+    {
+        var middle = (inFrom + inTo) / 2;
+        var (leave, arrive) = inAcross ? (inFrom with { X = middle.X }, inTo with { X = middle.X }) : (inFrom with { Y = middle.Y }, inTo with { Y = middle.Y });
+        if (points.Length != 4) points = new Vector2[4];
+        else if (points[0] == inFrom && points[1] == leave && points[2] == arrive && points[3] == inTo) return;
+        (points[0], points[1], points[2], points[3]) = (inFrom, leave, arrive, inTo);
+        reach = MathF.Max(MathF.Max(MathF.Abs(inFrom.X), MathF.Abs(inFrom.Y)), MathF.Max(MathF.Abs(inTo.X), MathF.Abs(inTo.Y)));
+        path ??= new SKPath();
+        var way = inTo - inFrom;
+        (inAcross ? across : upwards).Transform(new SKMatrix(way.X, 0, inFrom.X, 0, -way.Y, -inFrom.Y, 0, 0, 1), path);
+        Redraw();
+    }
+
+    static SKPath Bent(float inX1, float inY1, float inX2, float inY2)
+    {
+        using var path = new SKPathBuilder();
+        path.MoveTo(0, 0);
+        path.CubicTo(inX1, inY1, inX2, inY2, 1, 1);
+        return path.Detach();
     }
 
     void Forget()

@@ -70,7 +70,7 @@ public sealed class ReorderList : Component
     /// <summary>Lays the line out anew and lets every piece glide from where it is seen now.</summary>
     public void Rearrange(Action inChange)
     {
-        var items = Object.GetAll<ReorderItem>().Where(i => i.Object.Parent == Object && !i.IsDragged).Select(static i => (i, i.Rect.LocalPosition)).ToArray();
+        var items = Object.ChildArray.Select(static child => child.Get<ReorderItem>()).OfType<ReorderItem>().Where(static i => !i.IsDragged).Select(static i => (i, i.Rect.LocalPosition)).ToArray();
         foreach (var (item, _) in items) item.StopGliding();
         inChange();
         Line.Layout();

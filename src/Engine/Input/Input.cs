@@ -40,7 +40,7 @@ public sealed class Input
             case InputKind.Wheel: Scroll(At(inEvent), new Vector2(inEvent.WheelX, inEvent.WheelY)); break;
             case InputKind.KeyDown: KeyDown(inEvent); break;
             case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
-            case InputKind.Composition when !IsLocked: Guard(() => Focused?.OnComposition(inEvent.Text ?? "")); break;
+            case InputKind.Composition when !IsLocked: Compose(inEvent.Text ?? ""); break;
             // A release outside of the window is never told: the press ends where the pointer was last seen.
             case InputKind.FocusLost: if (IsPressed) Up(pointer.Button); break;
             case InputKind.CloseRequested: host.AskToClose(); break;
@@ -158,6 +158,9 @@ public sealed class Input
         if (before is Component old && old.IsAlive()) Guard(before.OnBlur);
         if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
     }
+
+    // Apart from the events that come in every frame, which need nothing made for them.
+    void Compose(string inText) => Guard(() => Focused?.OnComposition(inText));
 
     void Type(string inText)
     {

@@ -16,7 +16,18 @@ public sealed class TriggerArea : Component
     public string Tag => Object.Tag;
 
     /// <summary>What this area touches now.</summary>
-    public IEnumerable<TriggerArea> Touching => Host.Triggers.TouchedBy(this);
+    public IEnumerable<TriggerArea> Touching
+    {
+        get
+        {
+            List<TriggerArea> touched = [];
+            FindTouched(touched);
+            return touched;
+        }
+    }
+
+    /// <summary>The same for who asks in every frame.</summary>
+    public void FindTouched(List<TriggerArea> outTouched) => Host.Triggers.FindTouched(this, outTouched);
 
     protected internal override void OnEnabled() => Host.Triggers.Add(this);
     protected internal override void OnDisabled() => Host.Triggers.Remove(this);
@@ -57,7 +68,7 @@ public sealed class TriggerAreas
     readonly GameHost host;
     readonly List<TriggerArea> areas = [];
     readonly List<TriggerMover> movers = [];
-    readonly List<(TriggerArea a, TriggerArea b)> pairs = [];
+    readonly List<(TriggerArea a, TriggerArea b)> pairs = [], parted = [];
     bool changed, updating;
 
     internal TriggerAreas(GameHost inHost) => host = inHost;
@@ -79,8 +90,13 @@ public sealed class TriggerAreas
 
     bool IsMoving(TriggerArea inArea) => movers.Exists(m => m.Object == inArea.Object);
 
-    internal IEnumerable<TriggerArea> TouchedBy(TriggerArea inArea) =>
-        pairs.Where(p => p.a == inArea || p.b == inArea).Select(p => p.a == inArea ? p.b : p.a).ToArray();
+    internal void FindTouched(TriggerArea inArea, List<TriggerArea> outTouched)
+    {
+        outTouched.Clear();
+        foreach (var (a, b) in pairs)
+            if (a == inArea) outTouched.Add(b);
+            else if (b == inArea) outTouched.Add(a);
+    }
 
     void End(TriggerArea inA, TriggerArea inB)
     {
@@ -94,7 +110,11 @@ public sealed class TriggerAreas
         foreach (var component in inTo.Object.ComponentList.ToArray())
         {
             if (component is not ITriggered listener || component.IsDestroyed) continue;
-            host.Guard(() => { if (inEnter) listener.OnTriggerEnter(inOther); else listener.OnTriggerLeave(inOther); });
+            host.Guard(static told =>
+            {
+                if (told.inEnter) told.listener.OnTriggerEnter(told.inOther);
+                else told.listener.OnTriggerLeave(told.inOther);
+            }, (listener, inOther, inEnter));
         }
     }
 
@@ -106,8 +126,10 @@ public sealed class TriggerAreas
         foreach (var area in areas) moved |= area.Refresh();
         if (!moved) return;
         updating = true;
-        foreach (var (a, b) in pairs.ToArray())
-            if (!Touch(a, b)) End(a, b);
+        parted.Clear();
+        foreach (var (a, b) in pairs)
+            if (!Touch(a, b)) parted.Add((a, b));
+        foreach (var (a, b) in parted) End(a, b);
         List<(TriggerArea, TriggerArea)>? entered = null;
         foreach (var mover in movers)
         {

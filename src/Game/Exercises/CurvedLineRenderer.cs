@@ -42,16 +42,20 @@ public sealed class CurvedLineRenderer : BlockBase
             return;
         }
         var (from, to) = (Rect.ToLocal(target1.Position), Rect.ToLocal(target2.Position));
-        var middle = (from + to) / 2;
-        Vector2[] points = [from, Bend(from, middle), Bend(to, middle), to];
+        if (midPoint == null && axis != Axis.Both)
+        {
+            line.Join(from, to, axis == Axis.Vertical);
+            return;
+        }
+        Vector2[] points = [from, Bend(from), Bend(to), to];
         // A line that stands still is not drawn again.
         if (!line.Points.SequenceEqual(points)) line.Points = points;
     }
 
-    Vector2 Bend(Vector2 inEnd, Vector2 inMiddle) => axis switch
+    Vector2 Bend(Vector2 inEnd) => (axis, midPoint) switch
     {
-        Axis.Vertical => inEnd with { X = midPoint ?? inMiddle.X },
-        Axis.Horizontal => inEnd with { Y = midPoint ?? inMiddle.Y },
+        (Axis.Vertical, { } x) => inEnd with { X = x },
+        (Axis.Horizontal, { } y) => inEnd with { Y = y },
         _ => inEnd,
     };
 

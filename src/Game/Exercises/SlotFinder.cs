@@ -11,6 +11,7 @@ public sealed class SlotFinder : Component, ITriggered
 {
     public const string SlotTag = "Slot";
 
+    readonly List<TriggerArea> touched = [];
     TriggerArea area = null!;
     TriggerMover mover = null!;
 
@@ -33,7 +34,8 @@ public sealed class SlotFinder : Component, ITriggered
         if (!mover.Enabled) return;
         SceneObject? nearest = null;
         var distance = float.MaxValue;
-        foreach (var other in area.Touching)
+        area.FindTouched(touched);
+        foreach (var other in touched)
         {
             if (other.Tag != SlotTag || IsHidden(other.Rect)) continue;
             var way = Vector2.DistanceSquared(other.Rect.Position, Rect.Position);
