@@ -16,6 +16,7 @@ public sealed class Dialogue : Component
     const float PictureShape = 0.876f, Between = 47, Corner = 28, TipSide = 44;
 
     Speaker first = null!, second = null!;
+    float from, to;
     Box dialog = null!, dialogArrow = null!;
 
     /// <summary>Holds what is said.</summary>
@@ -40,18 +41,20 @@ public sealed class Dialogue : Component
     }
 
     /// <summary>The bubble takes what the two leave, up to its own width.</summary>
-    public void Arrange(in SelectableSettingsData inValues, float inPictureHeight)
+    /// <param name="inAside">How far authors moved it towards the end.</param>
+    public void Arrange(in SelectableSettingsData inValues, float inPictureHeight, float inAside = 0)
     {
         var (reading, room) = (Reading.Chapter, Rect.Size);
         var height = MathF.Min(inPictureHeight, room.Y);
         var picture = new Vector2(height * PictureShape, height);
         var most = (room.X - picture.X) / 2;
         var (start, end) = (Place(first, inValues.imageAPos), Place(second, inValues.imageBPos));
-        var (from, to) = (first.Object.Active ? start + picture.X / 2 + Between : -room.X / 2, second.Object.Active ? end - picture.X / 2 - Between : room.X / 2);
+        (from, to) = (first.Object.Active ? start + picture.X / 2 + Between : -room.X / 2, second.Object.Active ? end - picture.X / 2 - Between : room.X / 2);
         if (to <= from) (from, to) = (-room.X / 2, room.X / 2);
-        imageHolder.Size(MathF.Min(Wider * inValues.width, to - from), imageHolder.Rect.Height).At(reading, Anchor.Center, (from + to) / 2);
+        imageHolder.Size(MathF.Min(Wider * inValues.width, to - from), imageHolder.Rect.Height).At(reading, Anchor.Center, (from + to) / 2 + inAside);
         dialog.Color = dialogArrow.Color = PlayLanguage.Subject.Pale;
         dialogArrow.At(reading, Anchor.Left, -TipSide * 0.3f);
+        IsBubbleSeen = true;
 
         float Place(Speaker inSpeaker, float inStored)
         {
@@ -60,6 +63,12 @@ public sealed class Dialogue : Component
             inSpeaker.At(reading, Anchor.Center, place);
             return place;
         }
+    }
+
+    /// <summary>Much is said: the bubble takes all that the two leave.</summary>
+    public void Widen()
+    {
+        imageHolder.Size(to - from, Rect.Height).At(Reading.Chapter, Anchor.Center, (from + to) / 2);
     }
 
     /// <summary>What is said needs this much.</summary>
@@ -71,5 +80,13 @@ public sealed class Dialogue : Component
     }
 
     /// <summary>Without a bubble the words stay.</summary>
-    public bool IsBubbleSeen { set => dialog.Object.Active = dialogArrow.Object.Active = value; }
+    public bool IsBubbleSeen
+    {
+        set
+        {
+            dialog.Object.Active = value;
+            // It points at somebody.
+            dialogArrow.Object.Active = value && first.Object.Active;
+        }
+    }
 }

@@ -71,9 +71,11 @@ public static class PieceColumns
         inArrange();
         foreach (var (child, position) in before)
         {
+            // A place that is kept open is there at once.
+            if (child.Get<BlockBase>() is not { } piece) continue;
             var place = child.Rect.AnchoredPosition;
             child.Rect.Position = position;
-            child.Get<BlockBase>()!.Settle(place);
+            piece.Settle(place);
         }
     }
 

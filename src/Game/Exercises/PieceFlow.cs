@@ -22,7 +22,12 @@ public sealed class PieceFlow : SceneBehaviour
     /// <summary>Where all rows stand, however many there are, as for reading from the left.</summary>
     public Alignment? alignment;
 
-    public float Scale => scale;
+    public float Scale
+    {
+        get => scale;
+        set => scale = value;
+    }
+    public bool Scrolls => view.Enabled;
 
     public static PieceFlow Build(Builder inInside, string inName)
     {

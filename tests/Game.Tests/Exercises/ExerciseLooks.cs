@@ -130,6 +130,10 @@ public class ExerciseLooks
 
     [Theory]
     [InlineData(123, 10, 1920, 1080, "R U")]
+    [InlineData(15, 10, 1920, 1080, "very sad I")]
+    [InlineData(15, 1, 1024, 768, "أَنا أُحِبُّ")]
+    [InlineData(49, 14, 1920, 1080, "la est gare Où")]
+    [InlineData(49, 10, 1024, 768, "Where")]
     [InlineData(148, 10, 1920, 1080, "slept market")]
     [InlineData(148, 1, 1024, 768, "ذَهَبْتُ")]
     [InlineData(110, 14, 1920, 1080, "chante > chantes")]
@@ -146,6 +150,17 @@ public class ExerciseLooks
         app.Picture(name + "new");
         SentenceTests.Answer(app, inAnswer);
         app.Picture(name + "answered");
+        if (template is Templates.PhraseTemplate phrase)
+        {
+            app.Hold(phrase.phraseLayout.Words[0], ExerciseApp.Middle(phrase.tankLayout));
+            app.Pass(0.4f);
+            app.Picture(name + "taken");
+            app.Drop();
+            app.Hold(phrase.tankLayout.Object.GetAll<WordBlock>().First(), ExerciseApp.Middle(phrase.phraseLayout));
+            app.Pass(0.4f);
+            app.Picture(name + "held");
+            app.Drop();
+        }
         template.HighlightAnswers(true);
         app.Picture(name + "judged");
         template.ShowCorrectAnswer();

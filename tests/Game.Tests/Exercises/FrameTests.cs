@@ -163,8 +163,24 @@ public class FrameTests
         121 => [Many(121, inPicture, "text", "1 000 00", 9), Many(121, inPicture, "text", "1", 1)],
         105 => [Pairs(105, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(105, inPicture, "TxtImgTxtImg", "", 8), Pairs(105, inPicture, "TxtImgTxtImg", "la clé", 1)],
         147 => [Pairs(147, inPicture, "text", "le tournesol ", 6)],
+        15 => [ExerciseApp.Question(15, 10, "fieldMaker|" + fortyWords), ExerciseApp.Question(15, 1, "fieldMaker|alone", "text|")],
+        49 => [ExerciseApp.Question(49, 10, "fieldMaker|" + fortyWords), ExerciseApp.Question(49, 1, "fieldMaker|alone", "text|")],
+        148 => [ExerciseApp.Question(148, 10, "fieldMaker|" + string.Join('&', manyWords.Split('&').Take(40)) + "&")],
+        131 => [Pairs(131, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(131, inPicture, "TxtImgTxtImg", "la clé", 1)],
+        123 => [ExerciseApp.Question(123, 10, "text|", "text|" + string.Concat(Enumerable.Repeat("One step on. ", 12)), "networkArrows|" + string.Concat(Enumerable.Repeat("R#U#", 20)))],
+        110 => [Mistake(10, 5)],
         _ => [],
     };
+
+    static readonly string fortyWords = string.Join('#', Enumerable.Range(0, 40).Select(static i => i % 9 == 4 ? "considerable" : "word" + i));
+
+    static QuestionModel Mistake(int inPhrases, int inAnswers)
+    {
+        var question = Many(110, 0, "parenttextcheckbox", "a part of the sentence ", inPhrases);
+        foreach (var phrase in question.Fields) phrase.isParent = true;
+        for (var i = 0; i < inAnswers; i++) question.Fields.Add(new(7, 110, 20 + i) { id = 20 + i, isChild = true, parentId = inPhrases, textA = "something else " + i, toggleA = i == 2 });
+        return question;
+    }
 
     static QuestionModel Many(int inTemplate, int inPicture, string inType, string inText, int inCount, params string[] inBefore)
     {

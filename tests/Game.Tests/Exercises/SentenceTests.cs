@@ -27,6 +27,8 @@ public class SentenceTests
                 inApp.Tap(cards.First(card => card.cardType == CardType.Origin && card.Model!.textA == pair[0]));
                 inApp.Tap(cards.Last(card => card.cardType == CardType.Target && card.Model!.textA == pair[1]));
             }
+            if (template is PhraseTemplate phrase)
+                inApp.Drag(template.Object.GetAll<WordBlock>().First(word => word.Content == part && !phrase.phraseLayout.Words.Contains(word)), ExerciseApp.Middle(phrase.phraseLayout));
             if (template is GapTemplate)
                 inApp.Drag(template.Object.GetAll<DraggableParagraphBlock>().First(word => word.Content == part), ExerciseApp.Middle(template.Object.GetAll<SlotParagraphBlock>().First(static gap => !gap.IsConnected)));
             if (template is CorrectMistakeTemplate)
@@ -55,6 +57,8 @@ public class SentenceTests
     [Theory]
     [InlineData(123, "imageStaticText|;text|Two steps right, one up, one left.;networkArrows|R#R#U#L", "R U R L|R R U L", 2, 2)]
     [InlineData(131, "text|1;TxtImgTxtImg|cat;TxtImgTxtImg|dog;TxtImgTxtImg|cow;TxtImgTxtImg|cow", "cat=dog dog=cat cow=cow cow=cow|cat=cat cow=cow dog=dog cow=cow", 4, 4)]
+    [InlineData(15, "fieldMaker|a##cat#and#a#dog#;WrongfieldMaker|fish#cat#;imageStaticText|", "a dog and a cat|a cat and a dog", 3, 2)]
+    [InlineData(49, "fieldMaker|Where#is#it#;fieldMaker|are", "are Where is it|Where is it", 3, 1)]
     [InlineData(148, "fieldMaker|I&went@to&_and&bought@bread.&;WrongfieldMaker|slept&went&", "slept bought|went bought", 1, 1)]
     [InlineData(110, Mistake, "sun|west > east", 0, 1)]
     [InlineData(110, Mistake, "west > north|west > north east", 0, 1)]

@@ -56,7 +56,8 @@ public static partial class WordGaps
     }
 
     /// <summary>The words that belong into no gap, with their clips.</summary>
-    public static IEnumerable<(string word, int audioId)> DecoysOf(QuizFieldModel inField)
+    /// <param name="inIsList">They lie beside words alone, where only "#" was a sign.</param>
+    public static IEnumerable<(string word, int audioId)> DecoysOf(QuizFieldModel inField, bool inIsList = false)
     {
         // An older list may hold "50%": only the clips tell the forms apart.
         if (inField.audioData.Contains('%'))
@@ -64,6 +65,7 @@ public static partial class WordGaps
             var clips = inField.audioData.Split('%');
             return Cut(inField.textA, '%').Select((word, place) => (word, int.TryParse(clips.ElementAtOrDefault(place), CultureInfo.InvariantCulture, out var clip) ? clip : 0));
         }
+        if (inIsList) return Cut(inField.textA, '#').Select(word => (word, inField.textAVocal));
         var list = (inField.textA ?? "").Trim();
         if (list.Length > 0 && list[^1] is not ('&' or '#')) list += '&';
         return Cut(list[..(list.LastIndexOf('&') + 1)], '&').Select(word => (word, inField.textAVocal));

@@ -15,7 +15,7 @@ public sealed class ArrowButton : Component
     public static ArrowButton Build(Builder inInside, ArrowType inType)
     {
         var isDelete = inType == ArrowType.Delete;
-        var button = inInside.Push(inType.ToString(), "", Look.White with { Frame = Look.Line, FrameWidth = 5 }, new ButtonSize(Height, 32, 9, 0)).Size(isDelete ? 172 : 149, Height);
+        var button = inInside.Push(inType.ToString(), "", isDelete ? Look.White with { Frame = Look.Line, FrameWidth = 5 } : Look.White, new ButtonSize(Height, 32, 9, 0)).Size(isDelete ? 172 : 149, Height);
         var glyph = button.Dress().Content.Inside().Image("Glyph", inInside.Host.Pictures.Glyph(isDelete ? "erase" : "arrow", isDelete ? Look.Ink : Look.Paper));
         glyph.Size(72, 72).Turned(isDelete ? 0 : 90 * (int)inType).Untouchable();
         var arrow = button.Object.Add(new ArrowButton { Type = inType });

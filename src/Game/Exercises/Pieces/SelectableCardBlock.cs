@@ -13,7 +13,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A card of which another one is the partner. Played face down, it shows what it holds only while it is chosen.</summary>
 public sealed class SelectableCardBlock : SelectableBlock
 {
-    const float Edge = 14, PicturePart = 0.56f, Pale = 0.14f;
+    const float Edge = 8, PicturePart = 0.56f, SharedPart = 0.46f, Pale = 0.14f;
 
     Image picture = null!;
     MultiStyleText text = null!;
@@ -27,6 +27,9 @@ public sealed class SelectableCardBlock : SelectableBlock
     public SelectableCardBlock? Partner { get; private set; }
     /// <summary>Whether the card is played face down.</summary>
     public bool CanHide { get; private set; }
+
+    /// <summary>No card is right by itself.</summary>
+    public override bool IsToggle => false;
 
     (string text, int icon) Shown => SideOf(cardType);
     (string text, int icon) Wanted => SideOf(cardType == CardType.Origin ? CardType.Target : CardType.Origin);
@@ -70,11 +73,10 @@ public sealed class SelectableCardBlock : SelectableBlock
     public void Resize(Vector2 inSize)
     {
         Rect.Size = inSize;
-        var room = inSize.Y - 2 * Edge;
         // A picture alone keeps its distance from the frame.
-        var side = MathF.Min(PicturePart * inSize.Y, inSize.X - 2 * Edge);
-        picture.Size(side, side).At(text.Object.Active ? Anchor.Top : Anchor.Center);
-        text.Fill(0, picture.Object.Active ? MathF.Min(side, room) : 0);
+        var side = MathF.Min((text.Object.Active ? SharedPart : PicturePart) * inSize.Y, inSize.X - 2 * Edge);
+        picture.Size(side, side).At(text.Object.Active ? Anchor.Top : Anchor.Center, 0, text.Object.Active ? -Edge : 0);
+        text.Fill(0, picture.Object.Active ? side : 0);
     }
 
     /// <summary>Face up and not to be touched yet.</summary>

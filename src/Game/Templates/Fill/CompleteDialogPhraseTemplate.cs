@@ -9,7 +9,7 @@ namespace Norvel.Templates;
 /// <summary>What one of two says, with gaps.</summary>
 public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
 {
-    const float Gap = 32, Side = 40, LargestFont = 70, RowsApart = 18;
+    const float Gap = 32, Side = 40, Edge = 12, LargestFont = 70, RowsApart = 18;
 
     readonly LayoutSettings<SelectableSettingsData> layout;
 
@@ -64,11 +64,16 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         options.Fit();
         talk.Fill(0, 0, 0, options.Object.Active ? options.Rect.Height + Gap : 0);
         talk.Arrange(values, values.imageHeight);
-        paragraph.Fill(reading, Side + PlaceVoice(reading), 0, Side, 0);
+        paragraph.Fill(reading, Side + PlaceVoice(reading), Edge, Side, Edge);
         paragraph.Turn(reading);
         // The bubble is as high as its lines, and those depend on its width.
         talk.SetHeight(float.MaxValue, 0);
         FitParagraph(values.spacing, values.verticalSpacing + RowsApart);
+        if (paragraph.Scale < 1)
+        {
+            talk.Widen();
+            FitParagraph(values.spacing, values.verticalSpacing);
+        }
         var lines = paragraph.pieces.LineCount;
         talk.SetHeight(lines <= 1 ? 200 : 100 * lines + 100, values.verticalPadding);
         paragraph.UpdateLayout();

@@ -1,0 +1,152 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>Ruled paper on which a sentence grows from the words that are carried there. A word that is taken up leaves its place open until it lies somewhere.</summary>
+public sealed class PhraseRow : SceneBehaviour, IPiecePlace
+{
+    const float Top = 24, Side = 36, RowHeight = 100, LineHeight = 5, BelowWords = 9, RowsApart = 16, LineRoom = 135, Step = 0.06f;
+
+    readonly List<WordBlock> words = [];
+    readonly List<Box> lines = [];
+    Box ground = null!, landing = null!;
+    CanvasGroup ruled = null!;
+    PieceFlow rows = null!;
+    TriggerArea area = null!;
+    // Where the held word lay; none for one from the tray.
+    int home = None;
+    const int None = -1;
+
+    /// <summary>As they are read.</summary>
+    public IReadOnlyList<WordBlock> Words => words;
+    /// <summary>What should stand here.</summary>
+    public IReadOnlyList<WordBlock> Sentence { get; set; } = [];
+    public SKColor Paper { set => ground.Color = value; }
+    public SKColor Lines { get; set; }
+    /// <summary>A word has come to lie here.</summary>
+    public event Action? OnAttach;
+
+    public static PhraseRow Build(Builder inInside)
+    {
+        var ground = inInside.Box("Sentence", default, 28).Untouchable().Tagged(SlotFinder.SlotTag);
+        var row = ground.Object.Add(new PhraseRow { ground = ground, area = ground.Object.Add<TriggerArea>() });
+        row.ruled = ground.Inside().Group("Lines").Fill();
+        row.rows = PieceFlow.Build(ground.Inside(), "Words").Fill(Side, Top, Side, 0);
+        row.rows.alignment = Alignment.UpperLeft;
+        row.landing = ground.Inside().Box("Landing", default).Untouchable().Hidden();
+        row.landing.Inside().Box("Face", default, 24).Fill(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge, DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge).Untouchable().AsPiece(null, 0, 4);
+        return row;
+    }
+
+    /// <summary>A word that belongs nowhere is wrong itself; it doesn't make all after it wrong.</summary>
+    public bool IsCorrect(WordBlock inWord)
+    {
+        var place = words.FindAll(static word => word.Index != DraggableParagraphBlock.Decoy).IndexOf(inWord);
+        return place >= 0 && place < Sentence.Count && Sentence[place].Content == inWord.Content;
+    }
+
+    public void Attach(CarriedBlock inPiece)
+    {
+        var word = (WordBlock)inPiece;
+        words.Remove(word);
+        words.Insert(home == None ? words.Count : Math.Min(home, words.Count), word);
+        word.PutInto(this, rows.pieces);
+        CloseUp();
+        OnAttach?.Invoke();
+    }
+
+    public void Disconnect(CarriedBlock inPiece)
+    {
+        home = words.IndexOf((WordBlock)inPiece);
+        words.Remove((WordBlock)inPiece);
+        if (inPiece.Dress.State == PieceState.Held) ShowLanding(PieceState.Gap);
+    }
+
+    public void ShowTarget(bool inIsTarget)
+    {
+        if (inIsTarget) ShowLanding(PieceState.Target);
+        else if (home != None) ShowLanding(PieceState.Gap);
+        else CloseUp();
+    }
+
+    void ShowLanding(PieceState inState)
+    {
+        var held = Object.GetUpwards<TemplateBase>()!.Object.GetAll<WordBlock>().FirstOrDefault(static word => word.Dress.State == PieceState.Held);
+        if (held == null) return;
+        landing.Object.GetAll<PieceDress>(inInactive: true).First().State = inState;
+        landing.Object.SetParent(rows.pieces.Object);
+        landing.Object.Active = true;
+        landing.Rect.Scale = Vector2.One;
+        landing.Rect.Size = held.Rect.Size;
+        Arrange();
+    }
+
+    /// <summary>No place is kept open any more.</summary>
+    public void CloseUp()
+    {
+        home = None;
+        landing.Object.Active = false;
+        landing.Object.SetParent(Object);
+        Arrange();
+    }
+
+    /// <summary>Its words have gone to the next question.</summary>
+    public void Clear()
+    {
+        words.Clear();
+        CloseUp();
+    }
+
+    void Arrange() => rows.pieces.Glide(() =>
+    {
+        foreach (var (place, word) in words.Index()) word.Object.SiblingIndex = place;
+        landing.Object.SiblingIndex = home == None ? words.Count : home;
+        rows.UpdateLayout();
+        ruled.Object.Active = !rows.Scrolls;
+    });
+
+    /// <summary>Words are as large from the beginning as all of them together allow.</summary>
+    /// <returns>Their scale.</returns>
+    public float Fit(IReadOnlyCollection<WordBlock> inWords, float inSpacing, float inVerticalSpacing, float inSmallest)
+    {
+        rows.Turn(Reading.Chapter);
+        rows.Spread(inSpacing, inVerticalSpacing + RowsApart);
+        area.Size = Rect.Size;
+        var apart = rows.pieces.spacing;
+        var pitch = RowHeight + apart.Y;
+        rows.Scale = 1;
+        while (rows.Scale > inSmallest && RowsOf(rows.Rect.Width / rows.Scale) * pitch * rows.Scale > Rect.Height) rows.Scale = MathF.Max(inSmallest, rows.Scale - Step);
+        Rule(pitch);
+        CloseUp();
+        return rows.Scale;
+
+        int RowsOf(float inWidth)
+        {
+            var (count, left) = (1, inWidth);
+            foreach (var width in inWords.Select(static word => word.Rect.Width))
+            {
+                if (left < width) (count, left) = (count + 1, inWidth);
+                left -= width + apart.X;
+            }
+            return count;
+        }
+    }
+
+    void Rule(float inPitch)
+    {
+        var count = (int)(Rect.Height / (LineRoom * rows.Scale));
+        while (lines.Count < count) lines.Add(ruled.Inside().Box("Line", default, LineHeight / 2).Untouchable());
+        foreach (var (number, line) in lines.Index())
+        {
+            line.Object.Active = number < count;
+            line.Color = Lines;
+            line.Edge(Anchor.Top, LineHeight, Side, Side, Top + rows.Scale * (RowHeight + BelowWords + number * inPitch) - LineHeight / 2);
+        }
+    }
+
+    public override void ReleaseReferences() => words.Clear();
+}

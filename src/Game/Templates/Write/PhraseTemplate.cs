@@ -1,0 +1,110 @@
+using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A sentence that is built from its words, one after the other. A kind of this sort says where sentence, words and pictures stand.</summary>
+public abstract class PhraseTemplate : TemplateBase
+{
+    const float SmallestFont = 26, LargestFont = 70, CarrySeconds = 1.35f;
+
+    readonly List<WordBlock> words = [], decoys = [];
+
+    public PieceTray tankLayout = null!;
+    public PhraseRow phraseLayout = null!;
+
+    protected override float FadeIn => 0.5f;
+    /// <summary>Whether the answer is shown beside the wrong words that the pupil took.</summary>
+    protected virtual bool LeavesDecoys => false;
+
+    protected override void Build()
+    {
+        words.Clear();
+        decoys.Clear();
+        var fields = Question.Fields.Where(static field => !string.IsNullOrWhiteSpace(field.textA)).ToList();
+        if (fields.Find(static field => field.QFType == QuizFieldsType.WordsGenerator) is not { } sentence) throw Unplayable("There is no sentence to build");
+        foreach (var word in WordGaps.ReadWords(sentence.textA, sentence.audioData, inIsList: true)) AddWord(word.TextValue.Trim(), word.AudioId, words.Count, words);
+        if (words.Count == 0) throw Unplayable("There is no sentence to build");
+        foreach (var field in fields.Where(field => field != sentence && field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator or QuizFieldsType.WordsGenerator))
+            foreach (var (word, audio) in WordGaps.DecoysOf(field, inIsList: true))
+                // Of two words that read the same one can't be wrong.
+                if (!words.Exists(right => right.Content == word)) AddWord(word, audio, DraggableParagraphBlock.Decoy, decoys);
+        phraseLayout.Sentence = words;
+    }
+
+    void AddWord(string inWord, int inAudioId, int inIndex, List<WordBlock> inList)
+    {
+        if (inWord.Length == 0) return;
+        var word = Take<WordBlock>(BlockName.WordBlock, tankLayout.Options);
+        word.Initialize(inWord, inAudioId, inIndex, Direction, false);
+        word.OnReturnToOptions += TakeBack;
+        word.Get<DragBlock>()!.nextPlace = () => (phraseLayout.Words.Contains(word) ? tankLayout.Rect : phraseLayout.Rect).Position;
+        AddVoice(inAudioId, word.audioAnimations);
+        inList.Add(word);
+    }
+
+    void TakeBack(BlockBase inWord)
+    {
+        tankLayout.TakeBack(inWord);
+        if (!tankLayout.IsChanging) phraseLayout.CloseUp();
+    }
+
+    protected void CloseTank() => tankLayout.CloseUp();
+
+    protected void SetFontSize(float inSize)
+    {
+        foreach (var word in words.Concat(decoys)) word.UpdateFontSize(inSize >= LargestFont ? 65 : MathF.Max(inSize, SmallestFont));
+    }
+
+    protected float FitPhrase(float inSpacing, float inVerticalSpacing) =>
+        phraseLayout.Fit([.. words, .. decoys], inSpacing, inVerticalSpacing, SmallestFont / words[0].multiStyleText.GetFontSize());
+
+    public override bool GetResult() => phraseLayout.Words.Count == words.Count && phraseLayout.Words.All(static word => word.IsCorrect());
+    public override bool IsFinished() => phraseLayout.Words.Count >= words.Count;
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var word in phraseLayout.Words) word.SetColor();
+    }
+
+    public override void ShowCorrectAnswer()
+    {
+        tankLayout.Together(() =>
+        {
+            foreach (var word in LeavesDecoys ? words : words.Concat(decoys)) word.Disconnect();
+            phraseLayout.CloseUp();
+            foreach (var word in words) word.SetCorrectAnswer(phraseLayout);
+            foreach (var decoy in decoys) decoy.SetCorrectAnswer(null);
+        }, tankLayout.CloseUp);
+    }
+
+    public override void RestartTemplate()
+    {
+        tankLayout.Together(() =>
+        {
+            foreach (var word in words.Concat(decoys)) word.Disconnect();
+        }, tankLayout.ShuffleAgain);
+        phraseLayout.CloseUp();
+    }
+
+    public override void RemoveBlocks()
+    {
+        base.RemoveBlocks();
+        phraseLayout.Clear();
+    }
+
+    /// <summary>One word goes into the sentence, and back. Where there are others it is not the first one: the question is still the pupil's own.</summary>
+    protected override List<HandPosition> ShowHow()
+    {
+        var word = decoys.Concat(words.Skip(1)).FirstOrDefault() ?? words[0];
+        var place = LowerEdge(phraseLayout);
+        return
+        [
+            new HandPosition(LowerEdge(word)),
+            new HandPosition(place, () => phraseLayout.Attach(word), () => word.TravelTo(phraseLayout.Rect, CarrySeconds)),
+            new HandPosition(place - new System.Numerics.Vector2(0, 90), word.Disconnect)
+        ];
+    }
+}
