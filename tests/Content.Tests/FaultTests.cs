@@ -15,6 +15,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "No", "Perhaps"] }""", "has 4 fields, but this kind takes 3 to 3")]
     [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "* No"] }""", "only one answer may be right")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["a", "b", "c"] }""", "no answer is right")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["* cat", "a", "b"] }""", "no answer is right")]
     [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dgo", "fish"] }""", "there is no picture \"dgo\"")]
     [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "accordion", "fish"] }""", "the picture \"accordion\" has no number yet")]
     [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "a field (ToggleImage) has no picture")]

@@ -14,7 +14,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         inChapter.Where = $"exercise {inExerciseId % 100}, question {inIndex}";
         if (!Enum.TryParse<TemplateName>(inSource.kind, out var kind) || !inTemplates.TryGetValue(kind, out var template))
         {
-            inChapter.Fault($"there is no exercise kind \"{inSource.kind}\"");
+            inChapter.Fault($"there is no exercise kind \"{inSource.kind}\" (see TemplateName and templates.json)");
             return null;
         }
 
@@ -92,7 +92,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             field.isChild = true;
         }
 
-        QuestionCheck.Answers(inChapter, inQuestion, inKind, inTemplate);
+        QuestionCheck.Answers(inChapter, inQuestion, inTemplate);
         if (inKind == TemplateName.WriteOnPicture)
             foreach (var field in inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText)))
                 field.toggleA = !field.toggleA; // stored the other way round

@@ -6,12 +6,7 @@ namespace Norvel.Content.Building;
 /// <summary>What a question as a whole must keep to.</summary>
 static class QuestionCheck
 {
-    /// <summary>Kinds in which the pupil picks the right ones among the fields.</summary>
-    static readonly HashSet<TemplateName> PickingKinds =
-    [
-        TemplateName.SelectPhrases, TemplateName.TrueOrFalse, TemplateName.SelectPictures, TemplateName.SelectNumber, TemplateName.SelectSentence,
-        TemplateName.TrueFalseImage, TemplateName.SelectAudioTemplate, TemplateName.SelectZoneTemplate,
-    ];
+    const int Selecting = 4;
 
     public static void Counts(ChapterDesk inChapter, Question inQuestion, List<(Field Parent, JsonElement Source)> inChildren, TemplateModel inTemplate)
     {
@@ -29,11 +24,14 @@ static class QuestionCheck
                 inChapter.Fault($"\"{parent.textA}\" has {found} children, but this kind takes {bounds.y} at most");
     }
 
-    public static void Answers(ChapterDesk inChapter, Question inQuestion, TemplateName inKind, TemplateModel inTemplate)
+    /// <summary>Where pupils choose among fields with a toggle, somebody must have said which ones are right.</summary>
+    public static void Answers(ChapterDesk inChapter, Question inQuestion, TemplateModel inTemplate)
     {
-        if (!PickingKinds.Contains(inKind))
+        // What stands before the answers has slots of its own.
+        var answers = inTemplate.SlotAt(int.MaxValue).type;
+        if (inTemplate.category != Selecting || answers is not (QuizFieldsType.ToggleText or QuizFieldsType.ToggleImage or QuizFieldsType.ToggleImageText))
             return;
-        var right = inQuestion.fields.Count(field => field.toggleA);
+        var right = inQuestion.fields.Count(field => field.toggleA && field.type == QuizFieldHelper.GetQuizFieldType(answers));
         if (right == 0)
             inChapter.Fault("no answer is right: begin the right one with \"* \"");
         else if (inTemplate.toggleGroup && right > 1)

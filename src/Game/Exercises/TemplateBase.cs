@@ -77,7 +77,7 @@ public abstract partial class TemplateBase : InGameAsset
 
     /// <summary>
     /// Marks what the pupil chose, placed or typed as right or wrong. What was left alone stays as it is: it would give the answer away.
-    /// <see cref="RestartTemplate"/> takes the marks away.
+    /// <see cref="RestartTemplate"/> takes the marks away. After a right answer the celebration soon covers them.
     /// </summary>
     public virtual void HighlightAnswers(bool recheckIsCorrect) { }
 

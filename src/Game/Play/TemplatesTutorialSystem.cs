@@ -50,9 +50,9 @@ public sealed class TemplatesTutorialSystem : AppSystem
         }
     }
 
-    /// <summary>Whether the pupil knows this kind already. Staff know all, and a scripted run learns nothing.</summary>
+    /// <summary>Whether the pupil knows this kind already. Staff know all.</summary>
     public bool CanPassTutorial(int templateId) =>
-        completedTutorialIds?.Contains(templateId) != false || GetSystem<AutomationSystem>() is { isAutomatingCustomScenario: true };
+        completedTutorialIds?.Contains(templateId) != false || GetSystem<AutomationSystem>() is { SkipsTutorials: true };
 
     public void StartTutorial(QuestionModel inExercise)
     {

@@ -18,6 +18,8 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
     bool _customScenarioFinished;
 
     public bool isAutomatingCustomScenario;
+    /// <summary>Whoever measures isn't shown how exercises are played; whoever looks at one sees all of it.</summary>
+    public bool SkipsTutorials => isAutomatingCustomScenario && destination == null;
     public List<CustomNavigationStates> benchmarkCustomNavigationStates = [];
     /// <summary>Seconds.</summary>
     public float timeBeforeNextState;

@@ -110,7 +110,7 @@ partial class QuizFieldBase
             model.toggleA = isOn;
             Tell(QuizFieldEvents.OnToggleAChanged, isOn);
         };
-        if (container.ToggleGroup is { } group) toggle.Group = group;
+        if (inHeading.IsAnswer && container.ToggleGroup is { } group) toggle.Group = group;
     }
 
     /// <summary>A clip that the field has can be heard.</summary>

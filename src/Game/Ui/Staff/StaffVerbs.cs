@@ -71,7 +71,7 @@ public static class StaffVerbs
         return slider;
     }
 
-    /// <summary>Things one below the other, which scroll where there are many. Put them into <see cref="ScrollView.Content"/>.</summary>
+    /// <summary>Things one below the other, which scroll where there are many. Put them into <see cref="ScrollView.Content"/>, each with <c>.Edge(Anchor.Top, height)</c>.</summary>
     /// <param name="inEnd">Free beside them, for the bar.</param>
     public static ScrollView StaffColumn(this Builder inInside, string inName, float inEnd, float inSpacing = 0)
     {
