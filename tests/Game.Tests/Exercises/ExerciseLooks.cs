@@ -232,6 +232,27 @@ public class ExerciseLooks
         Assert.Empty(app.Problems);
     }
 
+    [Theory]
+    [InlineData("sun", "piort", 10, 1920, 1080)]
+    [InlineData("شمس", "بدلرنكو", 1, 1024, 768)]
+    [InlineData("I", "a", 10, 1920, 1080)]
+    [InlineData("elephant", "xyzabc", 10, 1920, 1080)]
+    [InlineData("anniversaires", "kdfghplo", 14, 1920, 1080)]
+    [InlineData("anticonstitutionnellement", "kdfghplo", 14, 1920, 1080)]
+    public void Wheels(string inWord, string inDecoys, int inLanguage, int inWidth, int inHeight)
+    {
+        using var app = new ExerciseApp(inWidth, inHeight);
+        var template = app.Open(ExerciseApp.Question(125, inLanguage, "text|" + inWord, "text|" + inDecoys))!;
+        var name = $"wheels-{inLanguage}-{inWord.Length}-";
+        app.Picture(name + "new");
+        WheelTests.Spell(app, template, inWord[..^1]);
+        var last = template.Object.GetAll<LetterSlot>().Last();
+        app.Hold(last, ExerciseApp.Middle(last) + new System.Numerics.Vector2(0, 62));
+        app.Picture(name + "held");
+        app.Drop();
+        Judge(app, template, name);
+    }
+
     /// <summary>From a single word to the most that authors may put into a table.</summary>
     [Theory]
     [InlineData(1, 4, 10, false)]

@@ -37,6 +37,9 @@ public class FrameTests
     [InlineData(128, "text| ", "The answer is missing")]
     [InlineData(122, "text|", "There is no word to write")]
     [InlineData(122, "text|word", "")]
+    [InlineData(125, "text|", "There is no word to spell")]
+    [InlineData(125, "text|word", "")]
+    [InlineData(60, "checkBox|", "There is nothing to put into the table")]
     [InlineData(119, "parentText|no parts", "There is nothing to calculate")]
     [InlineData(132, "text|@@_", "The crossword has no letters")]
     [InlineData(132, "text|A99&B&", "")]
@@ -147,6 +150,7 @@ public class FrameTests
         30 => [ExerciseApp.Question(30, 10, "fieldMaker|" + manyWords), ExerciseApp.Question(30, 14, $"fieldMaker|Lina dit&{longAnswer}@et s’en va.&")],
         57 => [ExerciseApp.Question(57, 14, "textCheckBox|" + longAnswer)],
         122 => [ExerciseApp.Question(122, 14, "text|anticonstitutionnellement", "text|abcdefghijklmno")],
+        125 => [ExerciseApp.Question(125, 14, "text|anticonstitutionnellement", "text|abcdefghijklmno"), ExerciseApp.Question(125, 10, "text|I", "text|a")],
         128 => [ExerciseApp.Question(128, 14, "text|" + longAnswer)],
         130 => [ExerciseApp.Question(130, 10, "fieldMaker|" + string.Join('&', manyWords.Split('&').Take(70)) + "&"), ExerciseApp.Question(130, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("a long way home ", 12)) + "&end@")],
         51 => [Many(51, inPicture, "toggleImageText", "the snail ", 9)],
@@ -204,7 +208,7 @@ public class FrameTests
             var size = text.Layout.Size * text.Rect.WorldScale.X;
             Assert.True(size >= 25.5f, $"{size} for \"{text.Value}\" in {inQuestion.mainQuestion}");
             // What stands beside the question isn't among the pieces.
-            if (scrolls || !text.Object.IsWithin(inTemplate.Area.Object)) continue;
+            if (scrolls || !text.Object.IsWithin(inTemplate.Area.Object) || text.Object.GetUpwards<DraggableHolder>() != null) continue;
             foreach (var corner in new[] { text.Rect.Min, text.Rect.Max })
                 Assert.True(inTemplate.Area.Rect.Contains(text.Rect.ToWorld(corner)), $"\"{text.Value}\" lies outside in {inQuestion.mainQuestion}");
         }

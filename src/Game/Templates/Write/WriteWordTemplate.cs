@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -44,7 +43,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         if (Question.Fields is not [var word, .. var others] || string.IsNullOrWhiteSpace(word.textA)) throw Unplayable("There is no word to write");
         line.Initialize(word.textA);
         answers.Add(line);
-        foreach (var letter in LettersOf(word.textA).Concat(LettersOf(others.FirstOrDefault()?.textA ?? ""))) BuildLetter(letter);
+        foreach (var letter in Letters.Of(word.textA).Concat(Letters.Of(others.FirstOrDefault()?.textA ?? ""))) BuildLetter(letter);
     }
 
     void BuildLetter(string inLetter)
@@ -53,12 +52,6 @@ public sealed class WriteWordTemplate : TypingTemplate
         block.Initialize(inLetter);
         block.OnClick += AssignValue;
         blocks.Add(block);
-    }
-
-    /// <summary>A letter and the marks above it are one.</summary>
-    static IEnumerable<string> LettersOf(string inText)
-    {
-        for (var letters = StringInfo.GetTextElementEnumerator(inText.Normalize()); letters.MoveNext();) yield return letters.GetTextElement();
     }
 
     public override void GenerateCompleted()
@@ -86,7 +79,7 @@ public sealed class WriteWordTemplate : TypingTemplate
     /// <summary>Takes the last letter away.</summary>
     public void Delete()
     {
-        if (LettersOf(line.Value).LastOrDefault() is { } last) line.Value = line.Value[..^last.Length];
+        if (Letters.Of(line.Value).LastOrDefault() is { } last) line.Value = line.Value[..^last.Length];
     }
 
     /// <summary>Only letters that lie there can be typed; nobody need care for capitals.</summary>
@@ -97,7 +90,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         return at >= 0 || (at = letters.IndexOf(inLetter.ToString(), StringComparison.OrdinalIgnoreCase)) >= 0 ? letters[at] : '\0';
     }
 
-    public override bool IsFinished() => LettersOf(line.Value).Count() == LettersOf(line.Expected).Count();
+    public override bool IsFinished() => Letters.Of(line.Value).Count() == Letters.Of(line.Expected).Count();
     public override string UnfinishedTextId => "PlayNotFinished";
 
     public override void RestartTemplate()

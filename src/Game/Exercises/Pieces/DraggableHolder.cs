@@ -1,0 +1,140 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>Letters one below the other, of which one stands in the slot, like the wheel of a lock. The finger and the arrow keys turn it.</summary>
+public sealed class DraggableHolder : Control, IDragged
+{
+    const float TurnSeconds = 0.2f;
+    /// <summary>A letter further from the middle, in parts of a step, stands beside the slot.</summary>
+    const float Reach = 0.35f;
+
+    readonly List<DragLetter> letters = [];
+    float place, grip, step;
+    Tween? turning;
+
+    /// <summary>New letters go into this.</summary>
+    public CanvasGroup Column { get; private set; } = null!;
+    public IReadOnlyList<DragLetter> Letters => letters;
+    public bool IsHeld { get; private set; }
+    /// <summary>The letter in the slot; null while two are equally near.</summary>
+    public DragLetter? Letter { get; private set; }
+    /// <summary>The last one that stood there.</summary>
+    public DragLetter? LastLetter { get; private set; }
+
+    public event Action? OnTurned;
+
+    /// <summary>How many letters the wheel has been turned on from its first one.</summary>
+    float Place
+    {
+        get => place;
+        set
+        {
+            place = value;
+            Column.Rect.AnchoredPosition = new Vector2(0, place * step);
+        }
+    }
+
+    internal static DraggableHolder AddTo(Box inWheel)
+    {
+        // The letters stay off the lip, and in the middle.
+        var edge = inWheel.Lip;
+        var window = inWheel.Inside().Group("Window").Fill(inWheel.Border, edge, inWheel.Border, edge);
+        window.Object.Add<ClipArea>().Corner = inWheel.Corner;
+        return inWheel.Object.Add(new DraggableHolder { Column = window.Inside().Group("Letters") });
+    }
+
+    public void Add(DragLetter inLetter) => letters.Add(inLetter);
+
+    public void Arrange(Vector2 inLetter, float inFontSize)
+    {
+        step = inLetter.Y;
+        for (var i = 0; i < letters.Count; i++)
+        {
+            letters[i].blockText.Size = inFontSize;
+            letters[i].Size(inLetter.X, step).At(Anchor.Center, 0, -i * step);
+        }
+        Place = place;
+    }
+
+    /// <summary>Mixes the letters. Of an odd number the middle one is in the slot, else none is.</summary>
+    public void Shuffle()
+    {
+        Stop();
+        Random.Shared.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(letters));
+        if (letters.Count > 0) Arrange(letters[0].Rect.Size, letters[0].blockText.Size);
+        var isOdd = letters.Count % 2 == 1;
+        Place = (letters.Count - 1) / 2f;
+        LastLetter = null;
+        Put(isOdd ? letters[letters.Count / 2] : null);
+    }
+
+    /// <summary>Brings the letter into the slot.</summary>
+    public void Turn(DragLetter inLetter)
+    {
+        Stop();
+        turning = Host.Tweens.To(this, () => Place, value => Place = value, letters.IndexOf(inLetter), TurnSeconds).Ease(EaseType.QuadEaseOut);
+        Put(inLetter);
+    }
+
+    public void TurnTo(string inValue)
+    {
+        if (letters.Find(letter => letter.Value == inValue) is { } letter) Turn(letter);
+    }
+
+    void Put(DragLetter? inLetter)
+    {
+        Letter = inLetter;
+        LastLetter = inLetter ?? LastLetter;
+        OnTurned?.Invoke();
+    }
+
+    void Stop()
+    {
+        turning?.Kill();
+        IsHeld = false;
+    }
+
+    DragLetter Nearest => letters[(int)MathF.Round(place)];
+
+    public void OnDragBegin(PointerEvent inEvent)
+    {
+        if (!IsInteractable || letters.Count == 0) return;
+        Stop();
+        IsHeld = true;
+        grip = place * step - Rect.ToLocal(inEvent.PressPosition).Y;
+        OnTurned?.Invoke();
+    }
+
+    public void OnDrag(PointerEvent inEvent)
+    {
+        if (!IsHeld) return;
+        Place = Math.Clamp((Rect.ToLocal(inEvent.Position).Y + grip) / step, 0, letters.Count - 1);
+        var letter = MathF.Abs(place - MathF.Round(place)) < Reach ? Nearest : null;
+        if (letter != Letter) Put(letter);
+    }
+
+    public void OnDragEnd(PointerEvent inEvent)
+    {
+        if (IsHeld) Turn(Nearest);
+    }
+
+    public override bool OnKey(InputEvent inEvent)
+    {
+        if (inEvent.Key is not (Key.Up or Key.Down) || letters.Count == 0) return false;
+        // Between two letters each arrow leads to the next one on its side.
+        var now = Letter != null ? letters.IndexOf(Letter) : place;
+        var next = inEvent.Key == Key.Down ? MathF.Floor(now) + 1 : MathF.Ceiling(now) - 1;
+        if (!IsHeld && next >= 0 && next < letters.Count) Turn(letters[(int)next]);
+        return true;
+    }
+
+    public void Clear()
+    {
+        Stop();
+        letters.Clear();
+        (Letter, LastLetter, OnTurned) = (null, null, null);
+    }
+}

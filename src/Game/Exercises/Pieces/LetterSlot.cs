@@ -1,0 +1,96 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A letter of a word, to choose by turning a wheel.</summary>
+public sealed class LetterSlot : BlockBase
+{
+    const float Corner = 40, LargestFont = 70, FontPart = 0.55f, Beyond = 9, LargestMark = 38;
+
+    static readonly PieceDress.Colours held = new(Look.Paper, Look.LagoonPaleLip, Look.Lagoon, Look.Ink, true);
+
+    PieceDress slot = null!;
+
+    public DraggableHolder draggableHolder = null!;
+
+    public string CorrectChar { get; private set; } = "";
+    /// <summary>Empty as long as no letter has stood in the slot.</summary>
+    public string InSlotChar => draggableHolder.LastLetter?.Value ?? "";
+
+    /// <summary>Another letter stands in the slot.</summary>
+    public event Action? OnDragEnter;
+
+    public static LetterSlot Build(Builder inParent)
+    {
+        var wheel = inParent.Box("Wheel", Look.Paper, Corner);
+        var piece = wheel.Object.Add<LetterSlot>();
+        piece.Dress = wheel.AsPiece();
+        var slot = wheel.Inside().Box("Slot", Look.Paper, Corner).Untouchable();
+        piece.slot = slot.AsPiece(null, 0, 7);
+        piece.slot.MarkOnCorner = true;
+        piece.draggableHolder = DraggableHolder.AddTo(wheel);
+        piece.draggableHolder.OnStateChanged += piece.ShowFocus;
+        return piece;
+    }
+
+    public void Initialize(string inLetter)
+    {
+        CorrectChar = inLetter;
+        draggableHolder.Clear();
+        draggableHolder.OnTurned += Show;
+    }
+
+    /// <param name="inStep">From letter to letter.</param>
+    /// <param name="inApart">From wheel to wheel.</param>
+    public void Arrange(Vector2 inSize, float inStep, float inApart)
+    {
+        this.Size(inSize.X, inSize.Y);
+        var corner = MathF.Min(Corner, inSize.X * 0.3f);
+        (Dress.Face.Corner, slot.Face.Corner) = (corner, corner);
+        slot.Size(inSize.X + MathF.Min(2 * Beyond, inApart), inStep + 6).At(Anchor.Center);
+        slot.MarkSize = MathF.Min(LargestMark, inSize.X / 2);
+        draggableHolder.Arrange(new Vector2(inSize.X, inStep), MathF.Min(LargestFont, inSize.X * FontPart));
+    }
+
+    void Show()
+    {
+        Dress.Own = draggableHolder.IsHeld ? held : null;
+        slot.State = draggableHolder.Letter != null ? PieceState.Placed : draggableHolder.IsHeld ? PieceState.Target : PieceState.Gap;
+        Dye(Look.Ink);
+        OnDragEnter?.Invoke();
+    }
+
+    void Dye(SkiaSharp.SKColor inColor)
+    {
+        foreach (var letter in draggableHolder.Letters)
+            if (letter == draggableHolder.Letter) letter.Activate(inColor);
+            else letter.Deactivate();
+    }
+
+    /// <summary>Exactly the letter that is expected, capitals included.</summary>
+    public override bool IsCorrect() => InSlotChar == CorrectChar;
+
+    public override void SetColor()
+    {
+        // Judged while it was turned.
+        if (draggableHolder.LastLetter is not { } letter) return;
+        if (letter != draggableHolder.Letter || draggableHolder.IsHeld) draggableHolder.Turn(letter);
+        slot.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
+        Dye(IsCorrect() ? Look.LeafLip : Look.CoralLip);
+    }
+
+    public void SetCorrectAnswer()
+    {
+        draggableHolder.TurnTo(CorrectChar);
+        SetColor();
+    }
+
+    public override void ResetBlock()
+    {
+        OnDragEnter = null;
+        draggableHolder.Clear();
+        Dress.Own = null;
+    }
+}

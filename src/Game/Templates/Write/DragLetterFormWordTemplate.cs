@@ -1,0 +1,146 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Play;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A word to spell with wheels of letters, one for each letter of it.</summary>
+public sealed class DragLetterFormWordTemplate : TemplateBase
+{
+    const float Step = 128, LowStep = 108, Pitch = 184, WheelWidth = 154, WheelPart = 0.91f;
+    const float WordWidth = 877, LeastWordWidth = 460, BesideWord = 89, LowWord = 113, BelowWord = 21;
+    const float WordSize = 144, LowWordSize = 90, LabelSize = 38, AfterLabel = 24;
+    /// <summary>More letters than these have their word above them.</summary>
+    const int MostBesideWord = 8;
+
+    readonly List<LetterSlot> slotsList = [];
+    readonly List<string> word = [];
+    Box ground = null!;
+
+    public CanvasGroup wordContainer = null!;
+    public Text staticWord = null!, generatedWord = null!;
+
+    public static DragLetterFormWordTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<DragLetterFormWordTemplate>();
+        var area = template.Area.Inside();
+        template.ground = area.Box("Word", default, 28).Untouchable();
+        template.staticWord = template.ground.Inside().Text("Label", "", LabelSize, 600, Look.InkSoft);
+        template.generatedWord = template.ground.Inside().Text("Formed", "", WordSize, 800, Look.Ink);
+        template.generatedWord.Overflow = TextOverflow.Shrink;
+        template.generatedWord.Wrap = false;
+        template.wordContainer = area.Group("Wheels").Fill();
+        return template;
+    }
+
+    protected override void Build()
+    {
+        slotsList.Clear();
+        word.Clear();
+        if (Question.Fields is not [{ HasTextA: true } right, .. var others]) throw Unplayable("There is no word to spell");
+        word.AddRange(Letters.Of(right.textA.Trim()));
+        foreach (var letter in word.Where(static letter => !IsBlank(letter)))
+        {
+            var slot = Take<LetterSlot>(BlockName.LetterSlot, wordContainer);
+            slot.Initialize(letter);
+            slot.OnDragEnter += ShowWord;
+            slotsList.Add(slot);
+            AddLetter(slot, right, letter);
+        }
+        if (others.FirstOrDefault() is not { } decoy) return;
+        var decoys = Letters.Of(decoy.textA).Where(static letter => !IsBlank(letter)).ToArray();
+        if (decoys.Length == 0) return;
+        foreach (var slot in slotsList)
+            foreach (var letter in Random.Shared.GetItems(decoys, Math.Max(1, Random.Shared.Next(decoys.Length)))) AddLetter(slot, decoy, letter);
+    }
+
+    static bool IsBlank(string inLetter) => string.IsNullOrWhiteSpace(inLetter);
+
+    void AddLetter(LetterSlot inSlot, Data.QuizFieldModel inField, string inLetter)
+    {
+        var letter = Take<DragLetter>(BlockName.DragLetter, inSlot.draggableHolder.Column);
+        letter.Initialize(inField, inLetter);
+        inSlot.draggableHolder.Add(letter);
+    }
+
+    public override void GenerateCompleted()
+    {
+        staticWord.Value = PlayLanguage.Text("ExerciseWord");
+        var (reading, room, count) = (Reading.Chapter, Area.Rect.Size, slotsList.Count);
+        var isAbove = count > MostBesideWord;
+        var pitch = MathF.Min(Pitch, (isAbove ? room.X : room.X - BesideWord - LeastWordWidth) / count);
+        var size = new Vector2(MathF.Min(WheelWidth, pitch * WheelPart), isAbove ? room.Y - LowWord - BelowWord : room.Y);
+        var (apart, wheels) = (pitch - size.X, count * pitch - (pitch - size.X));
+        var width = isAbove ? room.X : MathF.Min(WordWidth, room.X - wheels - BesideWord);
+        var start = (room.X - (isAbove ? wheels : wheels + BesideWord + width)) / 2;
+        foreach (var (i, slot) in slotsList.Index())
+        {
+            slot.Arrange(size, isAbove ? LowStep : Step, apart);
+            slot.At(reading, Anchor.LowerLeft, start + i * pitch);
+        }
+        if (isAbove) ground.Edge(Anchor.Top, LowWord);
+        else ground.At(reading, Anchor.Right, -start).Size(width, room.Y);
+        PlaceWord(reading, isAbove, width);
+        Mix();
+    }
+
+    void PlaceWord(Reading inReading, bool inIsLow, float inWidth)
+    {
+        generatedWord.Size = inIsLow ? LowWordSize : WordSize;
+        generatedWord.Anchor = inIsLow ? inReading.Start : TextAnchor.MiddleCenter;
+        if (!inIsLow)
+        {
+            staticWord.At(Anchor.Center, 0, 92).Size(inWidth, 60);
+            generatedWord.At(Anchor.Center, 0, -24).Size(inWidth - 60, 220);
+            return;
+        }
+        // Both stand in the middle once the word is right, and keep their places meanwhile.
+        generatedWord.Value = string.Concat(word);
+        var label = staticWord.PreferredWidth;
+        var start = MathF.Max(40, (inWidth - label - AfterLabel - generatedWord.PreferredWidth) / 2);
+        staticWord.At(inReading, Anchor.Left, start).Size(label, LowWord);
+        generatedWord.Fill(inReading, start + label + AfterLabel, 0, 40, 0);
+    }
+
+    /// <summary>A word that is there by itself would be nothing to do.</summary>
+    void Mix()
+    {
+        for (var i = 0; i < 20 && (i == 0 || IsFinished() && GetResult()); i++)
+            foreach (var slot in slotsList) slot.draggableHolder.Shuffle();
+    }
+
+    void ShowWord()
+    {
+        var slots = slotsList.GetEnumerator();
+        generatedWord.Value = string.Concat(word.Select(letter => IsBlank(letter) ? letter : slots.MoveNext() ? slots.Current.InSlotChar : ""));
+        Dye(PlayLanguage.Subject.Pale, Look.InkSoft, Look.Ink);
+    }
+
+    void Dye(SkiaSharp.SKColor inGround, SkiaSharp.SKColor inLabel, SkiaSharp.SKColor inWord) => (ground.Color, staticWord.Color, generatedWord.Color) = (inGround, inLabel, inWord);
+
+    public override bool GetResult() => slotsList.TrueForAll(static slot => slot.IsCorrect());
+    public override bool IsFinished() => slotsList.TrueForAll(static slot => slot.InSlotChar.Length > 0);
+
+    public override void HighlightAnswers(bool recheckIsCorrect)
+    {
+        foreach (var slot in slotsList) slot.SetColor();
+        ShowResult();
+    }
+
+    void ShowResult()
+    {
+        if (GetResult()) Dye(Look.LeafPale, Look.LeafLip, Look.LeafLip);
+        else Dye(Look.CoralPale, Look.CoralLip, Look.CoralLip);
+    }
+
+    public override void ShowCorrectAnswer()
+    {
+        foreach (var slot in slotsList) slot.SetCorrectAnswer();
+        ShowResult();
+    }
+
+    public override void RestartTemplate() => Mix();
+}

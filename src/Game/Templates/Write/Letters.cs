@@ -1,0 +1,12 @@
+using System.Globalization;
+
+namespace Norvel.Templates;
+
+static class Letters
+{
+    /// <summary>A letter and the marks above it are one.</summary>
+    public static IEnumerable<string> Of(string inText)
+    {
+        for (var letters = StringInfo.GetTextElementEnumerator(inText.Normalize()); letters.MoveNext();) yield return letters.GetTextElement();
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Templates;
+
+namespace Norvel.Tests;
+
+/// <summary>Words spelled with wheels of letters, turned with a real pointer and with the arrow keys.</summary>
+public class WheelTests
+{
+    static List<LetterSlot> Wheels(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<LetterSlot>()];
+
+    /// <summary>Turns each wheel until its letter of the word stands in the slot.</summary>
+    internal static void Spell(ExerciseApp inApp, TemplateBase inTemplate, string inWord, bool inIsQuick = false)
+    {
+        foreach (var (wheel, letter) in Wheels(inTemplate).Zip(Letters.Of(inWord.Replace(" ", "", StringComparison.Ordinal))))
+        {
+            var wanted = wheel.draggableHolder.Letters.First(other => other.Value == letter);
+            var goal = ExerciseApp.Middle(wheel) + new Vector2(30, ExerciseApp.Middle(wheel).Y - ExerciseApp.Middle(wanted).Y + 8);
+            if (inIsQuick) inApp.Flick(wheel, goal);
+            else inApp.Drag(wheel, goal);
+            Assert.Equal(ExerciseApp.Middle(wheel).Y, ExerciseApp.Middle(wanted).Y, 0.5f);
+        }
+    }
+
+    [Theory]
+    [InlineData(10, "sun", "a", "san")]
+    [InlineData(1, "شمس", "ب", "شبس")]
+    [InlineData(1, "شَمْسٌ", "بتث", "شَمْب")]
+    [InlineData(14, "pomme de terre", "x", "pomxe de terre")]
+    [InlineData(14, "anniversaires", "xyz", "annixersaires")]
+    [InlineData(10, "I", "a", "a")]
+    public void PupilsSpellAndTryAgain(int inLanguage, string inWord, string inDecoys, string inWrong)
+    {
+        using var app = new ExerciseApp();
+        // The second question is another one on the same object.
+        for (var round = 0; round < 2; round++)
+        {
+            var template = (DragLetterFormWordTemplate)app.Open(ExerciseApp.Question(125, inLanguage, "text|" + inWord, "text|" + inDecoys))!;
+            // Which decoys a wheel has is left to chance.
+            var wrong = string.Concat(Letters.Of(inWrong.Replace(" ", "", StringComparison.Ordinal)).Zip(Wheels(template), static (letter, wheel) =>
+                wheel.draggableHolder.Letters.Any(other => other.Value == letter) ? letter : wheel.draggableHolder.Letters.First(other => other.Value != wheel.CorrectChar).Value));
+            Spell(app, template, wrong);
+            Assert.Equal((true, false, wrong), (template.IsFinished(), template.GetResult(), template.generatedWord.Value.Replace(" ", "", StringComparison.Ordinal)));
+            template.HighlightAnswers(true);
+            template.RestartTemplate();
+            Spell(app, template, inWord, inIsQuick: true);
+            Assert.Equal((true, true, inWord.Normalize()), (template.IsFinished(), template.GetResult(), template.generatedWord.Value));
+            template.RestartTemplate();
+            app.Hold(Wheels(template)[0], new Vector2(0, 5000));
+            template.ShowCorrectAnswer();
+            app.Drop();
+            Assert.True(template.IsFinished() && template.GetResult());
+        }
+        Assert.Empty(app.Problems);
+    }
+
+    [Fact]
+    public void AWheelStopsAtItsEndsAndObeysTheArrowKeys()
+    {
+        using var app = new ExerciseApp();
+        var wheel = Wheels(app.Open(ExerciseApp.Question(125, 10, "text|sun", "text|abcdefgh"))!)[0];
+        var letters = wheel.draggableHolder.Letters;
+        app.Drag(wheel, ExerciseApp.Middle(wheel) + new Vector2(0, 5000));
+        Assert.Equal(letters[^1], wheel.draggableHolder.Letter);
+        app.Drag(wheel, ExerciseApp.Middle(wheel) - new Vector2(0, 5000));
+        Assert.Equal(letters[0], wheel.draggableHolder.Letter);
+        wheel.draggableHolder.Focus();
+        foreach (var (key, place) in new[] { (Key.Up, 0), (Key.Down, 1), (Key.Up, 0) })
+        {
+            app.Press(key);
+            Assert.Equal(letters[place], wheel.draggableHolder.Letter);
+        }
+    }
+}
