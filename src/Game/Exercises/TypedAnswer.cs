@@ -31,6 +31,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>The empty field among those that are typed next.</summary>
     public bool IsNext { get; set { field = value; Show(); } }
 
+    /// <summary>It gets the keyboard.</summary>
+    public event Action? OnEntered;
     /// <summary>Pressed, also once more.</summary>
     public event Action? OnPressed;
     /// <summary>The text became another one.</summary>
@@ -132,8 +134,11 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     void FocusChanged(ControlState inState)
     {
         Show();
-        if (!ServedFromBelow && !inState.HasFlag(ControlState.Focused) && halo.Object.Active) Keyboards?.CloseKeyboardDialog();
-        halo.Object.Active = inState.HasFlag(ControlState.Focused);
+        var hasFocus = inState.HasFlag(ControlState.Focused);
+        if (hasFocus == halo.Object.Active) return;
+        halo.Object.Active = hasFocus;
+        if (hasFocus) OnEntered?.Invoke();
+        else if (!ServedFromBelow) Keyboards?.CloseKeyboardDialog();
     }
 
     void Show()
@@ -181,5 +186,5 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public void StopSample() => CancelCall(nameof(TypeSample));
 
-    public override void ReleaseReferences() => OnTyped = OnPressed = null;
+    public override void ReleaseReferences() => OnEntered = OnPressed = OnTyped = null;
 }

@@ -134,6 +134,17 @@ public class TypingTests
     }
 
     [Fact]
+    public void TypingGoesOnAcrossWhereAnotherWordBegins()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(132, 1, "text|م1&م&م2&م&_@@م&@_", "paragraphetext|1. م", "paragraphetext|2. م"))!;
+        app.Press(Key.Tab);
+        app.Type("مممم");
+        Assert.Equal([4], Fields(template).Index().Where(static cell => cell.Item.IsEmpty).Select(static cell => cell.Index));
+        app.Picture("typed-crossword-small");
+    }
+
+    [Fact]
     public void TheTabKeyLeadsThroughALongText()
     {
         using var app = new ExerciseApp();

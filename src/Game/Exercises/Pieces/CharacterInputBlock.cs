@@ -8,11 +8,12 @@ public sealed class CharacterInputBlock : BlockBase
 {
     const float SmallestNumber = 20;
 
-    bool isNew;
+    // Pressed the first time, a letter is only entered.
+    bool isNew, isLedHere;
 
     public Text wordTxt = null!;
 
-    /// <summary>It has the keyboard now.</summary>
+    /// <summary>Somebody has chosen it.</summary>
     public event Action<CharacterInputBlock>? OnEntered;
     /// <summary>Pressed although it had the keyboard already.</summary>
     public event Action<CharacterInputBlock>? OnPressedAgain;
@@ -34,8 +35,8 @@ public sealed class CharacterInputBlock : BlockBase
         field.Limit = 1;
         field.Filter = static (_, _, letter) => char.IsWhiteSpace(letter) ? '\0' : char.ToUpperInvariant(letter);
         field.Takes = piece.Walk;
-        field.OnStateChanged += piece.FocusChanged;
         field.OnNothingToErase += () => piece.OnNothingToErase?.Invoke(piece);
+        answer.OnEntered += piece.Entered;
         answer.OnPressed += piece.Pressed;
         answer.OnTyped += () =>
         {
@@ -64,18 +65,15 @@ public sealed class CharacterInputBlock : BlockBase
         wordTxt.Size = inSide > 90 ? 26 : SmallestNumber;
         // The number stands in the corner where reading begins.
         wordTxt.Anchor = Reading.Chapter.Of(TextAnchor.UpperLeft);
-        wordTxt.Fill(Reading.Chapter, inSide * 0.1f, inSide > 90 ? 4 : 0, 6, 0);
+        wordTxt.Fill(Reading.Chapter, inSide * 0.1f, inSide > 90 ? 4 : 2, 6, 0);
     }
 
-    void FocusChanged(ControlState inState)
+    void Entered()
     {
-        if (!inState.HasFlag(ControlState.Focused)) isNew = true;
-        else if (isNew)
-        {
-            // The next letter takes the place of this one.
-            Answer.Field.SelectAll();
-            OnEntered?.Invoke(this);
-        }
+        // The next letter takes the place of this one.
+        Answer.Field.SelectAll();
+        isNew = !isLedHere;
+        if (isNew) OnEntered?.Invoke(this);
     }
 
     bool Walk(Key inKey)
@@ -96,8 +94,9 @@ public sealed class CharacterInputBlock : BlockBase
     /// <summary>The caret comes here by itself.</summary>
     public void Enter()
     {
+        isLedHere = true;
         Answer.Field.Focus();
-        isNew = false;
+        isLedHere = false;
     }
 
     public override bool IsCorrect() => Answer.IsCorrect;

@@ -32,10 +32,7 @@ public sealed class InputParagraphElement : BlockBase
         piece.Answer = TypedAnswer.Build(piece.Inside(), "Answer").Fill(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge, DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
         piece.Answer.IsWord = true;
         piece.Answer.OnTyped += piece.Grow;
-        piece.Answer.Field.OnStateChanged += state =>
-        {
-            if (state.HasFlag(ControlState.Focused)) piece.OnEntered?.Invoke(piece);
-        };
+        piece.Answer.OnEntered += () => piece.OnEntered?.Invoke(piece);
         piece.Answer.Field.Filter = piece.Accept;
         return piece;
     }
