@@ -5,8 +5,8 @@ namespace Norvel.Ui.Keyboard;
 
 partial class VirtualKeyboardDialog
 {
-    /// <summary>Over everything of the exercise, below loading screens and pop-ups.</summary>
-    public const int Order = 14;
+    /// <summary>Over the exercise and what stands around it, below what comes after an answer.</summary>
+    public const int Order = 7;
     const float Side = 88, Gap = 16, Margin = 32;
 
     static readonly ButtonLook tool = new(new SKColor(0xFFE6DAC0), new SKColor(0xFFCDBE9E), Look.Ink);
