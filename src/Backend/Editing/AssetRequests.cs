@@ -7,7 +7,7 @@ static class AssetRequests
 
     public static void Map(Api inApi)
     {
-        inApi.Get("/v2/iconCategories/{id}/icons", Rights.Staff, call => IconPage(call, "category = @category", call.Id("id")));
+        inApi.Get("/v2/iconCategories/{id}/icons", Rights.Staff, call => IconPage(call, "family = 'pictures' AND category = @category", call.Id("id")));
         inApi.Get("/v2/icons-search", Rights.Staff, call => IconPage(call, "family IN ('pictures', 'levels', 'chapters')", -1));
         inApi.Post("/v2/icons/{id}", Rights.Staff, Rename);
         inApi.Get("/v2/vocals/categories", Rights.Staff, call => Documents.All(call, Documents.ClipCategories));

@@ -42,6 +42,38 @@ public static class IconLoads
             Application.GetSystem<AsyncBackgroundLoader>()?.AddCommands([new ParallelCommands(inTarget, inSheets), link]);
         }
 
+        /// <summary>One sheet by itself, beside all queues. Its icons have their pictures when this calls back; when it failed, they have none.</summary>
+        public void LoadSheet(string inSheet, Action inThen)
+        {
+            void Link()
+            {
+                inIcons.LinkIcons(inSheet);
+                inIcons.UpdateIconMap();
+                inThen();
+            }
+            if (inIcons.IsLoadedAtlas(inSheet))
+            {
+                Link();
+                return;
+            }
+            var load = new LoadIconCommand(inSheet, inIcons);
+            load.OnEnded += Link;
+            load.Execute();
+        }
+
+        /// <summary>Adds an icon from elsewhere, and calls back when it can be shown.</summary>
+        public void Keep(IconModel inIcon, Action inThen)
+        {
+            if (inIcon.atlasReference.Length == 0 || inIcons.HasIcon(inIcon.id))
+            {
+                inThen();
+                return;
+            }
+            inIcons.Icons.Add(inIcon);
+            if (!inIcons.atlasReferences.Contains(inIcon.atlasReference)) inIcons.atlasReferences.Add(inIcon.atlasReference);
+            inIcons.LoadSheet(inIcon.atlasReference, inThen);
+        }
+
         /// <summary>Nothing to load, nothing to do.</summary>
         public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel)
         {

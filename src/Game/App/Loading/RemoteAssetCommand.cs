@@ -10,6 +10,8 @@ namespace Norvel.App.Loading;
 public abstract class RemoteAssetCommand<T>(string inReference, AddressableScenesList inTarget) : ICommand where T : class
 {
     public event Action<Exception>? OnError;
+    /// <summary>It is over, with the asset or without.</summary>
+    public event Action? OnEnded;
 
     public AddressableScenesList Target => inTarget;
     public bool IsDone { get; private set; }
@@ -31,6 +33,7 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
             else Fail(host, error!);
             Application.GetSystem<BenchmarkSystem>()?.AddAddressableTime(inReference, (float)(host.Clock.Seconds - start));
             IsDone = true;
+            OnEnded?.Invoke();
         };
     }
 
@@ -41,7 +44,11 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
         OnError?.Invoke(inError);
     }
 
-    public void Dispose() => OnError = null;
+    public void Dispose()
+    {
+        OnError = null;
+        OnEnded = null;
+    }
 }
 
 /// <summary>An asset or the reason why there is none.</summary>

@@ -2,6 +2,7 @@ using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Server;
@@ -22,6 +23,8 @@ static class InEditorScene
         InGameScene.ExerciseSystems(plan);
         plan.System<DesignModeSystem>();
         plan.System<SelectTemplateSystem>();
+        plan.System<EditorColorSystem>();
+        plan.System<SelectIconDialogSystem>();
         plan.System<QuizFieldContainerSystem>();
         plan.System<EditModeSystem>();
         plan.System<MenuSystem>();
@@ -32,6 +35,9 @@ static class InEditorScene
         // Over the page, which scrolls below it.
         plan.Panel(PermanentUIPanel.Build);
         plan.Panel(SelectTemplateView.Build);
+        plan.Panel(SelectIconDialogView.Build);
+        plan.Panel(IconZoomPanel.Build);
+        plan.Panel(IconPreview.Build);
     }
 }
 

@@ -1,3 +1,4 @@
+using Norvel.Editor.Pickers;
 using Norvel.Engine;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
@@ -9,7 +10,8 @@ partial class QuestionForm
     const float Edge = 26, Caption = 41, Gap = 18, TemplateHeight = 72, RowGap = 28;
 
     Text templateName = null!, font = null!;
-    Image templateIcon = null!, successImage = null!;
+    Image templateIcon = null!;
+    PictureButton successIconButton = null!;
     RowGroup top = null!, bottom = null!;
     Component situation = null!;
     readonly List<Box> situationMarks = [];
@@ -83,8 +85,7 @@ partial class QuestionForm
         time.Limit = 5;
         entry.Inside().Text("Unit", "s", StaffLook.TextSize, 500, StaffLook.Off, TextAnchor.MiddleRight).Fill(0, 0, 20, 0);
         Word(inside, "Success picture", RowGap - 12);
-        successImage = inside.Box("Success picture", StaffLook.Page, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control).Untouchable()
-            .Inside().Image("Picture").Size(42, 42).Untouchable();
+        successIconButton = PictureButton.Build(inside, "Success picture", 0);
         additionalDataButton = inInside.StaffPush("Reset layout", "Reset layout", inGlyph: "retry");
     }
 

@@ -40,6 +40,8 @@ public sealed partial class QuestionForm : SceneBehaviour
             if (question?.languageId != language) Change(question => question.languageId = language);
             ShowTemplate();
         };
+        // Here 0 means none.
+        successIconButton.OnChosen += icon => Change(question => question.successIconId = Math.Max(0, icon));
         additionalDataButton.OnClick += () =>
         {
             Change(static question => question.additionalData = "");
@@ -96,7 +98,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         useMathExpressionsToggle.SetSilently(inQuestion.useMathExpressions);
         isAutoPlay.SetSilently(inQuestion.isAutoPlay);
         additionalDataButton.Interactable = inQuestion.additionalData.Length > 0;
-        successImage.Picture = inQuestion.HasSuccessIcon ? Application.GetChapterIcon(inQuestion.successIconId) : Host.Pictures.Glyph("image", StaffLook.Off);
+        successIconButton.Show(inQuestion.successIconId);
         font.Object.Parent!.Active = inQuestion.HasFontFamily;
         ShowSituation(inQuestion.situation?.elements ?? 0);
         ShowTemplate();

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor.Pickers;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;
@@ -18,7 +19,7 @@ partial class QuizFieldBase
     FieldRow row = null!;
     StatusMark statusMark = null!;
     EditedText? textA, textB;
-    FieldPicture? pictureA, pictureB;
+    PictureButton? pictureA, pictureB;
 
     public string Number { set => statusMark.Number = value; }
 
@@ -61,8 +62,8 @@ partial class QuizFieldBase
         {
             case FieldPart.TextA or FieldPart.Paragraph: textA = Text("Text", model.textA, text => model.textA = text, QuizFieldEvents.OnTextAChanged, inPart == FieldPart.Paragraph); break;
             case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text, QuizFieldEvents.OnTextBChanged); break;
-            case FieldPart.PictureA: pictureA = row.Put(FieldPicture.Build(row.Inside(), "Picture", model.iconA, parts[^1] == inPart && inHeading.IsAnswer)); break;
-            case FieldPart.PictureB: pictureB = row.Put(FieldPicture.Build(row.Inside(), "Picture B", model.iconB, false)); break;
+            case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
+            case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
             case FieldPart.VoiceA: Voice("Voice", model.textAVocal); break;
             case FieldPart.VoiceB: Voice("Voice B", model.textBVocal); break;
             case FieldPart.Switch when !inHeading.HidesSwitch: Switch(inHeading); break;
@@ -84,6 +85,17 @@ partial class QuizFieldBase
             Tell(inEvent, value);
         };
         return text;
+    }
+
+    PictureButton Picture(string inName, int inIcon, Action<int> inWrite, QuizFieldEvents inEvent, bool inHasRoom)
+    {
+        var picture = row.Put(PictureButton.Build(row.Inside(), inName, inIcon, inHasRoom, parts.Length == 1));
+        picture.OnChosen += icon =>
+        {
+            inWrite(icon);
+            Tell(inEvent, icon);
+        };
+        return picture;
     }
 
     void Switch(FieldHeading inHeading)

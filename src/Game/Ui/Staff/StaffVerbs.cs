@@ -79,9 +79,14 @@ public static class StaffVerbs
         view.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, 0, 0, inEnd).Pivot(0, 1);
         view.Content.Object.Add<ColumnGroup>().Spacing = inSpacing;
         view.Content.Object.Add<SizeFitter>().FitsWidth = false;
-        var bar = view.VerticalBar!.Edge(Anchor.Right, 8, 4, 4, 3);
-        bar.Get<Box>()!.Color = StaffLook.Page;
-        bar.Handle.Object.Get<Box>()!.Color = StaffLook.Frame;
+        view.VerticalBar!.StaffBar(3);
         return view;
+    }
+
+    /// <summary>Thin and pale.</summary>
+    public static void StaffBar(this ScrollBar inBar, float inFromEdge)
+    {
+        inBar.Edge(Anchor.Right, 8, 4, 4, inFromEdge).Get<Box>()!.Color = StaffLook.Page;
+        inBar.Handle.Object.Get<Box>()!.Color = StaffLook.Frame;
     }
 }

@@ -1,0 +1,137 @@
+using Norvel.Engine;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Pickers;
+
+/// <summary>A library to choose from: its groups, a search, one page of entries, and what can be done with them. What it doesn't hold it says in their place.</summary>
+public abstract class LibraryDialog : StaffDialog
+{
+    protected const float Width = 1800, Height = 1008, CategoriesTop = 98;
+    const float Foot = 24, Patience = 0.25f;
+
+    ScrollView categories = null!;
+    CanvasGroup area = null!, waiting = null!;
+    CanvasGroup? note;
+    Text elementNumber = null!;
+    Button submitBtn = null!, nextBtn = null!, previousBtn = null!;
+    float categoriesWidth;
+
+    protected RecyclingList List { get; private set; } = null!;
+    public InputDress Search { get; protected set; } = null!;
+
+    public event Action? OnSubmit, OnClear, OnClose;
+    /// <summary>True for the next page.</summary>
+    public event Action<bool>? OnTurn;
+
+    /// <param name="inNone">On the button that takes the present choice away.</param>
+    /// <param name="inTop">Where the entries begin.</param>
+    protected void PutTogether(string inNone, float inTop, float inGap, int inColumns)
+    {
+        var inside = Card.Inside();
+        Cross(() => OnClose?.Invoke());
+        categories = inside.ScrollAcross("Categories").At(Anchor.UpperLeft, Edge, -CategoriesTop).Size(0, CategoryButton.Height);
+        area = inside.Group("Area").Fill(Edge, inTop, 0, 128);
+        List = area.Inside().List("Entries", inGap, inColumns).Fill();
+        List.View.VerticalBar!.StaffBar(9);
+        waiting = area.Inside().Group("Waiting").Fill(0, 0, Edge, 0).Hidden();
+        var clear = inside.StaffPush(inNone, inNone, inGlyph: "close").At(Anchor.LowerLeft, Edge, Foot);
+        clear.OnClick += () => OnClear?.Invoke();
+        elementNumber = inside.Text("Page", "", StaffLook.TextSize, 700, Look.Ink).At(Anchor.Bottom, 0, Foot).Size(140, StaffLook.Control);
+        previousBtn = inside.StaffTool("Previous page", "back").At(Anchor.Bottom, -100, Foot);
+        nextBtn = inside.StaffTool("Next page", "next").At(Anchor.Bottom, 100, Foot);
+        previousBtn.OnClick += () => OnTurn?.Invoke(false);
+        nextBtn.OnClick += () => OnTurn?.Invoke(true);
+        submitBtn = inside.StaffPush("Choose", "Choose", StaffLook.Next, "check").At(Anchor.LowerRight, -Edge, Foot);
+        submitBtn.OnClick += () => OnSubmit?.Invoke();
+    }
+
+    /// <summary>What lies where entries will be, below the word that they are coming.</summary>
+    protected void BuildWaiting(Action<Builder> inPlates)
+    {
+        inPlates(waiting.Inside());
+        waiting.Inside().Card("Busy", 24, inFloats: true).Size(440, 108).Inside().StaffBusy("Word").Size(360, 44);
+    }
+
+    internal CategoryButton AddCategory(int inId, string inName, EditorGroupColors inColors, string? inPicture, float inMost)
+    {
+        const float Gap = 12;
+        var button = Host.Build(categories.Content.Object, inside => CategoryButton.Build(inside, inId, inName, inColors, inPicture)).At(Anchor.UpperLeft, categoriesWidth);
+        categoriesWidth += button.Rect.Width + Gap;
+        categories.Content.Width = categoriesWidth - Gap;
+        categories.Width(MathF.Min(inMost, categoriesWidth - Gap));
+        return button;
+    }
+
+    protected float CategoriesEnd => Edge + categories.Rect.Width;
+
+    /// <summary>The old entries stay a moment, for most answers come at once.</summary>
+    public void ShowBusy()
+    {
+        HideNote();
+        LetButtons(false);
+        CallLater(nameof(ShowBusy), () =>
+        {
+            LetButtons(false);
+            List.View.Object.Active = false;
+            waiting.Object.Active = true;
+        }, Patience);
+    }
+
+    public void ShowEntries(int inCount, bool inCanSubmit)
+    {
+        EndBusy(true);
+        List.Count = inCount;
+        List.View.VerticalPosition = 1;
+        submitBtn.Interactable = inCanSubmit;
+    }
+
+    public void ShowPage(int inNumber, int inCount, bool inHasPrevious, bool inHasNext)
+    {
+        elementNumber.Value = $"{inNumber} / {inCount}";
+        (previousBtn.Interactable, nextBtn.Interactable) = (inHasPrevious, inHasNext);
+    }
+
+    public void ShowChoice()
+    {
+        submitBtn.Interactable = true;
+        Refresh();
+    }
+
+    public void Refresh() => List.Refill();
+
+    public void ShowNothing(string inTitle, string inText) => Say(TumboState.Asleep, inTitle, inText, "", null);
+    public void ShowFailure(string inText, Action inAgain) => Say(TumboState.WrongAnswer, "This page did not load", inText, "Try again", inAgain);
+
+    void Say(TumboState inState, string inTitle, string inText, string inLabel, Action? inDo)
+    {
+        EndBusy(false);
+        HideNote();
+        note = Host.Build(area.Object, inside => inside.StaffNote(inState, inTitle, inText, inLabel, "retry", StaffLook.Outline, inDo, 700)).Scaled(1.25f);
+    }
+
+    void HideNote()
+    {
+        note?.Object.Destroy();
+        note = null;
+    }
+
+    void EndBusy(bool inHasEntries)
+    {
+        CancelCall(nameof(ShowBusy));
+        waiting.Object.Active = false;
+        List.View.Object.Active = inHasEntries;
+    }
+
+    void LetButtons(bool inMay) => submitBtn.Interactable = previousBtn.Interactable = nextBtn.Interactable = inMay;
+
+    /// <summary>Nothing of the last visit is seen at the next.</summary>
+    public virtual void Clear()
+    {
+        EndBusy(false);
+        HideNote();
+        List.Count = 0;
+        Search.Field.Value = "";
+    }
+}

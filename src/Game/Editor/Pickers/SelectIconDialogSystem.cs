@@ -1,0 +1,140 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Editor.Pickers;
+
+/// <summary>A group of pictures as the picker shows it.</summary>
+public sealed record IconCategoriesModel(IconsCategories category, string categoryIcon, int iD);
+
+/// <summary>Chooses a picture for a question out of all there are, or one for the chapter out of those of its level.</summary>
+public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconResponseData>
+{
+    public List<IconCategoriesModel> iconsCategories =
+    [
+        new(IconsCategories.Animals, "cat-face", 0),
+        new(IconsCategories.VegetablesAndGrains, "carrot", 1),
+        new(IconsCategories.Plants, "potted-plant", 2),
+        new(IconsCategories.Others, "wrapped-gift", 3),
+        new(IconsCategories.Chapters, "books", 4),
+    ];
+
+    /// <summary>Stands for no picture.</summary>
+    public readonly IconModel noneIcon = new(-1);
+
+    IIconReceiver? receiver;
+    IconModelHolder? sheets;
+    IconModel? submitted;
+    bool isForChapter;
+
+    static EditorModels Models => Application.GetEditorModel()!;
+    static SelectIconDialogView View => Need<SelectIconDialogView>();
+    IconModelHolder Store => isForChapter ? Models.levelIconsHolder : Models.chapterIconsHolder;
+
+    protected override LibraryDialog Dialog => View;
+    protected override string FailureText => "Pictures that you chose before are not affected.";
+    protected override (string title, string text) Nothing(bool inIsSearch) => inIsSearch
+        ? ("No picture has this name", "Try a shorter word, or look through the groups above.")
+        : ("No picture here", "Look through the other groups, or search for a name.");
+
+    public override void Assign()
+    {
+        base.Assign();
+        var colors = Need<EditorColorSystem>().Map[EditorColorGroups.IconCategory];
+        foreach (var category in iconsCategories) AddCategory(View.AddCategory(category.iD, category.category.ToString(), colors, category.categoryIcon));
+        View.OnApply += Search;
+        View.OnClear += () => Submit(noneIcon);
+        View.OnZoom += ZoomImage;
+        View.OnEdit += Need<IconPreview>().Show;
+        Need<IconPreview>().OnRenamed += View.Refresh;
+        View.SetIcons(EntryAt, OnSelectIconItem);
+    }
+
+    /// <summary>For the chapter, which is saved here.</summary>
+    public void OpenLevelIconsDialog(IIconReceiver iconReceiver, int inSelectedIconId) => Open(iconReceiver, inSelectedIconId, true);
+
+    /// <summary>For what belongs to a question. Whoever asks saves it.</summary>
+    public void OpenChaptersIconsDialog(IIconReceiver iconReceiver, int inSelectedId) => Open(iconReceiver, inSelectedId, false);
+
+    void Open(IIconReceiver inReceiver, int inIcon, bool inIsForChapter)
+    {
+        (receiver, isForChapter) = (inReceiver, inIsForChapter);
+        var held = inIcon > 0 ? Store.Icons.Find(icon => icon.id == inIcon) : null;
+        Open(inIcon, held, held?.category ?? -1);
+    }
+
+    protected override string CategoryAddress(int inCategory) => (isForChapter
+        ? ApiList.LevelIcons(Models.selectedLevel!.id, true, true, inCategory, null, View.LoadValue)
+        : ApiList.IconCategories(inCategory, View.LoadValue)) + Dates;
+
+    protected override string SearchAddress(string inText)
+    {
+        View.ForgetDates();
+        return isForChapter ? ApiList.LevelIcons(Models.selectedLevel!.id, true, true, -1, inText, View.LoadValue) : ApiList.IconsSearch(inText, View.LoadValue);
+    }
+
+    protected override string Filter(string inText) => string.Create(CultureInfo.InvariantCulture, $"{base.Filter(inText)}&itemsPerPage={View.LoadValue}{Dates}");
+
+    static string Dates => (View.StartDate is { Length: > 0 } start ? "&startDate=" + start : "") + (View.EndDate is { Length: > 0 } end ? "&endDate=" + end : "");
+
+    /// <summary>Names stand at once, pictures follow as their sheets arrive.</summary>
+    protected override void Show(IconResponseData inPage)
+    {
+        var old = sheets;
+        var mine = sheets = new IconModelHolder(Host.Remote.Release) { atlasReferences = inPage.atlases, Icons = inPage.icons };
+        foreach (var reference in mine.MissingSheets.Distinct().ToArray())
+            mine.LoadSheet(reference, () =>
+            {
+                if (mine == sheets) View.ShowPictures();
+                else mine.ClearAll();
+            });
+        // Sheets that both pages need are held by the new one by now.
+        old?.ClearAll();
+    }
+
+    void OnSelectIconItem(IconModel inIcon)
+    {
+        if (inIcon.id == Selected?.GetId()) ZoomImage(inIcon);
+        else Choose(inIcon);
+    }
+
+    static void ZoomImage(IconModel inIcon)
+    {
+        if (inIcon.sprite.IsAlive()) Need<IconZoomPanel>().Show(inIcon.sprite);
+    }
+
+    /// <summary>The chapter holds the picture from now on, then the receiver gets it.</summary>
+    protected override void Submit(IconModel inIcon)
+    {
+        Store.Keep(inIcon, () =>
+        {
+            if (!IsOpen) return;
+            receiver!.SubmitIcon(inIcon);
+            submitted = inIcon;
+            Close();
+        });
+    }
+
+    public void CloseChaptersIconsDialog() => Close();
+
+    protected override void Closed()
+    {
+        sheets?.ClearAll();
+        sheets = null;
+        var icon = submitted;
+        submitted = null;
+        if (!isForChapter || icon == null || Models.selectedChapter is not { } chapter) return;
+        chapter.iconId = icon.id;
+        Records.Save(chapter, reply => chapter.iconId = Json.Read<ChapterModel>(reply).iconId);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        sheets?.ClearAll();
+        receiver = null;
+    }
+}

@@ -1,0 +1,136 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
+using Norvel.Engine;
+
+namespace Norvel.Tests;
+
+public class PickerTests
+{
+    static QuestionModel Question => Application.GetSystem<Norvel.Editor.Chapter.EditModeSystem>()!.SelectedQuestion!;
+
+    static List<string> Saves(GameSession inGame, string inPath) => inGame.Server.Requests().FindAll(request => request.StartsWith("PUT " + inPath, StringComparison.Ordinal));
+
+    static RecyclableIconItem Icon(GameSession inGame, string inName)
+    {
+        RecyclableIconItem? Find() => inGame.Host.Scenes.Active.GetAll<RecyclableIconItem>().FirstOrDefault(item => item.Object.ActiveInTree && item.IconModel?.name == inName);
+        inGame.WaitFor(() => Find() != null, "the picture " + inName);
+        return Find()!;
+    }
+
+    static GameSession AtQuestion() => WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+
+    [Fact]
+    public void APictureIsFoundSeenLargeAndTaken()
+    {
+        using var game = AtQuestion();
+        game.Tap("Success picture");
+        var cat = Icon(game, "cat");
+        game.Tap(cat);
+        game.Tap(cat);
+        game.WaitFor(() => game.Find("Hide picture") != null, "the large picture");
+        game.Pass(0.5f);
+        game.Picture("picker-large");
+        game.Press(Key.Escape);
+        game.Tap("Edit");
+        game.Tap("New name");
+        game.Type("s");
+        game.Press(Key.Enter);
+        Icon(game, "cats");
+        game.Tap("Choose");
+        game.WaitFor(() => Question.successIconId == cat.IconModel.id, "the choice");
+        WritingTests.WaitUntilSaved(game);
+        game.Picture("picker-taken");
+
+        // It is on no other page than its own.
+        game.Tap("Success picture");
+        game.WaitFor(() => game.Sees("In use now"), "the one in use");
+        game.Pass(0.5f);
+        game.Picture("picker-held");
+        game.Tap("Next page");
+        game.WaitFor(() => game.Sees("2 / 2"), "the second page");
+        Assert.False(game.Sees("In use now"));
+        game.Tap("No picture");
+        game.WaitFor(() => Question.successIconId == 0, "no picture");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Contains("&successIconId=0&", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
+    }
+
+    /// <summary>What can't be shown says why and how to go on, and what comes too late changes nothing.</summary>
+    [Fact]
+    public void ALibraryThatIsEmptySlowOrAwaySaysSo()
+    {
+        using var game = AtQuestion();
+        game.Tap("Success picture");
+        Icon(game, "cat");
+        game.Tap("Search");
+        game.Type("دَرّاجَة");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("No picture has this name"), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("picker-nothing");
+        game.Tap("Animals");
+        Icon(game, "cow");
+        game.Tap("Search");
+        game.Type("cow&");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("No picture has this name"), "the sign to be looked for too");
+
+        game.Server.Fault("/v2/iconCategories/**", inStatus: 500);
+        game.Tap("Plants");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        game.Picture("picker-failed");
+        game.Tap("Note button");
+        Icon(game, "rose");
+
+        game.Server.Fault("/v2/iconCategories/3/icons", "pass", inDelayMs: 60000);
+        game.Tap("Others");
+        game.WaitFor(() => game.Sees("One moment"), "the wait");
+        game.Pass(0.3f);
+        game.Picture("picker-waiting");
+        game.Tap("Animals");
+        Icon(game, "cat");
+        game.Server.EndFaults();
+        game.Pass(1);
+        Icon(game, "cat");
+
+        game.Server.Stop();
+        game.Tap("Plants");
+        game.WaitFor(() => game.Sees("Waiting for the connection"), "the loss", 60);
+        game.Tap("Close");
+        game.Pass(1);
+        game.Server.Start();
+        game.Tap("Success picture");
+        Icon(game, "cat");
+    }
+
+    sealed class ChapterPicture : IIconReceiver
+    {
+        public int GetCurrentIcon => Application.GetEditorModel()!.selectedChapter!.iconId;
+        public IconModel? Icon { get; private set; }
+        public void SubmitIcon(IconModel inIcon) => Icon = inIcon;
+    }
+
+    [Fact]
+    public void AChaptersPictureIsSavedOnce()
+    {
+        using var game = AtQuestion();
+        var (receiver, chapter) = (new ChapterPicture(), Application.GetEditorModel()!.selectedChapter!);
+        void Open() => Application.GetSystem<SelectIconDialogSystem>()!.OpenLevelIconsDialog(receiver, chapter.iconId);
+        Open();
+        game.Tap(Icon(game, "abacus"));
+        game.Tap("Close");
+        game.Pass(1);
+        Assert.Empty(Saves(game, "/v2/chapters"));
+        // The one chosen last is still chosen.
+        Open();
+        game.Tap("Choose");
+        game.Pass(1);
+        game.WaitFor(() => Saves(game, "/v2/chapters").Count > 0, "the save");
+        game.Pass(1);
+        Assert.Contains($"&iconId={receiver.Icon!.id}", Assert.Single(Saves(game, "/v2/chapters")), StringComparison.Ordinal);
+        Assert.True(Application.HasLevelIcon(chapter.iconId));
+    }
+}
