@@ -56,6 +56,8 @@ public class CarryTests
             var template = app.Open(Question(inTemplate, inLanguage, inFields))!;
             var places = Places(template);
             void Put(int inPiece, int inPlace) => app.Drag(Piece(template, texts[inPiece]), ExerciseApp.Middle(places[inPlace]) + new Vector2(6, -4));
+            app.Watch($"{inTemplate}-{round}", 2.6f);
+            Assert.Equal("- - - -", InPlaces(template));
             Put(0, 1);
             Put(1, 0);
             // It pushes out what lies there.

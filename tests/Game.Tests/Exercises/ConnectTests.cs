@@ -55,7 +55,8 @@ public class ConnectTests
         {
             var template = app.Open(Pairs(inTemplate, inLanguage, ["cat=meows", "dog=barks", "bird=sings", "fish=swims"]))!;
             void Join(int inFrom, int inTo) => app.Drag(Origin(template, inFrom), ExerciseApp.Middle(Target(template, inTo)));
-            Assert.False(template.IsFinished());
+            app.Watch($"{inTemplate}-{round}", 3);
+            Assert.Equal("0 0 0 0", Joined(template));
             Join(1, 2);
             Join(2, 1);
             Join(3, 3);

@@ -266,6 +266,18 @@ sealed class ExerciseApp : IDisposable
         Drop();
     }
 
+    /// <summary>The hand shows how it is done until the pupil takes over.</summary>
+    public void Watch(string inPicture, float inSeconds)
+    {
+        Template!.PlayTutorial();
+        Pass(inSeconds);
+        Picture("how-" + inPicture);
+        Template.StopTutorial();
+        // The hand has looked for the play screen, which isn't there.
+        Problems.Clear();
+        Pass(0.5f);
+    }
+
     public void Picture(string inName) => Sheet.Keep(Host, inName);
 
     public void Dispose() => Host.Dispose();

@@ -47,6 +47,7 @@ public class SortTests
                 }
                 Assert.Equal(inWanted, Order(template));
             }
+            app.Watch($"100-{round}", 2.4f);
             Sort(string.Join(' ', inOrder.Split(' ').Reverse()));
             Assert.Equal((true, false), (template.IsFinished(), template.GetResult()));
             template.HighlightAnswers(true);
@@ -83,6 +84,7 @@ public class SortTests
                 if (!inByKeyboard) app.Drag(piece, ExerciseApp.Middle(columns[inColumn]));
                 else while (piece.Object.GetUpwards<TableColumn>() != columns[inColumn]) Press(app, piece.Object.Get<DragBlock>()!, Key.Enter);
             }
+            app.Watch($"124-{round}", 2.6f);
             Put(3, ColumnType.RightColumn);
             Put(4, ColumnType.LeftColumn);
             Put(5, ColumnType.LeftColumn);

@@ -9,7 +9,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A text with a place for its picture at the end of the line. The whole piece takes the picture.</summary>
 public sealed class ConnectBlock : PlaceBlock
 {
-    const float Margin = 38, VoiceSide = 64, VoiceRoom = 84, GapEdge = 10;
+    const float Margin = 38, VoiceSide = 64, VoiceRoom = 94, GapEdge = 10;
 
     PieceDress row = null!;
     CanvasGroup holder = null!;

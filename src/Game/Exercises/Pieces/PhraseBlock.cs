@@ -84,9 +84,17 @@ public sealed class PhraseBlock : BlockBase
 
     public void Take() => Tilt();
 
+    /// <summary>As if a hand carried it there.</summary>
+    public void TravelTo(Vector2 inPlace, float inSeconds)
+    {
+        Take();
+        Host.Tweens.To(Rect, () => Rect.Position, place => Rect.Position = place, inPlace, inSeconds).Ease(EaseType.SineEaseInOut);
+    }
+
     public void LetGo()
     {
         Item.Drop();
+        Host.Tweens.Kill(Rect);
         Straighten();
         ResetColor();
     }

@@ -60,6 +60,6 @@ public sealed class ConnectFontPhrasesTemplate : PhraseColumns
         var isShown = side > 0 && targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(side));
         targetImage.Object.Active = isShown;
         targetImage.At(Reading.Chapter, Anchor.UpperRight, -Edge, layout.Values.imagePadding - Top);
-        if (isShown) Object.GetUpwards<QuestionCard>()?.questionHeader.Extend(targetImage.Rect.Width + Top);
+        Object.GetUpwards<QuestionCard>()?.questionHeader.Extend(isShown ? targetImage.Rect.Width + Top : 0);
     }
 }

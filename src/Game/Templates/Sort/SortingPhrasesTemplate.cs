@@ -12,7 +12,7 @@ namespace Norvel.Templates;
 /// <summary>Phrases to put in order, from the top to the bottom.</summary>
 public sealed class SortingPhrasesTemplate : TemplateBase
 {
-    const float Width = 1230, Wide = 1327, Least = 54, Closest = 8, Apart = 23, SmallestFont = 26, LargestFont = 70, FontLess = 4;
+    const float Width = 1230, Wide = 1327, Least = 54, Closest = 8, Apart = 23, SmallestFont = 26, LargestFont = 70, FontLess = 4, HandSeconds = 1.35f;
     /// <summary>More phrases than this are a little wider.</summary>
     const int MostNarrow = 5;
 
@@ -134,11 +134,12 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         blocks.Clear();
     }
 
-    /// <summary>The first two phrases change places, again and again.</summary>
+    /// <summary>The second phrase goes up, again and again.</summary>
     protected override List<HandPosition> ShowHow()
     {
         if (blocks.Count < 2) return [];
-        var (first, second) = (phrasesHolder.Object.Children[0], phrasesHolder.Object.Children[1]);
-        return [new HandPosition(first.Rect.Position), new HandPosition(second.Rect.Position, () => Reorder(() => phrasesHolder.Object.Children[0].SiblingIndex = 1))];
+        var (upper, lower) = (phrasesHolder.Object.Children[0].Rect.Position, phrasesHolder.Object.Children[1].Rect.Position);
+        PhraseBlock Second() => phrasesHolder.Object.Children[1].Get<PhraseBlock>()!;
+        return [new HandPosition(lower), new HandPosition(upper, () => Reorder(() => Second().Object.SiblingIndex = 0), () => Second().TravelTo(upper, HandSeconds))];
     }
 }
