@@ -8,7 +8,7 @@ namespace Norvel.Exercises;
 /// <summary>The tray that pieces are taken from, at the lower edge of the card. A held piece leaves a hole; once it lies elsewhere the tray closes up. Each piece has its own place to come back to.</summary>
 public sealed class PieceTray : SceneBehaviour
 {
-    const float OneRow = 148, SeveralRows = 232, SmallestInOneRow = 0.8f, Smallest = 0.62f;
+    const float Edge = 24, SeveralRows = 232, SmallestInOneRow = 0.8f, Smallest = 0.62f;
 
     readonly List<BlockBase> order = [];
     Box hole = null!;
@@ -33,7 +33,7 @@ public sealed class PieceTray : SceneBehaviour
         var ground = inInside.Box("Tray", Look.Sand, 28).Untouchable();
         var tray = ground.Object.Add<PieceTray>();
         tray.hole = ground.Inside().Box("Hole", new SKColor(0xFFE6DAC3), 24).Untouchable().Hidden();
-        tray.rows = PieceFlow.Build(ground.Inside(), "Options").Fill(24, 24, 24, 24);
+        tray.rows = PieceFlow.Build(ground.Inside(), "Options").Fill(Edge, Edge, Edge, Edge);
         tray.rows.isCentred = true;
         tray.rows.Spread(28, 8);
         return tray;
@@ -58,7 +58,7 @@ public sealed class PieceTray : SceneBehaviour
             rows.Fit(smallest);
             return;
         }
-        this.Edge(Anchor.Bottom, OneRow);
+        this.Edge(Anchor.Bottom, rows.rowHeight + 2 * Edge);
         if (rows.Fit(SmallestInOneRow)) return;
         this.Edge(Anchor.Bottom, SeveralRows);
         rows.Fit(Smallest);

@@ -134,6 +134,8 @@ public class ExerciseLooks
     [InlineData(15, 1, 1024, 768, "أَنا أُحِبُّ")]
     [InlineData(49, 14, 1920, 1080, "la est gare Où")]
     [InlineData(49, 10, 1024, 768, "Where")]
+    [InlineData(59, 10, 1920, 1080, "0 3")]
+    [InlineData(59, 1, 1024, 768, "1")]
     [InlineData(148, 10, 1920, 1080, "slept market")]
     [InlineData(148, 1, 1024, 768, "ذَهَبْتُ")]
     [InlineData(110, 14, 1920, 1080, "chante > chantes")]
@@ -157,6 +159,13 @@ public class ExerciseLooks
             app.Picture(name + "taken");
             app.Drop();
             app.Hold(phrase.tankLayout.Object.GetAll<WordBlock>().First(), ExerciseApp.Middle(phrase.phraseLayout));
+            app.Pass(0.4f);
+            app.Picture(name + "held");
+            app.Drop();
+        }
+        if (template is Templates.DisassembleSentenceTemplate sentence)
+        {
+            app.Hold(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), ExerciseApp.Middle(template.Object.GetAll<SlotSeparatorBlock>().ElementAt(2)) - new System.Numerics.Vector2(0, 90));
             app.Pass(0.4f);
             app.Picture(name + "held");
             app.Drop();

@@ -30,6 +30,9 @@ public class FrameTests
     [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow shows the step \"X\"")]
     [InlineData(123, "imageStaticText|", "There is no way to find")]
     [InlineData(131, "text|3;TxtImgTxtImg|alone", "There are no pairs to find")]
+    [InlineData(59, "fieldMaker|alone&", "There are no words to part")]
+    [InlineData(15, "fieldMaker|# #;WrongfieldMaker|other", "There is no sentence to build")]
+    [InlineData(110, "text|", "No part of the sentence is a mistake with a right correction")]
     [InlineData(30, "fieldMaker| @_", "The paragraph is empty")]
     [InlineData(30, "fieldMaker|a gap without a word& @end&", "")]
     [InlineData(57, "textCheckBox|no picture", "")]
@@ -170,6 +173,7 @@ public class FrameTests
         15 => [ExerciseApp.Question(15, 10, "fieldMaker|" + fortyWords), ExerciseApp.Question(15, 1, "fieldMaker|alone", "text|")],
         49 => [ExerciseApp.Question(49, 10, "fieldMaker|" + fortyWords), ExerciseApp.Question(49, 1, "fieldMaker|alone", "text|")],
         148 => [ExerciseApp.Question(148, 10, "fieldMaker|" + string.Join('&', manyWords.Split('&').Take(40)) + "&")],
+        59 => [ExerciseApp.Question(59, 10, "fieldMaker|" + fortyWords.Replace('#', '@') + "&")],
         131 => [Pairs(131, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(131, inPicture, "TxtImgTxtImg", "la clé", 1)],
         123 => [ExerciseApp.Question(123, 10, "text|", "text|" + string.Concat(Enumerable.Repeat("One step on. ", 12)), "networkArrows|" + string.Concat(Enumerable.Repeat("R#U#", 20)))],
         110 => [Mistake(10, 5)],

@@ -29,6 +29,9 @@ public class SentenceTests
             }
             if (template is PhraseTemplate phrase)
                 inApp.Drag(template.Object.GetAll<WordBlock>().First(word => word.Content == part && !phrase.phraseLayout.Words.Contains(word)), ExerciseApp.Middle(phrase.phraseLayout));
+            // The gap after a word, by its number.
+            if (template is DisassembleSentenceTemplate sentence)
+                inApp.Drag(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), ExerciseApp.Middle(template.Object.GetAll<SlotSeparatorBlock>().ElementAt(int.Parse(part))));
             if (template is GapTemplate)
                 inApp.Drag(template.Object.GetAll<DraggableParagraphBlock>().First(word => word.Content == part), ExerciseApp.Middle(template.Object.GetAll<SlotParagraphBlock>().First(static gap => !gap.IsConnected)));
             if (template is CorrectMistakeTemplate)
@@ -59,6 +62,7 @@ public class SentenceTests
     [InlineData(131, "text|1;TxtImgTxtImg|cat;TxtImgTxtImg|dog;TxtImgTxtImg|cow;TxtImgTxtImg|cow", "cat=dog dog=cat cow=cow cow=cow|cat=cat cow=cow dog=dog cow=cow", 4, 4)]
     [InlineData(15, "fieldMaker|a##cat#and#a#dog#;WrongfieldMaker|fish#cat#;imageStaticText|", "a dog and a cat|a cat and a dog", 3, 2)]
     [InlineData(49, "fieldMaker|Where#is#it#;fieldMaker|are", "are Where is it|Where is it", 3, 1)]
+    [InlineData(59, "fieldMaker|the@bi&rds@fly&", "0 1|0 2", 1, 1)]
     [InlineData(148, "fieldMaker|I&went@to&_and&bought@bread.&;WrongfieldMaker|slept&went&", "slept bought|went bought", 1, 1)]
     [InlineData(110, Mistake, "sun|west > east", 0, 1)]
     [InlineData(110, Mistake, "west > north|west > north east", 0, 1)]

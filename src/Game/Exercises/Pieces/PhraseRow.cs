@@ -61,9 +61,11 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
 
     public void Disconnect(CarriedBlock inPiece)
     {
-        home = words.IndexOf((WordBlock)inPiece);
+        var place = words.IndexOf((WordBlock)inPiece);
         words.Remove((WordBlock)inPiece);
-        if (inPiece.Dress.State == PieceState.Held) ShowLanding(PieceState.Gap);
+        if (inPiece.Dress.State != PieceState.Held) return;
+        home = place;
+        ShowLanding(PieceState.Gap);
     }
 
     public void ShowTarget(bool inIsTarget)
@@ -89,6 +91,7 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
     public void CloseUp()
     {
         home = None;
+        words.RemoveAll(word => word.Object.Parent != rows.pieces.Object);
         landing.Object.Active = false;
         landing.Object.SetParent(Object);
         Arrange();

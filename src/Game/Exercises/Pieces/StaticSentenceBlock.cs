@@ -1,0 +1,32 @@
+using System.Numerics;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Exercises.Pieces;
+
+/// <summary>A word of a text that is written without blanks: exactly as wide as its letters.</summary>
+public sealed class StaticSentenceBlock : BlockBase
+{
+    public const float Height = 140;
+
+    public MultiStyleText mSText = null!;
+
+    public static StaticSentenceBlock Build(Builder inParent)
+    {
+        var piece = inParent.Add<StaticSentenceBlock>("Word");
+        var text = piece.Inside().Text("Text", "", 92, 700, Look.Ink).Fill();
+        text.Wrap = false;
+        piece.mSText = text.Object.Add<MultiStyleText>();
+        return piece;
+    }
+
+    public void Initialize(string inContent, LayoutType inLayout)
+    {
+        mSText.SetText(inContent, MultiStyleText.KindFor(inLayout), inLayout);
+        Rect.Size = new Vector2(mSText.Renderer.PreferredWidth, Height);
+    }
+
+    public override void ResetBlock() { }
+    public override bool IsCorrect() => true;
+}

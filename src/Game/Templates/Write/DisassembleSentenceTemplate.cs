@@ -1,0 +1,131 @@
+using System.Numerics;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A text written without blanks, to be cut into its words.</summary>
+public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparatorBlock, SlotSeparatorBlock>
+{
+    const float Gap = 32, RowsApart = 16, SmallestScale = 0.32f, VoiceRoom = 96;
+    /// <summary>There are always some left, else the last one would be the answer.</summary>
+    const int LeastInTray = 3;
+
+    int lines, audioId;
+
+    public PieceFlow paragraph = null!;
+    public Button audioBtn = null!;
+
+    public static DisassembleSentenceTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<DisassembleSentenceTemplate>();
+        var area = template.Area.Inside();
+        template.paragraph = PieceFlow.Build(area, "Text");
+        template.paragraph.isCentred = true;
+        template.paragraph.rowHeight = StaticSentenceBlock.Height;
+        template.paragraph.pieces.spacing = new Vector2(0, RowsApart);
+        template.options = PieceTray.Build(area);
+        template.options.RowHeight = StaticSentenceBlock.Height;
+        template.audioBtn = area.Voice("Question voice");
+        template.audioBtn.OnClick += () => template.PlayAudio(template.audioId);
+        template.audioAnimations = template.audioBtn.Get<AudioAnimation>();
+        return template;
+    }
+
+    protected override void Build()
+    {
+        lines = 0;
+        var field = Question.Fields.FirstOrDefault();
+        foreach (var run in WordGaps.Read(field?.textA, null))
+        {
+            if (run.Kind == RunKind.NewLine) EndLine();
+            else if (!string.IsNullOrWhiteSpace(run.Text)) AddWord(run.Text, run.Kind == RunKind.Answer);
+        }
+        if (!slots.Exists(static slot => slot.IsSeparator)) throw Unplayable("There are no words to part");
+        foreach (var _ in slots.Where(static slot => slot.IsSeparator)) AddSeparator();
+        audioId = WordGaps.GetAudioID(field?.audioData);
+        AddVoice(audioId, audioAnimations);
+    }
+
+    EmptyLine EndLine()
+    {
+        var line = Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces);
+        line.Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
+        return line;
+    }
+
+    void AddWord(string inText, bool isEnd)
+    {
+        Take<StaticSentenceBlock>(BlockName.StaticSentenceBlock, paragraph.pieces).Initialize(inText, Direction);
+        var slot = Take<SlotSeparatorBlock>(BlockName.SlotSeparatorBlock, paragraph.pieces);
+        slot.Initialize(isEnd);
+        slot.OnResized += ArrangePlaces;
+        Add(slot);
+        slot.OnAttach += Refill;
+    }
+
+    void AddSeparator()
+    {
+        var separator = Take<DraggableSeparatorBlock>(BlockName.DraggableSeparatorBlock, options.Options);
+        separator.Initialize(Reading.Chapter, () => NextPlace(separator));
+        Add(separator);
+    }
+
+    // Through all free gaps, and back into the tray.
+    Vector2 NextPlace(DraggableSeparatorBlock inSeparator) =>
+        (slots.Skip(slots.FindIndex(slot => slot.Block == inSeparator) + 1).FirstOrDefault(static slot => !slot.IsConnected)?.Rect ?? options.Rect).Position;
+
+    public override void GenerateCompleted()
+    {
+        var reading = Reading.Chapter;
+        options.Turn(reading);
+        options.Shuffle();
+        audioBtn.Object.Active = audioId > 0;
+        audioBtn.TurnVoice(reading);
+        audioBtn.At(reading, Anchor.UpperLeft, -12);
+        var side = audioId > 0 ? VoiceRoom : 0;
+        paragraph.Fill(side, 0, side, options.Rect.Height + Gap);
+        paragraph.Turn(reading);
+        BreakRows();
+        ArrangePlaces();
+    }
+
+    /// <summary>Rows end where they would with all words parted, so that no word changes its row while one plays.</summary>
+    void BreakRows()
+    {
+        foreach (var slot in slots) slot.Spread();
+        paragraph.Fit(SmallestScale);
+        var pieces = paragraph.pieces.Object.Children;
+        foreach (var (before, next) in pieces.Zip(pieces.Skip(1)).ToList())
+            if (next.Tag != EmptyLine.NewLineTag && before.Tag != EmptyLine.NewLineTag && next.Rect.AnchoredPosition.Y < before.Rect.AnchoredPosition.Y - 1)
+                EndLine().ChangeIndex(next.SiblingIndex);
+        foreach (var slot in slots) slot.ResetState();
+    }
+
+    protected override void ArrangePlaces()
+    {
+        // Nobody may see the words apart before it begins.
+        if (!IsReady) paragraph.UpdateLayout();
+        else if (!options.IsChanging) paragraph.pieces.Glide(paragraph.UpdateLayout);
+    }
+
+    void Refill()
+    {
+        if (options.IsChanging || options.Options.Object.Children.Count >= LeastInTray) return;
+        AddSeparator();
+        options.CloseUp();
+    }
+
+    protected override bool Belongs(DraggableSeparatorBlock inPiece, SlotSeparatorBlock inSlot) => inSlot.IsSeparator;
+    public override bool IsFinished() => slots.Exists(static slot => slot.IsConnected);
+
+    public override void ShowCorrectAnswer()
+    {
+        base.ShowCorrectAnswer();
+        foreach (var separator in pieces.Where(static separator => !separator.IsPlaced)) separator.Rest();
+    }
+}
