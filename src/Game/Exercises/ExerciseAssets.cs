@@ -44,6 +44,8 @@ static class ExerciseAssets
         [nameof(WriteWordTemplate)] = WriteWordTemplate.Build,
         [nameof(DragLetterFormWordTemplate)] = DragLetterFormWordTemplate.Build,
         [nameof(NumericalExpressionsTemplate)] = NumericalExpressionsTemplate.Build,
+        [nameof(MathApproachTemplate)] = MathApproachTemplate.Build,
+        [nameof(WriteExplanationTemplate)] = WriteExplanationTemplate.Build,
         [nameof(WriteNumberTemplate)] = WriteNumberTemplate.Build,
         [nameof(CompleteFieldsTemplate)] = CompleteFieldsTemplate.Build,
         [nameof(DragMultipleImageTemplate)] = DragMultipleImageTemplate.Build,

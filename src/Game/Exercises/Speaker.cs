@@ -27,9 +27,11 @@ public sealed class Speaker : Component
     }
 
     /// <returns>Whether there is such a picture; without one nobody is seen.</returns>
-    public bool Show(int inIconId)
+    public bool Show(int inIconId) => Show(inIconId > 0 ? Application.GetChapterIcon(inIconId) : null);
+
+    public bool Show(Picture? inPicture)
     {
-        picture.Picture = inIconId > 0 ? Application.GetChapterIcon(inIconId) : null;
+        picture.Picture = inPicture;
         return Object.Active = picture.Picture.IsAlive();
     }
 

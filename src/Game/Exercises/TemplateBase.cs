@@ -81,10 +81,11 @@ public abstract partial class TemplateBase : InGameAsset
     /// </summary>
     public virtual void HighlightAnswers(bool recheckIsCorrect) { }
 
-    // For answers that pupils judge themselves.
+    // For answers that pupils judge themselves, beside what authors would say.
     public virtual string GetUserAnswer() => "";
-    public virtual List<string> GetCorrectAnswers() => [];
-    public virtual List<int> GetCorrectAudios() => [];
+    public List<string> GetCorrectAnswers() => Examples.ConvertAll(static example => example.textA);
+    public List<int> GetCorrectAudios() => Examples.ConvertAll(static example => example.textAVocal);
+    protected List<QuizFieldModel> Examples => Question.GetFieldsByType(QuizFieldsType.Paragraph).FindAll(static example => !string.IsNullOrWhiteSpace(example.textA));
 
     public virtual void NextPhase() { }
     public virtual bool IsLastPhase() => true;

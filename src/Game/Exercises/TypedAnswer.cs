@@ -15,7 +15,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     Box halo = null!;
     float textSize;
-    bool isJudged, isRight;
+    bool isJudged, isRight, isLong;
 
     public InputField Field { get; private set; } = null!;
     public PieceDress Dress { get; private set; } = null!;
@@ -49,16 +49,31 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public static TypedAnswer Build(Builder inInside, string inName, float inTextSize = 46, float inMargin = 20, string inPlaceholder = "…")
     {
         var field = inInside.Input(inName, inPlaceholder, new TextStyle(inTextSize, 700) { Color = Look.Ink, Anchor = TextAnchor.MiddleCenter }, inMargin).Size(200, 84);
-        var face = field.Get<Box>()!;
-        var answer = field.Object.Add(new TypedAnswer { Field = field, textSize = inTextSize });
+        return Build(field, inTextSize);
+    }
+
+    /// <summary>For thoughts of one's own, in as many lines as they need. They scroll with the caret, and nobody marks them.</summary>
+    public static TypedAnswer BuildLong(Builder inInside, string inName, float inTextSize = 42)
+    {
+        var answer = Build(inInside.TextArea(inName, "", new TextStyle(inTextSize, 500) { Color = Look.Ink }, 36), inTextSize);
+        answer.isLong = true;
+        answer.Field.Get<Box>()!.Corner = 28;
+        answer.SetHalo(8);
+        return answer;
+    }
+
+    static TypedAnswer Build(InputField inField, float inTextSize)
+    {
+        var face = inField.Get<Box>()!;
+        var answer = inField.Object.Add(new TypedAnswer { Field = inField, textSize = inTextSize });
         answer.halo = ControlVerbs.Halo(face);
-        answer.Dress = face.AsPiece(field.Text, 0, 4);
+        answer.Dress = face.AsPiece(inField.Text, 0, 4);
         answer.Dress.MarkOnCorner = true;
         answer.Dress.MarkSize = 38;
         answer.Dress.LiesFlatWhenJudged = true;
-        field.Drawn = TypedText.Drawn;
-        field.OnStateChanged += answer.FocusChanged;
-        field.OnChanged += answer.Typed;
+        if (!inField.MultiLine) inField.Drawn = TypedText.Drawn;
+        inField.OnStateChanged += answer.FocusChanged;
+        inField.OnChanged += answer.Typed;
         return answer;
     }
 
@@ -68,6 +83,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         (Expected, IsGiven) = (inExpected, inIsGiven);
         Field.Interactable = !inIsGiven;
         Field.Text.RightToLeft = Reading.Chapter.FromRight;
+        if (isLong) Field.Text.Anchor = Field.Placeholder!.Anchor = Reading.Chapter.Of(TextAnchor.UpperLeft);
         Dress.Reading = Reading.Chapter;
         Clear();
     }
@@ -84,7 +100,11 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     }
 
     /// <summary>Another try.</summary>
-    public void Clear() => Put(IsGiven ? Expected : "", false);
+    public void Clear()
+    {
+        StopSample();
+        Put(IsGiven ? Expected : "", false);
+    }
 
     /// <summary>Shows the right answer.</summary>
     public void ShowAnswer()
@@ -120,11 +140,15 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         FitText();
     }
 
-    void SetFullSize() => Field.Text.Style = Field.Text.Style with { Size = textSize, Wrap = true, Overflow = TextOverflow.Shrink };
+    void SetFullSize()
+    {
+        if (!isLong) Field.Text.Style = Field.Text.Style with { Size = textSize, Wrap = true, Overflow = TextOverflow.Shrink };
+    }
 
     /// <summary>A long text becomes smaller and then wraps. What is longer still scrolls with the caret.</summary>
     public void FitText()
     {
+        if (isLong) return;
         SetFullSize();
         var text = Field.Text;
         if (text.Value.Length == 0 || text.Layout.Size >= MathF.Min(SmallestText, textSize)) return;
@@ -144,7 +168,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     void Show()
     {
         // Fractions stand as in a schoolbook, but not while somebody types them.
-        Field.Text.Mode = Field.HasFocus ? TextMode.Plain : TextMode.Math;
+        Field.Text.Mode = Field.HasFocus || isLong ? TextMode.Plain : TextMode.Math;
         Dress.State = isJudged ? isRight ? PieceState.Right : PieceState.Wrong
             : IsGiven ? PieceState.Given
             : Field.HasFocus ? PieceState.Typing
@@ -184,7 +208,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         }, FirstLetterAfter, inSecondsPerLetter);
     }
 
-    public void StopSample() => CancelCall(nameof(TypeSample));
+    void StopSample() => CancelCall(nameof(TypeSample));
 
     public override void ReleaseReferences() => OnEntered = OnPressed = OnTyped = null;
 }

@@ -18,6 +18,9 @@ public interface IQuestionHost
     /// <summary>Another try.</summary>
     void RestartQuestion();
     void NextPhase();
+    /// <summary>The pupil has compared an answer that no program can judge.</summary>
+    /// <param name="inMistakes">None when it says the same.</param>
+    void TakeOwnJudgement(int inMistakes);
     /// <summary>Leads on from a question with nothing to judge.</summary>
     void GoOn();
     /// <summary>How a question was answered so far: its lantern shows it.</summary>

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
+using Norvel.Play.OwnJudgement;
 
 namespace Norvel.Play;
 
@@ -40,8 +41,21 @@ partial class PlayableExerciseSystem
             Gameplay.OnGetResult(GameResultTransitionType.Phase, true);
             return;
         }
+        if (result && !isMultiPhase && ManualAnswerSystem.Ask(Stage))
+        {
+            isJudged = true;
+            Need<InGameHUDSystem>().StopTimer();
+            return;
+        }
         if (!isMultiPhase) CountCombo(result);
         SimpleTemplate(result);
+    }
+
+    public void TakeOwnJudgement(int inMistakes)
+    {
+        SetMistakes(ScoreNumberOfMistakes + inMistakes);
+        CountCombo(true);
+        SimpleTemplate(true);
     }
 
     void CountCombo(bool inIsRight)

@@ -19,7 +19,11 @@ partial class PlayableExerciseSystem
     /// <summary>Whether the record could still change before its last update: only then does the result pay.</summary>
     public bool IsRewardAvailable { get; private set; }
 
-    public void SetMistakes(int inMistakes) => ScoreNumberOfMistakes = inMistakes;
+    public void SetMistakes(int inMistakes)
+    {
+        ScoreNumberOfMistakes = inMistakes;
+        if (!canBeUpdated) replayMistakes[currentExercise!] = inMistakes;
+    }
 
     void StartScore(ExerciseModel inExercise, QuestionModel inQuestion)
     {
@@ -36,9 +40,8 @@ partial class PlayableExerciseSystem
 
     void CountMistake()
     {
-        ScoreNumberOfMistakes++;
+        SetMistakes(ScoreNumberOfMistakes + 1);
         tryNumberOfMistakes++;
-        if (!canBeUpdated) replayMistakes[currentExercise!] = ScoreNumberOfMistakes;
     }
 
     /// <summary>Three without a mistake, two with up to one mistake for each question, else one.</summary>

@@ -4,6 +4,7 @@ using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Play.Hud;
+using Norvel.Play.OwnJudgement;
 using Norvel.Ui;
 
 namespace Norvel.Play;
@@ -72,9 +73,21 @@ public sealed class TemplatesTutorialSystem : AppSystem
     public void StopTutorial()
     {
         if (!CanSkipTutorial || !IsPlaying) return;
-        completedTutorialIds?.Add(templateId);
-        if (completedTutorialIds != null && tutorialKey.Length > 0) Host.Settings.Set(tutorialKey, Json.WriteList(completedTutorialIds));
+        Remember(templateId);
         EndTutorial();
+    }
+
+    /// <summary>The pupil knows how to judge an answer.</summary>
+    public void StopManualAnswerTutorial()
+    {
+        Remember(ManualAnswerSystem.ManualAnswerId);
+        ResetIndicator();
+    }
+
+    void Remember(int inTutorial)
+    {
+        completedTutorialIds?.Add(inTutorial);
+        if (completedTutorialIds != null && tutorialKey.Length > 0) Host.Settings.Set(tutorialKey, Json.WriteList(completedTutorialIds));
     }
 
     /// <summary>The question goes away under the hand: the tutorial will come again.</summary>

@@ -37,6 +37,7 @@ public class StageTests
         }
 
         public void RestartQuestion() => Stage.Restart();
+        public void TakeOwnJudgement(int inMistakes) { }
         public void NextPhase() => Stage.NextPhase();
         public void GoOn() => Gameplay.NextExercise();
         public QuestionState StateOf(QuestionModel inQuestion) => QuestionState.InProgress;

@@ -4,6 +4,7 @@ using Norvel.Play;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
+using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Keyboard;
@@ -43,6 +44,9 @@ static class InGameScene
     }
 
     public static void PlayableExercise(Builder inScene) => ScenePlan.Additive(inScene, [PlayableExercisePanel.Build], null, AddressableScenesList.AnswersTransition);
+
+    public static void ManualAnswer(Builder inScene) =>
+        ScenePlan.Additive(inScene, [ManualAnswerPanel.Build], [static () => new ManualAnswerSystem()], AddressableScenesList.PlayableExercise);
 
     public static void AnswersTransition(Builder inScene) =>
         ScenePlan.Additive(inScene, [AnswersTransitionPanel.Build], [static () => new AnswersTransitionSystem()], AddressableScenesList.PlayableExercise);

@@ -58,6 +58,7 @@ static class SceneTable
         [nameof(AddressableScenesList.SubjectChapterDetails)] = SubjectChapterScene.Details,
         [nameof(AddressableScenesList.PlayableExercise)] = InGameScene.PlayableExercise,
         [nameof(AddressableScenesList.AnswersTransition)] = InGameScene.AnswersTransition,
+        [nameof(AddressableScenesList.ManualAnswer)] = InGameScene.ManualAnswer,
     };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>

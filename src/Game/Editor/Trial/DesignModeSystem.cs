@@ -6,6 +6,7 @@ using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
+using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
@@ -60,8 +61,8 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         var group = inScreen.Group("Play").Fill();
         group.Inside().Scenery(SceneryKind.Play, PlayLanguage.Subject, Reading.Chapter.FromRight);
         ScenePlan.Additive(group.Inside(),
-            [PlayableExercisePanel.Build, InGameHUDPanel.Build, QuestionBubblesPanel.Build, AnswersTransitionPanel.Build],
-            [MakeGameplay, static () => new InGameHUDSystem(), static () => new QuestionBubblesSystem(), static () => new AnswersTransitionSystem()]);
+            [PlayableExercisePanel.Build, InGameHUDPanel.Build, QuestionBubblesPanel.Build, AnswersTransitionPanel.Build, ManualAnswerPanel.Build],
+            [MakeGameplay, static () => new InGameHUDSystem(), static () => new QuestionBubblesSystem(), static () => new AnswersTransitionSystem(), static () => new ManualAnswerSystem()]);
         return group;
     }
 
@@ -98,8 +99,15 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
             Need<InGameHUDSystem>().PauseTimer();
             Answer(GameResultTransitionType.Phase, true);
         }
+        else if (isRight && ManualAnswerSystem.Ask(Stage))
+        {
+            Need<InGameHUDSystem>().StopTimer();
+            LetLeave(false);
+        }
         else SimpleTemplate(isRight);
     }
+
+    public void TakeOwnJudgement(int inMistakes) => SimpleTemplate(true);
 
     /// <summary>Chooses the screen that answers the answer.</summary>
     public void SimpleTemplate(bool inIsCorrect)

@@ -4,6 +4,7 @@ using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
+using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Ui;
@@ -50,6 +51,7 @@ public sealed class InGameControlPanel : AppPanel
     {
         if (isLeaving) return;
         isLeaving = true;
+        ManualAnswerSystem.Close();
         this.LeaveTrace("On Confirm Return To Subjects");
         CallLater(nameof(busy), () =>
         {

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Play.Hud;
+using Norvel.Play.OwnJudgement;
 
 namespace Norvel.Play.List;
 
@@ -45,6 +46,7 @@ public sealed class SelectExerciseSystem : AppSystem
 
     public void ShowExerciseList()
     {
+        ManualAnswerSystem.Close();
         GeneratePanelData();
         // The frame shows where to go on.
         if (selectedButton?.Model?.IsDone != false && generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model is { } next) HighlightExercise(next.id);

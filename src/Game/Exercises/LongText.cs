@@ -1,0 +1,44 @@
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises;
+
+/// <summary>A text to read in a room of its own. What doesn't fit scrolls, with the wheel, the finger or the keyboard.</summary>
+public sealed class LongText : Component
+{
+    const float BarRoom = 40;
+
+    ScrollView view = null!;
+    MultiStyleText text = null!;
+
+    public static LongText Build(Builder inInside, string inName, float inSize, int inWeight, SKColor inColor)
+    {
+        var view = inInside.Scroll(inName);
+        view.VerticalBar!.AddKeys();
+        var text = view.Content.Object.Inside().Text("Text", "", inSize, inWeight, inColor).Fill().Object.Add<MultiStyleText>();
+        return view.Object.Add(new LongText { view = view, text = text });
+    }
+
+    public void Show(string inText, bool inIsMath = false)
+    {
+        var reading = Reading.Chapter;
+        text.SetText(inText, MultiStyleText.KindFor(reading.Layout, inIsMath), reading.Layout);
+        text.SetAlignment(reading.Of(TextAnchor.UpperLeft));
+        Arrange();
+        view.VerticalPosition = 1;
+    }
+
+    /// <summary>The height of the whole text at the present width.</summary>
+    public float Needs => text.Renderer.PreferredHeight;
+
+    /// <summary>Its room has another size.</summary>
+    public void Arrange()
+    {
+        view.Turn(Reading.Chapter, 0);
+        if (Needs > view.Rect.Height + 1) view.Turn(Reading.Chapter, BarRoom);
+        view.Content.Height = Needs;
+        view.StayInside();
+    }
+}

@@ -1,0 +1,137 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Play.OwnJudgement;
+
+/// <summary>Three pages: what the pupil wrote, what authors would have written, and how near the one came to the other.</summary>
+public sealed partial class ManualAnswerPanel : AppPanel, IPointerClick
+{
+    const int Order = 9, TutorialOrder = 10, HandOrder = 11;
+    const float SkipDelay = 2;
+
+    TabGroup tabs = null!;
+    EvaluateAnswerManualPanel evaluation = null!;
+    ManualPanelNavigationButton selected = null!;
+    ManualPanelBase? current;
+
+    public ManualPanelNavigationButton[] panelSelectButtons = [];
+    public ManualPanelBase[] manualPanels = [];
+    public Button submitButton = null!, skipTutorialBtn = null!;
+    /// <summary>Lies over the pages while the hand shows them.</summary>
+    public Box exerciseLock = null!;
+    public Box blurEffect = null!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        selected = panelSelectButtons[0];
+        foreach (var page in manualPanels) page.PrimalInitialize(this);
+        foreach (var tab in panelSelectButtons) tab.OnSelectManualPanel += OpenManualPanel;
+        submitButton.OnClick += SubmitScore;
+        skipTutorialBtn.OnClick += StopTutorial;
+        ClosePanelImmediately();
+    }
+
+    T Page<T>() where T : ManualPanelBase => manualPanels.OfType<T>().First();
+
+    public void DisplayData(string inUserAnswer, List<string> inCorrectAnswer, List<int> audiosId)
+    {
+        SetLayout();
+        Page<MyAnswerManualPanel>().BindData(inUserAnswer);
+        Page<CorrectAnswerManualPanel>().BindData(inCorrectAnswer, audiosId);
+        evaluation.BindData();
+        ResetManualAnswerPanel();
+        OpenPanel();
+    }
+
+    public void OpenManualPanel(ManualPanelNavigationButton inButton)
+    {
+        selected = inButton;
+        var page = manualPanels.First(page => page.PanelTarget == inButton.TargetPanel);
+        if (page != current)
+        {
+            current?.ClosePanel();
+            current = page;
+            page.OpenPanel();
+        }
+        UpdateSubmitButton();
+    }
+
+    /// <summary>Whoever has seen both answers and chosen a face can go on.</summary>
+    public void UpdateSubmitButton()
+    {
+        foreach (var tab in panelSelectButtons) tab.Show(tab == selected, manualPanels.First(page => page.PanelTarget == tab.TargetPanel).IsVisited);
+        submitButton.Interactable = Array.TrueForAll(manualPanels, static page => page.IsVisited);
+    }
+
+    public void SubmitScore()
+    {
+        if (!IsOpen || evaluation.Chosen is not { } face) return;
+        AudioSystem.StopAudio();
+        ClosePanel();
+        IQuestionHost.Current.TakeOwnJudgement(ManualEvaluationScore.VeryGood - face.ScoreValue);
+    }
+
+    /// <summary>From the first page on, and nothing is chosen.</summary>
+    public void ResetManualAnswerPanel()
+    {
+        evaluation.Forget();
+        foreach (var page in manualPanels)
+        {
+            page.ClosePanelImmediately();
+            page.IsVisited = false;
+        }
+        current = null;
+        OpenManualPanel(panelSelectButtons[0]);
+    }
+
+    /// <summary>Closes without a judgement.</summary>
+    public void Cancel()
+    {
+        if (exerciseLock.Object.Active)
+        {
+            Need<TemplatesTutorialSystem>().ResetIndicator();
+            DisableTutorialEffect();
+        }
+        AudioSystem.StopAudio();
+        ClosePanel();
+    }
+
+    /// <summary>The hand goes through the pages, to two of the faces and to the button.</summary>
+    public void StartTutorial()
+    {
+        Canvas.Order = TutorialOrder;
+        exerciseLock.Object.Active = blurEffect.Object.Active = true;
+        submitButton.Object.Active = false;
+        // It comes where the answer was just handed in: a second press there must not miss the show.
+        CallLater(nameof(skipTutorialBtn), () => skipTutorialBtn.Object.Active = true, SkipDelay);
+        var tutorials = Need<TemplatesTutorialSystem>();
+        tutorials.SetIndicatorParent(this);
+        tutorials.OverrideIndicatorOrder(HandOrder);
+        tutorials.MoveAnimation([.. panelSelectButtons.Select(static tab => tab.TutorialPosition), .. evaluation.GetTutorialPositions(), new(LowerEdge(submitButton))]);
+    }
+
+    public void StopTutorial()
+    {
+        if (!skipTutorialBtn.Object.Active) return;
+        Need<TemplatesTutorialSystem>().StopManualAnswerTutorial();
+        DisableTutorialEffect();
+        ResetManualAnswerPanel();
+    }
+
+    void DisableTutorialEffect()
+    {
+        CancelCall(nameof(skipTutorialBtn));
+        Canvas.Order = Order;
+        exerciseLock.Object.Active = blurEffect.Object.Active = skipTutorialBtn.Object.Active = false;
+        submitButton.Object.Active = true;
+    }
+
+    // The dark ground around the card says the same as the button.
+    void IPointerClick.OnPointerClick(PointerEvent inEvent)
+    {
+        if (inEvent.Pressed == blurEffect.Object) StopTutorial();
+    }
+}

@@ -1,0 +1,46 @@
+using Norvel.Engine;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Play.OwnJudgement;
+
+/// <summary>Opens a page. It has a tick once the pupil is done there.</summary>
+public sealed class ManualPanelNavigationButton : Component
+{
+    static readonly ButtonLook
+        selected = new(Look.Ink, SKColors.Transparent, Look.Paper),
+        unselected = new(Look.Sand, SKColors.Transparent, Look.InkSoft);
+
+    Button button = null!;
+    string textId = "";
+
+    public event Action<ManualPanelNavigationButton>? OnSelectManualPanel;
+
+    public ManualView TargetPanel { get; private set; }
+
+    public static ManualPanelNavigationButton Build(Builder inInside, ManualView inView, string inTextId)
+    {
+        var button = inInside.Push("Tab" + inView, "", unselected, new ButtonSize(104, 28, 0, 40));
+        var tab = button.Object.Add(new ManualPanelNavigationButton { button = button, TargetPanel = inView, textId = inTextId });
+        button.OnClick += tab.SelectManualView;
+        return tab;
+    }
+
+    public void SelectManualView() => OnSelectManualPanel?.Invoke(this);
+
+    public void Show(bool inIsSelected, bool inIsDone)
+    {
+        var dress = button.Dress();
+        dress.Label!.Value = PlayLanguage.Text(textId);
+        dress.Colours = inIsSelected ? selected : unselected;
+        if (!inIsDone)
+        {
+            dress.HideGlyph();
+            return;
+        }
+        dress.ShowGlyph("check", inSize: 40, inReading: Reading.Chapter);
+        if (!inIsSelected) dress.Picture!.Picture = Host.Pictures.Glyph("check", Look.Leaf);
+    }
+
+    public HandPosition TutorialPosition => new(ManualAnswerPanel.LowerEdge(this), SelectManualView);
+}

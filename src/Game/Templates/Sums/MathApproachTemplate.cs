@@ -1,0 +1,132 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Templates;
+
+/// <summary>A problem to solve: the way in the pupil's own words, which the pupil judges, and the result, which is compared.</summary>
+public sealed class MathApproachTemplate : TypingTemplate
+{
+    const float RowHeight = 131, Between = 43, Edge = 36, Gap = 30, FieldHeight = 96, ResultWidth = 199, UnitWidth = 300, WidestField = 460, SecondsPerLetter = 0.2f;
+
+    TypedAnswer approach = null!, result = null!, unit = null!;
+    ModelAnswer solution = null!;
+    Box row = null!;
+
+    public Text resultTxt = null!, unitStatic = null!;
+    public Button audioButton = null!;
+
+    public static MathApproachTemplate Build(Builder inParent)
+    {
+        var template = inParent.Template<MathApproachTemplate>();
+        var area = template.Area.Inside();
+        template.approach = TypedAnswer.BuildLong(area, "Approach").Fill(0, 0, 0, RowHeight + Between);
+        template.solution = ModelAnswer.Build(area, "Solution", 76, 800).Fill(0, 0, 0, RowHeight + Between);
+        template.row = area.Box("Result", Look.Sand, 28).Edge(Anchor.Bottom, RowHeight);
+        var inside = template.row.Inside();
+        template.audioButton = inside.Voice("Voice");
+        template.audioAnimations = template.audioButton.Get<AudioAnimation>();
+        template.resultTxt = inside.Text("Before", "", 46, 800, Look.Ink);
+        template.unitStatic = inside.Text("Unit", "", 46, 800, Look.Ink);
+        template.resultTxt.Overflow = template.unitStatic.Overflow = TextOverflow.Shrink;
+        template.result = TypedAnswer.Build(inside, "TypedResult", 46, 20, "");
+        template.unit = TypedAnswer.Build(inside, "TypedUnit", 46, 20, "");
+        template.result.OnTyped += template.ArrangeRow;
+        template.unit.OnTyped += template.ArrangeRow;
+        return template;
+    }
+
+    QuizFieldModel? Part(int inPlace) => Question.Fields.ElementAtOrDefault(inPlace) is { QFType: not QuizFieldsType.Paragraph } field ? field : null;
+
+    protected override void Build()
+    {
+        if (Part(2) is not { } expected || string.IsNullOrWhiteSpace(expected.textA)) throw Unplayable("The result is missing");
+        var (voice, measure) = (Question.Fields[0], Part(3));
+        var isUnitTyped = measure is { toggleA: true, HasTextA: true };
+        row.Color = PlayLanguage.Subject.Pale;
+        audioButton.Object.Active = voice.HasAudioA;
+        audioButton.TurnVoice(Reading.Chapter);
+        audioButton.ClearClicks();
+        audioButton.OnClick += () => PlayAudio(voice.textAVocal);
+        AddVoice(voice.textAVocal, audioAnimations);
+        resultTxt.Value = Part(1)?.textA ?? "";
+        unitStatic.Value = isUnitTyped ? "" : measure?.textA ?? "";
+        approach.Initialize("");
+        approach.Field.Placeholder!.Value = PlayLanguage.Text("WriteHere");
+        result.Initialize(expected.textA);
+        unit.Initialize(isUnitTyped ? measure!.textA : "");
+        unit.Object.Active = isUnitTyped;
+        answers.Add(result);
+        if (isUnitTyped) answers.Add(unit);
+        Open();
+    }
+
+    public override void GenerateCompleted() => ArrangeRow();
+
+    // What stands in the row follows each other as it is read.
+    void ArrangeRow()
+    {
+        var reading = Reading.Chapter;
+        result.Size(WidthOf(result, ResultWidth), FieldHeight);
+        unit.Size(WidthOf(unit, UnitWidth), FieldHeight);
+        var start = Edge;
+        if (audioButton.Object.Active) Place(audioButton, audioButton.Rect.Width, -12);
+        var after = result.Rect.Width + (unit.Object.Active ? Gap + unit.Rect.Width : unitStatic.Value.Length > 0 ? Gap + MathF.Min(unitStatic.PreferredWidth + 2, WidestField) : 0);
+        if (resultTxt.Value.Length > 0) Place(resultTxt, MathF.Min(resultTxt.PreferredWidth + 2, row.Rect.Width - start - Gap - after - Edge));
+        Place(result, result.Rect.Width);
+        if (unit.Object.Active) Place(unit, unit.Rect.Width);
+        else Place(unitStatic, MathF.Min(unitStatic.PreferredWidth + 2, WidestField));
+        foreach (var text in new[] { resultTxt, unitStatic })
+        {
+            text.RightToLeft = reading.FromRight;
+            text.Anchor = reading.Start;
+        }
+        foreach (var answer in answers) answer.FitText();
+
+        void Place(Component inThing, float inWidth, float inShift = 0)
+        {
+            inThing.Size(inWidth, inThing is Text ? RowHeight - 16 : inThing.Rect.Height).At(reading, Anchor.Left, start + inShift);
+            start += inWidth + Gap + 2 * inShift;
+        }
+    }
+
+    static float WidthOf(TypedAnswer inAnswer, float inLeast) => inAnswer.IsEmpty ? inLeast : Math.Clamp(inAnswer.PreferredWidth + 8, inLeast, WidestField);
+
+    public override string GetUserAnswer() => approach.Value;
+
+    public override void ShowCorrectAnswer()
+    {
+        base.ShowCorrectAnswer();
+        ArrangeRow();
+        approach.Field.ReadOnly = true;
+        if (!Question.Fields[0].HasTextA) return;
+        approach.Object.Active = false;
+        solution.Object.Active = true;
+        solution.Show(Question.Fields[0].textA, true, PlayLanguage.Text("WriteSolution"));
+    }
+
+    public override void RestartTemplate()
+    {
+        base.RestartTemplate();
+        approach.Clear();
+        ArrangeRow();
+        Open();
+    }
+
+    void Open()
+    {
+        approach.Field.ReadOnly = solution.Object.Active = false;
+        approach.Object.Active = true;
+    }
+
+    /// <summary>First the way, then the result.</summary>
+    protected override List<HandPosition> ShowHow() =>
+    [
+        new(LowerEdge(approach), () => approach.TypeSample(PlayLanguage.Text("WriteSample"), SecondsPerLetter)),
+        new(LowerEdge(result), () => result.TypeSample(TypedText.Sample([result.Expected], TypedText.Digits), WritingSpeed))
+    ];
+}

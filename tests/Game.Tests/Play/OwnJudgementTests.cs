@@ -1,0 +1,181 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Trial;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Play.Hud;
+using Norvel.Play.OwnJudgement;
+using Norvel.Ui;
+using static Norvel.Tests.PlaySession;
+
+namespace Norvel.Tests;
+
+/// <summary>Answers that pupils judge themselves.</summary>
+public class OwnJudgementTests
+{
+    const string Explanation = "Parce qu’il fait froid dehors.";
+
+    static QuestionModel Explain(params string[] inModels) =>
+        ExerciseApp.Question(26, (int)ContentLanguage.French, ["imageStaticText|", "text|Pourquoi porte-t-on un manteau en hiver ?", .. inModels.Select(static model => "paragraphetext|" + model)]);
+
+    static QuestionModel Solve() => ExerciseApp.Question(20, (int)ContentLanguage.French, @"text|\frac{36}{3} = 12", "text|Chaque enfant reçoit", "text|12", "textCheckBox|poires|right", "paragraphetext|Je partage 36 poires en 3 parts.");
+
+    static void Write(GameSession inGame, string inField, string inText)
+    {
+        inGame.Tap(inField);
+        inGame.Type(inText);
+    }
+
+    static void Judge(GameSession inGame, ManualEvaluationScore inFace)
+    {
+        inGame.Tap("TabCorrectAnswer");
+        inGame.Tap("TabEvaluateAnswer");
+        inGame.Tap(inFace.ToString());
+        inGame.Tap("SubmitJudgement");
+    }
+
+    [Fact]
+    public void PupilsCompareTheirAnswerAndItsMistakesCount()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Solve(), Explain("Le manteau garde la chaleur du corps.", "Il protège du froid.")), Exercise(2, Solve()));
+        game.Tap("Exercise1");
+        game.WaitFor(() => game.Find("MyTurn") != null, "the tutorial");
+        game.Pass(4);
+        game.Picture("judge-tutorial-sum");
+        game.Tap("MyTurn");
+        game.Pass(1);
+        Write(game, "Approach", "Je partage.");
+        Write(game, "TypedResult", "11");
+        Write(game, "TypedUnit", "poires");
+        game.Picture("judge-sum");
+        game.Tap("Validate");
+        game.Tap("TryAgain");
+        game.Pass(1);
+        Write(game, "Approach", "36 : 3 = 12\nC’est tout.");
+        Write(game, "TypedResult", "12");
+        Write(game, "TypedUnit", "poires");
+        game.Tap("Validate", inTimes: 3, inApart: 0.1f);
+
+        // The first time, a hand shows it, and what it chose is forgotten.
+        game.WaitFor(() => game.Find("MyTurnToJudge") != null, "the hand");
+        game.Pass(9);
+        game.Picture("judge-tutorial");
+        game.Tap("MyTurnToJudge");
+        game.Pass(1);
+        game.Picture("judge-mine");
+        Assert.False(game.Find("SubmitJudgement")!.Get<Button>()!.Interactable);
+        Assert.True(game.Sees("C’est tout."));
+        game.Tap("TabEvaluateAnswer");
+        game.Tap("VeryGood");
+        Assert.False(game.Find("SubmitJudgement")!.Get<Button>()!.Interactable);
+        Judge(game, ManualEvaluationScore.Good);
+        game.Tap("Continue");
+
+        // Another question closes it, and nothing counts.
+        game.WaitFor(() => game.Find("MyTurn") != null, "the tutorial");
+        game.Tap("MyTurn");
+        game.Pass(1);
+        Assert.Equal(2, play.Play.ScoreNumberOfMistakes);
+        Write(game, "Answer", Explanation);
+        game.Picture("judge-explain");
+        game.Tap("Validate");
+        game.Tap("TabCorrectAnswer");
+        game.Tap("Page2");
+        game.Pass(1);
+        game.Picture("judge-model");
+        Assert.True(game.Sees("Il protège du froid."));
+        game.Tap(game.Host.Scenes.Active.GetAll<BubbleItem>().First());
+        game.WaitFor(() => game.Find("Judgement") == null, "the first question");
+        game.Pass(1);
+        game.Picture("judge-solution");
+        game.Tap("Validate");
+        game.Pass(1);
+        Assert.Equal(QuestionState.InProgress, play.Play.CurrentQuestion!.state);
+        Write(game, "Answer", Explanation);
+        game.Tap("Validate");
+
+        // So does the list.
+        game.WaitFor(() => game.Find("Judgement") != null, "the judgement");
+        game.Tap("List");
+        game.WaitFor(() => game.Find("ExerciseList") != null, "the list");
+        game.Pass(1);
+        Assert.Null(game.Find("Judgement"));
+        Assert.False(play.Score(1).isDone);
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
+        Write(game, "Answer", Explanation);
+        game.Tap("Validate");
+        Judge(game, ManualEvaluationScore.VeryGood);
+        game.WaitFor(() => game.Find("Continue") != null, "the result");
+        Assert.Equal((true, 2, 2), (play.Score(1).isDone, play.Score(1).totalMistakes, play.Score(1).stars));
+        game.Pass(3);
+        game.Picture("judge-result");
+    }
+
+    /// <summary>The second question is another one on the same object.</summary>
+    [Theory]
+    [InlineData(26, (int)ContentLanguage.Arabic, "لأن الجو بارد")]
+    [InlineData(26, (int)ContentLanguage.English, "It is cold.")]
+    [InlineData(20, (int)ContentLanguage.English, "36 : 3\n= 12;12;pears")]
+    [InlineData(20, (int)ContentLanguage.Arabic, "أَقْسِمُ;12;")]
+    public void WhatPupilsWroteStaysBesideTheModel(int inTemplate, int inLanguage, string inTyped)
+    {
+        using var app = new ExerciseApp();
+        var question = app.Course.FirstOrDefault(question => question.templateId == inTemplate && question.languageId == inLanguage)
+            ?? ExerciseApp.Question(inTemplate, inLanguage, @"text|\frac{36}{3} = 12", "text|نَصيبُ كُلِّ طِفْلٍ", "text|12", "textCheckBox|إِجّاصَةً", "paragraphetext|أَقْسِمُ.");
+        ExerciseApp.Fixed(question);
+        app.ShowPictures(question);
+        for (var round = 0; round < 2; round++)
+        {
+            var template = app.Open(question)!;
+            var name = $"free-{inTemplate}-{inLanguage}-";
+            var fields = template.Object.GetAll<TypedAnswer>().ToList();
+            Assert.False(template.IsFinished());
+            foreach (var (field, text) in fields.Zip(inTyped.Split(';')))
+            {
+                app.Tap(field);
+                app.Host.Input.Focused!.OnText(text);
+            }
+            app.Pass(0.1f);
+            app.Picture(name + "typed");
+            Assert.True(template.IsFinished() && template.GetResult());
+            Assert.Equal(inTyped.Split(';')[0], template.GetUserAnswer());
+            template.ShowCorrectAnswer();
+            app.Pass(0.4f);
+            app.Picture(name + "answer");
+            var isSeen = template.Object.GetAll<Text>().Select(static text => text.Value).ToList();
+            Assert.Contains(inTemplate == 26 ? template.GetCorrectAnswers()[0] : question.Fields[0].textA, isSeen);
+            Assert.Equal(inTemplate == 26, isSeen.Contains(inTyped.Split(';')[0]));
+            template.RestartTemplate();
+            Assert.False(template.IsFinished());
+        }
+        Assert.Empty(app.Problems);
+    }
+
+    [Fact]
+    public void AuthorsJudgeTheirOwnAnswersTooAndNothingIsKept()
+    {
+        using var game = WritingTests.Open("Year 5", "اللغة العربية", "القواعد", "ورشة الجمل");
+        var questions = Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions);
+        var question = questions.First(static question => question.templateId == 26);
+        game.Tap(game.Host.Scenes.Active.GetAll<GroupQuestionButton>().First(entry => entry.Model.Questions.Contains(question)));
+        game.Tap("Try it");
+        game.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage?.Template is { IsReady: true }, "the question");
+        game.Pass(0.5f);
+        Write(game, "Answer", string.Concat(Enumerable.Repeat("لأن الشمس عالية في السماء والنهار طويل. ", 12)));
+        game.Picture("judge-trial-typed");
+        game.Tap("Validate");
+        game.WaitFor(() => game.Find("Judgement") != null, "the judgement");
+        game.Pass(1);
+        game.Picture("judge-trial-mine");
+        Assert.Null(game.Find("Try it"));
+        Judge(game, ManualEvaluationScore.Bad);
+        game.WaitFor(() => game.Find("Continue") != null, "the result");
+        game.Pass(1);
+        game.Picture("judge-trial-result");
+        Assert.Equal((QuestionState.InProgress, null), (question.state, game.Find("Judgement")));
+    }
+}
