@@ -100,11 +100,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     }
 
     /// <summary>Another try.</summary>
-    public void Clear()
-    {
-        StopSample();
-        Put(IsGiven ? Expected : "", false);
-    }
+    public void Clear() => Put(IsGiven ? Expected : "", false);
 
     /// <summary>Shows the right answer.</summary>
     public void ShowAnswer()
