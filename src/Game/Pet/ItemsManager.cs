@@ -19,6 +19,9 @@ public sealed class ItemsManager
         inItem
     ];
 
+    /// <summary>The pet has another record.</summary>
+    public void Refresh() => OnChanged?.Invoke(null);
+
     public void EquipItem(TumboItemModel inItem)
     {
         if (Tumbo.Model is not { } pet) return;

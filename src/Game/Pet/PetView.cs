@@ -3,12 +3,16 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet.Figure;
+using Norvel.Ui;
 
 namespace Norvel.Pet;
 
 /// <summary>The pupil's pet on a screen: it looks like the one that the manager keeps, wears the same and does the same.</summary>
 public sealed class PetView : Component
 {
+    /// <summary>Around what is new, in parts of the pet's own size.</summary>
+    static readonly (float x, float y, float side)[] sparks = [(0.02f, 0.72f, 0.1f), (0.98f, 0.8f, 0.13f), (-0.06f, 0.38f, 0.07f), (1.04f, 0.5f, 0.08f)];
+
     Tumbo? pet;
     TumboManager? manager;
 
@@ -61,6 +65,16 @@ public sealed class PetView : Component
         Host.Tweens.Kill(Rect);
         Rect.Scale = Vector2.One;
         Host.Tweens.Sequence(Rect).Append(Rect.ScaleTo(0.92f, 0.2f)).Append(Rect.ScaleTo(1, 0.15f));
+        foreach (var (x, y, side) in sparks) Spark(new Vector2(x, y), side * Rect.Width);
+    }
+
+    void Spark(Vector2 inPlace, float inSide)
+    {
+        var spark = this.Inside().Add<FigureMark>("New").Size(inSide, inSide);
+        spark.Color = Look.Sun;
+        spark.Rect.AnchorMin = spark.Rect.AnchorMax = inPlace;
+        spark.Rect.Scale = Vector2.Zero;
+        spark.Rect.ScaleTo(1, 0.35f).Delay(0.15f + 0.2f * inPlace.Y).Loop(2, true).OnComplete(spark.Object.Destroy);
     }
 
     void Leave()

@@ -18,8 +18,12 @@ public class HomeTests
 
     static TumboFigure Figure(GameSession inGame) => inGame.Find("Tumbo")!.Get<TumboFigure>()!;
 
-    static void VisitTumbo(GameSession inGame)
+    /// <param name="inKnowsAll">Nothing is shown first.</param>
+    static void VisitTumbo(GameSession inGame, bool inKnowsAll = true)
     {
+        var keys = inGame.Models.playerPrefKeys;
+        if (inKnowsAll)
+            foreach (var key in (string[])[keys.tumboTutorialKey, keys.tumboShopTutorialKey]) inGame.Host.Settings.Set(key, "true");
         inGame.Tap(inGame.Host.Scenes.Active.GetAll<NavigationButton>().Single(static door => door.scene == PlayerSceneName.Tumbo));
         inGame.WaitForScene(PlayerSceneName.Tumbo);
         inGame.WaitFor(() => inGame.Find("Feed joy") != null, "Tumbo");
@@ -63,16 +67,20 @@ public class HomeTests
         game.Models.achievements!.AddCollectables(RewardTypes.Coins, 40);
         game.Models.achievements.AddCollectables(RewardTypes.Cakes, 2);
 
-        VisitTumbo(game);
         var happiness = game.Models.tumbo!.happiness;
+        VisitTumbo(game, inKnowsAll: false);
+        game.Tap("Understood");
         game.Tap("Feed joy");
         OpenShop(game);
+        game.Tap("Understood");
         game.Tap("Cap");
         game.Tap("Yes");
         game.WaitFor(() => game.Models.achievements!.coins == 0, "the purchase");
         game.Tap("Cap");
         game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "the cap on Tumbo's head");
-        game.Pass(1);
+        game.Pass(0.5f);
+        game.Picture("shop-worn");
+        game.Pass(0.5f);
         if (inWay == "Back")
         {
             // Out of the shop, then out of the home.
@@ -90,6 +98,38 @@ public class HomeTests
         var (cakes, coins, worn, known) = Known(game);
         Assert.Equal((1, 0, happiness + 10), (cakes, coins, known));
         Assert.Equal([Cap], worn);
+    }
+
+    /// <summary>The hand feeds and tickles Tumbo and tries on a hat, all by itself. The child keeps every cake and coin, and the back-end hears nothing of it.</summary>
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void WhatTheHandShowsHappensToNobody(string inLanguage)
+    {
+        using var game = HubGame.Open(inLanguage);
+        var (models, before) = (game.Models, Known(game));
+        VisitTumbo(game, inKnowsAll: false);
+        game.WaitFor(() => game.Find("Understood") != null, "the hand");
+        game.Pass(1.2f);
+        game.Picture($"lesson-feed-{inLanguage}");
+        Assert.Equal((23, 18), (Application.GetPanel<TumboMainPanel>()!.Counts!.cakes, models.tumbo!.happiness));
+        game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet!.CurrentKey == TumboAnimationKey.HappyInteraction, "a Tumbo who laughs", 60);
+        game.Pass(0.3f);
+        game.Picture($"lesson-tickle-{inLanguage}");
+        game.WaitFor(() => game.Find("Understood") == null, "the end", 60);
+        Assert.Equal((before.cakes, before.happiness), (models.achievements!.cakes, models.tumbo!.happiness));
+
+        game.Tap("Shop");
+        game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "a hat to try");
+        game.Pass(0.4f);
+        game.Picture($"lesson-hat-{inLanguage}");
+        // Whoever leaves in the middle takes nothing along either.
+        if (inLanguage == "fr") game.Tap("Understood");
+        game.Open(PlayerSceneName.MainApp);
+        game.Pass(1);
+        Assert.False(Figure(game).Hat.Picture.IsAlive());
+        Assert.Equal((before.cakes, before.coins), (models.achievements.cakes, models.achievements.coins));
+        Assert.Equivalent(before, Known(game));
     }
 
     /// <summary>Whatever becomes of the answer, and however often it is pressed: the cap is there once its price is gone, and it is gone once.</summary>
@@ -163,5 +203,26 @@ public class HomeTests
         Assert.False(Figure(game).Hat.Picture.IsAlive());
         game.Tap("Nothing");
         game.WaitFor(() => !ItemsManager.Wears(card.Data), "a bare head");
+    }
+
+    [Fact]
+    public void AnotherPetMovesInAsHungryAsTheOldOneWas()
+    {
+        using var game = HubGame.Open();
+        VisitTumbo(game);
+        game.Host.Settings.Set(game.Models.playerPrefKeys.tumboSelectorTutorialKey, "true");
+        (game.Models.tumbo!.happiness, game.Models.tumbo.energy) = (20, 35);
+        game.Tap("Exchange");
+        game.Tap("Yes");
+        game.Tap("Left");
+        game.Pass(0.5f);
+        game.Tap("Choose");
+        game.WaitFor(() => game.Find("Pets") == null && game.Find("Feed joy") != null && Figure(game).Variant == 2, "the new pet at home");
+        game.Pass(1);
+        game.Picture("home-sad");
+        Assert.Equal((2, 20, 35, TumboState.Sad), (game.Models.tumbo!.id, game.Models.tumbo.happiness, game.Models.tumbo.energy, Figure(game).State));
+        // Its clothes are others.
+        OpenShop(game);
+        game.WaitFor(() => Known(game).happiness == 20, "the back-end's word");
     }
 }

@@ -68,7 +68,8 @@ public class MessageTests
         game.WaitForScene(PlayerSceneName.MainApp);
         var now = game.Models.achievements!;
         Assert.Equal(cakes + 7, now.cakes);
-        Assert.InRange(now.totalTime - before, 100, game.Host.Clock.Seconds);
+        // Whole seconds: the last one may have only begun.
+        Assert.InRange(now.totalTime - before, 100, game.Host.Clock.Seconds + 1);
     }
 
     [Fact]

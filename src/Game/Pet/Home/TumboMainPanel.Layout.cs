@@ -32,7 +32,12 @@ partial class TumboMainPanel
         panel.returnButton = inside.Tool("Back", reading.Back).LeadsOut().At(reading, Anchor.UpperLeft, 48, -40);
         panel.changeTumboButton = inside.Tool("Exchange", "swap").At(reading, Anchor.UpperLeft, 156, -40);
         panel.tumboShop = TumboShop.Build(inside);
+        panel.lesson = Lesson.Build(inside, Look.Scrim.WithAlpha(87), 3);
+        panel.lesson.Understood.At(reading, Anchor.UpperLeft, 48, -40);
+        panel.speech = SpeechBubble.Build(panel.lesson.Front, "Speech", reading.FromRight).Size(660, 220).At(reading, Anchor.Top, 500, -252);
         panel.flying = FlyingRewards.Build(inside);
+        // The counters lie in a panel of their own.
+        panel.flying.Object.Add<Canvas>().Order = 2;
         return panel;
     }
 }

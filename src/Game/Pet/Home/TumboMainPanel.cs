@@ -30,6 +30,7 @@ public sealed partial class TumboMainPanel : AppPanel
     public float holderTransitionDuration = 0.5f;
 
     public TumboShop TumboShop => tumboShop;
+    public PetView TumboHolder => tumboHolder;
     static PlayerModels Models => App.Application.GetPlayerModel()!;
     static PlayerPopUpsSystem PopupSystem => Need<PlayerPopUpsSystem>();
     static LobbyHUDPanel TopView => Need<LobbyHUDPanel>();
@@ -42,17 +43,20 @@ public sealed partial class TumboMainPanel : AppPanel
         shopBtn.OnClick += () => tumboShop.LoadShopAndOpen();
         feedEnergyBtn.Initialize(ClickEnergyButton, Tumbo.MaxEnergy);
         feedHappinessBtn.Initialize(ClickHappinessButton, Tumbo.MaxHappiness);
+        lesson.OnUnderstood += EndTutorial;
     }
 
     public void AssignTumbo(Tumbo inTumbo, TumboManager inManager)
     {
         (tumbo, tumboManager) = (inTumbo, inManager);
         tumboManager.OnStatsUpdate += UpdateVisuals;
+        tumbo.OnAnimationStarted += CountTickles;
         tumbo.SetTumboState();
         TopView.PickUpsAnimation();
         UpdateVisuals();
         tumboShop.Initialise(this, tumbo);
         AnimateHolders();
+        if (Host.Settings.Get(Models.playerPrefKeys.tumboTutorialKey).Length == 0) CallLater(nameof(StartTutorial), StartTutorial, holderTransitionDuration + 0.1f);
     }
 
     /// <summary>Tumbo comes in from one side, what he needs from the other.</summary>
@@ -70,12 +74,12 @@ public sealed partial class TumboMainPanel : AppPanel
 
     void Show(FeedButton? inClicked = null)
     {
-        if (Models is not { tumbo: { } pet, achievements: { } owned }) return;
+        if (Models.tumbo is not { } pet || Counts is not { } owned) return;
         feedEnergyBtn.UpdateProgression(pet.energy, owned.donuts, inClicked == feedEnergyBtn);
         feedHappinessBtn.UpdateProgression(pet.happiness, owned.cakes, inClicked == feedHappinessBtn);
         feedHappinessBtn.AnimateButton(!pet.IsHappy && owned.cakes > 0);
         lightsAnimationController.UpdateLightsState(pet.IsHappy);
-        TopView.UpdateVisuals();
+        TopView.UpdateVisuals(shown);
     }
 
     void ClickEnergyButton()
@@ -93,15 +97,22 @@ public sealed partial class TumboMainPanel : AppPanel
 
     void ClickHappinessButton()
     {
+        if (lesson.IsRunning)
+        {
+            FeedHappinessCakesTutorial();
+            return;
+        }
         if (tumbo == null || Models is not { tumbo: { } pet, achievements: { } owned }) return;
         if (owned.cakes < 1) PopupSystem.Toast(UiTexts.Get("PetNoCake") + " " + Earning.Where(RewardTypes.Cakes));
         else if (pet.happiness >= Tumbo.MaxHappiness) PopupSystem.Toast(UiTexts.Get("PetFull"));
-        else
-        {
-            tumbo.IncreaseHappiness(pet.gainedHappiness, feedHappinessBtn.Food);
-            owned.cakes--;
-            Fed(feedHappinessBtn);
-        }
+        else FeedHappinessCakes();
+    }
+
+    void FeedHappinessCakes()
+    {
+        tumbo!.IncreaseHappiness(Models.tumbo!.gainedHappiness, feedHappinessBtn.Food);
+        Counts!.cakes--;
+        Fed(feedHappinessBtn);
     }
 
     void Fed(FeedButton inButton)
@@ -144,6 +155,7 @@ public sealed partial class TumboMainPanel : AppPanel
     {
         base.ReleaseReferences();
         if (tumboManager.IsAlive()) tumboManager.OnStatsUpdate -= UpdateVisuals;
+        if (tumbo.IsAlive()) tumbo.OnAnimationStarted -= CountTickles;
         tumboManager = null;
         tumbo = null;
     }

@@ -37,13 +37,14 @@ public sealed partial class TumboShop : SceneBehaviour
     public List<ShopItem> AllItems { get; } = [];
 
     static PlayerModels Models => Application.GetPlayerModel()!;
-    static int Coins => Models.achievements?.coins ?? 0;
+    int Coins => home.Counts?.coins ?? 0;
 
     public void Initialise(TumboMainPanel inHome, Tumbo inTumbo)
     {
         (home, tumbo) = (inHome, inTumbo);
         backToFeedBtn.OnClick += OpenFeed;
         failed.OnClick += Load;
+        lesson.OnUnderstood += EndTutorial;
     }
 
     public void LoadShopAndOpen()
@@ -62,6 +63,7 @@ public sealed partial class TumboShop : SceneBehaviour
     {
         if (!IsOpen) return;
         IsOpen = false;
+        CancelCall(nameof(PlayTutorial));
         home.MakeRoom(inForShop: false);
         Slide(0, Reading.Program.Way * (Wide + 160)).OnComplete(() => Object.Active = IsOpen);
     }
@@ -111,6 +113,7 @@ public sealed partial class TumboShop : SceneBehaviour
         if (AllItems.Count == 0)
             foreach (var (category, _, _) in shelves) InitialiseCategoryItems(category);
         OpenSection(Models.tumbo?.equippedItems.FirstOrDefault()?.ItemCategory ?? ItemCategory.Hats);
+        CallLater(nameof(PlayTutorial), PlayTutorial, animationTime + 0.1f);
     }
 
     /// <summary>What is worn comes first, then what the pupil has, then what there is to buy.</summary>
@@ -154,6 +157,11 @@ public sealed partial class TumboShop : SceneBehaviour
 
     void AttachItemToTumbo(ShopItem inCard)
     {
+        if (lesson.IsRunning)
+        {
+            TutorialAttachItem(inCard);
+            return;
+        }
         if (inCard.Data is not { } item) tumbo.ItemsManager.UnEquipCategory(inCard.ItemCategory);
         else if (ItemsManager.Wears(item)) return;
         else if (!item.isUnlocked)
@@ -161,14 +169,16 @@ public sealed partial class TumboShop : SceneBehaviour
             Offer(inCard, item);
             return;
         }
-        else
-        {
-            tumbo.ItemsManager.EquipItem(item);
-            tumbo.PlayAnimation(TumboAnimationKey.Smile, 0);
-            UiSounds.Play(AudioList.ChangeSkin);
-        }
+        else PutOn(item);
         ShowCards();
         SaveChanges();
+    }
+
+    void PutOn(TumboItemModel inItem)
+    {
+        tumbo.ItemsManager.EquipItem(inItem);
+        tumbo.PlayAnimation(TumboAnimationKey.Smile, 0);
+        UiSounds.Play(AudioList.ChangeSkin);
     }
 
     void SaveChanges()

@@ -28,7 +28,8 @@ public sealed class LobbyHUDPanel : AppPanel
     /// <summary>Where the counter's picture is, for what flies there or comes from there.</summary>
     public RectTransform GetTarget(RewardTypes inReward) => counters.All[(int)inReward - 1].Picture.Rect;
 
-    public void UpdateVisuals() => counters.Refresh();
+    /// <param name="inShown">In place of what the pupil has.</param>
+    public void UpdateVisuals(AchievementsModel? inShown = null) => counters.Refresh(inShown);
 
     /// <summary>They pop in one after the other.</summary>
     public void PickUpsAnimation()

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Ui;
 
@@ -27,9 +28,9 @@ public sealed class PupilCounters : Component
         return counters.At(reading, Anchor.UpperRight, -inEdge, -inTop);
     }
 
-    public void Refresh()
+    public void Refresh(AchievementsModel? inShown = null)
     {
-        if (Application.GetPlayerModel()?.achievements is not { } earned) return;
+        if ((inShown ?? Application.GetPlayerModel()?.achievements) is not { } earned) return;
         donuts.Amount = earned.donuts;
         cakes.Amount = earned.cakes;
         coins.Amount = earned.coins;

@@ -42,7 +42,8 @@ public sealed class NavigationSceneEp : LoadingEntry
     void Enter(UserModel inPupil, string? inRedirectTo)
     {
         Models.Enter(inPupil);
-        var target = TargetOf(inRedirectTo);
+        // The hub asks who has no pet yet.
+        var target = inPupil.tumboId == 0 ? PlayerSceneName.MainApp : TargetOf(inRedirectTo);
         Need<MainLoadingView>().pet.Variant = inPupil.tumboId;
         Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, () =>
         {

@@ -1,0 +1,88 @@
+using Norvel.Data;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Pet.Home;
+
+// The first visit: a hand feeds a sad Tumbo until he is glad, and tickles him. All of it happens to copies of the records.
+partial class TumboMainPanel
+{
+    const int ShownTreats = 50, ShownCakes = 23, ShownHappiness = 18, Feedings = 3, Tickles = 2;
+
+    Lesson lesson = null!;
+    SpeechBubble speech = null!;
+    AchievementsModel? shown;
+    int feedings, tickles;
+
+    /// <summary>What the pupil has, or seems to have while something is shown.</summary>
+    public AchievementsModel? Counts => shown ?? Models.achievements;
+
+    /// <summary>Until it ends, nothing that happens here is kept or sent.</summary>
+    public void BeginShow(Action<AchievementsModel, TumboModel> inChange)
+    {
+        var (owned, pet) = (Models.achievements ?? new(), Models.tumbo!);
+        shown = new AchievementsModel { donuts = owned.donuts, cakes = owned.cakes, coins = owned.coins, stars = owned.stars };
+        var copy = Json.Read<TumboModel>(pet.ToJson());
+        inChange(shown, copy);
+        tumboManager!.BeginShow(copy);
+        GetPanel<RightSideButtonPanel>()?.ClosePanelImmediately();
+        returnButton.Object.Active = changeTumboButton.Object.Active = false;
+        UpdateVisuals();
+    }
+
+    public void EndShow()
+    {
+        shown = null;
+        tumboManager!.EndShow();
+        tumbo!.ItemsManager.Refresh();
+        GetPanel<RightSideButtonPanel>()?.OpenPanelImmediately();
+        returnButton.Object.Active = changeTumboButton.Object.Active = true;
+        UpdateVisuals();
+    }
+
+    void StartTutorial()
+    {
+        feedings = tickles = 0;
+        BeginShow(static (owned, pet) =>
+        {
+            (owned.donuts, owned.cakes) = (Math.Max(owned.donuts, ShownTreats), Math.Max(owned.cakes, ShownCakes));
+            (pet.energy, pet.happiness) = (Math.Max(pet.energy, ShownTreats), ShownHappiness);
+        });
+        tumbo!.SetTumboState();
+        feedEnergyBtn.Object.Active = shopBtn.Object.Active = false;
+        lesson.Begin(tumboHolder);
+        speech.Say(Models.remoteConfig?.feedTumboMessage ?? "");
+        lesson.Show(new LessonStep(feedHappinessBtn, 0.5f, 1, null, FeedHappinessCakesTutorial, FromAbove: true));
+    }
+
+    /// <summary>By the hand, or by the pupil.</summary>
+    void FeedHappinessCakesTutorial()
+    {
+        if (Tumbo.IsHappy) return;
+        // However little a cake does, the third one helps.
+        if (++feedings >= Feedings) Models.tumbo!.happiness = Math.Max(Models.tumbo.happiness, Models.tumbo.sadnessLevel);
+        FeedHappinessCakes();
+        if (!Tumbo.IsHappy) return;
+        speech.Say(Models.remoteConfig?.interactTumboMessage ?? "");
+        lesson.Show(new LessonStep(tumboHolder, 0.55f, 0.3f, null, () => tumbo!.Interact()));
+    }
+
+    /// <summary>Who still eats isn't ticklish.</summary>
+    void CountTickles()
+    {
+        if (!lesson.IsRunning || tumbo!.CurrentKey != TumboAnimationKey.HappyInteraction || ++tickles != Tickles) return;
+        shopBtn.Object.Active = true;
+        speech.Say(UiTexts.Get("PetTutorialShop"));
+        lesson.Show(new LessonStep(shopBtn, 0.5f, 0.1f, null, EndTutorial));
+    }
+
+    void EndTutorial()
+    {
+        if (!lesson.IsRunning) return;
+        lesson.End();
+        feedEnergyBtn.Object.Active = shopBtn.Object.Active = true;
+        EndShow();
+        tumbo!.SetTumboState();
+        Host.Settings.Set(Models.playerPrefKeys.tumboTutorialKey, "true");
+    }
+}

@@ -1,0 +1,44 @@
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Pet.Shop;
+
+// The first visit: Tumbo tries a hat on, which costs nothing, and takes it off again.
+partial class TumboShop
+{
+    const int ShownCoins = 50;
+
+    Lesson lesson = null!;
+    SpeechBubble speech = null!;
+
+    void PlayTutorial()
+    {
+        if (Host.Settings.Get(Models.playerPrefKeys.tumboShopTutorialKey).Length > 0) return;
+        var hats = AllItems.FindAll(static card => card.ItemCategory == ItemCategory.Hats);
+        // Where there are no hats there is nothing to show.
+        if ((hats.Find(static card => card.Data is { isUnlocked: false }) ?? hats.Find(static card => card.Data != null)) is not { } card) return;
+        home.BeginShow(static (owned, _) => owned.coins = Math.Max(owned.coins, ShownCoins));
+        OpenSection(ItemCategory.Hats);
+        lesson.Begin(Need<LobbyHUDPanel>().GetTarget(RewardTypes.Coins).Object.GetUpwards<Counter>()!, hats[0], home.TumboHolder);
+        speech.Say(UiTexts.Get("ShopTutorial"));
+        lesson.Show(new LessonStep(card, 0.75f, 0.1f, null, () => TutorialAttachItem(card)), new LessonStep(hats[0], 0.75f, 0.1f, null, () => TutorialAttachItem(hats[0])));
+    }
+
+    void TutorialAttachItem(ShopItem inCard)
+    {
+        if (inCard.Data is { } item) PutOn(item);
+        else tumbo.ItemsManager.UnEquipCategory(inCard.ItemCategory);
+        ShowCards();
+    }
+
+    void EndTutorial()
+    {
+        if (!lesson.IsRunning) return;
+        lesson.End();
+        home.EndShow();
+        ShowCards();
+        Host.Settings.Set(Models.playerPrefKeys.tumboShopTutorialKey, "true");
+    }
+}
