@@ -39,6 +39,8 @@ public partial class InputField : Control, IDragged, IPreferredSize
     /// <summary>Enter begins a new line. A field whose text only wraps is finished by it.</summary>
     public bool MultiLine { get; set; }
     public bool ReadOnly { get; set; }
+    /// <summary>The Escape key only ends the edit; pressed again it leaves the screen.</summary>
+    public bool EndsOnEscape { get; set; }
     /// <summary>Off for fields that another keyboard serves, such as one on the screen.</summary>
     public bool TakesKeys { get; set; } = true;
 
@@ -145,6 +147,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         var isCommand = (inEvent.Mods & (KeyMods.Control | KeyMods.Command)) != 0;
         switch (inEvent.Key)
         {
+            case Key.Escape when EndsOnEscape: Host.Input.Focus(null); return true;
             case Key.Enter when MultiLine && !isCommand: Type("\n"); return true;
             case Key.Enter: Submit(); return true;
             case Key.Left or Key.Right: Walk(inEvent.Key == Key.Right != Layout.RightToLeft, isCommand, isShift); return true;

@@ -68,7 +68,7 @@ public sealed class EditedText : Component
     {
         var root = inInside.Group(inName).Size(420, StaffLook.Control);
         var dress = root.Inside().StaffEntry("Entry", inPlaceholder).Fill();
-        dress.Field.Text.Wrap = true;
+        dress.Field.Text.Wrap = dress.Field.EndsOnEscape = true;
         return root.Object.Add(new EditedText { Dress = dress, hint = inPlaceholder });
     }
 

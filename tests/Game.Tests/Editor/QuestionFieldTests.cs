@@ -101,7 +101,7 @@ public class QuestionFieldTests
 
     static QuestionModel OfKind(int inTemplate) => Questions.First(question => question.templateId == inTemplate);
 
-    static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Value == inWord).Object.Parent!.Get<Button>()!);
+    static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);
 
     /// <summary>A text with gaps is typed with the keyboard, then changed piece by piece; it reads from the side of its chapter.</summary>
     [Theory]
@@ -134,7 +134,7 @@ public class QuestionFieldTests
         game.Type("s");
         game.Tap("Change");
         Assert.Equal(before + "dort@un soirs&", words.textA);
-        game.Tap(Shown<Text>().First(static text => text.Value == "dort").Object.Parent!.Find("Remove word")!.Get<Button>()!);
+        game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "dort").Object.Parent!.Find("Remove word")!.Get<Button>()!);
         game.Tap("Yes");
         game.WaitFor(() => words.textA == before + "un soirs&", "one piece less");
         // Typed, but not added when the author goes to another question.
@@ -151,6 +151,44 @@ public class QuestionFieldTests
         question.Fields.Clear();
         Fields.ClearAllFields();
         Assert.Equal(0, Desk.Unsaved);
+    }
+
+    /// <summary>Whatever stands in the line belongs to the text, wherever the author goes next, and refused signs keep nobody from being asked.</summary>
+    [Fact]
+    public void NothingThatWasTypedIntoTheLineIsLost()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = OfKind(31);
+        Bind(game, question);
+        var words = question.Fields[0];
+        var before = words.textA;
+        var line = Shown<EditedText>().First();
+        Write(game, line, "&&&&un ____ soir");
+        game.Press(Key.Enter);
+        Write(game, line, "dort");
+        TapWord(game, "un  soir");
+        Assert.Equal(before + "un  soir&dort&", words.textA);
+        // The chosen piece is typed on at once.
+        game.Type(" noir");
+        TapWord(game, "dort");
+        Assert.Equal(before + "un  soir noir&dort&", words.textA);
+        game.Tap("Gap");
+        TapWord(game, "dort");
+        Assert.Equal(before + "un  soir noir&dort@", words.textA);
+
+        game.Type("ici");
+        game.Tap("New line");
+        game.Tap("Add");
+        Assert.StartsWith(before + "un  soir noir&dort@ici&", words.textA, StringComparison.Ordinal);
+        Assert.Equal(WordType.Line, WordGaps.ReadWords(words.textA, words.audioData, false).Last().Type);
+        game.Type("fin");
+        game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "dort").Object.Parent!.Find("Remove word")!.Get<Button>()!);
+        game.Tap("Yes");
+        game.WaitFor(() => !words.textA.Contains("dort", StringComparison.Ordinal), "one piece less");
+        Assert.EndsWith("fin&", words.textA, StringComparison.Ordinal);
+        Write(game, line, "bon");
+        game.Tap("Try it");
+        Assert.EndsWith("fin&bon&", words.textA, StringComparison.Ordinal);
     }
 
     static string Swapped(string inText) => string.Concat(inText.Select(static sign => sign switch { '&' => '@', '@' => '&', _ => sign }));

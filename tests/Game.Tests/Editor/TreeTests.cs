@@ -29,13 +29,12 @@ public class TreeTests
         Entry(game, "Au bord de la rivière");
         game.Tap("New Chapter");
         game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        var create = game.Find("Create it")!.Get<Button>()!;
+        Assert.False(create.IsInteractable);
         game.Type("Les oiseaux");
         game.Picture("editor-new-chapter");
         game.Tap("Create it");
-        game.WaitFor(() => game.Sees("Choose a level first"), "the tree anew");
-        game.Pass(0.5f);
-
-        Walk(game, "Year 3", "Français", "Lecture", "Les oiseaux");
+        game.WaitFor(() => game.Find("Create it") == null && Application.GetEditorModel()!.selectedChapter?.title == "Les oiseaux", "the new chapter in the tree");
         game.Pass(0.5f);
         game.Picture("editor-tree-chapter");
         game.Tap("Edit chapter");
@@ -88,8 +87,7 @@ public class TreeTests
         game.Tap("Ok");
         game.Pass(0.5f);
         game.Tap("Create it");
-        game.WaitFor(() => game.Sees("Choose a level first"), "the tree anew");
-        Walk(game, "Year 5", "Informatique");
+        game.WaitFor(() => game.Find("Create it") == null && Application.GetEditorModel()!.selectedSubject?.title == "Informatique", "the new subject in the tree");
         Assert.Equal(ContentLanguage.French, Application.GetEditorModel()!.selectedSubject!.Language);
     }
 

@@ -181,6 +181,11 @@ public class WritingTests
         Assert.Equal(129, first.templateId);
 
         game.Tap("Delete question");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Yes") == null, "the safe answer");
+        Assert.Equal(first, Question);
+        game.Tap("Delete question");
         game.Tap("Yes");
         game.WaitFor(() => Question == others[0], "the next question");
         WaitUntilSaved(game);
@@ -195,6 +200,46 @@ public class WritingTests
             game.WaitFor(() => Question != gone, "its end");
         }
         Assert.True(game.Sees("Exercise 1 has no question yet"));
+    }
+
+    /// <summary>Fields of the former template that come late would spoil the question.</summary>
+    [Fact]
+    public void AnotherTemplateWaitsForTheFieldsThatAreBeingMade()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Tap("New question");
+        Choose(game, "Selecting", "Choisir des phrases");
+        game.WaitFor(() => Question is { templateId: 1, Fields.Count: > 0 }, "the question");
+        game.Tap("New question");
+        game.Server.Fault("/v2/fields", "pass", inTimes: 2, inDelayMs: 400, inMethod: "POST");
+        Choose(game, "Selecting", "Choisir des phrases");
+        game.WaitFor(() => game.Find("Being made") != null && Question?.Fields.Count == 0, "the beginning");
+        var question = Question!;
+        game.Tap("Template");
+        Choose(game, "Other", "Résumé");
+        game.WaitFor(() => question.templateId == 129 && game.Find("Add a field") != null, "the other template");
+        game.Pass(2);
+        Assert.Equal(Application.GetSystem<Exercises.TemplatesSystem>()!.GetTemplateMap(129).model.fieldsBoundaries.x, question.Fields.Count);
+        Assert.All(question.Fields, static field => Assert.Equal(129, field.templateId));
+    }
+
+    /// <summary>Escape ends what is being typed, then it leaves as the button does. The form keeps to the window.</summary>
+    [Fact]
+    public void EscapeEndsTheEditAndThenLeavesTheChapter()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Host.Resize(1280, 960);
+        game.Pass(0.2f);
+        game.Picture("chapter-narrow");
+        var form = Application.GetPanel<EditModePanel>()!.questionForm;
+        Assert.InRange(form.mainQuestion.Rect.Width, form.Rect.Width - 60, form.Rect.Width);
+        game.Tap("Success message");
+        game.Type("Bravo");
+        game.Press(Key.Escape);
+        WaitUntilSaved(game);
+        Assert.Equal(("InEditor", "Bravo"), (game.Scene, Question!.successMessage));
+        game.Press(Key.Escape);
+        game.WaitForScene("MainEditor");
     }
 
     /// <summary>What the arranging of a chapter comes down to.</summary>

@@ -69,7 +69,7 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         inField.HasTextA || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
 
     /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
-    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap)
+    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap) => fields.WhenMade(inQuestion, done =>
     {
         var request = DataBaseManager.CreatePutRequest(ApiList.UpdateQuestion(inQuestion.id));
         request.makeForm = () =>
@@ -89,8 +89,13 @@ public sealed class EditModeSystem : AppSystem, IAssignable
             inQuestion.templateId = inMap.model.id;
             Need<MenuSystem>().Number();
             if (isOpen) Bind(inQuestion);
-        }, error => Host.Log.Error("The template was not changed: " + error));
-    }
+            done();
+        }, error =>
+        {
+            Host.Log.Error("The template was not changed: " + error);
+            done();
+        });
+    });
 
     public override void ReleaseReferences() => SelectedQuestion = null;
 }

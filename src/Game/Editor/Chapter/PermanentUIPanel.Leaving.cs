@@ -37,11 +37,15 @@ partial class PermanentUIPanel
 
     void Leave(Action inGo)
     {
-        // Ends whatever is being typed.
-        Host.Input.Focus(null);
-        Need<QuizFieldContainerSystem>().EndEdit();
+        EndEdit();
         leaving?.Stop();
         leaving = StartRoutine(SaveFirst(inGo));
+    }
+
+    void EndEdit()
+    {
+        Host.Input.Focus(null);
+        Need<QuizFieldContainerSystem>().EndEdit();
     }
 
     IEnumerator SaveFirst(Action inGo)

@@ -29,6 +29,7 @@ partial class PermanentUIPanel
         else if (!Need<EditModePanel>().IsTemplateDone) popups.Toast(EditorPopUpText.TemplateUnderConstruction);
         else if (Need<MenuSystem>().SelectedGroupQuestion is { } entry)
         {
+            EndEdit();
             Need<MenuPanel>().ClosePanelImmediately();
             Need<EditModePanel>().ClosePanelImmediately();
             Trial.OpenDesignMode(entry.Model, question);

@@ -28,7 +28,7 @@ public sealed partial class PermanentUIPanel : AppPanel
         var panel = bar.Object.Add(new PermanentUIPanel { permanent = true });
         var inside = bar.Inside();
         inside.Box("Line", StaffLook.Line).Edge(Anchor.Bottom, 2).Untouchable();
-        panel.closeBtn = inside.StaffTool("Leave chapter", "back", StaffLook.Quiet).At(Anchor.Left, Edge);
+        panel.closeBtn = inside.StaffTool("Leave chapter", "back", StaffLook.Quiet).At(Anchor.Left, Edge).LeadsOut();
         panel.chapterIcon = inside.Image("Chapter picture").At(Anchor.Left, 107).Size(44, 44).Untouchable();
         panel.chapterTitleTxt = inside.Text("Chapter", "", 28, 800, Look.Ink, TextAnchor.MiddleLeft);
         panel.chapterTitleTxt.Overflow = TextOverflow.Ellipsis;

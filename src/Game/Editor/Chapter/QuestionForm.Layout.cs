@@ -14,6 +14,7 @@ partial class QuestionForm
     PictureButton successIconButton = null!;
     RowGroup top = null!, bottom = null!;
     Component situation = null!;
+    float arrangedFor;
     readonly List<Box> situationMarks = [];
 
     internal static QuestionForm Build(Builder inInside)
@@ -83,6 +84,7 @@ partial class QuestionForm
         time = entry.Field;
         time.Content = InputContent.WholeNumber;
         time.Limit = 5;
+        time.EndsOnEscape = true;
         entry.Inside().Text("Unit", "s", StaffLook.TextSize, 500, StaffLook.Off, TextAnchor.MiddleRight).Fill(0, 0, 20, 0);
         Word(inside, "Success picture", RowGap - 12);
         successIconButton = PictureButton.Build(inside, "Success picture", 0);
@@ -95,10 +97,18 @@ partial class QuestionForm
         word.Size(word.PreferredWidth + 1 + inBefore, 40);
     }
 
+    protected override void OnLateUpdate()
+    {
+        if (MathF.Abs(Rect.Width - arrangedFor) < 0.5f) return;
+        Arrange();
+        // At another width they may need more lines or fewer.
+        foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage]) text.Fit();
+    }
+
     /// <summary>Texts of several lines push down what follows.</summary>
     void Arrange()
     {
-        var width = Rect.Width;
+        var width = arrangedFor = Rect.Width;
         var half = (width - 2 * Edge - 16) / 2;
         var y = 22 + TemplateHeight + Caption + 4;
         mainQuestion.At(Anchor.UpperLeft, Edge, -y).Width(width - 2 * Edge);

@@ -9,6 +9,31 @@ namespace Norvel.Editor.Fields;
 partial class QuizFieldContainerSystem
 {
     readonly HashSet<QuestionModel> beingMade = new(ReferenceEqualityComparer.Instance);
+    /// <summary>The questions of all fields that the back-end is still making.</summary>
+    readonly List<QuestionModel> underWay = [];
+    readonly HashSet<QuestionModel> changing = new(ReferenceEqualityComparer.Instance);
+    readonly List<(QuestionModel question, Action<Action> change)> waiting = [];
+
+    /// <summary>Gives the question another template once all of its fields that are being made are there: later they would belong to the new one.</summary>
+    /// <param name="inChange">Gets what to call when the back-end has answered.</param>
+    internal void WhenMade(QuestionModel inQuestion, Action<Action> inChange)
+    {
+        waiting.Add((inQuestion, inChange));
+        ChangeNext(inQuestion);
+    }
+
+    void ChangeNext(QuestionModel inQuestion)
+    {
+        var next = waiting.FindIndex(entry => entry.question == inQuestion);
+        if (next < 0 || underWay.Contains(inQuestion) || !changing.Add(inQuestion)) return;
+        var change = waiting[next].change;
+        waiting.RemoveAt(next);
+        change(() =>
+        {
+            changing.Remove(inQuestion);
+            ChangeNext(inQuestion);
+        });
+    }
 
     void MakeFirstFields(QuestionModel inQuestion, TemplateModel inTemplate)
     {
@@ -34,7 +59,7 @@ partial class QuizFieldContainerSystem
     /// <summary>One more field at the end.</summary>
     public void AddNewField()
     {
-        if (question == null || template == null) return;
+        if (question == null || template == null || changing.Contains(question)) return;
         if (!CanAddField)
         {
             Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
@@ -47,7 +72,7 @@ partial class QuizFieldContainerSystem
     /// <summary>One more field inside another.</summary>
     public void AddNewChildField(ComposedQuizFieldBase inParent)
     {
-        if (question == null || template == null) return;
+        if (question == null || template == null || changing.Contains(question)) return;
         if (inParent.children.Count >= MostInside) Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
         else Add(inParent.model);
     }
@@ -71,7 +96,7 @@ partial class QuizFieldContainerSystem
         }, Finish);
     }
 
-    static void Make(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent, Action<QuizFieldModel> inMade, Action inFailed)
+    void Make(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent, Action<QuizFieldModel> inMade, Action inFailed)
     {
         // After a removal the number of fields would name an index twice.
         var index = inQuestion.Fields.Count == 0 ? 0 : inQuestion.Fields.Max(static field => field.index) + 1;
@@ -86,13 +111,22 @@ partial class QuizFieldContainerSystem
             // Of two columns the first, until the author says otherwise.
             textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
+        underWay.Add(inQuestion);
         field.CreateNewField(reply =>
         {
             var stored = Json.Read<QuizFieldModel>(reply);
             (field.id, field.textB) = (stored.id, stored.textB);
             inQuestion.Fields.Add(field);
-            inMade(field);
-        }, inFailed);
+            Finish(() => inMade(field));
+        }, () => Finish(inFailed));
+
+        void Finish(Action inTell)
+        {
+            // First, for the next one may follow at once.
+            inTell();
+            underWay.Remove(inQuestion);
+            ChangeNext(inQuestion);
+        }
     }
 
     void ShowFields()

@@ -34,7 +34,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     {
         base.SpecificInitialize(inValidation, inHeading);
         holder = WordsHolder.Build(this.Inside(), Edge);
-        holder.OnClickWord += word => Select(word == selected ? null : word);
+        holder.OnClickWord += Click;
         holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveWord, () => Remove(word), null);
         MLSystem.OnLanguageChanged += Mirror;
         Select(null);
@@ -49,6 +49,14 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         : words[0].Type == WordType.Line ? "The text can’t begin with a new line"
         : !words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? "No gap yet: a pupil has nothing to do"
         : words.Count < 2 ? "One piece alone is not enough" : null;
+
+    void Click(WordModel inWord)
+    {
+        var next = inWord == selected ? null : inWord;
+        inspector.End();
+        Select(next);
+        inspector.Focus();
+    }
 
     void Select(WordModel? inWord)
     {
@@ -67,6 +75,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     void Move(int inWay)
     {
         var (word, place) = (selected!, words.IndexOf(selected!));
+        inspector.End();
         words.RemoveAt(place);
         words.Insert(place + inWay, word);
         Save(word);
@@ -74,8 +83,11 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Remove(WordModel inWord)
     {
+        var next = selected == inWord ? null : selected;
+        // What is typed into the piece itself goes with it.
+        if (selected != inWord) inspector.End();
         words.Remove(inWord);
-        Save(selected == inWord ? null : selected);
+        Save(next);
     }
 
     void Save(WordModel? inSelected)

@@ -15,6 +15,7 @@ sealed class WordsInspector
     readonly Button toTheLeft, toTheRight, add, change;
     readonly FieldRow row;
     string shown = "";
+    WordType shownType, wordsType;
     bool changes;
 
     public event Action<string, WordType>? OnSubmit;
@@ -82,6 +83,8 @@ sealed class WordsInspector
     {
         changes = inWord != null;
         kind?.Chosen = inWord == null ? usual : Math.Max(0, Array.IndexOf(types, inWord.Type));
+        wordsType = types[usual];
+        shownType = Type;
         text.Field.SetSilently(shown = inWord?.TextValue ?? "");
         var (earlier, later) = Reading.Chapter.FromRight ? (toTheRight, toTheLeft) : (toTheLeft, toTheRight);
         earlier.Object.Active = inPlace > 0;
@@ -94,24 +97,36 @@ sealed class WordsInspector
 
     void ShowKind()
     {
+        if (Type != WordType.Line) wordsType = Type;
         text.Field.Interactable = Type != WordType.Line;
         ShowButtons();
     }
 
-    bool HasPiece => Type == WordType.Line || !string.IsNullOrWhiteSpace(text.Field.Value);
+    bool HasWords => !string.IsNullOrWhiteSpace(text.Field.Value);
+    bool HasPiece => Type == WordType.Line || HasWords;
 
     void ShowButtons() => add.Interactable = change.Interactable = HasPiece;
 
     void Submit()
     {
-        if (HasPiece) OnSubmit?.Invoke(Type == WordType.Line ? "" : text.Field.Value, Type);
+        var type = Type;
+        // The words that were typed before a new line stand before it.
+        if (type == WordType.Line && !changes) End();
+        if (type == WordType.Line || HasWords) OnSubmit?.Invoke(type == WordType.Line ? "" : text.Field.Value, type);
         // The next piece follows at once.
-        text.Field.Focus();
+        Focus();
     }
 
-    /// <summary>The author goes elsewhere: what was typed and not added yet is added.</summary>
+    /// <summary>Ready to type on at the end.</summary>
+    public void Focus()
+    {
+        text.Field.Focus();
+        text.Field.Caret = text.Field.Value.Length;
+    }
+
+    /// <summary>The author goes elsewhere: what was typed or changed and not added yet is added.</summary>
     public void End()
     {
-        if (text.Field.Value != shown && !string.IsNullOrWhiteSpace(text.Field.Value)) OnSubmit?.Invoke(text.Field.Value, Type == WordType.Line ? types[usual] : Type);
+        if (HasWords && (text.Field.Value != shown || changes && wordsType != shownType)) OnSubmit?.Invoke(text.Field.Value, wordsType);
     }
 }

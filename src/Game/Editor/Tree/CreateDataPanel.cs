@@ -28,6 +28,7 @@ public sealed partial class CreateDataPanel : StaffDialog
     {
         base.Initialize(app);
         submitButton.OnClick += SubmitCreateData;
+        titleField.OnChanged += _ => ShowWaiting(isWaiting);
         titleField.OnSubmitted += _ => indexField.Focus();
         indexField.OnSubmitted += _ =>
         {
@@ -113,17 +114,17 @@ public sealed partial class CreateDataPanel : StaffDialog
         var title = titleField.Value;
         _ = int.TryParse(indexField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var index);
         ShowWaiting(true);
-        var mine = opening;
-        void CompleteCreation(bool inIsDone) => this.CompleteCreation(mine, inIsDone);
+        var (mine, kind, type) = (opening, CreationType, chapterTypeDropDown.SelectedItem?.Id ?? -1);
+        void CompleteCreation(bool inIsDone) => this.CompleteCreation(mine, inIsDone, kind, type);
         switch (CreationType)
         {
             case CreationSectionType.Level: Creator.CreateLevel(title, index, CompleteCreation); break;
             case CreationSectionType.Subject: Creator.CreateSubject(title, index, LanguageType(), [Models.selectedLevel!.id], CompleteCreation); break;
-            case CreationSectionType.Chapter: Creator.CreateChapter(title, index, chapterTypeDropDown.SelectedItem!.Id, CompleteCreation); break;
+            case CreationSectionType.Chapter: Creator.CreateChapter(title, index, type, CompleteCreation); break;
         }
     }
 
-    void CompleteCreation(int inOpening, bool inIsDone)
+    void CompleteCreation(int inOpening, bool inIsDone, CreationSectionType inKind, int inChapterType)
     {
         if (!this.IsAlive()) return;
         if (IsOpen)
@@ -133,13 +134,21 @@ public sealed partial class CreateDataPanel : StaffDialog
             ShowWaiting(false);
             if (inIsDone) ClosePanelDialog();
         }
-        if (inIsDone) Need<MainEditorPanel>().Generate();
+        if (!inIsDone) return;
+        // The tree opens what is new.
+        var (level, subject) = (Models.selectedLevel!.id, Models.selectedSubject?.id ?? -1);
+        Need<MainEditorPanel>().Generate(inKind switch
+        {
+            CreationSectionType.Level => [level],
+            CreationSectionType.Subject => [level, subject],
+            _ => [level, subject, inChapterType, Models.selectedChapter!.id],
+        });
     }
 
     void ShowWaiting(bool inIsWaiting)
     {
         isWaiting = inIsWaiting;
         busy.Object.Active = inIsWaiting;
-        submitButton.Interactable = !inIsWaiting && (CreationType != CreationSectionType.Chapter || chapterTypeDropDown.SelectedItem != null);
+        submitButton.Interactable = !inIsWaiting && !string.IsNullOrWhiteSpace(titleField.Value) && (CreationType != CreationSectionType.Chapter || chapterTypeDropDown.SelectedItem != null);
     }
 }

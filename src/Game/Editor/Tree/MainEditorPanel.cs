@@ -59,10 +59,11 @@ public sealed partial class MainEditorPanel : AppPanel
 
     public void OnChangeAddButtonStatus(CreationSectionType inType, bool inStatus) => createButtons.Find(button => button.SectionType == inType)?.SetButtonStatus(inStatus);
 
-    /// <summary>Builds the tree and opens the stored place, column by column.</summary>
-    public void Generate()
+    /// <summary>Builds the tree and opens a place, column by column.</summary>
+    /// <param name="inPlace">Level, subject, chapter type and chapter, as far as it goes; the stored place otherwise.</param>
+    public void Generate(params int[] inPlace)
     {
-        var place = StoredPlace();
+        var place = inPlace.Length == 0 ? StoredPlace() : [.. inPlace, .. Enumerable.Repeat(-1, 4 - inPlace.Length)];
         firstEnter |= place != null;
         var models = Models;
         models.selectedLevel = null;

@@ -49,13 +49,18 @@ public abstract class PopupsView : AppPanel
         }
         if ((toast ?? currentPopup) is { IsOpen: true } present)
         {
+            if (inRequest.popupType == PopupList.Toast && toast is { IsClosing: false } && toast.messageTxt.Value == inRequest.message) return;
             if (present.IsClosing) unanswered = null;
             LeaveUnanswered();
             if (Replaces) present.SkipClose();
             present.Close(() =>
             {
-                if (toast == present) toast = null;
-                if (currentPopup == present && !InCloseTransition) currentPopup = null;
+                // Whoever waited before may have opened the same one again.
+                if (!present.IsOpen)
+                {
+                    if (toast == present) toast = null;
+                    if (currentPopup == present && !InCloseTransition) currentPopup = null;
+                }
                 OpenPopup(inRequest);
             });
             return;

@@ -67,7 +67,8 @@ public sealed partial class YesOrNoPopup : CardPopup
         (yesBtn.IsWayOut, noBtn.IsWayOut) = (harmless == yesBtn, harmless == noBtn);
         Dress(next, other, inIcon);
         Arrange(other, next);
-        next.Focus();
+        // Enter must not do what can't be undone.
+        (inIcon is PopUpIconType.Warning or PopUpIconType.Error ? harmless : next).Focus();
     }
 
     public override void ReleaseReferences()
