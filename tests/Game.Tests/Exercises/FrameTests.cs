@@ -165,7 +165,7 @@ public class FrameTests
         143 => [Many(143, inPicture, "textCheckBox", "cow", 6, "imageStaticText|")],
         6 => [Pairs(6, inPicture, "textText", "La maîtresse ouvre la fenêtre pour que ", 6)],
         7 => [Many(7, inPicture, "textImage", "la lune au-dessus du village ", 6), Many(7, inPicture, "textImage", "la mer", 1)],
-        11 => [Many(11, inPicture, "textImage", "le tournesol ", 9), Many(11, inPicture, "textImage", "", 6)],
+        11 => [Many(11, inPicture, "textImage", "la pomme ", 9), Many(11, inPicture, "textImage", "", 6)],
         100 => [Many(100, inPicture, "text", "Une semaine plus tard, une pousse verte apparaît dans le jardin ", 8)],
         121 => [Many(121, inPicture, "text", "1 000 00", 9), Many(121, inPicture, "text", "1", 1)],
         105 => [Pairs(105, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(105, inPicture, "TxtImgTxtImg", "", 8), Pairs(105, inPicture, "TxtImgTxtImg", "la clé", 1)],

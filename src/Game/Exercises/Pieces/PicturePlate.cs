@@ -9,7 +9,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>What picture pieces show: the picture on its ground, and its name below it when it has one.</summary>
 public sealed class PicturePlate : Component
 {
-    const float Edge = 14, PicturePart = 0.74f, NamePart = 0.34f, SmallestName = 26, LargestName = 46, NameEdge = 8, BelowName = 24;
+    const float Edge = 14, PicturePart = 0.74f, NamePart = 0.34f, SmallestName = 26, LargestName = 46, NameEdge = 8, BelowName = 24, MostLines = 3.5f;
 
     static readonly SKColor plain = new(0xFFF4F6FB);
 
@@ -67,7 +67,9 @@ public sealed class PicturePlate : Component
         Caption.Size = inSize;
         var wanted = inSize * MathF.Min(1, inWidth / MathF.Max(1, Caption.PreferredWidth));
         Caption.Size = MathF.Max(SmallestName, wanted);
-        Caption.Overflow = wanted < SmallestName && Caption.Value.Contains(' ') ? TextOverflow.Overflow : TextOverflow.Shrink;
+        Caption.Overflow = TextOverflow.Overflow;
+        // Better small than broken within a word.
+        if (wanted >= SmallestName || Caption.PreferredHeight > MostLines * SmallestName) Caption.Overflow = TextOverflow.Shrink;
     }
 
     public void Dye(PieceState inState) => plate.Color = inState switch

@@ -12,7 +12,7 @@ namespace Norvel.Templates;
 /// <summary>Phrases to put in order, from the top to the bottom.</summary>
 public sealed class SortingPhrasesTemplate : TemplateBase
 {
-    const float Width = 1230, Wide = 1327, Least = 54, Closest = 8, Apart = 23, SmallestFont = 26, LargestFont = 70, FontLess = 4, HandSeconds = 1.35f;
+    const float Width = 1230, Wide = 1327, Least = 54, Closest = 8, Apart = 23, SmallestFont = 26, LargestFont = 70, FontLess = 4, HandSeconds = 1.35f, TextPart = 0.66f;
     /// <summary>More phrases than this are a little wider.</summary>
     const int MostNarrow = 5;
 
@@ -67,7 +67,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         var height = Math.Clamp(layout.Values.height, Least, MathF.Max(Least, (room + Closest) / blocks.Count - Closest));
         foreach (var block in blocks)
         {
-            block.valueTxt.SetFontSize(Math.Clamp(layout.Values.fontSize - FontLess, SmallestFont, LargestFont));
+            block.valueTxt.SetFontSize(Math.Clamp(MathF.Min(layout.Values.fontSize - FontLess, height * TextPart), SmallestFont, LargestFont));
             block.Resize(new Vector2(blocks.Count > MostNarrow ? Wide : Width, height));
         }
         phrasesHolder.Spacing = blocks.Count == 1 ? 0 : Math.Clamp((room - blocks.Count * height) / (blocks.Count - 1), 0, Apart);
