@@ -51,7 +51,7 @@ partial class FillInTablesTemplate
 
         // The tray has two words in a row, as wide as the cells.
         var gaps = beside + (count - 1) * apart;
-        var width = MathF.Min(Math.Clamp(values.dragOptionWidth, 120, 600) - AroundCell, (room.X - gaps - AroundPieces - count * AroundCell) / (count + 2));
+        var width = MathF.Min(Math.Clamp(values.dragOptionWidth, 200, 600) - AroundCell, (room.X - gaps - AroundPieces - count * AroundCell) / (count + 2));
         var column = MathF.Max(width + AroundCell, MathF.Min(values.headerWidth - BetweenColumns, (room.X - gaps - AroundPieces - 2 * width) / count));
         var table = count * column + gaps;
         var tray = MathF.Min(WidestTray, room.X - table);
