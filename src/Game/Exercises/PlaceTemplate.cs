@@ -74,9 +74,11 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
     /// <summary>One piece goes into a place, and back. Where there are others it is a wrong one: the question is still the pupil's own.</summary>
     protected override List<HandPosition> ShowHow()
     {
-        if (slots.Count == 0 || pieces.Count == 0) return [];
+        // Some may have been scrolled out of sight.
+        var seen = pieces.FindAll(static piece => !SlotFinder.IsHidden(piece.Rect));
+        if (slots.Count == 0 || seen.Count == 0) return [];
         var slot = slots[0];
-        var piece = pieces.Find(piece => !Belongs(piece, slot)) ?? pieces[0];
+        var piece = seen.Find(piece => !Belongs(piece, slot)) ?? seen[0];
         return
         [
             new HandPosition(LowerEdge(piece)),
