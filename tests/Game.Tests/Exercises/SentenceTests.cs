@@ -10,42 +10,68 @@ namespace Norvel.Tests;
 /// <summary>Sentences that are built, mended and taken apart, ways and pairs of cards: played as pupils play them.</summary>
 public class SentenceTests
 {
-    /// <summary>Gives an answer by hand; its parts are divided by blanks.</summary>
-    internal static void Answer(ExerciseApp inApp, string inAnswer)
+    /// <summary>Gives an answer; its parts are divided by blanks.</summary>
+    internal static void Answer(ExerciseApp inApp, string inAnswer, bool inByKeyboard = false)
     {
         var template = inApp.Template!;
         // The cards are still seen, and not to be touched.
         if (!template.Area.Interactable) inApp.Pass(5);
         foreach (var part in inAnswer.Split(' '))
         {
-            if (template is DirectionArrowsTemplate) inApp.Tap(template.Object.GetAll<ArrowButton>().First(button => button.Type == ArrowBlock.TypeOf(part)));
-            if (template is MatchCardsTemplate)
+            switch (template)
             {
-                // Of cards that look alike the pupil takes any.
-                var cards = template.Object.GetAll<SelectableCardBlock>().Where(static card => !card.IsSelected).OrderBy(static card => card.BlockId).ToList();
-                var pair = part.Split('=');
-                inApp.Tap(cards.First(card => card.cardType == CardType.Origin && card.Model!.textA == pair[0]));
-                inApp.Tap(cards.Last(card => card.cardType == CardType.Target && card.Model!.textA == pair[1]));
-            }
-            if (template is PhraseTemplate phrase)
-                inApp.Drag(template.Object.GetAll<WordBlock>().First(word => word.Content == part && !phrase.phraseLayout.Words.Contains(word)), ExerciseApp.Middle(phrase.phraseLayout));
-            // The gap after a word, by its number.
-            if (template is DisassembleSentenceTemplate sentence)
-                inApp.Drag(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), ExerciseApp.Middle(template.Object.GetAll<SlotSeparatorBlock>().ElementAt(int.Parse(part))));
-            if (template is GapTemplate)
-                inApp.Drag(template.Object.GetAll<DraggableParagraphBlock>().First(word => word.Content == part), ExerciseApp.Middle(template.Object.GetAll<SlotParagraphBlock>().First(static gap => !gap.IsConnected)));
-            if (template is CorrectMistakeTemplate)
-            {
-                if (part == ">")
-                {
+                case DirectionArrowsTemplate:
+                    Tap(template.Object.GetAll<ArrowButton>().First(button => button.Type == ArrowBlock.TypeOf(part)));
+                    break;
+                case MatchCardsTemplate:
+                    // Of cards that look alike the pupil takes any.
+                    var cards = template.Object.GetAll<SelectableCardBlock>().Where(static card => !card.IsSelected).OrderBy(static card => card.BlockId).ToList();
+                    var pair = part.Split('=');
+                    Tap(cards.First(card => card.cardType == CardType.Origin && card.Model!.textA == pair[0]));
+                    Tap(cards.Last(card => card.cardType == CardType.Target && card.Model!.textA == pair[1]));
+                    break;
+                case PhraseTemplate phrase:
+                    Carry(template.Object.GetAll<WordBlock>().First(word => word.Content == part && !word.IsPlaced), phrase.phraseLayout);
+                    break;
+                case DisassembleSentenceTemplate sentence:
+                    // The gap after a word, by its number.
+                    Carry(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), template.Object.GetAll<SlotSeparatorBlock>().ElementAt(int.Parse(part)));
+                    break;
+                case GapTemplate:
+                    Carry(template.Object.GetAll<DraggableParagraphBlock>().First(word => word.Content == part), template.Object.GetAll<SlotParagraphBlock>().First(static gap => !gap.IsConnected));
+                    break;
+                case CorrectMistakeTemplate when part == ">":
                     // The hand shows the second half of a new kind, too.
                     template.NextPhase();
                     inApp.Pass(2.5f);
                     template.StopTutorial();
                     inApp.Problems.Clear();
-                }
-                else inApp.Tap(template.Object.GetAll<SelectablePhraseBlock>().Last(phrase => phrase.Model!.textA == part.Replace('_', ' ')));
+                    break;
+                default:
+                    Tap(template.Object.GetAll<SelectablePhraseBlock>().Last(phrase => phrase.Model!.textA == part.Replace('_', ' ')));
+                    break;
             }
+            inApp.Pass(0.5f);
+        }
+
+        void Tap(Component inThing)
+        {
+            if (inByKeyboard) Press(inThing.Object.Get<Button>()!);
+            else inApp.Tap(inThing);
+        }
+
+        void Carry(CarriedBlock inPiece, Component inPlace)
+        {
+            if (!inByKeyboard) inApp.Drag(inPiece, ExerciseApp.Middle(inPlace));
+            else
+                do Press(inPiece.Object.Get<DragBlock>()!);
+                while (!inPiece.Object.IsWithin(inPlace.Object));
+        }
+
+        void Press(Control inControl)
+        {
+            inControl.Focus();
+            inApp.Press(Key.Enter);
             inApp.Pass(0.5f);
         }
     }
@@ -70,7 +96,7 @@ public class SentenceTests
     {
         using var app = new ExerciseApp();
         var wrongAndRight = inAnswers.Split('|');
-        // The second question is another one on the same object.
+        // The second question is another one on the same object, answered with the keys alone.
         for (var round = 0; round < 2; round++)
         {
             var question = ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';'));
@@ -90,7 +116,7 @@ public class SentenceTests
             // The hand has looked for the play screen, which isn't there.
             app.Problems.Clear();
             Assert.False(template.IsFinished());
-            Answer(app, wrongAndRight[0]);
+            Answer(app, wrongAndRight[0], inByKeyboard: round > 0);
             Assert.Equal((true, false), (template.IsFinished(), template.GetResult()));
             template.HighlightAnswers(true);
             app.Picture($"wrong-{inTemplate}-{round}");
@@ -99,7 +125,7 @@ public class SentenceTests
             app.Pass(0.5f);
             Assert.False(template.IsFinished());
             Assert.Empty(Marks(template));
-            Answer(app, wrongAndRight[1]);
+            Answer(app, wrongAndRight[1], inByKeyboard: round > 0);
             Assert.True(template.GetResult());
             template.RestartTemplate();
             template.ShowCorrectAnswer();
