@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor.Pickers;
 using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Ui;
@@ -15,13 +16,13 @@ public sealed class EditedText : Component
 {
     /// <summary>Seconds without a key after which a text counts as typed.</summary>
     internal const float Rest = 0.8f;
-    const float Margin = 20, Lines = 3, ParagraphLines = 8, Line = StaffLook.TextSize * 1.35f, NoteWidth = 342;
+    const float Margin = 20, Lines = 3, ParagraphLines = 8, Line = StaffLook.TextSize * 1.35f, NoteWidth = 342, VoiceSide = 48;
 
     string told = "";
     bool isChanged;
     AppModel? record;
     CanvasGroup? note;
-    Image? voice;
+    VoiceButton? voice;
     string hint = "";
 
     public InputDress Dress { get; private init; } = null!;
@@ -42,17 +43,16 @@ public sealed class EditedText : Component
         }
     }
 
-    /// <summary>Shows at the end of the text that it is also spoken.</summary>
-    public bool HasVoice
+    /// <summary>A button at the end of the text chooses who speaks it.</summary>
+    public VoiceButton AddVoice()
     {
-        get => voice != null;
-        set
-        {
-            if (HasVoice == value) return;
-            voice?.Object.Destroy();
-            voice = value ? Dress.Inside().Image("Voice", Host.Pictures.Glyph("sound", Look.Lagoon)).Size(30, 30).Untouchable() : null;
-            PlaceVoice();
-        }
+        var button = Dress.Inside().Button("Voice", default, 10).Size(VoiceSide, VoiceSide);
+        var glyph = button.Inside().Image("Glyph").Size(30, 30).Untouchable();
+        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
+        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        voice = VoiceButton.On(button, hasClip => glyph.Picture = Host.Pictures.Glyph("sound", hasClip ? Look.Lagoon : StaffLook.Off));
+        PlaceVoice();
+        return voice;
     }
 
     /// <summary>The text became another one than before, and nobody is typing at this moment.</summary>
@@ -129,7 +129,7 @@ public sealed class EditedText : Component
         var above = IsParagraph ? 12 : 4;
         Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(Dress.Reading, Margin, above, voice == null ? Margin : 62, above);
         if (voice == null) return;
-        voice.At(Dress.Reading, Anchor.Right, -Margin);
+        voice.At(Dress.Reading, Anchor.Right, -8);
         voice.Rect.Scale = new(Dress.Reading.Way, 1);
     }
 

@@ -3,6 +3,7 @@ using Norvel.Data;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
 using Norvel.Engine;
+using Norvel.Presentation;
 
 namespace Norvel.Tests;
 
@@ -132,5 +133,47 @@ public class PickerTests
         game.Pass(1);
         Assert.Contains($"&iconId={receiver.Icon!.id}", Assert.Single(Saves(game, "/v2/chapters")), StringComparison.Ordinal);
         Assert.True(Application.HasLevelIcon(chapter.iconId));
+    }
+
+    static RecyclableAudioItem Clip(GameSession inGame, string inWords)
+    {
+        RecyclableAudioItem? Find() => inGame.Host.Scenes.Active.GetAll<RecyclableAudioItem>().FirstOrDefault(item => item.Object.ActiveInTree && item.AudioModel?.text.Contains(inWords, StringComparison.Ordinal) == true);
+        inGame.WaitFor(() => Find() != null, $"the clip \"{inWords}\"");
+        return Find()!;
+    }
+
+    static void Look(GameSession inGame, string inPicture)
+    {
+        inGame.Pass(0.5f);
+        inGame.Picture(inPicture);
+    }
+
+    [Fact]
+    public void AClipIsHeardBeforeItIsTaken()
+    {
+        using var game = AtQuestion();
+        var held = Question.mainQuestionVocalId;
+        game.Tap("Voice");
+        game.WaitFor(() => game.Sees("In use now"), "the clip in use");
+        Look(game, "voices-held");
+        game.Tap("Search");
+        game.Type("rivière");
+        game.Press(Key.Enter);
+        var clip = Clip(game, "rivière");
+        game.WaitFor(() => clip.AudioModel.audioClip.IsAlive(), "its sound");
+        game.Tap(clip.Object.Find("Hear")!.Get<Button>()!);
+        game.WaitFor(static () => AudioSystem.IsSpeaking, "the voice");
+        game.Tap(clip);
+        Look(game, "voices-heard");
+        game.Tap(clip.Object.Find("Details")!.Get<Button>()!);
+        Assert.False(AudioSystem.IsSpeaking);
+        Look(game, "voices-details");
+        game.Tap("Choose");
+        game.WaitFor(() => Question.mainQuestionVocalId == clip.AudioModel.id, "the choice");
+        Assert.NotEqual(held, Question.mainQuestionVocalId);
+        game.Pass(1);
+        Assert.True(Application.GetAudioClip(Question.mainQuestionVocalId).IsAlive());
+        Assert.True(Application.GetAudioClip(held).IsAlive());
+        Look(game, "voices-taken");
     }
 }

@@ -25,6 +25,7 @@ static class InEditorScene
         plan.System<SelectTemplateSystem>();
         plan.System<EditorColorSystem>();
         plan.System<SelectIconDialogSystem>();
+        plan.System<SelectAudioDialogSystem>();
         plan.System<QuizFieldContainerSystem>();
         plan.System<EditModeSystem>();
         plan.System<MenuSystem>();
@@ -36,6 +37,7 @@ static class InEditorScene
         plan.Panel(PermanentUIPanel.Build);
         plan.Panel(SelectTemplateView.Build);
         plan.Panel(SelectIconDialogView.Build);
+        plan.Panel(SelectAudioDialogView.Build);
         plan.Panel(IconZoomPanel.Build);
         plan.Panel(IconPreview.Build);
     }

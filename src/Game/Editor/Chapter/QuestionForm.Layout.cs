@@ -12,6 +12,7 @@ partial class QuestionForm
     Text templateName = null!, font = null!;
     Image templateIcon = null!;
     PictureButton successIconButton = null!;
+    VoiceButton audioMainQuestion = null!, audioSubQuestion = null!, audioSuccessButton = null!;
     RowGroup top = null!, bottom = null!;
     Component situation = null!;
     float arrangedFor;
@@ -26,6 +27,7 @@ partial class QuestionForm
         form.mainQuestion = EditedText.Build(inside, "Main question", "What pupils have to do").Labelled("Main question");
         form.subQuestion = EditedText.Build(inside, "Sub question", "Second line, if it needs one").Labelled("Sub question");
         form.successMessage = EditedText.Build(inside, "Success message", "Message after a right answer").Labelled("Success message");
+        (form.audioMainQuestion, form.audioSubQuestion, form.audioSuccessButton) = (form.mainQuestion.AddVoice(), form.subQuestion.AddVoice(), form.successMessage.AddVoice());
         form.BuildBottom(inside);
         return form;
     }

@@ -27,6 +27,9 @@ public sealed partial class QuestionForm : SceneBehaviour
         subQuestion.OnEdited += text => Change(question => question.subQuestion = text);
         successMessage.OnEdited += text => Change(question => question.successMessage = text);
         foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage]) text.OnGrown += Arrange;
+        audioMainQuestion.OnChosen += clip => Change(question => question.mainQuestionVocalId = clip);
+        audioSubQuestion.OnChosen += clip => Change(question => question.subQuestionVocalId = clip);
+        audioSuccessButton.OnChosen += clip => Change(question => question.successVocalId = clip);
         time.OnChanged += _ => CallLater(nameof(TakeTime), TakeTime, EditedText.Rest);
         time.OnFinished += _ =>
         {
@@ -91,9 +94,9 @@ public sealed partial class QuestionForm : SceneBehaviour
         mainQuestion.Show(inQuestion.mainQuestion, inQuestion);
         subQuestion.Show(inQuestion.subQuestion, inQuestion);
         successMessage.Show(inQuestion.successMessage, inQuestion);
-        mainQuestion.HasVoice = inQuestion.mainQuestionVocalId > 0;
-        subQuestion.HasVoice = inQuestion.subQuestionVocalId > 0;
-        successMessage.HasVoice = inQuestion.successVocalId > 0;
+        audioMainQuestion.Show(inQuestion.mainQuestionVocalId);
+        audioSubQuestion.Show(inQuestion.subQuestionVocalId);
+        audioSuccessButton.Show(inQuestion.successVocalId);
         ShowTime();
         useMathExpressionsToggle.SetSilently(inQuestion.useMathExpressions);
         isAutoPlay.SetSilently(inQuestion.isAutoPlay);

@@ -64,8 +64,8 @@ partial class QuizFieldBase
             case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text, QuizFieldEvents.OnTextBChanged); break;
             case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
             case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
-            case FieldPart.VoiceA: Voice("Voice", model.textAVocal); break;
-            case FieldPart.VoiceB: Voice("Voice B", model.textBVocal); break;
+            case FieldPart.VoiceA: Voice("Voice", model.textAVocal, clip => model.textAVocal = clip); break;
+            case FieldPart.VoiceB: Voice("Voice B", model.textBVocal, clip => model.textBVocal = clip); break;
             case FieldPart.Switch when !inHeading.HidesSwitch: Switch(inHeading); break;
             case FieldPart.FontName: FontName(); break;
             case FieldPart.Column: Columns(); break;
@@ -125,14 +125,11 @@ partial class QuizFieldBase
         if (inHeading.IsAnswer && container.ToggleGroup is { } group) toggle.Group = group;
     }
 
-    /// <summary>A clip that the field has can be heard.</summary>
-    void Voice(string inName, int inClip)
+    void Voice(string inName, int inClip, Action<int> inWrite) => row.Put(VoiceButton.Build(row.Inside(), inName, inClip)).OnChosen += clip =>
     {
-        if (inClip < 1 || Application.GetAudioClip(inClip) is not { } clip) return;
-        var button = row.Put(row.Inside().StaffTool(inName, "sound", StaffLook.Outline));
-        var pulse = button.Object.Add(new AudioAnimation { tweenTarget = button.Dress().Picture!.Rect });
-        button.OnClick += () => AudioSystem.PlayAudio(clip, pulse, false);
-    }
+        inWrite(clip);
+        UpdateDataBase();
+    };
 
     void FontName()
     {

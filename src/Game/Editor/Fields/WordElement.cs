@@ -1,14 +1,13 @@
-using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor.Pickers;
 using Norvel.Engine;
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>One piece of a text: a press opens it in the line above, its cross removes it, and its clip can be heard.</summary>
+/// <summary>One piece of a text: a press opens it in the line above, its cross removes it, and who speaks it is chosen here.</summary>
 sealed class WordElement : Component
 {
     public const float Height = 76;
@@ -16,7 +15,7 @@ sealed class WordElement : Component
 
     static readonly SKColor Heard = new(0xFFFFEB04);
 
-    public event Action? OnClick, OnDelete;
+    public event Action? OnClick, OnDelete, OnChangeAudio;
 
     static (SKColor face, SKColor frame) ColoursOf(WordType inType) => inType switch
     {
@@ -51,10 +50,12 @@ sealed class WordElement : Component
             var width = MathF.Min(text.PreferredWidth + 2, inMost - 2 * Edge - Side - Cross);
             text.Size(width, Height).At(inReading, Anchor.Left, at);
             at += width + 12;
-        }
-        if (inWord.AudioId > 0 && Application.GetAudioClip(inWord.AudioId) is { } clip)
-        {
-            Voice(inside, clip, inReading).At(inReading, Anchor.Left, at);
+            var voice = Voice(inside, inWord.AudioId, inReading).At(inReading, Anchor.Left, at);
+            voice.OnChosen += clip =>
+            {
+                inWord.AudioId = clip;
+                chip.OnChangeAudio?.Invoke();
+            };
             at += Side;
         }
         var cross = inside.Button("Remove word").Size(Cross, Height).At(inReading, Anchor.Left, at);
@@ -65,14 +66,13 @@ sealed class WordElement : Component
         return chip;
     }
 
-    static Button Voice(Builder inInside, SoundClip inClip, Reading inReading)
+    /// <summary>Yellow once somebody speaks it.</summary>
+    static VoiceButton Voice(Builder inInside, int inClip, Reading inReading)
     {
-        var voice = inInside.Button("Voice", Look.Ink, 10).Size(Side, Side);
-        var glyph = voice.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Heard)).Size(26, 26).Untouchable();
+        var button = inInside.Button("Voice", Look.Ink, 10).Size(Side, Side);
+        var glyph = button.Inside().Image("Glyph").Size(26, 26).Untouchable();
         glyph.Mirrored = inReading.FromRight;
-        voice.TakesFocus = false;
-        var pulse = voice.Object.Add(new AudioAnimation { tweenTarget = glyph.Rect });
-        voice.OnClick += () => AudioSystem.PlayAudio(inClip, pulse, false);
-        return voice;
+        button.TakesFocus = false;
+        return VoiceButton.On(button, hasClip => glyph.Picture = inInside.Host.Pictures.Glyph("sound", hasClip ? Heard : Look.Paper), inClip);
     }
 }

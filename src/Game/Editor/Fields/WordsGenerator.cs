@@ -36,6 +36,8 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         holder = WordsHolder.Build(this.Inside(), Edge);
         holder.OnClickWord += Click;
         holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveWord, () => Remove(word), null);
+        // What is being typed stays.
+        holder.OnChangeAudio += Write;
         MLSystem.OnLanguageChanged += Mirror;
         Select(null);
     }
@@ -92,8 +94,13 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Save(WordModel? inSelected)
     {
-        (model.textA, model.audioData) = WordGaps.Write(words);
         Select(inSelected);
+        Write();
+    }
+
+    void Write()
+    {
+        (model.textA, model.audioData) = WordGaps.Write(words);
         Tell(QuizFieldEvents.OnTextAChanged, model.textA);
     }
 

@@ -14,6 +14,7 @@ sealed class WordsHolder : Component
     float arrangedFor;
 
     public event Action<WordModel>? OnClickWord, OnDelete;
+    public event Action? OnChangeAudio;
 
     public static WordsHolder Build(Builder inInside, float inEdge)
     {
@@ -35,6 +36,7 @@ sealed class WordsHolder : Component
             var chip = WordElement.Build(inside, word, word == inSelected, reading, layout.Rect.Width);
             chip.OnClick += () => OnClickWord?.Invoke(word);
             chip.OnDelete += () => OnDelete?.Invoke(word);
+            chip.OnChangeAudio += () => OnChangeAudio?.Invoke();
         }
         if (inWords.Count == 0) Say(inside, inHint, false);
         else if (inMissing != null) Say(inside, inMissing, true);

@@ -26,6 +26,7 @@ public sealed class IconResponseData : LibraryPage<IconModel>
 
 public sealed class AudioResponseData : LibraryPage<AudioModel>
 {
+    public List<string> references = [];
     public List<AudioModel> vocals = [];
     public int currentPages;
 

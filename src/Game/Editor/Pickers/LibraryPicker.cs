@@ -61,6 +61,16 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     {
         (Used, held, IsOpen) = (inUsed, inHeld, true);
         Dialog.OpenPanel();
+        Prepare(() => OpenCategory(inCategory));
+    }
+
+    /// <summary>For groups that have to be asked for.</summary>
+    protected virtual void Prepare(Action inThen) => inThen();
+
+    protected bool HasCategories => categories.Count > 0;
+
+    void OpenCategory(int inCategory)
+    {
         if ((categories.Find(button => button.Id == inCategory) ?? categories.FirstOrDefault()) is { } category) CategoryButtonClicked(category);
     }
 
@@ -99,7 +109,15 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         if ((inIsNext ? responseData?.nextUrl : responseData?.previousUrl) is { Length: > 0 } address) Load(address + filter, filter.Contains("&key=", StringComparison.Ordinal));
     }
 
-    void Load(string inAddress, bool inIsSearch)
+    void Load(string inAddress, bool inIsSearch) => Ask(inAddress, Json.Read<TPage>, page =>
+    {
+        responseData = page;
+        Show(page);
+        ShowRecords(inIsSearch);
+    });
+
+    /// <summary>What fails can be tried again.</summary>
+    protected void Ask<T>(string inAddress, Func<string, T> inRead, Action<T> inThen)
     {
         var mine = ++turn;
         Dialog.ShowBusy();
@@ -107,21 +125,21 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(inAddress), reply =>
         {
             if (mine != turn) return;
-            try { responseData = Json.Read<TPage>(reply); }
+            T found;
+            try { found = inRead(reply); }
             catch (JsonException error)
             {
                 Fail(error.Message);
                 return;
             }
-            Show(responseData);
-            ShowRecords(inIsSearch);
+            inThen(found);
         }, Fail, true);
 
         void Fail(string inError)
         {
             Host.Log.Error("Error : " + inError);
             if (mine != turn) return;
-            Dialog.ShowFailure(FailureText, () => Load(inAddress, inIsSearch));
+            Dialog.ShowFailure(FailureText, () => Ask(inAddress, inRead, inThen));
             ShowPage();
         }
     }
@@ -165,8 +183,8 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         turn++;
         Dialog.ClosePanel(() =>
         {
-            records = [];
             Dialog.Clear();
+            records = [];
             Closed();
         });
     }

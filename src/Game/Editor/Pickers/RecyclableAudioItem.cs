@@ -1,0 +1,74 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Pickers;
+
+/// <summary>A voice clip to choose: its name, the words spoken, and a button to hear them.</summary>
+public sealed class RecyclableAudioItem : Component
+{
+    internal const float Height = 119;
+    const float Side = 76, Start = 120, End = 100;
+    const string noneTextAudio = "لايحتوي علي نص";
+
+    Box elementBackground = null!;
+    Text audioTitle = null!, audioDescription = null!, mark = null!;
+    Button innerBtn = null!, playAudioBtn = null!;
+
+    public AudioModel AudioModel { get; private set; } = null!;
+
+    internal static RecyclableAudioItem Build(Builder inInside, Action<AudioModel> inSelect, Action<AudioModel> inShow)
+    {
+        var button = inInside.Button("Clip", Look.Paper, StaffLook.Corner);
+        var item = button.Object.Add(new RecyclableAudioItem { innerBtn = button, elementBackground = button.Get<Box>()! });
+        var inside = button.Inside();
+        item.playAudioBtn = inside.Voice("Hear", Side).At(Anchor.Left, 16);
+        item.audioTitle = inside.Text("Title", "", 28, 700, Look.Ink);
+        item.audioDescription = inside.Text("Words", "", 24, 500, Look.InkSoft);
+        item.audioTitle.Overflow = item.audioDescription.Overflow = TextOverflow.Ellipsis;
+        item.mark = inside.Text("Mark", "", StaffLook.CaptionSize, 700, Look.InkSoft, TextAnchor.MiddleRight).At(Anchor.Right, -End).Size(0, 40);
+        inside.StaffTool("Details", "info").At(Anchor.Right, -20).OnClick += () => inShow(item.AudioModel);
+        button.OnClick += () => inSelect(item.AudioModel);
+        item.playAudioBtn.OnClick += item.Hear;
+        var ring = LookVerbs.FocusRing(item.elementBackground);
+        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        return item;
+    }
+
+    void Hear()
+    {
+        SceneBehaviour.Need<SelectAudioDialogView>().StopPreview();
+        if (AudioModel.audioClip.IsAlive()) AudioSystem.PlayAudio(AudioModel.audioClip, playAudioBtn.Get<AudioAnimation>(), false);
+    }
+
+    internal void BindData(AudioModel inClip, EntryLook inLook, bool inIsSilent)
+    {
+        // The ring belongs to the clip, not to the place.
+        if (AudioModel != inClip) playAudioBtn.Get<AudioAnimation>()!.StopAnimationAudioButton();
+        AudioModel = inClip;
+        var isInUse = inLook == EntryLook.InUse;
+        mark.Value = isInUse ? "In use now" : inIsSilent ? "No sound" : "";
+        var end = End + (mark.Value.Length > 0 ? mark.PreferredWidth + 20 : 0);
+        mark.Width(mark.PreferredWidth + 2);
+        Write(audioTitle, inClip.name, 18, 44, end);
+        Write(audioDescription, inClip.text, 62, 38, end);
+        audioTitle.Color = isInUse || inClip.name.Length == 0 ? Look.InkSoft : Look.Ink;
+        elementBackground.Show(SceneBehaviour.Need<EditorColorSystem>().Map[EditorColorGroups.AudioItem], inLook);
+        innerBtn.Interactable = !isInUse;
+        playAudioBtn.Interactable = !inIsSilent;
+        playAudioBtn.Object.Find("Face")!.Get<Box>()!.Color = inIsSilent ? StaffLook.Page : inLook == EntryLook.Chosen ? Look.Paper : Look.LagoonPale;
+        playAudioBtn.Object.Find("Glyph")!.Get<Image>()!.Picture = Host.Pictures.Glyph("sound", inIsSilent ? StaffLook.Off : Look.Lagoon);
+    }
+
+    /// <summary>Each line begins on the side of its own letters.</summary>
+    static void Write(Text inLine, string inText, float inTop, float inHeight, float inEnd)
+    {
+        inLine.Value = inText.Length > 0 ? inText : noneTextAudio;
+        inLine.Anchor = new Reading(inLine.Layout.RightToLeft).Start;
+        inLine.Edge(Anchor.Top, inHeight, Start, inEnd, inTop);
+    }
+}

@@ -1,0 +1,105 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Data;
+using Norvel.Presentation;
+
+namespace Norvel.Editor.Pickers;
+
+/// <summary>Chooses who speaks a text. Every clip can be heard before.</summary>
+public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioResponseData>
+{
+    /// <summary>Stands for no clip.</summary>
+    public readonly AudioModel noneAudio = new(0);
+
+    readonly HashSet<string> silent = [];
+    IAudioReceiver? receiver;
+    AudioModelHolder? clips;
+
+    static AudioModelHolder Store => Application.GetEditorModel()!.audioModelHolder;
+    static SelectAudioDialogView View => Need<SelectAudioDialogView>();
+
+    protected override LibraryDialog Dialog => View;
+    protected override string FailureText => "Voices that you chose before are not affected.";
+    protected override (string title, string text) Nothing(bool inIsSearch) => inIsSearch
+        ? ("Nobody says this", "Try a shorter word, or listen to the groups above.")
+        : ("No voice here", "Listen to the other groups, or search for a word.");
+
+    public override void Assign()
+    {
+        base.Assign();
+        View.OnSearch += Search;
+        View.OnClear += () => Submit(noneAudio);
+        View.SetClips(EntryAt, clip => silent.Contains(clip.reference), Choose);
+    }
+
+    public void OpenDialog(IAudioReceiver audioReceiver, int voiceId)
+    {
+        receiver = audioReceiver;
+        var held = voiceId > 0 ? Store.AudioClips.Find(clip => clip.id == voiceId) : null;
+        Open(voiceId, held, held?.category?.id ?? -1);
+    }
+
+    /// <summary>The back-end names the groups.</summary>
+    protected override void Prepare(Action inThen)
+    {
+        if (HasCategories)
+        {
+            inThen();
+            return;
+        }
+        Ask(ApiList.GetVocalsCategories(), Json.ReadList<AudioCategoryModel>, categories =>
+        {
+            var colors = Need<EditorColorSystem>().Map[EditorColorGroups.AudioCategory];
+            foreach (var category in categories) AddCategory(View.AddCategory(category.id, category.name, colors));
+            inThen();
+        });
+    }
+
+    protected override string CategoryAddress(int inCategory) => ApiList.GetVocalsByCategory(inCategory);
+    protected override string SearchAddress(string inText) => ApiList.VocalsSearch(inText);
+
+    /// <summary>Names stand at once, sounds follow.</summary>
+    protected override void Show(AudioResponseData inPage)
+    {
+        Release();
+        var mine = clips = new AudioModelHolder(Host.Remote.Release) { audioClipReferences = inPage.references, AudioClips = inPage.vocals };
+        foreach (var reference in mine.MissingClips.Distinct().ToArray())
+            mine.LoadClip(reference, () =>
+            {
+                if (mine != clips)
+                {
+                    mine.ClearAll();
+                    return;
+                }
+                if (mine.IsLoadedAudioClip(reference)) return;
+                silent.Add(reference);
+                View.Refresh();
+            });
+    }
+
+    protected override void Submit(AudioModel inClip) => Store.Keep(inClip, () =>
+    {
+        if (!IsOpen) return;
+        receiver!.SubmitAudio(inClip);
+        Close();
+    });
+
+    public void CloseDialog() => Close();
+
+    protected override void Closed() => Release();
+
+    void Release()
+    {
+        AudioSystem.StopAllAudio();
+        clips?.ClearAll();
+        clips = null;
+        silent.Clear();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        clips?.ClearAll();
+        receiver = null;
+    }
+}
