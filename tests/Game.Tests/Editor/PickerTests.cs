@@ -159,6 +159,7 @@ public class PickerTests
         game.Tap("Search");
         game.Type("rivière");
         game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("1 / 1"), "what was found");
         var clip = Clip(game, "rivière");
         game.WaitFor(() => clip.AudioModel.audioClip.IsAlive(), "its sound");
         game.Tap(clip.Object.Find("Hear")!.Get<Button>()!);
@@ -175,5 +176,31 @@ public class PickerTests
         Assert.True(Application.GetAudioClip(Question.mainQuestionVocalId).IsAlive());
         Assert.True(Application.GetAudioClip(held).IsAlive());
         Look(game, "voices-taken");
+    }
+
+    [Fact]
+    public void AFontIsTakenForAQuestionAndAnAnswer()
+    {
+        using var game = AtQuestion();
+        Button InForm() => game.Host.Scenes.Active.GetAll<Norvel.Editor.Chapter.QuestionForm>().First().Object.Find("Font")!.Get<Button>()!;
+        game.Tap(InForm());
+        Look(game, "fonts-none");
+        game.Tap("Amiri");
+        Look(game, "fonts-chosen");
+        game.Tap("Choose font");
+        game.WaitFor(static () => Question.HasFontFamily, "the font");
+        game.Pass(0.5f);
+        game.Tap(game.Host.Scenes.Active.GetAll<FieldsContainer>().First().Object.GetAll<FontButton>().First());
+        game.Tap("Amiri");
+        game.Tap("Choose font");
+        game.Pass(0.5f);
+        Assert.Equal(Question.fontFamily, Question.Fields[0].fontFamily);
+        Look(game, "fonts-taken");
+        game.Tap(InForm());
+        game.Tap("None");
+        game.Tap("Choose font");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Contains("&fontFamily=&", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
+        Assert.Contains($"&fontFamily={Question.Fields[0].fontFamily}&", Saves(game, $"/v2/fields/{Question.Fields[0].id}")[^1], StringComparison.Ordinal);
     }
 }

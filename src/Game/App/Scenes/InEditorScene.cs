@@ -38,6 +38,7 @@ static class InEditorScene
         plan.Panel(SelectTemplateView.Build);
         plan.Panel(SelectIconDialogView.Build);
         plan.Panel(SelectAudioDialogView.Build);
+        plan.Panel(FontSelectorPanel.Build);
         plan.Panel(IconZoomPanel.Build);
         plan.Panel(IconPreview.Build);
     }

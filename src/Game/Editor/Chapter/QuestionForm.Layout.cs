@@ -9,7 +9,8 @@ partial class QuestionForm
 {
     const float Edge = 26, Caption = 41, Gap = 18, TemplateHeight = 72, RowGap = 28;
 
-    Text templateName = null!, font = null!;
+    Text templateName = null!;
+    FontButton fontButton = null!;
     Image templateIcon = null!;
     PictureButton successIconButton = null!;
     VoiceButton audioMainQuestion = null!, audioSubQuestion = null!, audioSuccessButton = null!;
@@ -48,7 +49,8 @@ partial class QuestionForm
         var inside = inRow.Inside();
         useMathExpressionsToggle = Switch(inside, "Maths text");
         isAutoPlay = Switch(inside, "Auto play");
-        font = Shown(inside, "Font", "font", 0);
+        var font = inside.StaffPush("Font", "Font", inGlyph: "font");
+        fontButton = FontButton.On(font, name => font.Dress().Colours = name.Length > 0 ? StaffLook.Outline : StaffLook.White);
         var label = Shown(inside, "Situation", "book", 92);
         situation = label.Object.Parent!.Get<Box>()!;
         for (var i = 0; i < 4; i++)

@@ -43,6 +43,7 @@ public sealed partial class QuestionForm : SceneBehaviour
             if (question?.languageId != language) Change(question => question.languageId = language);
             ShowTemplate();
         };
+        fontButton.OnChosen += font => Change(question => question.fontFamily = font);
         // Here 0 means none.
         successIconButton.OnChosen += icon => Change(question => question.successIconId = Math.Max(0, icon));
         additionalDataButton.OnClick += () =>
@@ -102,7 +103,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         isAutoPlay.SetSilently(inQuestion.isAutoPlay);
         additionalDataButton.Interactable = inQuestion.additionalData.Length > 0;
         successIconButton.Show(inQuestion.successIconId);
-        font.Object.Parent!.Active = inQuestion.HasFontFamily;
+        fontButton.Show(inQuestion.fontFamily);
         ShowSituation(inQuestion.situation?.elements ?? 0);
         ShowTemplate();
         Arrange();

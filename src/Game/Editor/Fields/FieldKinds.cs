@@ -5,7 +5,7 @@ using Needs = Norvel.Editor.Fields.QuizFieldDataType;
 namespace Norvel.Editor.Fields;
 
 /// <summary>A thing that a field's line can hold.</summary>
-public enum FieldPart { TextA, TextB, Paragraph, PictureA, PictureB, Switch, VoiceA, VoiceB, FontName, Column }
+public enum FieldPart { TextA, TextB, Paragraph, PictureA, PictureB, Switch, VoiceA, VoiceB, Font, FontName, Column }
 
 // The editors of single fields: which parts stand in the line, in their order, and what must be filled.
 
@@ -19,7 +19,7 @@ public sealed class ImageTextField() : QuizFieldBase(PictureA, TextA, VoiceA) { 
 public sealed class ImageABTextABField() : QuizFieldBase(PictureA, TextA, VoiceA, PictureB, TextB, VoiceB) { protected override Needs One => Needs.TextABImageAB; }
 
 public sealed class ToggleField() : QuizFieldBase(Switch);
-public sealed class ToggleTextField() : QuizFieldBase(Switch, TextA, VoiceA) { protected override Needs All => Needs.TextA; }
+public sealed class ToggleTextField() : QuizFieldBase(Switch, TextA, VoiceA, Font) { protected override Needs All => Needs.TextA; }
 public sealed class ToggleImageField() : QuizFieldBase(Switch, PictureA) { protected override Needs All => Needs.SpriteA; }
 public sealed class ToggleImageTextField() : QuizFieldBase(Switch, PictureA, TextA) { protected override Needs All => Needs.SpriteA; }
 public sealed class ToggleFontField() : QuizFieldBase(Switch, FontName);

@@ -67,7 +67,8 @@ partial class QuizFieldBase
             case FieldPart.VoiceA: Voice("Voice", model.textAVocal, clip => model.textAVocal = clip); break;
             case FieldPart.VoiceB: Voice("Voice B", model.textBVocal, clip => model.textBVocal = clip); break;
             case FieldPart.Switch when !inHeading.HidesSwitch: Switch(inHeading); break;
-            case FieldPart.FontName: FontName(); break;
+            case FieldPart.Font: TakeFont(FontButton.Build(row.Inside(), "Font", model.fontFamily)); break;
+            case FieldPart.FontName: TakeFont(FontButton.BuildNamed(row.Inside(), "Font", model.fontFamily, row.Arrange)); break;
             case FieldPart.Column: Columns(); break;
         }
     }
@@ -131,13 +132,11 @@ partial class QuizFieldBase
         UpdateDataBase();
     };
 
-    void FontName()
+    void TakeFont(FontButton inButton) => row.Put(inButton).OnChosen += font =>
     {
-        var frame = row.Put(row.Inside().Box("Font", Look.Paper, StaffLook.Corner).Untouchable());
-        (frame.Border, frame.BorderColor) = (2, StaffLook.Frame);
-        var name = frame.Inside().Text("Name", model.HasFont ? model.fontFamily : "Standard", StaffLook.TextSize, 700, Look.Ink).Fill();
-        frame.Size(name.PreferredWidth + 44, StaffLook.Control);
-    }
+        model.fontFamily = font;
+        UpdateDataBase();
+    };
 
     /// <summary>Of two columns, the one that the picture belongs into.</summary>
     void Columns()

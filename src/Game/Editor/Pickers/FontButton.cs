@@ -1,0 +1,60 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Pickers;
+
+/// <summary>Chooses the font of something, and shows whether it has one of its own.</summary>
+public sealed class FontButton : Component, IFontReceiver
+{
+    static readonly ButtonLook without = StaffLook.White with { Text = Look.InkSoft };
+
+    Action<string> show = null!;
+
+    /// <summary>Another font was chosen, or none: then its name is empty.</summary>
+    public event Action<string>? OnChosen;
+
+    public string GetCurrentFont { get; private set; } = "";
+
+    /// <summary>A square one in a row of controls.</summary>
+    public static FontButton Build(Builder inInside, string inName, string inFont)
+    {
+        var button = inInside.StaffTool(inName, "font");
+        return On(button, font => button.Dress().Colours = font.Length > 0 ? StaffLook.Outline : without, inFont);
+    }
+
+    /// <summary>One that says which font it is.</summary>
+    public static FontButton BuildNamed(Builder inInside, string inName, string inFont, Action inWidened)
+    {
+        var button = inInside.StaffPush(inName, "", inGlyph: "font");
+        var label = button.Dress().Label!;
+        return On(button, font =>
+        {
+            button.Dress().Colours = font.Length > 0 ? StaffLook.Outline : StaffLook.White;
+            label.Value = font.Length > 0 ? SceneBehaviour.Need<FontSystem>().GetFontByName(font) : "Standard";
+            button.Width(label.PreferredWidth + 92);
+            inWidened();
+        }, inFont);
+    }
+
+    internal static FontButton On(Button inButton, Action<string> inShow, string inFont = "")
+    {
+        var font = inButton.Object.Add(new FontButton { show = inShow });
+        inButton.OnClick += () => SceneBehaviour.Need<FontSelectorPanel>().OpenDialog(font);
+        font.Show(inFont);
+        return font;
+    }
+
+    public void Show(string inFont)
+    {
+        GetCurrentFont = inFont;
+        show(inFont);
+    }
+
+    public void SubmitFont(string inFont)
+    {
+        Show(inFont);
+        OnChosen?.Invoke(inFont);
+    }
+}
