@@ -6,6 +6,7 @@ using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Pet.Home;
 using Norvel.Pet.Shop;
+using Norvel.Play.List;
 using Norvel.Server;
 using Norvel.Tests.Hub;
 using Norvel.Ui;
@@ -224,5 +225,29 @@ public class HomeTests
         // Its clothes are others.
         OpenShop(game);
         game.WaitFor(() => Known(game).happiness == 20, "the back-end's word");
+    }
+
+    [Fact]
+    public void WhatTumboWearsHeWearsWhileHisPupilLearns()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Models.achievements!.AddCollectables(RewardTypes.Coins, 40);
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Tap("Cap");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemReadyToEquipId")), "the purchase");
+        game.Tap("Cap");
+        game.Open(PlayerSceneName.MainApp);
+        play.Open(321);
+        game.Pass(1);
+        Assert.True(Application.GetPanel<SelectExercisePanel>()!.tumbo.Hat.Picture.IsAlive());
+        game.Tap("Exercise1");
+        play.Answer(inRight: true);
+        game.WaitFor(() => game.Find("AnswersTransition") != null, "the feedback");
+        game.Pass(0.5f);
+        game.Picture("cap-in-play");
+        Assert.True(game.Find("AnswersTransition")!.GetAll<TumboFigure>().First().Hat.Picture.IsAlive());
     }
 }

@@ -58,7 +58,8 @@ partial class TumboMainPanel
     /// <summary>By the hand, or by the pupil.</summary>
     void FeedHappinessCakesTutorial()
     {
-        if (Tumbo.IsHappy) return;
+        // One cake after the other: there is something to be seen and read.
+        if (Tumbo.IsHappy || tumbo!.CurrentKey is TumboAnimationKey.Bite or TumboAnimationKey.Chew) return;
         // However little a cake does, the third one helps.
         if (++feedings >= Feedings) Models.tumbo!.happiness = Math.Max(Models.tumbo.happiness, Models.tumbo.sadnessLevel);
         FeedHappinessCakes();
