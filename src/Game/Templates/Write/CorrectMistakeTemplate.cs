@@ -121,14 +121,16 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         return pieces.Count < 2 ? [] : [Point(pieces[0], pieces[1]), Point(pieces[1], pieces[0])];
     }
 
-    static HandPosition Point(SelectablePhraseBlock inPhrase, SelectablePhraseBlock inOther) => new(LowerEdge(inPhrase), () =>
+    HandPosition Point(SelectablePhraseBlock inPhrase, SelectablePhraseBlock inOther) => new(LowerEdge(inPhrase), () =>
     {
         inOther.Unselect();
         inPhrase.Select();
+        Glide();
     });
 
     protected override void ClearAnswer()
     {
         foreach (var phrase in isLastPhase ? answers : paragraph) phrase.Unselect();
+        Glide();
     }
 }
