@@ -18,7 +18,7 @@ static class TreeRequests
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types", Rights.Staff, call => Subjects.Groups(call, call.Id("l"), call.Id("id")));
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types/{t}/chapters", Rights.Staff, ChaptersOfGroup);
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapters/{c}", Rights.Staff, OpenChapter);
-        inApi.Get("/v2/chapter/{c}/unlock", Rights.Staff, call => SetOpenedBy(call, 0));
+        inApi.Get("/v2/chapter/{c}/unlock", Rights.Staff, Release);
         inApi.Get("/v2/levels/{l}/templates/questionGroups/count", Rights.Staff, CountTemplates);
         inApi.Get("/v2/chapters/{c}/icon", Rights.Staff, call => new IconData(
             Icons.Query(call.Db, "id = (SELECT iconId FROM chapters WHERE id = @chapter)", new { chapter = call.Id("c") })));
@@ -127,13 +127,14 @@ static class TreeRequests
     static Chapter OpenChapter(Call inCall)
     {
         var chapter = Chapters.ForEditing(inCall, inCall.Id("c"));
-        SetOpenedBy(inCall, inCall.User.id);
+        inCall.Db.Execute("UPDATE chapters SET openedBy = @id WHERE id = @chapter", new { inCall.User.id, chapter = inCall.Id("c") });
         return chapter;
     }
 
-    static object? SetOpenedBy(Call inCall, int inUser)
+    /// <summary>Whoever leaves first doesn't take the mark of a colleague who is still there.</summary>
+    static object? Release(Call inCall)
     {
-        inCall.Db.Execute("UPDATE chapters SET openedBy = @inUser WHERE id = @chapter", new { inUser, chapter = inCall.Id("c") });
+        inCall.Db.Execute("UPDATE chapters SET openedBy = 0 WHERE id = @chapter AND openedBy = @id", new { chapter = inCall.Id("c"), inCall.User.id });
         return null;
     }
 

@@ -19,7 +19,7 @@ public sealed class EditedText : Component
     const float Margin = 20, Lines = 3, ParagraphLines = 8, Line = StaffLook.TextSize * 1.35f, NoteWidth = 342, VoiceSide = 48;
 
     string told = "";
-    bool isChanged;
+    bool isFull;
     AppModel? record;
     CanvasGroup? note;
     VoiceButton? voice;
@@ -76,7 +76,7 @@ public sealed class EditedText : Component
     public void Show(string inText, AppModel inRecord)
     {
         End();
-        (told, record, isChanged) = (inText, inRecord, false);
+        (told, record) = (inText, inRecord);
         Field.SetSilently(inText);
         Fit();
         ShowState();
@@ -88,8 +88,8 @@ public sealed class EditedText : Component
         CancelCall(nameof(End));
         if (Field.Value == told) return;
         told = Field.Value;
-        isChanged = true;
         OnEdited?.Invoke(told);
+        if (record != null) Desk?.Remember(record, Name);
     }
 
     protected override void OnCreated()
@@ -117,7 +117,13 @@ public sealed class EditedText : Component
         if (IsParagraph) Field.Text.Anchor = reading.Of(TextAnchor.UpperLeft);
         // Of a text that nobody works on the beginning is shown.
         if (!Field.HasFocus) Field.Caret = 0;
-        var lines = Math.Clamp(MathF.Round(Field.Text.PreferredHeight / Line), IsParagraph ? Lines : 1, IsParagraph ? ParagraphLines : Lines);
+        var (wanted, most) = (MathF.Round(Field.Text.PreferredHeight / Line), IsParagraph ? ParagraphLines : Lines);
+        if (isFull != wanted > most)
+        {
+            isFull = !isFull;
+            PlaceVoice();
+        }
+        var lines = Math.Clamp(wanted, IsParagraph ? Lines : 1, most);
         var height = StaffLook.Control + (lines - 1) * Line;
         if (MathF.Abs(height - Rect.Height) < 1) return;
         this.Height(height);
@@ -126,7 +132,8 @@ public sealed class EditedText : Component
 
     void PlaceVoice()
     {
-        var above = IsParagraph ? 12 : 4;
+        // What scrolls keeps clear of the frame.
+        var above = IsParagraph || isFull ? 12 : 4;
         Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(Dress.Reading, Margin, above, voice == null ? Margin : 62, above);
         if (voice == null) return;
         voice.At(Dress.Reading, Anchor.Right, -8);
@@ -136,8 +143,7 @@ public sealed class EditedText : Component
     void ShowState()
     {
         // Of the texts of one record only those say it that were changed since the back-end had it last.
-        isChanged &= record != null && Desk?.IsUnsaved(record) == true;
-        var isRefused = isChanged && Desk!.IsRefused(record!);
+        var isRefused = record != null && Desk is { } desk && desk.IsRefused(record) && desk.IsUnsaved(record, Name);
         if (isRefused != (note?.Object.Active == true))
         {
             note ??= BuildNote();

@@ -17,6 +17,7 @@ public sealed class SavingDesk : AppSystem, ITick
     {
         public readonly AppModel Record = inRecord;
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
+        public readonly HashSet<string> Texts = [];
         public int UnderWay;
         /// <summary>When the last request left; none has while they wait for the connection.</summary>
         public double LeftAt = double.PositiveInfinity;
@@ -39,9 +40,11 @@ public sealed class SavingDesk : AppSystem, ITick
     public int Refused => drafts.Values.Count(static d => d.IsRefused);
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
-    /// <summary>Whether the back-end still lacks a change of this record.</summary>
-    public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.IsRefused == true;
+
+    /// <summary>Of a record with several texts, remembers which one the back-end still lacks.</summary>
+    public void Remember(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Add(inText);
+    public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
 
     public override void Initialize()
     {

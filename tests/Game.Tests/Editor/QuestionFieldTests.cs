@@ -21,6 +21,8 @@ public class QuestionFieldTests
     {
         Fields.BindData(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model);
         inGame.WaitFor(() => inGame.Find("Add a field") != null, "the fields");
+        // The list of questions says the same without their fields on the screen.
+        Assert.Equal(Fields.AreFieldsValid(), QuizFieldContainerSystem.IsComplete(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model));
         // One frame puts them in their places.
         inGame.Step();
     }

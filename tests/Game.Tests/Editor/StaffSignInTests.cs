@@ -35,7 +35,7 @@ public class StaffSignInTests
         game.Picture("editor-sign-in-refused");
         Assert.False(game.Sees("Request Failed"));
         game.Tap("Ok");
-        game.Tap("Password");
+        game.WaitFor(() => game.Host.Input.Focused is InputField { Content: InputContent.Masked }, "the password to be typed again");
         game.Press(Key.Backspace);
         game.Press(Key.Backspace);
         game.Press(Key.Backspace);

@@ -93,6 +93,10 @@ public class WritingTests
         game.WaitFor(() => Question != question, "the next question");
         game.Pass(0.3f);
         game.Picture("chapter-refused-list");
+        game.Tap(Exercise.Holders[0]);
+        game.WaitFor(() => game.Sees("Not saved"), "the word at the text that was refused");
+        Assert.Single(game.Texts, "Not saved");
+        game.Tap(Exercise.Holders[1]);
 
         game.Tap("Leave chapter");
         game.WaitFor(() => game.Sees("1 change is not saved yet. Leave all the same?"), "the question");
@@ -184,6 +188,7 @@ public class WritingTests
         game.WaitFor(() => game.Find("Yes") != null, "the question");
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("Yes") == null, "the safe answer");
+        game.Pass(0.5f);
         Assert.Equal(first, Question);
         game.Tap("Delete question");
         game.Tap("Yes");
@@ -211,12 +216,14 @@ public class WritingTests
         Choose(game, "Selecting", "Choisir des phrases");
         game.WaitFor(() => Question is { templateId: 1, Fields.Count: > 0 }, "the question");
         game.Tap("New question");
-        game.Server.Fault("/v2/fields", "pass", inTimes: 2, inDelayMs: 400, inMethod: "POST");
+        game.Server.Fault("/v2/fields", "pass", inDelayMs: 60000, inMethod: "POST");
         Choose(game, "Selecting", "Choisir des phrases");
         game.WaitFor(() => game.Find("Being made") != null && Question?.Fields.Count == 0, "the beginning");
         var question = Question!;
         game.Tap("Template");
         Choose(game, "Other", "Résumé");
+        game.Pass(1);
+        game.Server.EndFaults();
         game.WaitFor(() => question.templateId == 129 && game.Find("Add a field") != null, "the other template");
         game.Pass(2);
         Assert.Equal(Application.GetSystem<Exercises.TemplatesSystem>()!.GetTemplateMap(129).model.fieldsBoundaries.x, question.Fields.Count);
@@ -238,8 +245,11 @@ public class WritingTests
         game.Press(Key.Escape);
         WaitUntilSaved(game);
         Assert.Equal(("InEditor", "Bravo"), (game.Scene, Question!.successMessage));
+        // A colleague who opened it meanwhile is still there.
+        game.Server.OpenElsewhere(321);
         game.Press(Key.Escape);
         game.WaitForScene("MainEditor");
+        game.WaitFor(() => game.Sees("in use"), "the colleague's mark");
     }
 
     /// <summary>What the arranging of a chapter comes down to.</summary>

@@ -1,6 +1,8 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor.Fields;
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
@@ -12,7 +14,7 @@ public sealed partial class MenuSystem : AppSystem
     const double Deaf = 0.4;
 
     readonly List<GroupQuestionButton> entries = [];
-    /// <summary>Of the questions that were looked at, whether all of their fields are complete.</summary>
+    /// <summary>Whether all fields of a question are complete.</summary>
     readonly Dictionary<QuestionModel, bool> complete = [];
     MenuPanel panel = null!;
     EditModePanel editPanel = null!;
@@ -185,6 +187,8 @@ public sealed partial class MenuSystem : AppSystem
     QuestionHolderButton AddHolder(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
         var holder = pool.Spawn<QuestionHolderButton>("HolderQuestionBtn", inEntry.Object);
+        if (!complete.ContainsKey(inQuestion) && Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model is { id: > 0 } template)
+            complete[inQuestion] = QuizFieldContainerSystem.IsComplete(inQuestion, template);
         holder.Bind(inQuestion, complete.TryGetValue(inQuestion, out var isComplete) ? isComplete : null);
         holder.RemoveAllListeners();
         holder.OnSelect += Click;

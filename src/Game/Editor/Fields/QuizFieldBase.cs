@@ -38,6 +38,13 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         (question, model, container, isPermanent, parent) = (inQuestion, inModel, inContainer, inIsPermanent, inParent);
     }
 
+    /// <summary>Whether the record has all that such a field needs, without the field on the screen.</summary>
+    internal bool IsFilled(QuestionModel inQuestion, QuizFieldModel inModel, List<FieldsValidation>? inValidation)
+    {
+        (question, model, required) = (inQuestion, inModel, FieldsTypeMapping.Required(inValidation));
+        return Missing() == QuizFieldDataType.None;
+    }
+
     public virtual void SpecificInitialize(List<FieldsValidation>? inValidation, FieldHeading inHeading)
     {
         heading = inHeading;
@@ -50,8 +57,8 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     {
         var filled = QuizFieldDataType.None;
         // What stands on the screen counts, typed a moment ago or stored.
-        if (textA?.Field.Value.Length > 0) filled |= QuizFieldDataType.TextA;
-        if (textB?.Field.Value.Length > 0) filled |= QuizFieldDataType.TextB;
+        if ((textA?.Field.Value ?? model.textA).Length > 0) filled |= QuizFieldDataType.TextA;
+        if ((textB?.Field.Value ?? model.textB).Length > 0) filled |= QuizFieldDataType.TextB;
         if (model.iconA >= 0) filled |= QuizFieldDataType.SpriteA;
         if (model.iconB >= 0) filled |= QuizFieldDataType.SpriteB;
         if (model.toggleA) filled |= QuizFieldDataType.ToggleA;
@@ -61,11 +68,16 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>Marks the field as complete or not, and each part that is missing.</summary>
     public virtual void CheckData()
     {
-        var filled = Filled();
-        var missing = (All | required) & ~filled;
-        if ((One & filled) == 0) missing |= One;
+        var missing = Missing();
         ShowMissing(missing);
         Mark(missing == QuizFieldDataType.None);
+    }
+
+    QuizFieldDataType Missing()
+    {
+        var filled = Filled();
+        var missing = (All | required) & ~filled;
+        return (One & filled) == 0 ? missing | One : missing;
     }
 
     protected void Mark(bool inIsComplete)

@@ -147,7 +147,7 @@ partial class QuizFieldContainerSystem
             Host.Log.Error($"Field {inField.id} belongs into field {inField.parentId}, which is not there");
             return;
         }
-        var slot = parent == null ? SlotOf(inField) : template!.GetChildType(0);
+        var slot = SlotOf(inField, question!, template!);
         // Play tells fields apart by this text. It goes to the back-end with the next save.
         inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
         var editor = (parent?.AttachField() ?? view.AttachField()).Object.Add(FieldKinds.Make(slot.type));
@@ -158,12 +158,20 @@ partial class QuizFieldContainerSystem
     }
 
     /// <summary>What the template wants at the place of this field.</summary>
-    TemplateQuizField SlotOf(QuizFieldModel inField)
+    static TemplateQuizField SlotOf(QuizFieldModel inField, QuestionModel inQuestion, TemplateModel inTemplate)
     {
-        var slot = template!.GetType(inField.isParent ? question!.Fields.IndexOf(inField) : inField.index);
+        if (inField.isChild) return inTemplate.GetChildType(0);
+        var slot = inTemplate.GetType(inField.isParent ? inQuestion.Fields.IndexOf(inField) : inField.index);
         // A field that is missing before it must not make a parent lose what it holds. In all templates parents come last.
-        return QuizFieldHelper.IsParent(slot.type) == inField.isParent ? slot : template.GetType(int.MaxValue);
+        return QuizFieldHelper.IsParent(slot.type) == inField.isParent ? slot : inTemplate.GetType(int.MaxValue);
     }
+
+    /// <summary>Whether a question has all that it needs, also while another one is on the screen.</summary>
+    public static bool IsComplete(QuestionModel inQuestion, TemplateModel inTemplate) => inQuestion.Fields.Count > 0 && inQuestion.Fields.TrueForAll(field =>
+    {
+        var slot = SlotOf(field, inQuestion, inTemplate);
+        return FieldKinds.Make(slot.type).IsFilled(inQuestion, field, slot.validation);
+    });
 
     void Arrange()
     {

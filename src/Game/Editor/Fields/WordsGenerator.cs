@@ -10,10 +10,12 @@ namespace Norvel.Editor.Fields;
 /// <summary>The text of a paragraph with gaps, the words of a sentence, or wrong words: piece by piece. Every change is written and saved as a whole.</summary>
 public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 {
-    readonly List<WordModel> words = [];
+    List<WordModel>? pieces;
     WordsInspector inspector = null!;
     WordsHolder holder = null!;
     WordModel? selected;
+
+    List<WordModel> Words => pieces ??= [.. !inIsMain ? WordGaps.ReadDecoys(model) : WordGaps.ReadWords(model.textA, model.audioData, IsList)];
 
     /// <summary>Only words, which pupils bring into their order.</summary>
     bool IsList => question.templateId is 15 or 49;
@@ -23,7 +25,6 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     protected override void Lay(FieldHeading inHeading)
     {
-        words.AddRange(!inIsMain ? WordGaps.ReadDecoys(model) : WordGaps.ReadWords(model.textA, model.audioData, IsList));
         inspector = new WordsInspector(Row, !inIsMain ? [WordType.Decoy] : IsList ? [WordType.Word] : [WordType.Static, WordType.Field, WordType.Line], question.templateId);
         inspector.OnSubmit += Submit;
         inspector.OnMove += Move;
@@ -44,13 +45,13 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Mirror(Language inLanguage) => Show();
 
-    void Show() => holder.Show(words, selected, words.Count > 0 ? WhatIsMissing() : null, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
+    void Show() => holder.Show(Words, selected, Words.Count > 0 ? WhatIsMissing() : null, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
 
     /// <summary>None when the field is complete.</summary>
-    string? WhatIsMissing() => !inIsMain || words.Count == 0 ? words.Count == 0 ? "Nothing yet" : null
-        : words[0].Type == WordType.Line ? "The text can’t begin with a new line"
-        : !words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? "No gap yet: a pupil has nothing to do"
-        : words.Count < 2 ? "One piece alone is not enough" : null;
+    string? WhatIsMissing() => !inIsMain || Words.Count == 0 ? Words.Count == 0 ? "Nothing yet" : null
+        : Words[0].Type == WordType.Line ? "The text can’t begin with a new line"
+        : !Words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? "No gap yet: a pupil has nothing to do"
+        : Words.Count < 2 ? "One piece alone is not enough" : null;
 
     void Click(WordModel inWord)
     {
@@ -63,23 +64,23 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     void Select(WordModel? inWord)
     {
         selected = inWord;
-        inspector.Show(inWord, words.IndexOf(inWord!), words.Count);
+        inspector.Show(inWord, Words.IndexOf(inWord!), Words.Count);
         Show();
     }
 
     void Submit(string inText, WordType inType)
     {
         if (selected is { } word) (word.TextValue, word.Type) = (inText, inType);
-        else words.Add(new() { TextValue = inText, Type = inType });
+        else Words.Add(new() { TextValue = inText, Type = inType });
         Save(null);
     }
 
     void Move(int inWay)
     {
-        var (word, place) = (selected!, words.IndexOf(selected!));
+        var (word, place) = (selected!, Words.IndexOf(selected!));
         inspector.End();
-        words.RemoveAt(place);
-        words.Insert(place + inWay, word);
+        Words.RemoveAt(place);
+        Words.Insert(place + inWay, word);
         Save(word);
     }
 
@@ -88,7 +89,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         var next = selected == inWord ? null : selected;
         // What is typed into the piece itself goes with it.
         if (selected != inWord) inspector.End();
-        words.Remove(inWord);
+        Words.Remove(inWord);
         Save(next);
     }
 
@@ -100,7 +101,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Write()
     {
-        (model.textA, model.audioData) = WordGaps.Write(words);
+        (model.textA, model.audioData) = WordGaps.Write(Words);
         Tell(QuizFieldEvents.OnTextAChanged, model.textA);
     }
 

@@ -10,7 +10,10 @@ namespace Norvel.Editor.Loading;
 /// <summary>Shown while staff wait for data: how far it is, and for a chapter what it is about and which part is on its way.</summary>
 public sealed partial class LoadingView : AppPanel
 {
-    Tween? filling;
+    /// <summary>Of what is missing in the bar, the part that comes within a second.</summary>
+    const float Filling = 12;
+
+    float progress;
 
     public Text loadingTitle = null!, yearText = null!;
     public Progress progressFill = null!;
@@ -30,17 +33,16 @@ public sealed partial class LoadingView : AppPanel
         callback?.Invoke();
     }
 
-    public void UpdateProgression(float inProgressAmount)
-    {
-        filling?.Kill();
-        filling = Host.Tweens.To(this, () => progressFill.Value, value => progressFill.Value = value, inProgressAmount, 0.25f);
-    }
+    public void UpdateProgression(float inProgressAmount) => progress = inProgressAmount;
 
     public void SetLoadingTitle(string inTitle) => loadingTitle.Value = string.IsNullOrEmpty(inTitle) ? "" : "Loading : " + inTitle;
 
     /// <summary>Without a connection nobody has to wait for it here.</summary>
     protected override void OnUpdate()
     {
+        // Many small steps may follow each other closely: each goes on from where the bar is.
+        if (progressFill.Value != progress)
+            progressFill.Value = MathF.Abs(progress - progressFill.Value) < 0.002f ? progress : float.Lerp(progressFill.Value, progress, MathF.Min(1, Host.Clock.Delta * Filling));
         waiting.Object.Active = !failure.Object.Active && App.Application.GetSystem<SavingDesk>() is { IsOffline: true };
         leave.Object.Active = goBack != null;
     }
@@ -76,14 +78,13 @@ public sealed partial class LoadingView : AppPanel
     public void HideFailure()
     {
         failure.Object.Active = false;
+        progressFill.Value = progress = 0;
         progressFill.Fill.Color = Look.Lagoon;
         foreach (var step in steps) step.Count = "";
     }
 
     public override void ReleaseReferences()
     {
-        filling?.Kill();
-        filling = null;
         tryAgain = goBack = null;
         base.ReleaseReferences();
     }

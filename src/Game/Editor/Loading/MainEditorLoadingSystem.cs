@@ -31,7 +31,8 @@ public sealed class MainEditorLoadingSystem : AppSystem
     public void StartLoading()
     {
         catalog = Need<CatalogLoaderSystem>();
-        catalog.OnProgress += View.UpdateProgression;
+        var bar = View;
+        catalog.OnProgress += progress => bar.UpdateProgression(progress / All);
         catalog.OnFailed += () => Fail(Files);
         View.ShowChapter(Models, GoBack);
         var icon = Models.selectedChapter!.iconId;
@@ -104,14 +105,14 @@ public sealed class MainEditorLoadingSystem : AppSystem
 
     void ShowProgress(float inProgress, string inName)
     {
-        View.UpdateProgression(inProgress);
         var (step, done, of) = Stand();
+        if (step > Files) View.UpdateProgression((step + (of > 0 ? (float)done / of : 0)) / All);
         View.ShowStep(step, done, of);
-        if (step > ChapterPicture && !Application.HasLevelIcon(Models.selectedChapter!.iconId) && Models.levelIconsHolder.Icons.Count > 0)
-        {
-            Need<AtlasLoadingSystem>().ForceAssignIcons(Models.levelIconsHolder, "LEVELS");
-            View.ShowPicture(Application.GetLevelIcon(Models.selectedChapter!.iconId));
-        }
+        if (step <= ChapterPicture || Models.levelIconsHolder.Icons.Count == 0) return;
+        var icon = Models.selectedChapter!.iconId;
+        if (!Application.HasLevelIcon(icon)) Need<AtlasLoadingSystem>().ForceAssignIcons(Models.levelIconsHolder, "LEVELS");
+        // After another try the one that was shown has gone.
+        View.ShowPicture(Application.GetLevelIcon(icon));
     }
 
     /// <summary>The first part that is not complete, and how much of it is there.</summary>

@@ -36,6 +36,8 @@ public sealed partial class EditorSignInPanel : AppPanel, ISignInForm
 
     public void OnClickSignIn() => (system ??= Need<EditorSignInSystem>()).OnTryLogin(username.Value, password.Value, this);
 
+    public void TypePassword() => password.Focus();
+
     public void ShowWaiting(bool inIsWaiting)
     {
         isWaiting = inIsWaiting;

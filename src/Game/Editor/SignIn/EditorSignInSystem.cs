@@ -10,6 +10,7 @@ namespace Norvel.Editor.SignIn;
 public interface ISignInForm
 {
     void ShowWaiting(bool inIsWaiting);
+    void TypePassword();
 }
 
 /// <summary>
@@ -55,6 +56,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         }, error =>
         {
             inForm.ShowWaiting(false);
+            inForm.TypePassword();
             ErrorOccured(error);
         }, true);
     }

@@ -65,6 +65,8 @@ public sealed class SignInAgainPanel : StaffDialog, ISignInForm
 
     void Send() => Need<EditorSignInSystem>().OnTryLogin(username.Value, password.Value, this);
 
+    public void TypePassword() => password.Focus();
+
     public void ShowWaiting(bool inIsWaiting)
     {
         isWaiting = inIsWaiting;

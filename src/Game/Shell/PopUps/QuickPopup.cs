@@ -15,6 +15,7 @@ public sealed partial class QuickPopup : CardPopup
     string ownLabel = "";
     TumboFigure? tumbo;
     Action? action;
+    Control? before;
 
     public Button btn = null!;
     public MultiStyleText confirmationText = null!;
@@ -33,6 +34,7 @@ public sealed partial class QuickPopup : CardPopup
                 // A label that somebody gave was for this once.
                 confirmationText.Renderer.Value = ownLabel;
                 done?.Invoke();
+                if (before.IsAlive() && before is { IsActiveAndEnabled: true, IsInteractable: true } && Host.Input.Focused == null) before.Focus();
             });
         };
     }
@@ -62,6 +64,8 @@ public sealed partial class QuickPopup : CardPopup
         action = callback;
         Open();
         Arrange(btn);
+        // Staff go on typing where they were.
+        before = style.IsForStaff ? Host.Input.Focused as InputField : null;
         btn.Focus();
     }
 }
