@@ -167,26 +167,26 @@ public class QuestionFieldTests
         var line = Shown<EditedText>().First();
         Write(game, line, "&&&&un ____ soir");
         game.Press(Key.Enter);
-        Write(game, line, "dort");
+        Write(game, line, "dort encore");
         TapWord(game, "un  soir");
-        Assert.Equal(before + "un  soir&dort&", words.textA);
+        Assert.Equal(before + "un  soir&dort encore&", words.textA);
         // The chosen piece is typed on at once.
         game.Type(" noir");
-        TapWord(game, "dort");
-        Assert.Equal(before + "un  soir noir&dort&", words.textA);
+        TapWord(game, "dort encore");
+        Assert.Equal(before + "un  soir noir&dort encore&", words.textA);
         game.Tap("Gap");
-        TapWord(game, "dort");
-        Assert.Equal(before + "un  soir noir&dort@", words.textA);
+        TapWord(game, "dort encore");
+        Assert.Equal(before + "un  soir noir&dort encore@", words.textA);
 
         game.Type("ici");
         game.Tap("New line");
         game.Tap("Add");
-        Assert.StartsWith(before + "un  soir noir&dort@ici&", words.textA, StringComparison.Ordinal);
+        Assert.StartsWith(before + "un  soir noir&dort encore@ici&", words.textA, StringComparison.Ordinal);
         Assert.Equal(WordType.Line, WordGaps.ReadWords(words.textA, words.audioData, false).Last().Type);
         game.Type("fin");
-        game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "dort").Object.Parent!.Find("Remove word")!.Get<Button>()!);
+        game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "dort encore").Object.Parent!.Find("Remove word")!.Get<Button>()!);
         game.Tap("Yes");
-        game.WaitFor(() => !words.textA.Contains("dort", StringComparison.Ordinal), "one piece less");
+        game.WaitFor(() => !words.textA.Contains("dort encore", StringComparison.Ordinal), "one piece less");
         Assert.EndsWith("fin&", words.textA, StringComparison.Ordinal);
         Write(game, line, "bon");
         game.Tap("Try it");
