@@ -34,6 +34,8 @@ public class ScriptedRunTests
     [InlineData("parenthome", "ParentHome", "Adam Haddad")]
     [InlineData("SettingsControls", "MainApp", "Settings")]
     [InlineData("322", "InGame", "Exercise1")]
+    [InlineData("Tumbo", "Tumbo", "Feed joy")]
+    [InlineData("TumboSelector", "MainApp", "Pet 6")]
     public void AScreenIsShownByItsName(string inName, string inScene, string inThing)
     {
         using var game = Go(inName, Phone);

@@ -2,6 +2,7 @@ using System.Collections;
 using Norvel.Accounts;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet.Home;
 using Norvel.Play;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
@@ -36,6 +37,7 @@ partial class AutomationSystem
             case CustomNavigationStates.ReturnToChapterSelection: GetPanel<InGameControlPanel>()?.ReturnToSubjects(true); break;
             case CustomNavigationStates.ReturnToSubjectSelection: GetPanel<ChaptersPanel>()?.BackToSubjects(); break;
             case CustomNavigationStates.ReturnToMainAppFromSubjects: SubjectsPanel.ReturnHome(); break;
+            case CustomNavigationStates.ReturnToMainAppFromTumbo: GetPanel<TumboMainPanel>()?.ReturnToPreviousScene(); break;
             case CustomNavigationStates.ReturnToParentHome: AutomateTapMyProfileBtn(); break;
             default: return Stuck($"there is no way yet to do {inStep}");
         }

@@ -17,7 +17,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
         public TumboModel? tumbo;
     }
 
-    UserModel pupil = null!;
+    UserModel? pupil;
     SelectTumboDialog dialog = null!;
     Button returnButton = null!, submitButton = null!;
     ChoiceTutorial tutorial = null!;
@@ -30,15 +30,22 @@ public sealed partial class TumboSelectorPanel : AppPanel
         ClosePanelImmediately();
     }
 
+    UserModel Pupil => pupil ?? App.Application.GetPlayerModel()!.currentStudent!;
+
     public void Open(UserModel inPupil)
     {
         pupil = inPupil;
+        OpenPanel();
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        base.OpenPanel(callback);
         // Just signed up, a family has no other place yet.
         returnButton.Object.Active = App.Application.CurrentScene != PlayerSceneName.Authentication;
-        dialog.Show(inPupil.tumboId);
-        OpenPanel();
+        dialog.Show(Pupil.tumboId);
         var keys = new PlayerPrefKeys();
-        keys.SetKeys(inPupil.id);
+        keys.SetKeys(Pupil.id);
         tutorial.Check(keys.tumboSelectorTutorialKey);
     }
 
@@ -46,7 +53,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
     {
         tutorial.Rest();
         // In the hub there is nothing to go back to without a pet.
-        if (App.Application.GetPlayerModel() is { tumbo: null or { id: 0 }, currentStudent: { } current } && current == pupil && App.Application.CurrentScene == PlayerSceneName.MainApp)
+        if (App.Application.GetPlayerModel() is { tumbo: null or { id: 0 }, currentStudent: { } current } && current == Pupil && App.Application.CurrentScene == PlayerSceneName.MainApp)
             App.Application.LoadPlayerScene(PlayerSceneName.ParentHome);
         else ClosePanel();
     }
@@ -54,7 +61,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
     void SubmitSelectedTumbo()
     {
         tutorial.StopTutorial();
-        var chosen = dialog.Selected;
+        var (pupil, chosen) = (Pupil, dialog.Selected);
         chosen.Figure.Play(TumboState.RightAnswer);
         DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.SelectTumbo(pupil.id, chosen.TumboId)), reply =>
         {

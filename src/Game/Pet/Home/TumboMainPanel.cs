@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.App;
+using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet.Choice;
@@ -56,6 +57,8 @@ public sealed partial class TumboMainPanel : AppPanel
         UpdateVisuals();
         tumboShop.Initialise(this, tumbo);
         AnimateHolders();
+        this.LetScriptGoOn();
+        if (App.Application.GetSystem<AutomationSystem>() is { SkipsTutorials: true }) return;
         if (Host.Settings.Get(Models.playerPrefKeys.tumboTutorialKey).Length == 0) CallLater(nameof(StartTutorial), StartTutorial, holderTransitionDuration + 0.1f);
     }
 
@@ -136,7 +139,7 @@ public sealed partial class TumboMainPanel : AppPanel
     void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), static () => Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!), null);
 
     /// <summary>Out of the shop, and from there to the hub.</summary>
-    void ReturnToPreviousScene()
+    public void ReturnToPreviousScene()
     {
         Log("Tumbo-BenchMark: Return To Previous Scene");
         if (tumboShop.IsOpen) tumboShop.OpenFeed();
