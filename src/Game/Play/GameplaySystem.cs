@@ -86,7 +86,7 @@ public sealed class GameplaySystem : AppSystem
     public void NextExercise()
     {
         Results?.UpdateCurrentExerciseScore();
-        if (IsLastExercise)
+        if (IsLastExercise || Scores?.IsExamOver == true)
         {
             if (Application.Parameters.enableDebug) Host.Log.Info("//. Final Exercise Reached");
             if (!IsEditor) Report();
@@ -98,7 +98,7 @@ public sealed class GameplaySystem : AppSystem
     }
 
     /// <summary>What was earned goes first, then the results.</summary>
-    void Report()
+    public void Report()
     {
         if (Application.GetPlayerModel() is { achievements.HasGains: true })
             Need<Pet.UserProgressTracker>().ReportGains();
@@ -159,14 +159,24 @@ public sealed class GameplaySystem : AppSystem
         IQuestionHost.Current.RestartQuestion();
         if (IsEditor) return;
         OnRestartQuestion?.Invoke();
-        Scores?.ContinueTimer();
-        if (Scores is { } scores) scores.AutoSave = true;
+        ContinueTime();
+    }
+
+    void ContinueTime()
+    {
+        if (Scores is not { } scores) return;
+        scores.ContinueTimer();
+        scores.AutoSave = true;
     }
 
     /// <param name="updateHud">The large button then leads on.</param>
     public void ShowCorrection(bool updateHud)
     {
-        if (updateHud) Need<InGameHUDPanel>().UpdateVisuals(true);
+        if (updateHud)
+        {
+            Need<InGameHUDPanel>().UpdateVisuals(true);
+            ContinueTime();
+        }
         IQuestionHost.Current.Stage.ShowAnswer(() => OnCorrection?.Invoke());
     }
 

@@ -25,13 +25,14 @@ partial class PlayableExerciseSystem
     public void VerifyAnswer(bool isTimer)
     {
         if (isJudged || CurrentPlayableTemplate is not { IsReady: true } template) return;
-        Scores.StopTimer();
         var isMultiPhase = template.TemplateType == TemplateType.MultiPhase;
         if (!template.IsFinished() && (isMultiPhase || !isTimer))
         {
-            AskToFinish(template);
+            // Time goes on once the message has gone.
+            Say(template.UnfinishedTextId);
             return;
         }
+        Scores.StopTimer();
         IsTimeOver = isTimer;
         var result = Stage.Judge();
         if (isMultiPhase && result && !template.IsLastPhase())
@@ -139,13 +140,11 @@ partial class PlayableExerciseSystem
         Need<InGameHUDSystem>().ContinueTimer();
     }
 
-    void AskToFinish(TemplateBase inTemplate) => Say(inTemplate.UnfinishedTextId, () => Scores.ContinueTimer());
-
-    static void Say(string inTextId, Action? inThen = null) => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, () =>
+    static void Say(string inTextId) => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, () =>
     {
         // In the language of the exercise, like everything around it.
         var button = Need<PlayerPopUpsView>().QuickPopup?.ConfirmationText;
         button?.SetText(PlayLanguage.Text("ButtonOk"), Presentation.MultiStyleText.KindFor(Ui.Reading.Chapter.Layout), Ui.Reading.Chapter.Layout);
-        Need<PlayerPopUpsSystem>().QuickInfo(PlayLanguage.Text(inTextId), inThen);
+        Need<PlayerPopUpsSystem>().QuickInfo(PlayLanguage.Text(inTextId));
     });
 }

@@ -56,6 +56,15 @@ partial class PlayableExerciseSystem
         return stored;
     }
 
+    /// <summary>The chapter begins anew: nothing of what was reached in it goes up any more. Other chapters keep theirs.</summary>
+    public void ResetExamScore(ChapterModel inChapter)
+    {
+        currentScore = null;
+        replayMistakes.Clear();
+        updateData = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey).FindAll(score => inChapter.GetExercise(score.exerciseId) == null);
+        Scores.UpdateLocalScores(updateData);
+    }
+
     /// <summary>After an upload only those wait that have changed since.</summary>
     void ClearScores()
     {

@@ -27,6 +27,8 @@ partial class PlayableExerciseSystem
 
     void StartScore(ExerciseModel inExercise, QuestionModel inQuestion)
     {
+        // Also of a question that was left without an answer.
+        if (currentScore is { canUpdate: true } last) last.time = Math.Max(last.time, Scores.CurrentTime);
         currentScore = inExercise.score ??= new ScoreModel();
         if (currentScore.exerciseId == 0) currentScore.exerciseId = inExercise.id;
         canBeUpdated = currentScore.canUpdate;
@@ -34,7 +36,7 @@ partial class PlayableExerciseSystem
         ScoreNumberOfMistakes = canBeUpdated ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
         tryNumberOfMistakes = 0;
         if (IsPage(inQuestion)) readPages.Add(inQuestion);
-        if (canBeUpdated) Scores.StartTimer(currentScore.time);
+        if (canBeUpdated || Scores.IsExam) Scores.StartTimer(currentScore.time);
         Scores.AutoSave = true;
     }
 

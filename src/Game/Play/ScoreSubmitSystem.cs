@@ -6,7 +6,8 @@ namespace Norvel.Play;
 /// <summary>The clocks of an exercise, an attempt and a chapter, and the way of the results to the back-end.</summary>
 public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
 {
-    bool canAutoSave, isTiming, isExam;
+    bool canAutoSave, isTiming;
+    ChapterModel? chapter;
     float saveTimer, timer, attemptTimer, totalTime, savedTotalTime;
     int chapterTime;
 
@@ -25,6 +26,9 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     public int CurrentTime => Whole(timer);
     public int AttemptTime => Whole(attemptTimer);
     public int TotalChapterTime => Whole(totalTime);
+    public bool IsExam => chapter?.ChapterCategory == ChapterCategories.Exam;
+    /// <summary>Its time is used up, or there is nothing left to answer.</summary>
+    public bool IsExamOver => IsExam && (TotalChapterTime >= chapterTime || chapter!.IsExamDone);
 
     static int Whole(float inSeconds) => (int)MathF.Round(inSeconds, MidpointRounding.ToEven);
 
@@ -37,10 +41,11 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     /// <summary>Takes the times of the chapter; called again when its list is built anew.</summary>
     public void Assign()
     {
-        if (Application.Section != AppSection.Player || Application.GetPlayerModel()?.selectedChapter is not { } chapter) return;
-        totalTime = savedTotalTime = chapter.totalTime;
-        isExam = chapter.ChapterCategory == ChapterCategories.Exam;
-        if (isExam && chapter.chapterTime <= 0) chapter.chapterTime = examTime;
+        chapter = Application.Section == AppSection.Player ? Application.GetPlayerModel()?.selectedChapter : null;
+        if (chapter == null) return;
+        // The device may know of exercises that the back-end has not heard of.
+        totalTime = savedTotalTime = IsExam ? Math.Max(chapter.totalTime, chapter.exercises.Sum(static e => e.score?.time ?? 0)) : chapter.totalTime;
+        if (IsExam && chapter.chapterTime <= 0) chapter.chapterTime = examTime;
         chapterTime = chapter.chapterTime;
     }
 
@@ -49,9 +54,10 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     public void ContinueTimer() => isTiming = true;
     public void StopTimer() => isTiming = false;
 
-    /// <summary>Another try at a finished exercise does not count for the chapter.</summary>
+    /// <summary>Another try at a finished exercise does not count for the chapter, unless that is an exam.</summary>
     public void ReduceTotalTime()
     {
+        if (IsExam) return;
         if (attemptTimer > totalTime) totalTime = savedTotalTime;
         else savedTotalTime = totalTime -= attemptTimer;
     }
@@ -67,13 +73,18 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
         }
         if (!canAutoSave) return;
         saveTimer += passed;
-        if (isExam && totalTime >= chapterTime)
+        if (IsExam && totalTime >= chapterTime)
         {
             OnAutoSave?.Invoke();
             AutoSave = false;
             OnExamEnd?.Invoke();
         }
-        else if (saveTimer >= autoSaveDuration) saveTimer = 0;
+        else if (saveTimer >= autoSaveDuration)
+        {
+            saveTimer = 0;
+            // Nobody gets the time of an exam back by closing the program.
+            if (IsExam) OnAutoSave?.Invoke();
+        }
     }
 
     public void UpdateLocalScores(IReadOnlyCollection<ScoreModel> scores) => PendingScores.Write(Application.GetPlayerModel()!.playerPrefKeys.scoreKey, scores);
@@ -86,6 +97,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
 
     public override void ReleaseReferences()
     {
+        chapter = null;
         OnAutoSave = null;
         OnExamEnd = null;
         OnSaveDataBase = null;

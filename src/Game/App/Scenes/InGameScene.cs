@@ -1,6 +1,7 @@
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play;
+using Norvel.Play.Exam;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
@@ -44,6 +45,8 @@ static class InGameScene
     }
 
     public static void PlayableExercise(Builder inScene) => ScenePlan.Additive(inScene, [PlayableExercisePanel.Build], null, AddressableScenesList.AnswersTransition);
+
+    public static void ExamResult(Builder inScene) => ScenePlan.Additive(inScene, [ExamResultPanel.Build]);
 
     public static void ManualAnswer(Builder inScene) =>
         ScenePlan.Additive(inScene, [ManualAnswerPanel.Build], [static () => new ManualAnswerSystem()], AddressableScenesList.PlayableExercise);

@@ -59,6 +59,7 @@ static class SceneTable
         [nameof(AddressableScenesList.PlayableExercise)] = InGameScene.PlayableExercise,
         [nameof(AddressableScenesList.AnswersTransition)] = InGameScene.AnswersTransition,
         [nameof(AddressableScenesList.ManualAnswer)] = InGameScene.ManualAnswer,
+        [nameof(AddressableScenesList.ExamResult)] = InGameScene.ExamResult,
     };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>

@@ -51,14 +51,18 @@ public sealed class ChapterModel : AppModel
     /// <summary>Without a question there is nothing to play, and nothing that could be done.</summary>
     public List<ExerciseModel> PlayableExercises => exercises.FindAll(static exercise => exercise.questions.Count > 0);
 
+    /// <summary>Everything in it that is scored has been solved.</summary>
+    public bool IsExamDone => PlayableExercises.FindAll(IsScored) is { Count: > 0 } scored && scored.TrueForAll(static exercise => exercise.IsDone);
+
+    static bool IsScored(ExerciseModel inExercise) => inExercise.buttonType is not (ExerciseButtonType.Text or ExerciseButtonType.Story);
+
     /// <summary>Built from the exercises at the first look-up; exercises added later are not found here.</summary>
     public Dictionary<int, ExerciseModel> ExerciseMap => map ??= MapById(exercises);
 
     public ExerciseModel? GetExercise(int holderId) => ExerciseMap.GetValueOrDefault(holderId);
 
     /// <summary>Texts and stories are read, not scored.</summary>
-    public int GetExercisesCount() => exercises.Count(exercise =>
-        exercise.buttonType is not (ExerciseButtonType.Text or ExerciseButtonType.Story));
+    public int GetExercisesCount() => exercises.Count(IsScored);
 
     public void Clear_Exercises() => exercises.Clear();
 

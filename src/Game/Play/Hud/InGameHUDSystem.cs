@@ -36,8 +36,7 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
 
     public void Tick()
     {
-        // Whoever watches the hand loses no time.
-        if (!isRunning || Need<TemplatesTutorialSystem>().IsPlaying) return;
+        if (!isRunning) return;
         elapsedTime += PlayClock.Delta;
         var left = startValue - elapsedTime;
         OnTimeElapsed?.Invoke((int)MathF.Round(left, MidpointRounding.ToEven));

@@ -27,6 +27,7 @@ public sealed partial class SelectExercisePanel : AppPanel
         var models = Application.GetPlayerModel()!;
         resultsViewer.selectedChapter = models.selectedChapter;
         tumbo.LookLikePet();
+        if (models.selectedChapter?.ChapterCategory == ChapterCategories.Exam) tumbo.Wear(ClothesSlot.Hat, "graduation-cap");
         // The subject is named in the language of the program, which may be another than the chapter's.
         subjectTitle.Value = string.Join(ArabicText.HasArabic(models.selectedSubject?.title) ? "، " : ", ",
             new[] { models.selectedSubject?.title, LowerFirst(models.selectedChapterGroup?.name) }.Where(static part => !string.IsNullOrEmpty(part)));

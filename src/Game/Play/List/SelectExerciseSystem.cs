@@ -1,8 +1,12 @@
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Play.Exam;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
+using Norvel.Presentation;
+using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.List;
 
@@ -51,6 +55,7 @@ public sealed class SelectExerciseSystem : AppSystem
         // The frame shows where to go on.
         if (selectedButton?.Model?.IsDone != false && generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model is { } next) HighlightExercise(next.id);
         if (Need<SelectExercisePanel>() is not { IsOpen: false } panel) return;
+        if (Need<ScoreSubmitSystem>().IsExamOver) ExamResultPanel.Show();
         // What lies behind the list needs no drawing, and no key reaches it.
         panel.OpenPanel(() =>
         {
@@ -120,12 +125,29 @@ public sealed class SelectExerciseSystem : AppSystem
         selectedButton?.SetOutline(true);
     }
 
-    /// <summary>The time of an exam is over: nothing of the question goes on.</summary>
+    /// <summary>The time of an exam is over: nothing of the question goes on, and what is still in the hand falls.</summary>
     public void EndExam()
     {
+        Host.Post(new InputEvent(InputKind.FocusLost));
+        Host.Input.Focus(null);
+        Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
+        AudioSystem.StopAudio();
         Need<ScoreSubmitSystem>().StopTimer();
         Need<InGameHUDSystem>().StopTimer();
         Need<TemplatesTutorialSystem>().EndTutorial();
+        Gameplay.Report();
+        ShowExerciseList();
+    }
+
+    /// <summary>The exam begins anew with the chapter that the back-end has sent.</summary>
+    public void ResetExam()
+    {
+        DespawnExercises();
+        selectedChapter = Application.GetPlayerModel()!.selectedChapter!;
+        Gameplay.SetAvailableExercises(selectedChapter);
+        Need<SelectExercisePanel>().resultsViewer.selectedChapter = selectedChapter;
+        isGenerated = false;
+        selectedButton = null;
         ShowExerciseList();
     }
 

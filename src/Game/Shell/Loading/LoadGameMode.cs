@@ -30,7 +30,8 @@ public static class LoadGameMode
         if (Application.Parameters.enableDebug) GameHost.Current.Log.Info(inText);
     }
 
-    static void AssignExercises(ChapterModel? inChapter)
+    /// <summary>Whatever brings a chapter to play, it is repaired first.</summary>
+    public static void AssignExercises(ChapterModel? inChapter)
     {
         if (inChapter == null) return;
         Models.selectedChapter = inChapter;

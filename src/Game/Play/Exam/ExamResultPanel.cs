@@ -1,0 +1,118 @@
+using System.Globalization;
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Play.Hud;
+using Norvel.Play.List;
+using Norvel.Server;
+using Norvel.Shell.Loading;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Play.Exam;
+
+/// <summary>How an exam went. All of it is known on the device; only taking it again needs the back-end.</summary>
+public sealed partial class ExamResultPanel : CardScreen
+{
+    static readonly Vector2 resting = new(0, -68), below = new(0, -1100);
+
+    TumboFigure tumbo = null!;
+    BusyLamps waiting = null!;
+    bool isWaiting;
+
+    public Text starsCounter = null!, progressPercentage = null!;
+    public ProgressAnimator progressBarAnimator = null!;
+    public ResultsFields doneExercisesField = null!, nbMistakesField = null!, timeField = null!;
+    public Button resetExerciseButton = null!, closeButton = null!;
+    /// <summary>Seconds.</summary>
+    public float dropRiseDuration = 0.6f;
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    /// <summary>Tells the pupil how the present chapter went.</summary>
+    public static void Show() => AddressableScenesSystem.OpenScene(AddressableScenesList.ExamResult, static () => Need<ExamResultPanel>().BindData(Models.selectedChapter!, Need<ScoreSubmitSystem>().TotalChapterTime));
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        resetExerciseButton.OnClick += ResetExercise;
+        closeButton.OnClick += static () => Need<InGameControlPanel>().ReturnToSubjects(true);
+        ClosePanelImmediately();
+    }
+
+    public void BindData(ChapterModel inChapter, int inSeconds)
+    {
+        var exercises = inChapter.PlayableExercises;
+        var done = exercises.Count(static e => e.IsDone);
+        var progress = exercises.Count == 0 ? 0 : (float)done / exercises.Count;
+        Title.Value = inChapter.title;
+        starsCounter.Value = Say($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{inChapter.totalStars}");
+        progressPercentage.Value = Say($"{(int)(progress * 100 + 1e-3f)}%");
+        doneExercisesField.Value = Say($"{done}/{exercises.Count}");
+        nbMistakesField.Value = Say($"{exercises.Sum(static e => e.score?.totalMistakes ?? 0)}");
+        timeField.Value = ResultsFields.Clock(TimeSpan.FromSeconds(inSeconds));
+        progressBarAnimator.SetProgress(progress);
+        tumbo.LookLikePet();
+        tumbo.Wear(ClothesSlot.Hat, "graduation-cap");
+        tumbo.Play(TumboState.Happy);
+        ShowWaiting(false);
+        OpenPanel();
+    }
+
+    static string Say(FormattableString inText) => inText.ToString(CultureInfo.InvariantCulture);
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        if (IsOpen) return;
+        base.OpenPanel(callback);
+        LetPress(false);
+        Card.Rect.AnchoredPosition = below;
+        Card.Rect.MoveTo(resting, dropRiseDuration).Ease(EaseType.BackEaseOut).OnComplete(() => LetPress(true));
+    }
+
+    void ShowWaiting(bool inIsWaiting)
+    {
+        isWaiting = inIsWaiting;
+        waiting.Object.Active = inIsWaiting;
+        resetExerciseButton.Dress().Content.Active = resetExerciseButton.Interactable = !inIsWaiting;
+    }
+
+    /// <summary>Takes the exam again, as soon as the back-end has forgotten this one.</summary>
+    public void ResetExercise()
+    {
+        if (isWaiting) return;
+        ShowWaiting(true);
+        // What is still on its way belongs to the exam that ends here: it must not arrive in the next one.
+        PendingScores.Current.Upload(_ =>
+        {
+            if (this.IsAlive()) AskForReset();
+        });
+    }
+
+    void AskForReset()
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.ResetChapter(Models.currentStudent!.id, Models.selectedChapter!.id));
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            if (this.IsAlive()) Begin(Json.Read<ChapterModel>(reply));
+        }, error =>
+        {
+            Host.Log.Error("Request failed: " + error);
+            if (!this.IsAlive()) return;
+            ShowWaiting(false);
+            Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("SomethingWrongText"));
+        });
+    }
+
+    void Begin(ChapterModel inChapter)
+    {
+        Need<PlayableExerciseSystem>().ResetExamScore(Models.selectedChapter!);
+        LoadGameMode.AssignExercises(inChapter);
+        Need<SelectExerciseSystem>().ResetExam();
+        Card.Rect.MoveTo(below, dropRiseDuration).Ease(EaseType.BackEaseIn);
+        ClosePanel();
+    }
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Play.List;
+
+/// <summary>One line of a result: a picture, what it is, and how much.</summary>
+public sealed class ResultsFields : Component
+{
+    const float TextStart = 72, Gap = 12;
+
+    Text title = null!, number = null!;
+
+    public string Value
+    {
+        get => number.Value;
+        set
+        {
+            number.Value = value;
+            title.Width(Rect.Width - TextStart - Gap - number.PreferredWidth);
+        }
+    }
+
+    /// <param name="inPicture">None for a green tick.</param>
+    public static ResultsFields Build(Builder inInside, string? inPicture, string inTextId)
+    {
+        var row = inInside.Group(inTextId);
+        var (inside, pictures, reading) = (row.Inside(), inInside.Host.Pictures, Reading.Chapter);
+        var icon = inside.Image("Picture", inPicture == null ? null : pictures.Get(inPicture)).Size(54, 54).At(reading, Anchor.Left).Untouchable();
+        if (inPicture == null)
+        {
+            icon.Ground = Look.Leaf;
+            icon.Corner = 27;
+            inside.Image("Tick", pictures.Glyph("check", Look.Paper)).Size(38, 38).At(reading, Anchor.Left, 8).Untouchable();
+        }
+        var title = inside.Text("Title", PlayLanguage.Text(inTextId), 32, 600, Look.InkSoft, reading.Start).Size(220, 60).At(reading, Anchor.Left, TextStart);
+        title.Overflow = TextOverflow.Shrink;
+        return row.Object.Add(new ResultsFields { title = title, number = inside.Text("Value", "", 38, 800, Look.Ink, reading.End).Size(220, 60).At(reading, Anchor.Right) });
+    }
+
+    /// <summary>As the clock of an exam shows it.</summary>
+    public static string Clock(TimeSpan inTime) => string.Create(CultureInfo.InvariantCulture, $"{(int)inTime.TotalHours:00}:{inTime.Minutes:00}:{inTime.Seconds:00}");
+}

@@ -1,0 +1,185 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises.Pieces;
+using Norvel.Play;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+/// <summary>Chapters with a time for all of it, and what is said at their end.</summary>
+public class ExamTests
+{
+    const int Exam = 329, Seconds = 600;
+
+    static ScoreSubmitSystem Scores => Application.GetSystem<ScoreSubmitSystem>()!;
+
+    /// <summary>The pupil has spent so much time in it before.</summary>
+    static void Spend(PlaySession inPlay, int inSeconds)
+    {
+        inPlay.Models.selectedChapter!.totalTime = inSeconds;
+        Scores.Assign();
+    }
+
+    /// <summary>Takes a piece up and doesn't let go.</summary>
+    static void Hold(GameSession inGame, Component inPiece)
+    {
+        var at = inPiece.Rect.ToWorld(inPiece.Rect.Center) * inGame.Host.Display.PixelsPerUnit;
+        for (var way = 0; way <= 200; way += 20)
+        {
+            inGame.Host.Post(new InputEvent(way == 0 ? InputKind.PointerDown : InputKind.PointerMove) { X = at.X, Y = inGame.Host.Display.PixelSize.Height - at.Y - way });
+            inGame.Step();
+        }
+    }
+
+    static void WaitForResult(GameSession inGame)
+    {
+        inGame.WaitFor(() => inGame.Find("ExamResult") != null, "the result");
+        inGame.Pass(1.5f);
+    }
+
+    [Fact]
+    public void TheTimeEndsWhileAWordIsHeldAndTheExamIsTakenAgain()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exam);
+        Spend(play, Seconds - 12);
+        game.Picture("exam-list");
+        game.Tap("Exercise2");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
+
+        // Neither a message nor the hand costs time.
+        var before = Scores.TotalChapterTime;
+        game.Tap("Leave");
+        game.Pass(20);
+        game.Tap("No");
+        game.Pass(1);
+        Assert.InRange(Scores.TotalChapterTime, before, before + 3);
+        Assert.Null(game.Find("ExamResult"));
+        var word = play.Play.CurrentPlayableTemplate!.Object.GetAll<DraggableParagraphBlock>().First();
+        Hold(game, word);
+        game.Pass(1);
+        game.Picture("exam-held");
+        WaitForResult(game);
+        game.Picture("exam-over");
+        Assert.True(game.Sees("00:10:00") && game.Sees("0/"));
+        Assert.Null(game.Find("Validate"));
+        game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/scores scores")), "the result at the back-end");
+
+        game.Server.Fault("/v2/students/**", "pass", inDelayMs: 3000, inTimes: -1);
+        game.Tap("ExamAgain", inTimes: 3, inApart: 0.1f);
+        game.Picture("exam-waits");
+        Assert.NotNull(game.Find("ExamResult"));
+        game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
+        game.Server.EndFaults();
+        Assert.Single(game.Server.Requests(), static r => r.Contains("/reset"));
+        Assert.Equal((0, 0, Seconds), (Scores.TotalChapterTime, play.Models.selectedChapter!.exercises.Sum(static e => e.score!.time), play.Models.selectedChapter.chapterTime));
+        Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        game.Pass(1);
+        game.Picture("exam-again");
+        game.Tap("Exercise2");
+        play.Answer(true);
+        game.WaitFor(() => game.Find("Continue") != null, "the praise");
+    }
+
+    static void Solve(PlaySession inPlay, int inExercise, int inQuestions)
+    {
+        inPlay.Game.Tap("Exercise" + inExercise);
+        for (var i = 0; i < inQuestions; i++)
+        {
+            inPlay.Answer(true);
+            inPlay.Game.Tap("Continue");
+        }
+    }
+
+    [Fact]
+    public void AnExamThatWasLeftGoesOnAndEndsWithItsLastAnswer()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exam);
+        game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
+        Solve(play, 3, 2);
+        game.Tap("Exercise2");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
+        game.Pass(40);
+        game.Tap("Leave");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
+        game.Server.EndFaults();
+        play.Open(Exam);
+        game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
+        Assert.InRange(Scores.TotalChapterTime, 40, 80);
+        // Not the last in the row.
+        Solve(play, 2, 1);
+        game.Tap("List");
+        game.Tap("Exercise1");
+        // Its time to wait is part of the exam.
+        game.Pass(11);
+        play.Answer(true);
+        game.Tap("Continue");
+        play.Answer(true);
+        game.Tap("Continue");
+        WaitForResult(game);
+        game.Picture("exam-done");
+        Assert.True(game.Sees("100%") && game.Sees("9/9") && game.Sees("3/3"));
+        game.Tap("ExamFinish");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
+        Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+    }
+
+    [Fact]
+    public void WithoutAConnectionTheResultIsSeenAndSentLater()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exam);
+        Solve(play, 2, 1);
+        game.Tap("List");
+        Spend(play, Seconds - 3);
+        game.Server.Stop();
+        game.Tap("Exercise3");
+        // The message stops the time: whoever presses it away goes on.
+        while (game.Find("ExamResult") == null)
+        {
+            if (game.Find("Retry") != null) game.Press(Key.Enter);
+            else game.Step();
+        }
+        game.Pass(1);
+        Assert.True(game.Sees("1/3") && game.Sees("3/9"));
+        Assert.NotEmpty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        game.WaitFor(() => game.Find("Retry") != null, "the message");
+        game.Pass(1);
+        game.Picture("exam-offline");
+        game.Server.Start();
+        game.WaitFor(() => game.Find("Retry") == null && PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
+
+        game.Server.Fault("/v2/students/*/scores/chapters/*/reset", inStatus: 500);
+        game.Tap("ExamAgain");
+        game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
+        game.Tap("Ok");
+        game.Tap("ExamAgain");
+        game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
+        Assert.Equal(0, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
+        play.KillAndReturn();
+        play.Open(Exam);
+        Assert.Equal((0, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
+    }
+
+    [Fact]
+    public void WhoeverLooksInAgainSeesHowAnArabicExamWent()
+    {
+        using var play = new PlaySession("ar");
+        var game = play.Game;
+        play.Open(303);
+        var chapter = play.Models.selectedChapter!;
+        (chapter.ChapterCategory, chapter.chapterTime, chapter.totalTime) = (ChapterCategories.Exam, Seconds, Seconds + 15);
+        Application.LoadPlayerScene(PlayerSceneName.InGame);
+        WaitForResult(game);
+        game.Picture("exam-arabic");
+        Assert.True(game.Sees("00:10:15"));
+        game.Press(Key.Escape);
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+    }
+}
