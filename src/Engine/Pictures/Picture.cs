@@ -19,6 +19,7 @@ public sealed class Picture : IMortal
     readonly Lazy<SKPicture>? drawing;
     readonly SKRect box;
     readonly Func<SKImage>? cut;
+    readonly Func<Task<SKImage>>? cutSoon;
     Task arrival = Task.CompletedTask;
 
     /// <param name="inBox">The part of the drawing that is shown, in its own units.</param>
@@ -29,9 +30,10 @@ public sealed class Picture : IMortal
     }
 
     /// <param name="inCut">Takes it out of its sheet, on any thread.</param>
-    internal Picture(string inName, PictureCache inCache, SKSizeI inSize, Func<SKImage> inCut)
+    /// <param name="inCutSoon">Does so on another one.</param>
+    internal Picture(string inName, PictureCache inCache, SKSizeI inSize, Func<SKImage> inCut, Func<Task<SKImage>>? inCutSoon = null)
     {
-        (Name, cache, cut) = (inName, inCache, inCut);
+        (Name, cache, cut, cutSoon) = (inName, inCache, inCut, inCutSoon);
         box = SKRect.Create(inSize.Width, inSize.Height);
     }
 
@@ -80,15 +82,17 @@ public sealed class Picture : IMortal
     /// <summary>Takes it out of its sheet on another thread, so that the first frame that shows it doesn't wait for that.</summary>
     internal void Prepare()
     {
-        if (cut is null || IsDestroyed || IsArriving) return;
+        if (cutSoon is null || IsDestroyed || IsArriving) return;
         lock (cache)
             if (cache.Get(this, OwnSize) is not null) return;
         // What goes wrong here goes wrong again when it is drawn, and is told there.
-        arrival = Task.Run(() =>
+        arrival = Arrive();
+
+        async Task Arrive()
         {
-            var made = cut();
+            var made = await cutSoon().ConfigureAwait(false);
             lock (cache) cache.Keep(this, OwnSize, made);
-        });
+        }
     }
 
     internal SKImage Render(SKSizeI inSize)

@@ -178,6 +178,33 @@ public class PickerTests
         Look(game, "voices-taken");
     }
 
+    /// <summary>Pieces of an Arabic text; what is being typed meanwhile stays.</summary>
+    [Fact]
+    public void AWordGetsAVoice()
+    {
+        using var game = WritingTests.Open("Year 3", "اللغة العربية", "القراءة", "في بيتنا");
+        var question = Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
+        Application.GetSystem<QuizFieldContainerSystem>()!.BindData(question, Application.GetSystem<Norvel.Exercises.TemplatesSystem>()!.GetTemplateMap(31).model);
+        game.Pass(0.5f);
+        var words = game.Host.Scenes.Active.GetAll<WordsGenerator>().First();
+        var line = words.Object.GetAll<InputField>().First();
+        line.Object.GetUpwards<ScrollView>()!.Reveal(line.Rect);
+        game.Tap(line);
+        game.Type("ق");
+        var voice = words.Object.GetAll<VoiceButton>().First();
+        game.Tap(voice);
+        game.Tap("Arabic");
+        game.WaitFor(() => game.Sees("1 / 26"), "the clips");
+        Look(game, "voices-arabic");
+        var clip = game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree && item.Get<Button>()!.Interactable);
+        game.Tap(clip);
+        game.Tap("Choose");
+        game.Pass(1);
+        Look(game, "voices-word");
+        Assert.StartsWith($"{clip.AudioModel.id}", question.Fields[0].audioData, StringComparison.Ordinal);
+        Assert.Equal("ق", line.Value);
+    }
+
     [Fact]
     public void AFontIsTakenForAQuestionAndAnAnswer()
     {

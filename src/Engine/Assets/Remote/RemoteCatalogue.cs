@@ -109,7 +109,7 @@ public sealed class RemoteCatalogue
         {
             var cell = inSprite.Cell;
             if (cell.IsEmpty || !sheet.Contains(cell)) throw new InvalidDataException($"The picture {inSprite.Name} lies outside its sheet");
-            return new Picture(inSprite.Name, pictures.Cache, cell.Size, () => cutter.Cut(file, cell));
+            return new Picture(inSprite.Name, pictures.Cache, cell.Size, () => cutter.Cut(file, cell), () => cutter.CutSoon(file, cell));
         }).ToList();
     }
 }

@@ -51,7 +51,7 @@ public abstract class LibraryDialog : StaffDialog
     protected void BuildWaiting(Action<Builder> inPlates)
     {
         inPlates(waiting.Inside());
-        waiting.Inside().Card("Busy", 24, inFloats: true).Size(440, 108).Inside().StaffBusy("Word").Size(360, 44);
+        waiting.Inside().StaffBusyCard();
     }
 
     internal CategoryButton AddCategory(int inId, string inName, EditorGroupColors inColors, string? inPicture, float inMost)
@@ -108,7 +108,7 @@ public abstract class LibraryDialog : StaffDialog
     {
         EndBusy(false);
         HideNote();
-        note = Host.Build(area.Object, inside => inside.StaffNote(inState, inTitle, inText, inLabel, "retry", StaffLook.Outline, inDo, 700)).Scaled(1.25f);
+        note = Host.Build(area.Object, inside => inside.StaffNote(inState, inTitle, inText, inLabel, "retry", StaffLook.Outline, inDo, 700)).Scaled(1.25f).At(Anchor.Center, 0, inDo == null ? -60 : 0);
     }
 
     void HideNote()

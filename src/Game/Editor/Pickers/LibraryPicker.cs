@@ -41,7 +41,12 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     public virtual void Assign()
     {
         var dialog = Dialog;
-        dialog.Search.Field.OnSubmitted += _ => Search();
+        dialog.Search.Field.OnSubmitted += _ =>
+        {
+            Search();
+            // The next try follows at once.
+            dialog.Search.Field.Focus();
+        };
         dialog.OnTurn += Turn;
         dialog.OnSubmit += () =>
         {

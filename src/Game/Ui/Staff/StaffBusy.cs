@@ -21,10 +21,21 @@ public sealed class StaffBusy : Component
         return busy;
     }
 
+    /// <summary>On a card of its own, in the middle of what is on its way.</summary>
+    internal static void BuildCard(Builder inInside, string inText)
+    {
+        var card = inInside.Card("Busy", 24, inFloats: true).Size(390, 136);
+        var busy = card.Object.Add<StaffBusy>();
+        busy.text = inText;
+        card.Inside().BusyLamps(inRadius: 13).At(Anchor.Top, 0, -24);
+        busy.label = card.Inside().Text("Label", inText, 28, 700, Look.Ink).Edge(Anchor.Bottom, 44, 16, 16, 20);
+    }
+
     protected override void OnUpdate() => label.Value = Application.GetSystem<SavingDesk>() is { IsOffline: true } ? "Waiting for the connection" : text;
 }
 
 public static class StaffBusyVerb
 {
     public static StaffBusy StaffBusy(this Builder inInside, string inName, string inText = "One moment") => Staff.StaffBusy.Build(inInside, inName, inText);
+    public static void StaffBusyCard(this Builder inInside, string inText = "One moment") => Staff.StaffBusy.BuildCard(inInside, inText);
 }
