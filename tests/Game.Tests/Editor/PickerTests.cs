@@ -58,6 +58,26 @@ public class PickerTests
         Assert.Contains("&successIconId=0&", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
     }
 
+    [Fact]
+    public void AFieldLacksAPictureUntilOneIsTaken()
+    {
+        using var game = AtQuestion();
+        var question = QuestionFieldTests.New(game, 147);
+        QuestionFieldTests.Bind(game, question);
+        var field = game.Host.Scenes.Active.GetAll<ImageField>().First();
+        Assert.False(field.IsComplete);
+        game.Tap(field.Object.GetAll<PictureButton>().First());
+        game.Tap(Icon(game, "dog"));
+        game.Tap("Choose");
+        game.WaitFor(() => field.IsComplete, "the picture");
+        Look(game, "picker-field");
+        game.Tap("Change picture");
+        game.Tap("No picture");
+        game.WaitFor(() => !field.IsComplete, "no picture");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Contains("&iconA=-1&", Saves(game, $"/v2/fields/{field.model.id}")[^1], StringComparison.Ordinal);
+    }
+
     /// <summary>What can't be shown says why and how to go on, and what comes too late changes nothing.</summary>
     [Fact]
     public void ALibraryThatIsEmptySlowOrAwaySaysSo()
@@ -156,6 +176,11 @@ public class PickerTests
         game.Tap("Voice");
         game.WaitFor(() => game.Sees("In use now"), "the clip in use");
         Look(game, "voices-held");
+        // One file can't be had.
+        game.Server.Fault("/resources/**", inStatus: 404);
+        game.Tap("Arabic");
+        game.WaitFor(() => game.Sees("No sound"), "the word about it");
+        Look(game, "voices-silent");
         game.Tap("Search");
         game.Type("rivière");
         game.Press(Key.Enter);
@@ -184,8 +209,7 @@ public class PickerTests
     {
         using var game = WritingTests.Open("Year 3", "اللغة العربية", "القراءة", "في بيتنا");
         var question = Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
-        Application.GetSystem<QuizFieldContainerSystem>()!.BindData(question, Application.GetSystem<Norvel.Exercises.TemplatesSystem>()!.GetTemplateMap(31).model);
-        game.Pass(0.5f);
+        QuestionFieldTests.Bind(game, question);
         var words = game.Host.Scenes.Active.GetAll<WordsGenerator>().First();
         var line = words.Object.GetAll<InputField>().First();
         line.Object.GetUpwards<ScrollView>()!.Reveal(line.Rect);

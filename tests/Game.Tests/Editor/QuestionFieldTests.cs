@@ -17,7 +17,7 @@ public class QuestionFieldTests
 
     static IEnumerable<T> Shown<T>() where T : Component => Application.GetPanel<FieldsContainer>()!.Object.GetAll<T>();
 
-    static void Bind(GameSession inGame, QuestionModel inQuestion)
+    internal static void Bind(GameSession inGame, QuestionModel inQuestion)
     {
         Fields.BindData(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model);
         inGame.WaitFor(() => inGame.Find("Add a field") != null, "the fields");
@@ -35,7 +35,7 @@ public class QuestionFieldTests
     }
 
     /// <summary>A question that has no fields yet.</summary>
-    static QuestionModel New(GameSession inGame, int inTemplate)
+    internal static QuestionModel New(GameSession inGame, int inTemplate)
     {
         var question = new QuestionModel(Chapter.id, Chapter.Exercises[0].id, 10, inTemplate, (int)ContentLanguage.French);
         Records.Create(question, reply => question.id = Json.Read<QuestionModel>(reply).id);

@@ -28,12 +28,13 @@ public sealed class FontButton : Component, IFontReceiver
     public static FontButton BuildNamed(Builder inInside, string inName, string inFont, Action inWidened)
     {
         var button = inInside.StaffPush(inName, "", inGlyph: "font");
-        var label = button.Dress().Label!;
+        var dress = button.Dress();
         return On(button, font =>
         {
-            button.Dress().Colours = font.Length > 0 ? StaffLook.Outline : StaffLook.White;
-            label.Value = font.Length > 0 ? SceneBehaviour.Need<FontSystem>().GetFontByName(font) : "Standard";
-            button.Width(label.PreferredWidth + 92);
+            dress.Colours = font.Length > 0 ? StaffLook.Outline : StaffLook.White;
+            dress.Label!.Value = font.Length > 0 ? SceneBehaviour.Need<FontSystem>().GetFontByName(font) : "Standard";
+            button.Width(dress.Label.PreferredWidth + 94);
+            dress.ShowGlyph("font", inSize: 34, inReading: new(FromRight: false));
             inWidened();
         }, inFont);
     }
