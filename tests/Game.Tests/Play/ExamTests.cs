@@ -162,9 +162,14 @@ public class ExamTests
         game.Tap("ExamAgain");
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
         Assert.Equal(0, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
+
+        // Nobody gets time back by closing the program.
+        game.Tap("Exercise2");
+        game.Pass(26);
         play.KillAndReturn();
         play.Open(Exam);
-        Assert.Equal((0, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
+        Assert.Equal(0, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
+        Assert.InRange(Scores.TotalChapterTime, 18, 26);
     }
 
     [Fact]

@@ -126,5 +126,12 @@ public sealed class WriteExplanationTemplate : TemplateBase
         answer.Object.Active = true;
     }
 
+    public override void PlayTutorial()
+    {
+        base.PlayTutorial();
+        // What is typed meanwhile would be lost.
+        Host.Input.Focus(null);
+    }
+
     protected override List<HandPosition> ShowHow() => [new(LowerEdge(answer), () => answer.TypeSample(PlayLanguage.Text("WriteSample"), SecondsPerLetter))];
 }
