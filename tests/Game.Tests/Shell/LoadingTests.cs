@@ -193,7 +193,7 @@ public class LoadingTests
     {
         using var game = AtHome();
         Choose(game);
-        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: 1500);
+        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: 60_000);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitFor(() => game.Lines.Exists(static line => line.EndsWith("/subjects", StringComparison.Ordinal)), "the request");
         game.Tap("Cancel");
@@ -201,6 +201,7 @@ public class LoadingTests
         game.Pass(inSeconds);
         Application.GetSystem<Shell.PopUps.PlayerPopUpsSystem>()!.QuickInfo("news");
         game.Tap("Ok");
+        game.Server.EndFaults();
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
