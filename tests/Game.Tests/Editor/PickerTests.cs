@@ -44,14 +44,20 @@ public class PickerTests
         WritingTests.WaitUntilSaved(game);
         game.Picture("picker-taken");
 
-        // It is on no other page than its own.
+        // The one in use comes first, wherever its own page is.
         game.Tap("Success picture");
-        game.WaitFor(() => game.Sees("In use now"), "the one in use");
-        game.Pass(0.5f);
-        game.Picture("picker-held");
+        Icon(game, "dog");
         game.Tap("Next page");
-        game.WaitFor(() => game.Sees("2 / 2"), "the second page");
-        Assert.False(game.Sees("In use now"));
+        game.Tap(Icon(game, "penguin"));
+        game.Tap("Choose");
+        game.Pass(1);
+        game.Tap("Success picture");
+        var held = Icon(game, "penguin");
+        game.WaitFor(() => game.Sees("In use now") && game.Sees("dog"), "the first page");
+        Look(game, "picker-held");
+        Assert.Equal((false, 0), (held.Get<Button>()!.Interactable, held.Object.SiblingIndex));
+        game.Tap("Next page");
+        game.WaitFor(() => game.Sees("2 / "), "the second page");
         game.Tap("No picture");
         game.WaitFor(() => Question.successIconId == 0, "no picture");
         WritingTests.WaitUntilSaved(game);
@@ -184,7 +190,7 @@ public class PickerTests
         game.Tap("Search");
         game.Type("rivière");
         game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("1 / 1"), "what was found");
+        game.WaitFor(() => game.Find("Next page")!.Get<Button>()!.Interactable == false, "the one page that was found");
         var clip = Clip(game, "rivière");
         game.WaitFor(() => clip.AudioModel.audioClip.IsAlive(), "its sound");
         game.Tap(clip.Object.Find("Hear")!.Get<Button>()!);
@@ -218,7 +224,7 @@ public class PickerTests
         var voice = words.Object.GetAll<VoiceButton>().First();
         game.Tap(voice);
         game.Tap("Arabic");
-        game.WaitFor(() => game.Sees("1 / 26"), "the clips");
+        Clip(game, "بَيْت");
         Look(game, "voices-arabic");
         var clip = game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree && item.Get<Button>()!.Interactable);
         game.Tap(clip);
