@@ -24,7 +24,7 @@ static class AssetRequests
 
     static IconPage IconPage(Call inCall, string inCondition, int inCategory)
     {
-        const string Filter = " AND instr(lower(name), lower(@key)) > 0 AND substr(addedAt, 1, 10) >= @start AND substr(addedAt, 1, 10) <= @end";
+        const string Filter = " AND (@key = '' OR instr(plain(name), plain(@key)) > 0) AND substr(addedAt, 1, 10) >= @start AND substr(addedAt, 1, 10) <= @end";
         var values = new
         {
             category = inCategory, key = inCall.Query.Text("key", ""), start = Date(inCall, "startDate", ""), end = Date(inCall, "endDate", "9999"),
@@ -40,7 +40,7 @@ static class AssetRequests
 
     static ClipPage ClipPage(Call inCall, string inCondition, int inCategory)
     {
-        const string Filter = " AND (instr(lower(name), lower(@key)) > 0 OR instr(lower(text), lower(@key)) > 0)";
+        const string Filter = " AND (@key = '' OR instr(plain(name), plain(@key)) > 0 OR instr(plain(text), plain(@key)) > 0)";
         var values = new { category = inCategory, key = inCall.Query.Text("key", "") };
         var total = inCall.Db.First<int>($"SELECT count(*) FROM clips WHERE {inCondition}{Filter}", values);
         var page = new Paging(inCall, total);

@@ -1,3 +1,4 @@
+using System.Text;
 using Microsoft.Data.Sqlite;
 
 namespace Norvel.Backend.Storage;
@@ -31,6 +32,7 @@ sealed class Store : IDisposable
             Run("PRAGMA foreign_keys = ON");
             // Names, chats and codes are gone from the file once they are deleted.
             Run("PRAGMA secure_delete = ON");
+            connection.CreateFunction<string, string>("plain", Plain, isDeterministic: true);
             db = new Db(connection);
             if (Version is 2 or 3)
                 Upgrade();
@@ -70,6 +72,15 @@ sealed class Store : IDisposable
         {
             File.Delete(path);
         }
+    }
+
+    /// <summary>As people type what they look for: without vowel marks, in small letters of any writing.</summary>
+    static string Plain(string inText)
+    {
+        var letters = new StringBuilder(inText.Length);
+        foreach (var letter in inText)
+            if (char.IsAscii(letter) || CharUnicodeInfo.GetUnicodeCategory(letter) != UnicodeCategory.NonSpacingMark) letters.Append(char.ToLowerInvariant(letter));
+        return letters.ToString();
     }
 
     static SqliteConnection Connect(string inFile) => new(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());

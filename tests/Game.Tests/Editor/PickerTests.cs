@@ -223,8 +223,11 @@ public class PickerTests
         game.Type("ق");
         var voice = words.Object.GetAll<VoiceButton>().First();
         game.Tap(voice);
-        game.Tap("Arabic");
-        Clip(game, "بَيْت");
+        // Nobody types vowel marks to find something.
+        game.Tap("Search");
+        game.Type("بيت سلمى");
+        game.Press(Key.Enter);
+        Clip(game, "بَيْتُ سَلْمى");
         Look(game, "voices-arabic");
         var clip = game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree && item.Get<Button>()!.Interactable);
         game.Tap(clip);
