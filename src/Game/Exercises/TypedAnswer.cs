@@ -80,7 +80,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <param name="inIsGiven">It stands there from the beginning, and nobody types.</param>
     public void Initialize(string inExpected, bool inIsGiven = false)
     {
-        (Expected, IsGiven) = (inExpected, inIsGiven);
+        // Nobody sees a blank that an author left at the end.
+        (Expected, IsGiven) = (inExpected.Trim(), inIsGiven);
         Field.Interactable = !inIsGiven;
         Field.Text.RightToLeft = Reading.Chapter.FromRight;
         if (isLong) Field.Text.Anchor = Field.Placeholder!.Anchor = Reading.Chapter.Of(TextAnchor.UpperLeft);

@@ -11,16 +11,21 @@ public static partial class TypedText
 {
     /// <summary>Answers with one of these are typed on the keyboard on the screen.</summary>
     static readonly SearchValues<char> signs = SearchValues.Create("<>=:*+.,-");
+    static readonly SearchValues<char> vowels = SearchValues.Create("\u064E\u064F\u0650\u0652\u0670"), tanween = SearchValues.Create("\u064B\u064C\u064D");
 
     public static bool NeedsSigns(string inAnswer) => Plain(inAnswer).AsSpan().ContainsAny(signs);
 
-    /// <summary>Vowel marks count only where both sides have some.</summary>
+    /// <summary>Marks count only where both sides have vowels. "2 000" is 2000.</summary>
     public static bool IsSame(string inTyped, string inExpected)
     {
-        var (typed, expected) = (Plain(inTyped), Plain(inExpected));
-        if (ArabicText.HasMarks(typed) != ArabicText.HasMarks(expected)) (typed, expected) = (ArabicText.StripMarks(typed), ArabicText.StripMarks(expected));
-        return typed == expected;
+        var (typed, expected) = (BetweenThousands().Replace(Plain(inTyped), ""), BetweenThousands().Replace(Plain(inExpected), ""));
+        if (typed.AsSpan().ContainsAny(vowels) && expected.AsSpan().ContainsAny(vowels)) return typed == expected;
+        return ArabicText.StripMarks(typed) == ArabicText.StripMarks(expected) && HasNoOtherEnding(typed, expected);
     }
+
+    /// <summary>An ending may be left out, but not be another one.</summary>
+    static bool HasNoOtherEnding(string inTyped, string inExpected) =>
+        !inExpected.AsSpan().ContainsAny(tanween) || inTyped.All(letter => !tanween.Contains(letter) || inExpected.Contains(letter));
 
     /// <summary>For words in a sentence, where capitals and blanks around them say nothing.</summary>
     public static bool IsSameWord(string inTyped, string inExpected) => IsSame(inTyped.Trim().ToLowerInvariant(), inExpected.Trim().ToLowerInvariant());
@@ -34,6 +39,7 @@ public static partial class TypedText
             {
                 case '’' or '‘' or 'ʼ': result.Append('\''); break;
                 case '−' or '‐' or '‑': result.Append('-'); break;
+                case '٫': result.Append(','); break;
                 case '×': result.Append('*'); break;
                 case 'œ': result.Append("oe"); break;
                 case 'Œ': result.Append("OE"); break;
@@ -68,6 +74,10 @@ public static partial class TypedText
         return "";
     }
 
-    [GeneratedRegex(@"\\frac ?\{(?<up>[^{}]*)\} ?\{(?<low>[^{}]*)\}|[()](?<up>[0-9]+)/(?<low>[0-9]+)[()]", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex(@" (?=[0-9]{3}(?![0-9/]))(?<=[0-9] )")]
+    private static partial Regex BetweenThousands();
+
+    // Texts that are read from the right have the lower number first, and a blank on each side that isn't theirs.
+    [GeneratedRegex(@"\\frac ?\{(?<up>[^{}]*)\} ?\{(?<low>[^{}]*)\}| ?\{(?<low>[^{}]*)\} ?\{(?<up>[^{}]*)\} ?\\frac ?|[()](?<up>[0-9]+)/(?<low>[0-9]+)[()]", RegexOptions.ExplicitCapture)]
     private static partial Regex Fraction();
 }

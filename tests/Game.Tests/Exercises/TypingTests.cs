@@ -18,10 +18,20 @@ public class TypingTests
     [InlineData("−5", "-5", true)]
     [InlineData(@"\frac {3} {4}", "3/4", true)]
     [InlineData("(3/4)", "3/4", true)]
+    [InlineData(@"2 و {4} {3} \frac ", "2 و3/4", true)]
+    [InlineData("2 000", "2000", true)]
+    [InlineData("1000000", "1 000 000", true)]
+    [InlineData("2 125/1000", "2125/1000", false)]
+    [InlineData("1 2", "12", false)]
     [InlineData("cœur", "coeur", true)]
     [InlineData("قِطٌّ", "قط", true)]
     [InlineData("قِطٌّ", "قَطٌّ", false)]
     [InlineData("قط", "قِطٌّ", true)]
+    [InlineData("قِطٌّ", "قطّ", true)]
+    [InlineData("مُدَرِّسَةٌ", "مدرسةٌ", true)]
+    [InlineData("مدرّسةٌ", "مدرّسة", true)]
+    [InlineData("كِتابٌ", "كتابٍ", false)]
+    [InlineData("كَتَبَ", "كَتَّبَ", false)]
     [InlineData("été", "ete", false)]
     [InlineData("Paris", "paris", false)]
     [InlineData("12", "12 ", false)]
@@ -35,16 +45,16 @@ public class TypingTests
     [InlineData(30, 10, "fieldMaker|A week has&7@days.&_Half a week has&3.5@days.&", "7;4|7;3.5")]
     [InlineData(30, 14, "fieldMaker|Le matin, Lina&ouvre@la fenêtre et dit : «&C’est l’été@»&", "ouvres;c'est l'été|Ouvre ;c'est l'été")]
     [InlineData(30, 1, "fieldMaker|ذَهَبَ&الوَلَدُ@إِلى&المَدْرَسَةِ@", "البنت;المدرسة|الولد;المَدْرَسَةِ")]
-    [InlineData(128, 10, "text|12", "13|12")]
+    [InlineData(128, 10, "text|12 ", "13|12")]
     [InlineData(128, 1, "text|3,5", "3.5|٣,٥")]
-    [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
+    [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed ;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
     [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
-    [InlineData(122, 14, "text|poire;text|amu", "poira|POIRE")]
+    [InlineData(122, 14, "text|poire ;text|am u", "poira|POIRE")]
     [InlineData(122, 1, "text|موزة;text|لبرس", "مورة|موزة")]
     [InlineData(119, 10, "parentText|How long are they together?;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm;parentText|How much of 50 cm is left?;childTextCheckBox|50;childTextCheckBox|-;childTextCheckBox|36|right;childTextCheckBox|14|right;childTextCheckBox|cm", "+;36;36;14|x;36;36;14")]
     [InlineData(119, 1, "parentText|كَمْ طولُها مَعًا؟;childTextCheckBox|12;childTextCheckBox|x|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|سم", "*;46|*;٣٦")]
     [InlineData(119, 14, "parentText|;childTextCheckBox|3|right;childTextCheckBox|+;childTextCheckBox|4|right;childTextCheckBox|7;childTextCheckBox|", "3;5|2;5")]
-    [InlineData(132, 10, "text|C1&A&T2&_A&@E&_R&@N&_;paragraphetext|1. It meows.;paragraphetext|1. It has four wheels. 2. Five and five.", "c;a;p;a;e;r;n|C;a;T;A;E;r;n")]
+    [InlineData(132, 10, "text|C1&A&T2&_A& &E&_R&@N&_;paragraphetext|1. It meows.;paragraphetext|1. It has four wheels. 2. Five and five.", "c;a;p;a;e;r;n|C;a;T;A;E;r;n")]
     [InlineData(132, 1, "text|ق1&م&ر2&_ل&@م&_م3&@ل&_;paragraphetext|1. يُضيءُ في اللَّيْلِ.;paragraphetext|1. أَكْتُبُ بِهِ. 2. نَجِدُهُ عَلى الشّاطِئِ.", "ق;م;ر;ل;م;ن;ل|ق;م;ر;ل;م;م;ل")]
     public void PupilsTypeAndTryAgain(int inTemplate, int inLanguage, string inFields, string inTyped)
     {
@@ -131,6 +141,17 @@ public class TypingTests
         Assert.Equal("3,5 jo", field.Value);
         app.Picture("typed-pasted");
         Assert.Single(Application.GetPanel<PlayerPopUpsView>()!.Object.GetAll<Text>(), static text => text.Value == "Cela fait trop de lettres.");
+    }
+
+    [Fact]
+    public void AMixedNumberIsTypedWithTheKeysOnTheScreen()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(128, 10, @"text|1 \frac {1} {2}"))!;
+        app.Pass(1);
+        foreach (var key in "1 1/2") app.Tap($"Key {key}");
+        app.Picture("typed-mixed");
+        Assert.True(template.GetResult());
     }
 
     [Fact]

@@ -43,8 +43,9 @@ public sealed partial class CrossWordTemplate : TypingTemplate
                 continue;
             }
             // The first character is the letter, the rest the number of the word that begins here.
-            if (run.Kind == RunKind.Answer || run.Text.Length == 0) blocked.Add(Take<EmptyCharacterBlock>(BlockName.EmptyCharacterBlock, gridLayout));
-            else BuildCell((column, line), run.Text[..1], run.Text[1..]);
+            var text = run.Text.Trim();
+            if (run.Kind == RunKind.Answer || text.Length == 0) blocked.Add(Take<EmptyCharacterBlock>(BlockName.EmptyCharacterBlock, gridLayout));
+            else BuildCell((column, line), text[..1], text[1..]);
             (columns, rows) = (Math.Max(columns, ++column), line + 1);
         }
     }

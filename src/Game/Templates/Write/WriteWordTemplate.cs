@@ -43,7 +43,8 @@ public sealed class WriteWordTemplate : TypingTemplate
         if (Question.Fields is not [var word, .. var others] || string.IsNullOrWhiteSpace(word.textA)) throw Unplayable("There is no word to write");
         line.Initialize(word.textA);
         answers.Add(line);
-        foreach (var letter in Letters.Of(word.textA).Concat(Letters.Of(others.FirstOrDefault()?.textA ?? ""))) BuildLetter(letter);
+        var decoys = Letters.Of(others.FirstOrDefault()?.textA ?? "").Where(static letter => !string.IsNullOrWhiteSpace(letter));
+        foreach (var letter in Letters.Of(line.Expected).Concat(decoys)) BuildLetter(letter);
     }
 
     void BuildLetter(string inLetter)

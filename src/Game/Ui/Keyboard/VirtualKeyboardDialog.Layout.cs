@@ -7,7 +7,7 @@ partial class VirtualKeyboardDialog
 {
     /// <summary>Over the exercise and what stands around it, below what comes after an answer.</summary>
     public const int Order = 7;
-    const float Side = 88, Gap = 16, Margin = 32;
+    const float Side = 88, Gap = 16, Margin = 32, Width = 1360;
 
     static readonly ButtonLook tool = new(new SKColor(0xFFE6DAC0), new SKColor(0xFFCDBE9E), Look.Ink);
     static readonly ButtonSize keySize = new(Side, 24, 7, 40);
@@ -20,7 +20,7 @@ partial class VirtualKeyboardDialog
     {
         var dialog = Begin(inParent, "VirtualKeyboard");
         dialog.canvas.Order = Order;
-        var ground = dialog.Inside().Box("Keyboard", Look.Sand, 40).Size(1256, 2 * Margin + 2 * Side + Gap + 10);
+        var ground = dialog.Inside().Box("Keyboard", Look.Sand, 40).Size(Width, 2 * Margin + 2 * Side + Gap + 10);
         ground.Shadow = Look.Lifted;
         ground.Object.Add<KeyGround>().TakesFocus = false;
         dialog.keyboard = ground.Rect;
@@ -36,14 +36,18 @@ partial class VirtualKeyboardDialog
             dialog.tutorialKeys.Add(dialog.AddKey(digit.ToString(), left, Margin, Side));
             left += Side + Gap;
         }
-        dialog.AddTool(KeyType.Close, "Close", "down", left, Margin, 1256 - Margin - left);
+        var blank = dialog.AddKey(" ", left, Margin, Side);
+        blank.button.Dress().Content.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("space", Look.Ink)).Size(48, 48).Untouchable();
+        dialog.disabledKeys.Add(blank);
+        left += Side + Gap;
+        dialog.AddTool(KeyType.Close, "Close", "down", left, Margin, Width - Margin - left);
         left = Margin;
-        foreach (var sign in "+−×:=<>.,")
+        foreach (var sign in "+−×:/=<>.,")
         {
             dialog.disabledKeys.Add(dialog.AddKey(sign.ToString(), left, Margin + Side + Gap, Side));
             left += Side + Gap;
         }
-        var delete = dialog.AddTool(KeyType.Delete, "Delete", "erase", left, Margin + Side + Gap, 1256 - Margin - left);
+        var delete = dialog.AddTool(KeyType.Delete, "Delete", "erase", left, Margin + Side + Gap, Width - Margin - left);
         dialog.deleteLabels = UiTexts.InAllLanguages("ButtonDelete");
         delete.button.Dress().Picture!.At(Anchor.Left, 28);
         dialog.deleteButtonText = delete.button.Dress().Content.Inside().Text("Label", dialog.deleteLabels[0].label, 30, 700, Look.Ink, TextAnchor.MiddleLeft).Fill(88, 0, 12, 0);
