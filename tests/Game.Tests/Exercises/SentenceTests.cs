@@ -1,7 +1,9 @@
+using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Shell.PopUps;
 using Norvel.Templates;
 using Norvel.Ui;
 
@@ -80,6 +82,25 @@ public class SentenceTests
         inTemplate.Object.GetAll<PieceDress>().Select(static dress => dress.State).Where(static state => state is PieceState.Right or PieceState.Wrong);
 
     const string Mistake = "parenttextcheckbox|sun;parenttextcheckbox|west|right;childTextCheckBox|north;childTextCheckBox|east|right";
+
+    [Theory]
+    [InlineData("3", "03")]
+    [InlineData("3,5", "04")]
+    [InlineData("٣", "03")]
+    [InlineData("3 s", "03")]
+    [InlineData("", "")]
+    public void CardsLieOpenAsLongAsTheirAuthorWrote(string inSeconds, string inShown)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(131, 10, "text|" + inSeconds, "TxtImgTxtImg|cat", "TxtImgTxtImg|dog");
+        foreach (var field in question.Fields) field.textB = field.textA;
+        var template = (MatchCardsTemplate)app.Open(question)!;
+        Assert.Equal(inShown, template.timerTxt.Value);
+        // A message stops the time.
+        Application.Need<PlayerPopUpsSystem>().QuickInfo("Wait!");
+        app.Pass(6);
+        Assert.Equal(inShown.Length > 0, template.timerTxt.Value.Length > 0);
+    }
 
     /// <param name="inAnswers">A wrong one and the right one.</param>
     /// <param name="inMarks">How many pieces of the wrong answer are marked as right, and as wrong.</param>

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -49,11 +50,24 @@ public sealed partial class MatchCardsTemplate : TemplateBase
         Begin();
     }
 
+    /// <summary>How long the cards are seen: authors write "3", "3,5" or "3 s".</summary>
+    float SecondsToSee
+    {
+        get
+        {
+            var written = Number().Match(TypedText.Plain(Question.GetFieldByType(QuizFieldsType.Text)?.textA ?? "")).Value;
+            return float.TryParse(written.Replace(',', '.'), CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
+        }
+    }
+
+    [GeneratedRegex("-?[0-9]+([.,][0-9]+)?")]
+    private static partial Regex Number();
+
     void Begin()
     {
         StopAllRoutines();
         waiting = null;
-        _ = float.TryParse(Question.GetFieldByType(QuizFieldsType.Text)?.textA, CultureInfo.InvariantCulture, out var seconds);
+        var seconds = SecondsToSee;
         ShowTime(null);
         Area.Interactable = !(seconds > 0);
         foreach (var card in cards) card.Unselect();
@@ -66,7 +80,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
         for (; inSeconds >= 0; inSeconds--)
         {
             ShowTime(inSeconds);
-            yield return Wait.Seconds(1);
+            for (var left = 1f; left > 1e-5f; left -= PlayClock.Delta) yield return null;
         }
         HideCards();
     }
