@@ -31,14 +31,15 @@ public sealed class MultiStyleText : SceneBehaviour
     public static MultiTypeText KindFor(LayoutType inLayout, bool inIsMath = false) =>
         inIsMath ? MultiTypeText.Math : inLayout == LayoutType.RTL ? MultiTypeText.RightToLeft : MultiTypeText.Plain;
 
-    /// <summary>An unknown kind shows nothing.</summary>
+    /// <summary>An unknown kind shows nothing. A stored fraction is drawn, whether the caller expects one or not.</summary>
     public void SetText(string? inText, MultiTypeText inType, LayoutType inLayout)
     {
         Content = inText ?? "";
-        CurrentType = inType;
+        var isPlain = inType is MultiTypeText.Plain or MultiTypeText.RightToLeft;
+        CurrentType = isPlain && Content.Contains(@"\frac", StringComparison.Ordinal) ? MultiTypeText.Math : inType;
         Renderer.Enabled = IsKnown;
         if (!IsKnown) return;
-        Renderer.Mode = (TextMode)inType;
+        Renderer.Mode = (TextMode)CurrentType;
         Renderer.RightToLeft = inLayout == LayoutType.RTL;
         Renderer.Value = Content;
     }

@@ -60,6 +60,71 @@ public class FrameTests
         Assert.True(template.GetResult());
     }
 
+    /// <summary>Stored texts name their fractions (here F) in words that no pupil knows.</summary>
+    [Theory]
+    [InlineData(31, "fieldMaker|half is&F@and&F&", "WrongfieldMaker|F&")]
+    [InlineData(30, "fieldMaker|half is F&two@")]
+    [InlineData(15, "fieldMaker|F#and#half#", "WrongfieldMaker|F#")]
+    [InlineData(130, "fieldMaker|F@and&F&")]
+    [InlineData(131, "text|", "TxtImgTxtImg|F", "TxtImgTxtImg|half")]
+    [InlineData(26, "text|Is F a half?", "paragraphetext|F is.")]
+    [InlineData(20, "text|F and F", "text|F and", "text|2", "textCheckBox|F cm", "paragraphetext|F")]
+    [InlineData(119, "parentText|F of 4", "childTextCheckBox|F", "childTextCheckBox|*", "childTextCheckBox|4", "childTextCheckBox|2|right", "childTextCheckBox|F cm")]
+    [InlineData(60, "checkBox|", "parentText|F", "childTextCheckBox|F")]
+    [InlineData(102, "textImage|F is a half", "textCheckBox|Yes|right", "textCheckBox|No")]
+    [InlineData(6, "textText|F", "textText|half")]
+    public void FractionsAreDrawn(int inTemplate, params string[] inFields)
+    {
+        using var app = new ExerciseApp();
+        foreach (var (language, fraction) in new[] { (10, @"\frac {1} {2}"), (1, @" {2} {1} \frac ") })
+        {
+            var question = ExerciseApp.Question(inTemplate, language, [.. inFields.Select(field => field.Replace("F", fraction))]);
+            Relate(question);
+            var template = app.Open(question)!;
+            app.Picture($"fractions-{template.GetType().Name}-{language}");
+            AssertDrawn();
+            template.ShowCorrectAnswer();
+            AssertDrawn();
+
+            void AssertDrawn()
+            {
+                var texts = template.Object.GetAll<Text>().Where(static text => text.Value.Contains("frac")).ToList();
+                Assert.NotEmpty(texts);
+                Assert.All(texts, static text => Assert.Equal(TextMode.Math, text.Mode));
+            }
+        }
+    }
+
+    // All children belong to the one parent.
+    static void Relate(QuestionModel inQuestion)
+    {
+        foreach (var field in inQuestion.Fields)
+        {
+            field.textB = field.textA;
+            field.isParent = field.type.StartsWith("parent", StringComparison.Ordinal);
+            field.isChild = field.type.StartsWith("child", StringComparison.Ordinal);
+            if (field.isChild) field.parentId = inQuestion.Fields.First(static other => other.isParent).id;
+        }
+    }
+
+    [Theory]
+    [InlineData(123, "imageStaticText|", "text|", "networkArrows|L#U")]
+    [InlineData(123, "imageStaticText|", "text|", "networkArrows|L")]
+    [InlineData(119, "parentText|", "childTextCheckBox|15|right", "childTextCheckBox|+", "childTextCheckBox|9|right", "childTextCheckBox|24", "childTextCheckBox|")]
+    public void TheHandNeverShowsTheAnswer(int inTemplate, params string[] inFields)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(inTemplate, 10, inFields);
+        Relate(question);
+        var template = app.Open(question)!;
+        template.PlayTutorial();
+        for (var i = 0; i < 50; i++)
+        {
+            app.Pass(0.1f);
+            Assert.False(template.GetResult());
+        }
+    }
+
     [Fact]
     public void APieceThatCannotBeMadeEndsTheQuestionNotTheGame()
     {

@@ -27,6 +27,7 @@ public abstract class HeadedBlock : BlockBase
         block.header.SetCorners(Corner, Corner, 0, 0);
         block.headerLabel = block.header.Inside().Text("Label", "", 38, 800, Look.Paper);
         block.headerLabel.Overflow = TextOverflow.Shrink;
+        block.headerLabel.Mode = TextMode.Math;
         block.audioBtn = block.header.Inside().Voice("Voice", 52);
         block.audioAnimations = block.audioBtn.Get<AudioAnimation>();
         block.Room = ground.Inside().Group("Room");

@@ -31,6 +31,7 @@ public sealed class PicturePlate : Component
         all.image.Rect.SizeDelta = Vector2.Zero;
         all.Caption = all.Inside().Text("Name", "", LargestName, 700, Look.Ink);
         all.Caption.Overflow = TextOverflow.Shrink;
+        all.Caption.Mode = TextMode.Math;
         return all;
     }
 

@@ -31,6 +31,7 @@ public sealed class SelectableImageBlock : SelectableBlock
         piece.targetImage = piece.plate.Inside().Image("Image").Untouchable();
         piece.imageText = button.Inside().Text("Caption", "", 46, 700, Look.Ink).Edge(Anchor.Bottom, CaptionHeight, 12, 12, 12);
         piece.imageText.Overflow = TextOverflow.Shrink;
+        piece.imageText.Mode = TextMode.Math;
         piece.Dress = button.Get<Box>()!.AsPiece(piece.imageText);
         piece.Dress.MarkOnCorner = true;
         piece.Dress.MarkSize = 56;

@@ -29,6 +29,7 @@ public sealed class SelectableWordBlock : SelectableBlock
         var piece = button.Object.Add<SelectableWordBlock>();
         piece.wordTxt = button.Inside().Text("Text", "", 46, 700, Look.Ink).Fill(Edge, 0, Edge, 7);
         piece.wordTxt.Overflow = TextOverflow.Shrink;
+        piece.wordTxt.Mode = TextMode.Math;
         piece.Dress = button.Get<Box>()!.AsPiece(piece.wordTxt, 7, 4);
         piece.Dress.MarkOnCorner = true;
         piece.Dress.MarkSize = 38;

@@ -102,6 +102,7 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
         foreach (var arrow in arrows.ToList()) DeSpawnArrow(arrow);
     }
 
+    /// <summary>Another first step than the right one: the question is still the pupil's own.</summary>
     protected override List<HandPosition> ShowHow() =>
-        [.. inspectorOperations.Take(2).Select(static button => new HandPosition(LowerEdge(button), button.Click))];
+        [.. inspectorOperations.Where(button => button.Type != way[0]).Take(2).Select(static button => new HandPosition(LowerEdge(button), button.Click))];
 }

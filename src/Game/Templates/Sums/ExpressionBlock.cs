@@ -26,12 +26,16 @@ public sealed class ExpressionBlock : BlockBase
 
     public bool IsSign(TypedAnswer inAnswer) => Part(ExpressionPart.Operator).Answer == inAnswer;
 
+    /// <summary>Where both numbers are missing: with the same in each, the sum may come out right.</summary>
+    public bool IsSecondOfTwo(TypedAnswer inAnswer) => Part(ExpressionPart.Exp2).Answer == inAnswer && !Part(ExpressionPart.Exp1).IsStatic;
+
     public static ExpressionBlock Build(Builder inParent)
     {
         var ground = inParent.Box("Sum", default, 28).Untouchable();
         var piece = ground.Object.Add(new ExpressionBlock { ground = ground });
         piece.titleText = ground.Inside().Text("Title", "", 38, 600, Look.Ink, TextAnchor.MiddleLeft);
         piece.titleText.Overflow = TextOverflow.Shrink;
+        piece.titleText.Mode = TextMode.Math;
         piece.audioBtn = ground.Inside().Voice("Voice");
         piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         piece.elementsHolder = ground.Inside().Add<CustomGridLayout>("Parts");

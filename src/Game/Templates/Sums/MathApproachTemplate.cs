@@ -33,6 +33,7 @@ public sealed class MathApproachTemplate : TypingTemplate
         template.resultTxt = inside.Text("Before", "", 46, 800, Look.Ink);
         template.unitStatic = inside.Text("Unit", "", 46, 800, Look.Ink);
         template.resultTxt.Overflow = template.unitStatic.Overflow = TextOverflow.Shrink;
+        template.resultTxt.Mode = template.unitStatic.Mode = TextMode.Math;
         template.result = TypedAnswer.Build(inside, "TypedResult", 46, 20, "");
         template.unit = TypedAnswer.Build(inside, "TypedUnit", 46, 20, "");
         template.result.OnTyped += template.ArrangeRow;

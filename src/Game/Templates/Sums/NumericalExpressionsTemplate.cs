@@ -61,7 +61,8 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
     public override bool IsFinished() => expressions.TrueForAll(static expression => expression.IsFinished());
 
     protected override string SampleFor(TypedAnswer inField, string inSample) =>
-        !expressions.Exists(expression => expression.IsSign(inField)) ? inSample : ExpressionData.SignOf(inField.Expected) == "+" ? "-" : "+";
+        expressions.Exists(expression => expression.IsSecondOfTwo(inField)) ? ""
+        : !expressions.Exists(expression => expression.IsSign(inField)) ? inSample : ExpressionData.SignOf(inField.Expected) == "+" ? "-" : "+";
 
     public override void HighlightAnswers(bool recheckIsCorrect)
     {
