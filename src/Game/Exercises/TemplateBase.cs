@@ -66,7 +66,7 @@ public abstract partial class TemplateBase : InGameAsset
     public virtual string UnfinishedTextId => Model.category switch
     {
         TemplatesCategories.Selecting => "PlayChooseAnswer",
-        TemplatesCategories.CompleteFields or TemplatesCategories.Installing => "PlayEmptyGap",
+        TemplatesCategories.CompleteFields => "PlayEmptyGap",
         _ => "PlayNotFinished"
     };
     public abstract void ShowCorrectAnswer();

@@ -74,7 +74,13 @@ public class ConnectTests
             template.RestartTemplate();
             app.Pass(0.5f);
             Assert.Equal("0 0 0 0", Joined(template));
-            for (var i = 1; i <= 4; i++) Join(i, i);
+            // The dot is where everybody begins, also where it lies beside the piece.
+            for (var i = 1; i <= 4; i++)
+            {
+                var (dot, middle) = (Origin(template, i).Slot.Position, ExerciseApp.Middle(Origin(template, i)));
+                app.Hold(dot + Vector2.Normalize(dot - middle) * 30, ExerciseApp.Middle(Target(template, i)));
+                app.Drop();
+            }
             Assert.True(template.GetResult());
             template.RestartTemplate();
             app.Hold(Origin(template, 1), ExerciseApp.Middle(Target(template, 3)));

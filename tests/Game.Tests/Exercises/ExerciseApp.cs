@@ -238,11 +238,12 @@ sealed class ExerciseApp : IDisposable
     }
 
     /// <summary>Takes a piece in steps to a place and keeps holding it.</summary>
-    public void Hold(Component inThing, Vector2 inPlace, int inSteps = 8)
+    public void Hold(Component inThing, Vector2 inPlace, int inSteps = 8) => Hold(Middle(inThing), inPlace, inSteps);
+
+    public void Hold(Vector2 inFrom, Vector2 inPlace, int inSteps = 8)
     {
-        var from = Middle(inThing);
-        Point(InputKind.PointerDown, from);
-        for (var i = 1; i <= inSteps; i++) Point(InputKind.PointerMove, Vector2.Lerp(from, inPlace, i / (float)inSteps));
+        Point(InputKind.PointerDown, inFrom);
+        for (var i = 1; i <= inSteps; i++) Point(InputKind.PointerMove, Vector2.Lerp(inFrom, inPlace, i / (float)inSteps));
     }
 
     public void Drop()

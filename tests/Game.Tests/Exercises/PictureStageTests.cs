@@ -145,8 +145,10 @@ public sealed class PictureStageTests : IDisposable
             app.Tap(cards[0]);
             app.Pass(0.5f);
             app.Drag(cards[0], ExerciseApp.Middle(slots[0]));
-            app.Drag(cards[1], ExerciseApp.Middle(slots[0]));
-            Assert.False(template.IsFinished());
+            // The box that shows what a place holds passes it on.
+            app.Drag(cards[1], ExerciseApp.Middle(slots[0].Holder));
+            Assert.Equal(slots[0], template.Object.GetAll<DraggableOption>().Single(option => option.Card == cards[1]).Slot);
+            Assert.Equal((false, "PlayNotFinished"), (template.IsFinished(), template.UnfinishedTextId));
             // With the keys it goes through the places.
             app.Host.Input.Focus(cards[2].Drag, true);
             foreach (var isFinished in new[] { false, true })

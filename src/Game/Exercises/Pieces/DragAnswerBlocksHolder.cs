@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A heading with room below it, which shows what was put into a place.</summary>
+/// <summary>A heading with room below it, which shows what was put into a place. What is let go over it goes there, too.</summary>
 public sealed class DragAnswerBlocksHolder : HeadedBlock
 {
     const float Header = 72, LowHeader = 54, Edge = 12, Low = 200;
@@ -16,9 +16,13 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
 
     public CustomGridLayout customGridLayout = null!;
 
+    /// <summary>The place on the picture.</summary>
+    public SlotDropBlock? Place { get; internal set; }
+
     public static DragAnswerBlocksHolder Build(Builder inParent)
     {
-        var holder = Make<DragAnswerBlocksHolder>(inParent, "Answers");
+        var holder = Make<DragAnswerBlocksHolder>(inParent, "Answers").Tagged(SlotFinder.SlotTag);
+        holder.Object.Add<TriggerArea>();
         holder.customGridLayout = holder.Room.Inside().Add<CustomGridLayout>("Pictures");
         return holder;
     }

@@ -44,13 +44,15 @@ public sealed class DraggableImage : BlockBase
             finder.Begin();
         };
         Drag.onMove += finder.Seek;
-        Drag.onDrop += () => OnDropped?.Invoke(finder.End()?.Get<SlotDropBlock>());
+        Drag.onDrop += () => OnDropped?.Invoke(PlaceOf(finder.End()));
         finder.OnTargetChanged += static (before, now) =>
         {
-            before?.Get<SlotDropBlock>()?.ShowTarget(false);
-            now?.Get<SlotDropBlock>()?.ShowTarget(true);
+            PlaceOf(before)?.ShowTarget(false);
+            PlaceOf(now)?.ShowTarget(true);
         };
     }
+
+    static SlotDropBlock? PlaceOf(SceneObject? inTarget) => inTarget?.Get<SlotDropBlock>() ?? inTarget?.Get<DragAnswerBlocksHolder>()?.Place;
 
     public void Resize(float inSide)
     {

@@ -11,11 +11,11 @@ namespace Norvel.Exercises.Pieces;
 /// </summary>
 public abstract class JoinableBlock : BlockBase
 {
-    const float FullSocket = 46, JoinedSocket = 40, HollowSocket = 42;
+    const float FullSocket = 46, JoinedSocket = 40, HollowSocket = 42, Reach = 92;
 
     static readonly SKColor hollowFrame = new(0xFFD8CBAF);
 
-    Box socket = null!;
+    Box socket = null!, reach = null!;
     CurvedLineRenderer? line;
 
     public LineStart Start { get; private set; } = null!;
@@ -31,6 +31,8 @@ public abstract class JoinableBlock : BlockBase
     {
         var piece = inParent.Add<T>(inName);
         piece.Start = piece.Object.Add<LineStart>();
+        // Half of the socket lies beside the piece, and a finger beside the socket means it, too.
+        piece.reach = piece.Inside().Box("Reach", default).Size(Reach, Reach);
         outFace = piece.Inside().Button("Face", Look.Paper, inCorner).Fill();
         outFace.TakesFocus = false;
         outFace.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
@@ -43,15 +45,18 @@ public abstract class JoinableBlock : BlockBase
     {
         Initialize(inField);
         (Type, line) = (inType, inLine);
-        Start.Enabled = inType == ConnectType.Origin;
+        Start.Enabled = reach.Hittable = inType == ConnectType.Origin;
         Release();
     }
 
     /// <param name="inPlace">A part of the piece, from its lower left corner: the middle of one edge.</param>
     protected void PlaceSocket(Vector2 inPlace)
     {
-        Slot.AnchorMin = Slot.AnchorMax = inPlace;
-        Slot.AnchoredPosition = Vector2.Zero;
+        foreach (var rect in (ReadOnlySpan<RectTransform>)[Slot, reach.Rect])
+        {
+            rect.AnchorMin = rect.AnchorMax = inPlace;
+            rect.AnchoredPosition = Vector2.Zero;
+        }
     }
 
     /// <summary>Whether pupils can't tell the two fields apart at one end or the other.</summary>

@@ -38,7 +38,7 @@ public sealed class SlotDropBlock : BlockBase
     public void LieOn(PictureStage inStage, DragAnswerBlocksHolder inHolder)
     {
         layout.Read(Model!);
-        (stage, Holder) = (inStage, inHolder);
+        (stage, Holder, inHolder.Place) = (inStage, inHolder, this);
         place = inStage.Put(this, Model!, default, layout);
         place.Least = new Vector2(Smallest);
         // Authors drag it.

@@ -19,8 +19,7 @@ public sealed class TableColumn : Component, IPiecePlace
 
     public static TableColumn Build(Builder inInside, ColumnType inType)
     {
-        var holder = DragAnswerBlocksHolder.Build(inInside).Tagged(SlotFinder.SlotTag);
-        holder.Object.Add<TriggerArea>();
+        var holder = DragAnswerBlocksHolder.Build(inInside);
         return holder.Object.Add(new TableColumn { Holder = holder, type = inType, ground = holder.Get<Box>()! });
     }
 

@@ -92,7 +92,6 @@ public sealed class WriteWordTemplate : TypingTemplate
     }
 
     public override bool IsFinished() => Letters.Of(line.Value).Count() == Letters.Of(line.Expected).Count();
-    public override string UnfinishedTextId => "PlayNotFinished";
 
     public override void RestartTemplate()
     {
