@@ -11,12 +11,14 @@ namespace Norvel.Tests;
 /// <summary>Carrying pictures and numbers from their tray into places, with a real pointer and with the keyboard.</summary>
 public class CarryTests
 {
+    /// <param name="inFields">Those of the type "textImage2" have their picture in the second place.</param>
     static QuestionModel Question(int inTemplate, int inLanguage, string inFields)
     {
         var question = ExerciseApp.Question(inTemplate, inLanguage, inFields.Split(';'));
         foreach (var field in question.Fields)
         {
-            field.iconA = field.id;
+            if (field.type == "textImage2") (field.type, field.iconB) = ("textImage", field.id);
+            else field.iconA = field.id;
             // The words of a table belong to the heading before them.
             field.isParent = field.type == "parentText";
             field.isChild = field.type == "childTextCheckBox";
@@ -43,6 +45,7 @@ public class CarryTests
     [Theory]
     [InlineData(7, "textImage|ant;textImage|cat;textImage|cow;textImage|house", 10)]
     [InlineData(7, "textImage|ant;textImage|;textImage|cat;textImage|cow;textImage|house", 1)]
+    [InlineData(7, "textImage2|ant;textImage2|cat;textImage2|cow;textImage2|house", 10)]
     [InlineData(11, "checkBox||right;textImage|ant;textImage|cat;textImage|cow;textImage|house", 1)]
     [InlineData(121, "checkBox|;text|(1/2);text|3;text|12;text|40", 10)]
     [InlineData(60, "checkBox||right;parentText|;childTextCheckBox|ant;childTextCheckBox|cat;childTextCheckBox|cow;childTextCheckBox|house", 1)]

@@ -17,7 +17,8 @@ public class ConnectTests
         var question = ExerciseApp.Question(inTemplate, inLanguage, [.. inPairs.Select(pair => $"{type}|{pair.Split('=')[0]}")]);
         foreach (var (i, field) in question.Fields.Index())
         {
-            field.textB = inPairs[i].Split('=').ElementAtOrDefault(1) ?? "";
+            // The same phrase in two fonts is stored once.
+            field.textB = inTemplate == 147 ? "" : inPairs[i].Split('=').ElementAtOrDefault(1) ?? "";
             (field.iconA, field.iconB) = (1 + i, 20 + i);
         }
         return question;
@@ -118,6 +119,7 @@ public class ConnectTests
     [InlineData(6, "3+1=4 2+2=4 5+0=5", "3 2 1", false)]
     [InlineData(6, "lonely= cat=meows =barks", "0 2 0", true)]
     [InlineData(147, "cat cat dog", "2 1 3", true)]
+    [InlineData(147, "cat dog bird", "2 1 3", false)]
     [InlineData(6, "cat=meows", "1", true)]
     public void WhatLooksTheSameIsTheSame(int inTemplate, string inPairs, string inJoined, bool inIsRight)
     {

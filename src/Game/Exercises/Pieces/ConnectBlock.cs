@@ -64,6 +64,6 @@ public sealed class ConnectBlock : PlaceBlock
 
     protected override void Changed() => row.State = IsConnected ? PieceState.Placed : PieceState.ToUse;
 
-    public override bool IsCorrect() => Block?.Model is { } picture && (picture.id == Model!.id || picture.textA == Model.textA || picture.iconA == Model.iconA);
+    public override bool IsCorrect() => Block?.Model is { } picture && (picture.id == Model!.id || picture.textA == Model.textA || ImageConnectBlock.PictureOf(picture) == ImageConnectBlock.PictureOf(Model));
     public override void SetColor() => row.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 }

@@ -12,6 +12,8 @@ public sealed class ConnectPhraseBlock : JoinableBlock
 {
     const float VoiceRoom = 88, VoiceSide = 64, Margin = 28;
 
+    bool isFont;
+
     public MultiStyleText mlText = null!;
 
     /// <summary>How wide the piece has to be to show its phrase on one line.</summary>
@@ -37,6 +39,7 @@ public sealed class ConnectPhraseBlock : JoinableBlock
     /// <param name="inSpeaks">Whether the column on the left speaks in that case.</param>
     public void BindData(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine, bool inIsMath, bool inIsFont = false, bool inSpeaks = false)
     {
+        isFont = inIsFont;
         var reading = Reading.Chapter;
         // The first text of a pair always stands on the right, wherever reading begins.
         var isOnTheLeft = inType == ConnectType.Origin != reading.FromRight;
@@ -63,7 +66,7 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         audioBtn!.Scaled(MathF.Min(1, inHeight / (VoiceSide + 24)));
     }
 
-    protected override bool IsLike(QuizFieldModel inField, QuizFieldModel inOther) => inField.textA == inOther.textA || inField.textB == inOther.textB;
+    protected override bool IsLike(QuizFieldModel inField, QuizFieldModel inOther) => inField.textA == inOther.textA || !isFont && inField.textB == inOther.textB;
 
     public override void ResetBlock()
     {

@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 
@@ -11,9 +10,12 @@ public sealed class ImageConnectBlock : CarriedPicture
 
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
-        Plate.Show(Application.GetChapterIcon(inQuizFieldModel.iconA).IsAlive() ? inQuizFieldModel.iconA : inQuizFieldModel.iconB, null);
+        Plate.Show(PictureOf(inQuizFieldModel), null);
         Prepare(inQuizFieldModel, inSpeaks: false);
     }
+
+    /// <summary>Authors may put the picture in either place.</summary>
+    internal static int PictureOf(QuizFieldModel inField) => inField.HasIconA ? inField.iconA : inField.iconB;
 
     public override bool IsCorrect() => (Place as ConnectBlock)?.IsCorrect() == true;
     /// <summary>The text is marked, with the picture in it.</summary>
