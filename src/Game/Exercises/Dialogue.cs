@@ -47,7 +47,7 @@ public sealed class Dialogue : Component
         var (reading, room) = (Reading.Chapter, Rect.Size);
         var height = MathF.Min(inPictureHeight, room.Y);
         var picture = new Vector2(height * PictureShape, height);
-        var most = (room.X - picture.X) / 2;
+        var most = MathF.Max(0, room.X - picture.X) / 2;
         var (start, end) = (Place(first, inValues.imageAPos), Place(second, inValues.imageBPos));
         (from, to) = (first.Object.Active ? start + picture.X / 2 + Between : -room.X / 2, second.Object.Active ? end - picture.X / 2 - Between : room.X / 2);
         if (to <= from) (from, to) = (-room.X / 2, room.X / 2);
@@ -75,7 +75,7 @@ public sealed class Dialogue : Component
     public void SetHeight(float inHeight, float inUp)
     {
         imageHolder.Rect.Height = MathF.Min(inHeight, Rect.Height);
-        var free = (Rect.Height - imageHolder.Rect.Height) / 2;
+        var free = MathF.Max(0, Rect.Height - imageHolder.Rect.Height) / 2;
         imageHolder.Rect.AnchoredPosition = imageHolder.Rect.AnchoredPosition with { Y = Math.Clamp(inUp, -free, free) };
     }
 

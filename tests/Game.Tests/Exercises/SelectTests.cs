@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -67,5 +68,19 @@ public class SelectTests
             }
         }
         Assert.Empty(app.Problems);
+    }
+
+    /// <summary>Scaled to the height of the card, some pictures come out a hair higher.</summary>
+    [Theory]
+    [InlineData(114)]
+    [InlineData(143)]
+    public void APictureMayBeAsHighAsTheCard(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
+        var question = ExerciseApp.Question(inTemplate, 10, "imageStaticText|", "textCheckBox|cat|right", "textCheckBox|dog");
+        question.Fields[0].iconA = 1;
+        question.subQuestion = "";
+        Assert.Equal(app.Open(question)!.Area.Rect.Height, app.Template!.Object.GetAll<PictureFrame>().Single().Rect.Height, 0.01f);
     }
 }

@@ -38,7 +38,7 @@ public abstract class ChoiceBesidePicture<T> : ChoiceTemplate<T> where T : Selec
     {
         var (reading, area) = (Reading.Chapter, Area.Rect.Size);
         var hasPicture = targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(WidestPicture, Math.Clamp(inHeight, 100, area.Y)));
-        var free = hasPicture ? (area.Y - targetImage.Rect.Height) / 2 : 0;
+        var free = hasPicture ? MathF.Max(0, area.Y - targetImage.Rect.Height) / 2 : 0;
         targetImage.At(reading, Anchor.Left, 0, Math.Clamp(inUp, -free, free));
         rest.Fill(reading, hasPicture ? targetImage.Rect.Width + Between : 0, 0, 0, 0);
         return rest.Rect.Size;
