@@ -163,6 +163,32 @@ public sealed class PictureStageTests : IDisposable
     }
 
     /// <summary>The hand shows it again and again; afterwards the question is the pupil's own.</summary>
+    /// <param name="inPictures">The first two belong to place 0, the next one to place 1, the last one to none.</param>
+    [Theory]
+    [InlineData("abcd", "100-", 2)]
+    [InlineData("abac", "100-", 0)]
+    [InlineData("abca", "-010", 0)]
+    [InlineData("abac", "000-", 1)]
+    [InlineData("abac", "110-", 1)]
+    public void PicturesThatLookAlikeMayChangePlaces(string inPictures, string inPlaces, int inWrong)
+    {
+        using var app = new ExerciseApp();
+        var question = FromCourse(app, 54);
+        var fields = question.Fields.FindAll(static field => field.isChild);
+        int[] icons = [.. fields.Select(static field => field.iconA)];
+        foreach (var (field, picture) in fields.Zip(inPictures)) field.iconA = icons[picture - 'a'];
+        var template = app.Open(question)!;
+        var slots = template.Object.GetAll<SlotDropBlock>().OrderBy(static slot => slot.Model!.id).ToArray();
+        var options = fields.ConvertAll(field => template.Object.GetAll<DraggableOption>().Single(option => option.Model == field));
+        foreach (var (option, place) in options.Zip(inPlaces))
+            if (place != '-') app.Drag(option.Card, ExerciseApp.Middle(slots[place - '0']));
+        Assert.Equal(inWrong == 0, template.GetResult());
+        template.HighlightAnswers(true);
+        Assert.Equal(inWrong, options.Count(static option => option.Card.Dress.State == Ui.PieceState.Wrong));
+        template.ShowCorrectAnswer();
+        Assert.True(template.GetResult());
+    }
+
     [Theory]
     [InlineData(144)]
     [InlineData(4)]

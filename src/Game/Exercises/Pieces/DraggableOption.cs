@@ -14,6 +14,8 @@ public sealed class DraggableOption : BlockBase
     static readonly SKColor hole = new(0xFFE6DAC3);
 
     Image shade = null!;
+    SlotDropBlock? home;
+    IReadOnlyList<DraggableOption> alike = [];
 
     public DraggableImage Card { get; private set; } = null!;
     /// <summary>Where it was put.</summary>
@@ -77,19 +79,21 @@ public sealed class DraggableOption : BlockBase
         before?.RemoveBlock(this);
     }
 
-    bool BelongsTo(SlotDropBlock inSlot) => Model!.toggleA && inSlot.Model!.id == Model.parentId;
+    /// <param name="inHome">The place that its field names; null for the row.</param>
+    /// <param name="inAlike">All that show its picture, itself among them. Nobody can tell them apart, but everybody can count them.</param>
+    public void BelongsTo(SlotDropBlock? inHome, IReadOnlyList<DraggableOption> inAlike) => (home, alike) = (inHome, inAlike);
 
-    public override bool IsCorrect() => Slot == null ? !Model!.toggleA : BelongsTo(Slot);
+    public override bool IsCorrect() =>
+        alike.Where(other => other.Slot == Slot).OrderBy(other => other.home != Slot).Take(alike.Count(other => other.home == Slot)).Contains(this);
     public override void SetColor() => Card.Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 
     /// <summary>Goes where it belongs. What belongs nowhere lies in the row, with a cross.</summary>
-    /// <param name="inSlot">The place that its field names.</param>
+    /// <param name="inSlot">Its home.</param>
     public void SetCorrection(SlotDropBlock? inSlot)
     {
-        var belongs = inSlot != null && BelongsTo(inSlot);
-        if (belongs) PutInto(inSlot!);
+        if (inSlot != null) PutInto(inSlot);
         else ResetDraggable();
-        Card.Dress.State = belongs ? PieceState.Right : PieceState.Wrong;
+        Card.Dress.State = inSlot != null ? PieceState.Right : PieceState.Wrong;
     }
 
     public override void ResetBlock()
