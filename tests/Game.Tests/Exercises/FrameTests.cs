@@ -63,7 +63,7 @@ public class FrameTests
     /// <summary>Stored texts name their fractions (here F) in words that no pupil knows.</summary>
     [Theory]
     [InlineData(31, "fieldMaker|half is&F@and&F&", "WrongfieldMaker|F&")]
-    [InlineData(30, "fieldMaker|half is F&two@")]
+    [InlineData(30, "fieldMaker|half is F&F@")]
     [InlineData(15, "fieldMaker|F#and#half#", "WrongfieldMaker|F#")]
     [InlineData(130, "fieldMaker|F@and&F&")]
     [InlineData(131, "text|", "TxtImgTxtImg|F", "TxtImgTxtImg|half")]

@@ -46,7 +46,7 @@ public sealed class InputParagraphElement : BlockBase
         {
             var hint = Answer.Field.Placeholder!;
             var shown = hint.Value;
-            hint.Value = CorrectValue;
+            hint.Value = TypedText.Plain(CorrectValue);
             var needed = hint.PreferredWidth;
             hint.Value = shown;
             foreach (var (text, gap) in widths)
