@@ -154,6 +154,42 @@ public class FrameTests
         Assert.True(app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right"))!.IsReady);
     }
 
+    /// <summary>The switch that authors have for the whole question.</summary>
+    [Theory]
+    [InlineData(1, "textCheckBox|(3/8)|right")]
+    [InlineData(113, "textCheckBox|(3/8)|right")]
+    [InlineData(114, "imageStaticText|", "textCheckBox|(3/8)|right")]
+    [InlineData(102, "textImage|one", "textCheckBox|(3/8)|right", "textCheckBox|no")]
+    [InlineData(141, "textImage|one", "textCheckBox|(3/8)|right", "textCheckBox|no")]
+    [InlineData(51, "textCheckBox|(3/8)|right", "toggleImageText|one|right", "toggleImageText|two")]
+    [InlineData(7, "textImage|(3/8)")]
+    [InlineData(121, "checkBox|", "text|(3/8)")]
+    [InlineData(135, "imageCheckBox|", "textImage|(3/8)")]
+    [InlineData(60, "parentText|one", "childTextCheckBox|(3/8)")]
+    [InlineData(123, "imageStaticText|", "text|(3/8)", "networkArrows|L")]
+    [InlineData(58, "text|one", "paragraphetext|(3/8)", "textImage|(3/8)")]
+    public void AuthorsSwitchFractionsOn(int inTemplate, params string[] inFields)
+    {
+        using var app = new ExerciseApp();
+        Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
+        var question = ExerciseApp.Question(inTemplate, 10, inFields);
+        foreach (var field in question.Fields)
+        {
+            field.iconA = 1;
+            field.isParent = field.type == "parentText";
+            field.isChild = field.type == "childTextCheckBox";
+            if (field.isChild) field.parentId = 1;
+        }
+        foreach (var isOn in new[] { true, false })
+        {
+            question.useMathExpressions = isOn;
+            var texts = app.Open(question)!.Object.GetAll<Text>().Where(static text => text.Value == "(3/8)").ToList();
+            Assert.NotEmpty(texts);
+            Assert.All(texts, text => Assert.Equal(isOn, text.Mode == TextMode.Math));
+            if (isOn) app.Picture($"math-{inTemplate}");
+        }
+    }
+
     [Fact]
     public void QuestionsLeaveNothingBehind()
     {

@@ -42,7 +42,7 @@ public sealed class ConnectBlock : PlaceBlock
     public void Initialize(QuizFieldModel inField, LayoutType inLayout)
     {
         base.Initialize(inField);
-        targetText.SetText(inField.textA, MultiStyleText.KindFor(inLayout, inField.textAHasFraction), inLayout);
+        targetText.Show(inField, inLayout);
         BindVoice(inField.HasAudioA, PlayAudio);
     }
 

@@ -46,7 +46,7 @@ public sealed class DialogBlock : BlockBase
         audioBtn!.TurnVoice(new(inLayout));
         imageDialog.Object.Active = dialogtriangle.Object.Active = inField.toggleA;
         imageDialog.Color = dialogtriangle.Color = PlayLanguage.Subject.Pale;
-        foreach (var text in new[] { defaultMlText, secondMlText }) text.SetText(inField.textA, MultiStyleText.KindFor(inLayout, inField.textAHasFraction), inLayout);
+        foreach (var text in new[] { defaultMlText, secondMlText }) text.Show(inField, inLayout);
         secondMlText.Object.Active = inField.HasFont;
         secondMlText.SetFont(inFont);
         Arrange();

@@ -25,8 +25,7 @@ public sealed class DragNumberBlock : CarriedCard
 
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
-        var layout = Reading.Chapter.Layout;
-        titleTxt.SetText(inQuizFieldModel.textA, MultiStyleText.KindFor(layout, inQuizFieldModel.textAHasFraction), layout);
+        titleTxt.Show(inQuizFieldModel, Reading.Chapter.Layout);
         Prepare(inQuizFieldModel);
     }
 

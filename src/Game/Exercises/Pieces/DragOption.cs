@@ -18,7 +18,7 @@ public sealed class DragOption : DraggableBlock
     public void Initialize(QuizFieldModel inField, int inIndex)
     {
         Initialize(inField);
-        Initialize(inField.textA, inField.textAVocal, inField.id, Reading.Chapter.Layout, inField.textAHasFraction);
+        Initialize(inField.textA, inField.textAVocal, inField.id, Reading.Chapter.Layout, this.IsMath(inField));
         Index = inIndex;
         Drag.Enabled = true;
     }

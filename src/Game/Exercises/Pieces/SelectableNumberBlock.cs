@@ -37,8 +37,7 @@ public sealed class SelectableNumberBlock : SelectableBlock
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
         base.Initialize(inQuizFieldModel);
-        var layout = Reading.Chapter.Layout;
-        mlText.SetText(inQuizFieldModel.textA, MultiStyleText.KindFor(layout, inQuizFieldModel.textAHasFraction), layout);
+        mlText.Show(inQuizFieldModel, Reading.Chapter.Layout);
         // The voice button takes the lower part.
         mlText.Fill(16, 16, 16, inQuizFieldModel.HasAudioA ? 92 : 24);
     }

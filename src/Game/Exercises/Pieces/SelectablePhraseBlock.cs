@@ -35,7 +35,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     {
         var field = Model!;
         layout = inLayout;
-        type = MultiStyleText.KindFor(inLayout, field.textAHasFraction);
+        type = MultiStyleText.KindFor(inLayout, this.IsMath(field));
         ShowText(field.textA);
         ShowSecondText(field.HasFont, inFont);
         Turn(new(inLayout));

@@ -23,7 +23,7 @@ public sealed class StaticSentenceBlock : BlockBase
 
     public void Initialize(string inContent, LayoutType inLayout)
     {
-        mSText.SetText(inContent, MultiStyleText.KindFor(inLayout), inLayout);
+        mSText.SetText(inContent, MultiStyleText.KindFor(inLayout, this.IsMath()), inLayout);
         Rect.Size = new Vector2(mSText.Renderer.PreferredWidth, Height);
     }
 

@@ -42,7 +42,7 @@ public sealed class TextImageBlock : BlockBase
         plate.Object.Active = picture.IsAlive();
         targetImage.Picture = picture;
         cardText.Object.Active = inField.HasTextA;
-        cardText.SetText(inField.textA, MultiStyleText.KindFor(inLayout), inLayout);
+        cardText.Show(inField, inLayout);
         ChangeLayout(inLayout);
     }
 

@@ -47,7 +47,7 @@ public sealed partial class CompleteFieldsTemplate : GapTemplate
         zone.LieOn(stage, inField, inOrder, inHasLine);
         var label = zone.DraggableBlock;
         label.Object.SetParent(options.Options.Object);
-        label.Initialize(inField.textA, inField.textAVocal, zones.Count, Direction, inField.textAHasFraction);
+        label.Initialize(inField.textA, inField.textAVocal, zones.Count, Direction, this.IsMath(inField));
         AddVoice(inField.textAVocal, label.audioAnimations);
         zones.Add(zone);
         Add(label);

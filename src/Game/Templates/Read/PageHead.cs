@@ -52,7 +52,7 @@ public sealed class PageHead : SceneBehaviour
         }
     }
 
-    public void SetTitle(string? inTitle, LayoutType inLayout) => titleText.SetText(inTitle, MultiStyleText.KindFor(inLayout), inLayout);
+    public void SetTitle(string? inTitle, LayoutType inLayout) => titleText.SetText(inTitle, MultiStyleText.KindFor(inLayout, this.IsMath()), inLayout);
 
     public void Arrange(Reading inReading, float inTitleSize)
     {

@@ -54,7 +54,7 @@ public sealed class ReadingPage : SceneBehaviour
         Zoomed = 0;
         sections.Clear();
         paragraph.Object.Active = !string.IsNullOrWhiteSpace(inText);
-        paragraph.SetText(inText, MultiStyleText.KindFor(inLayout), inLayout);
+        paragraph.SetText(inText, MultiStyleText.KindFor(inLayout, this.IsMath()), inLayout);
         scrollView.VerticalPosition = 1;
     }
 

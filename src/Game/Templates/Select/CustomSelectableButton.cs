@@ -36,7 +36,7 @@ public sealed class CustomSelectableButton : SelectableBlock
     {
         base.Initialize(inQuizFieldModel);
         var reading = Reading.Chapter;
-        btnText.SetText(inQuizFieldModel.textA, MultiStyleText.KindFor(reading.Layout, inQuizFieldModel.textAHasFraction), reading.Layout);
+        btnText.Show(inQuizFieldModel, reading.Layout);
         audioBtn!.TurnVoice(reading);
         audioBtn!.At(reading, Anchor.Left, 12, Dress.Lip / 2);
         Dress.StartRoom = audioBtn!.Object.Active ? VoiceRoom : 0;

@@ -36,9 +36,8 @@ public sealed class CustomSelectableImageButton : SelectableBlock
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
         base.Initialize(inQuizFieldModel);
-        var layout = Reading.Chapter.Layout;
         text.Object.Active = inQuizFieldModel.HasTextA;
-        text.SetText(inQuizFieldModel.textA, MultiStyleText.KindFor(layout, inQuizFieldModel.textAHasFraction), layout);
+        text.Show(inQuizFieldModel, Reading.Chapter.Layout);
     }
 
     /// <param name="inTextWidth">What the words may take of it.</param>

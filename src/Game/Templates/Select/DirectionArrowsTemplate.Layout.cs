@@ -60,7 +60,7 @@ partial class DirectionArrowsTemplate
         audioButton.Object.Active = inField.HasAudioA;
         audioButton.TurnVoice(inReading);
         audioButton.At(inReading, Anchor.UpperLeft, -12, -(TextHeight - audioButton.Rect.Height) / 2);
-        paragraph.SetText(inField.textA, MultiStyleText.KindFor(Direction, inField.textAHasFraction), Direction);
+        paragraph.Show(inField, Direction);
         paragraph.SetAlignment(inReading.Start);
         paragraph.Edge(inReading, Anchor.Top, TextHeight, inField.HasAudioA ? 88 : 0, 0);
     }
