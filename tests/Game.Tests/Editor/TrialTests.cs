@@ -126,10 +126,15 @@ public class TrialTests
         Assert.All((System.Numerics.Vector2[])[keys.Min, keys.Max], corner => Assert.True(panel.Screen.Rect.Contains(keys.ToWorld(corner))));
         field.Object.Destroy();
 
+        // Whoever leaves keeps the layout that was seen last.
+        game.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Name")!.Get<Text>()!);
+        Assert.Equal("Not saved yet", Part<Text>(game, static text => text.Name == "Message").Value);
         game.Tap("List");
         game.WaitFor(() => game.Find("Frame") == null, "the form");
         game.Pass(0.5f);
         game.Picture("trial-over-arabic");
+        Assert.NotEqual(size, Chosen!.additionalData);
+        WritingTests.WaitUntilSaved(game);
         Assert.True(Application.GetPanel<EditModePanel>()!.questionForm.additionalDataButton.Interactable);
     }
 

@@ -64,6 +64,33 @@ public class QuestionTests
     public void ParenthesesStandTheRightWayRound(string inStored, string inShown) => Assert.Equal(inShown, QuestionHeader.TurnParentheses(inStored));
 
     [Fact]
+    public void TheKeyboardOnTheScreenLeavesTheQuestionInSightAndClosesFirst()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, """{"Items":[119]}""");
+        var question = ExerciseApp.Question(119, (int)ContentLanguage.English, "parentText|Length", "childTextCheckBox|12", "childTextCheckBox|x|right", "childTextCheckBox|3", "childTextCheckBox|36|right", "childTextCheckBox|cm");
+        foreach (var field in question.Fields) (field.isParent, field.isChild, field.parentId) = (field.id == 1, field.id > 1, field.id > 1 ? 1 : -1);
+        play.Open(Exercise(1, question));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
+        game.Pass(1);
+        var answer = play.Play.CurrentPlayableTemplate!.Object.GetAll<TypedAnswer>().First(static field => !field.IsGiven);
+        game.Tap(answer);
+        game.Pass(1);
+        game.Picture("keyboard-in-play");
+        var (low, high) = Ends(game.Find("Keyboard")!.Rect);
+        Assert.True(high <= Ends(answer.Rect).low, "the heading of the sum is covered");
+        foreach (var rect in (RectTransform[])[answer.Rect, game.Find("Header")!.Rect, game.Find("Validate")!.Rect])
+            Assert.True(Ends(rect).low >= high || Ends(rect).high <= low, rect.Object.Name + " is covered");
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        Assert.Equal((false, true), (game.Find("Keyboard") != null, answer.Field.HasFocus));
+
+        static (float low, float high) Ends(RectTransform inRect) => (inRect.ToWorld(inRect.Min).Y, inRect.ToWorld(inRect.Max).Y);
+    }
+
+    [Fact]
     public void CarelessContentNeverStopsPlay()
     {
         using var play = new PlaySession();

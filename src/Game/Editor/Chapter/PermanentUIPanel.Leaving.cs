@@ -2,6 +2,7 @@ using System.Collections;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
@@ -46,6 +47,7 @@ partial class PermanentUIPanel
     {
         Host.Input.Focus(null);
         Need<QuizFieldContainerSystem>().EndEdit();
+        Need<DesignModePanel>().settings.KeepChanges();
     }
 
     IEnumerator SaveFirst(Action inGo)

@@ -163,6 +163,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     {
         if (!IsOpen) return;
         IsOpen = false;
+        Panel.settings.KeepChanges();
         // Whoever is very quick has played nothing yet.
         var gameplay = GetSystem<GameplaySystem>();
         AudioSystem.StopAudio();

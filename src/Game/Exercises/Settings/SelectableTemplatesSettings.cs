@@ -20,7 +20,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     LayoutSettings? settings, all;
     SelectableTemplatesSettings? piece;
     Action? leave;
-    bool isOpen;
+    bool isOpen, isUnsaved;
 
     public Button settingsButton = null!, saveButton = null!;
     public Text saveMessage = null!;
@@ -40,6 +40,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     /// <summary>Works on these settings from now on; nothing is seen of the panel where there is nothing to set.</summary>
     public void Initialise(LayoutSettings? inSettings)
     {
+        KeepChanges();
         shown++;
         if (all != null) all.OnPieceChanged -= ShowPiece;
         all = inSettings;
@@ -98,6 +99,13 @@ public sealed partial class SelectableTemplatesSettings : Component
         Say("SettingsNotYet", isChanged: true);
     }
 
+    /// <summary>Before the author goes on to something else.</summary>
+    public void KeepChanges()
+    {
+        if (isUnsaved) SaveChanges();
+        piece?.KeepChanges();
+    }
+
     public void SaveChanges()
     {
         if (settings is not { } saved) return;
@@ -112,6 +120,7 @@ public sealed partial class SelectableTemplatesSettings : Component
 
     void Say(string inTextId, bool isChanged, SkiaSharp.SKColor? inColor = null)
     {
+        isUnsaved = isChanged;
         saveMessage.Value = inTextId.Length == 0 ? "" : UiTexts.Get(inTextId);
         saveMessage.Color = inColor ?? Look.InkSoft;
         var isRefused = isChanged && inColor != null;

@@ -2,6 +2,7 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Ui;
+using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.Hud;
 
@@ -12,6 +13,7 @@ partial class QuestionHeader
     public static QuestionHeader Build(Builder inCard)
     {
         var header = inCard.Add<QuestionHeader>("Header").Edge(Anchor.Top, 160);
+        header.Object.Add<KeptInSight>();
         var inside = header.Inside();
         header.mainQuestionTxt = Line(inside, "Question", 52, 800, Look.Ink);
         header.subQuestionTxt = Line(inside, "Second", 34, 500, Look.InkSoft);

@@ -1,5 +1,6 @@
 using Norvel.Engine;
 using Norvel.Ui;
+using Norvel.Ui.Keyboard;
 using SkiaSharp;
 
 namespace Norvel.Play.Hud;
@@ -15,6 +16,7 @@ partial class ValidationButton
     {
         var button = inInside.Push("Validate", "", Look.Primary, Look.Huge).Size(Width, Look.Huge.Height);
         var validation = button.Object.Add(new ValidationButton { mainButton = button });
+        button.Object.Add<KeptInSight>();
         // Right after the question.
         button.Object.Add(new TabGroup { Order = 1 });
         var content = button.Dress().Content.Inside();

@@ -40,7 +40,7 @@ partial class VirtualKeyboardDialog
         blank.button.Dress().Content.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("space", Look.Ink)).Size(48, 48).Untouchable();
         dialog.disabledKeys.Add(blank);
         left += Side + Gap;
-        dialog.AddTool(KeyType.Close, "Close", "down", left, Margin, Width - Margin - left);
+        dialog.AddTool(KeyType.Close, "Close", "down", left, Margin, Width - Margin - left).button.IsWayOut = true;
         left = Margin;
         foreach (var sign in "+−×:/=<>.,")
         {

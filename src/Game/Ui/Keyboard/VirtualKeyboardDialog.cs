@@ -13,6 +13,11 @@ namespace Norvel.Ui.Keyboard;
 public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
 {
     const float PasswordScale = 1.3f;
+    /// <summary>Between field and keyboard; the tip that points at the field needs most of it.</summary>
+    const float FarFromField = 46, NearField = 4, TipHeight = 32;
+    /// <summary>With this the middles of two keys are still about as far from each other as a key is wide at full size.</summary>
+    const float SmallestScale = 0.82f;
+    const float ScreenEdge = 24;
 
     InputField? targetText;
     Tween? currentTween;
@@ -52,7 +57,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         if (isPlaced) return;
         SetAsAuth(false);
         var (screen, field) = (Screen.Size, MiddleOf(inTarget));
-        PlaceBeside(inTarget, new Vector2(screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), field.Y), field.Y > screen.Y / 2);
+        PlaceBeside(inTarget, new Vector2(screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), field.Y), SideFor(inTarget, field.Y > screen.Y / 2));
         OpenDialogImmediately();
     }
 
@@ -96,19 +101,45 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     ScreenSpace Screen => Host.Display.ScreenOf(Object);
     Vector2 MiddleOf(InputField inField) => Screen.From(inField.Rect.ToWorld(inField.Rect.Center));
 
+    /// <summary>Towards the middle of the screen where there is plenty of room. Else rather below, since what a field is for stands above it.</summary>
+    bool SideFor(InputField inTarget, bool inIsBelow)
+    {
+        if (RoomBeside(inTarget, inIsBelow) >= keyboard.Height + FarFromField) return inIsBelow;
+        var below = RoomBeside(inTarget, true);
+        return below >= keyboard.Height * SmallestScale + NearField || below >= RoomBeside(inTarget, false);
+    }
+
+    /// <summary>From the field to the screen's edge, or to what is to be kept in sight before it.</summary>
+    float RoomBeside(InputField inTarget, bool inBelow)
+    {
+        var screen = Screen;
+        var (bottom, top) = Ends(inTarget);
+        var room = (inBelow ? bottom : screen.Size.Y - top) - ScreenEdge;
+        foreach (var thing in KeptInSight.All)
+        {
+            var (low, high) = Ends(thing);
+            if (inBelow ? high <= bottom : low >= top) room = MathF.Min(room, inBelow ? bottom - high : low - top);
+        }
+        return room;
+
+        (float bottom, float top) Ends(Component inThing) => (screen.From(inThing.Rect.ToWorld(inThing.Rect.Min)).Y, screen.From(inThing.Rect.ToWorld(inThing.Rect.Max)).Y);
+    }
+
     void PlaceBeside(InputField inTarget, Vector2 inPoint, bool inBelow)
     {
-        const float Gap = 46;
         var screen = Screen;
         Rect.Position = Vector2.Zero;
-        keyboard.Scale = Vector2.One;
-        var half = keyboard.Size / 2;
-        // A high field needs more room than a usual one.
-        var distance = MathF.Max(200, inTarget.Rect.Height / 2 + Gap + half.Y);
+        // Where room is scarce it comes closer, and then becomes a little smaller.
+        var room = RoomBeside(inTarget, inBelow);
+        var scale = Math.Clamp((room - NearField) / keyboard.Height, SmallestScale, 1);
+        var gap = Math.Clamp(room - keyboard.Height * scale, NearField, FarFromField);
+        keyboard.Scale = new Vector2(scale);
+        var half = keyboard.Size * scale / 2;
+        var distance = inTarget.Rect.Height / 2 + gap + half.Y;
         var place = inPoint + new Vector2(0, inBelow ? -distance : distance);
-        place = new Vector2(Within(place.X, half.X + 24, screen.Size.X), Within(place.Y, half.Y + 24, screen.Size.Y));
+        place = new Vector2(Within(place.X, half.X + ScreenEdge, screen.Size.X), Within(place.Y, half.Y + ScreenEdge, screen.Size.Y));
         keyboard.Position = screen.ToWorld(place);
-        indicator.Object.Active = true;
+        indicator.Object.Active = gap >= TipHeight;
         indicator.Angle = inBelow ? 0 : 180;
         var at = Math.Clamp(MiddleOf(inTarget).X, place.X - half.X + 70, place.X + half.X - 70);
         indicator.Position = screen.ToWorld(new Vector2(at, place.Y + (inBelow ? half.Y : -half.Y)));
