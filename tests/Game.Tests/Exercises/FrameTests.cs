@@ -3,6 +3,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Presentation;
 
 namespace Norvel.Tests;
 
@@ -41,6 +42,7 @@ public class FrameTests
     [InlineData(122, "text|", "There is no word to write")]
     [InlineData(122, "text|word", "")]
     [InlineData(125, "text|", "There is no word to spell")]
+    [InlineData(125, "text|  ", "There is no word to spell")]
     [InlineData(125, "text|word", "")]
     [InlineData(60, "checkBox|", "There is nothing to put into the table")]
     [InlineData(119, "parentText|no parts", "There is nothing to calculate")]
@@ -188,6 +190,27 @@ public class FrameTests
             Assert.All(texts, text => Assert.Equal(isOn, text.Mode == TextMode.Math));
             if (isOn) app.Picture($"math-{inTemplate}");
         }
+    }
+
+    /// <summary>Without a tap. A picture's name would be the answer, and the cover of a story is silent.</summary>
+    /// <param name="inVoice">The field with a clip.</param>
+    [Theory]
+    [InlineData(113, 0, true, "textCheckBox|2|right")]
+    [InlineData(103, 0, false, "imageCheckBox|cat|right")]
+    [InlineData(51, 0, true, "textCheckBox|Miaow!|right", "toggleImageText|cat|right")]
+    [InlineData(51, 1, false, "textCheckBox|Miaow!|right", "toggleImageText|cat|right")]
+    [InlineData(70, 2, false, "text|A story", "paragraphetext|Once upon a time", "textImage|It liked fish.")]
+    public void WhatIsHeardByItself(int inTemplate, int inVoice, bool inSpeaks, params string[] inFields)
+    {
+        using var app = new ExerciseApp();
+        Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = 210, audioClip = AudioTests.Clip("voice", 10) }];
+        var question = ExerciseApp.Question(inTemplate, 10, inFields);
+        foreach (var field in question.Fields) field.iconA = 1;
+        question.Fields[inVoice].textAVocal = 210;
+        question.isAutoPlay = true;
+        app.Open(question);
+        app.Pass(0.5f);
+        Assert.Equal(inSpeaks, AudioSystem.IsSpeaking);
     }
 
     [Fact]

@@ -85,6 +85,11 @@ public sealed partial class StoryTemplate : ReadingTemplate
         Arrange();
     }
 
+    public override void PlayAudioClips()
+    {
+        if (isOpen) base.PlayAudioClips();
+    }
+
     /// <summary>Text or document. The narration doesn't care.</summary>
     public void CurrentView(bool inIsPdf)
     {

@@ -13,10 +13,15 @@ public abstract class PictureChoice : ChoiceTemplate<SelectableImageBlock>
     protected bool HasCaptions => Options.Exists(static option => option.Model!.HasTextA);
     protected override bool AsksForSeveral => true;
 
-    /// <summary>Fields without a picture are no options.</summary>
+    /// <summary>Fields without a picture are no options. Their voices are not heard without a tap: one of them is the answer.</summary>
     protected void OfferPictures(QuizFieldsType inType, int inFrom = 0)
     {
-        foreach (var field in Question.Fields.Skip(inFrom).Where(field => field.QFType == inType && field.HasIconA)) Offer(BlockName.SelectableImage, imagesHolder, field);
+        foreach (var field in Question.Fields.Skip(inFrom).Where(field => field.QFType == inType && field.HasIconA))
+        {
+            var picture = Take<SelectableImageBlock>(BlockName.SelectableImage, imagesHolder);
+            picture.Initialize(field);
+            Offer(picture);
+        }
     }
 
     public override void GenerateCompleted()

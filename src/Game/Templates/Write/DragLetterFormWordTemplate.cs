@@ -40,7 +40,7 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
     {
         slotsList.Clear();
         word.Clear();
-        if (Question.Fields is not [{ HasTextA: true } right, .. var others]) throw Unplayable("There is no word to spell");
+        if (Question.Fields is not [var right, .. var others] || string.IsNullOrWhiteSpace(right.textA)) throw Unplayable("There is no word to spell");
         word.AddRange(Letters.Of(right.textA.Trim()));
         foreach (var letter in word.Where(static letter => !IsBlank(letter)))
         {
