@@ -163,6 +163,24 @@ public sealed class PictureStageTests : IDisposable
     }
 
     /// <summary>The hand shows it again and again; afterwards the question is the pupil's own.</summary>
+    [Fact]
+    public void AuthorsRaiseTheRowOfPictures()
+    {
+        using var app = new ExerciseApp();
+        var question = FromCourse(app, 54);
+        var heights = new List<float>();
+        foreach (var padding in new[] { 0, 100, 160 })
+        {
+            question.additionalData = $$"""{"imageHeight":500,"width":150,"padding":{{padding}}}""";
+            var template = (Templates.DragMultipleImageTemplate)app.Open(question)!;
+            var (row, stage) = (template.optionScroller.Rect, template.stage.Rect);
+            heights.Add(row.ToWorld(row.Min).Y - template.Area.Rect.ToWorld(template.Area.Rect.Min).Y);
+            Assert.True(stage.ToWorld(stage.Min).Y > row.ToWorld(row.Max).Y);
+            app.Picture($"row-{padding}");
+        }
+        Assert.Equal([0, 0, 60], heights.Select(static height => MathF.Round(height)));
+    }
+
     /// <param name="inPictures">The first two belong to place 0, the next one to place 1, the last one to none.</param>
     [Theory]
     [InlineData("abcd", "100-", 2)]

@@ -9,6 +9,8 @@ namespace Norvel.Templates;
 // Where things stand, and how it is shown to beginners.
 partial class DragMultipleImageTemplate
 {
+    /// <summary>Stored for a row along the lower edge of the card.</summary>
+    const float Lowest = 100, MostUp = 100;
     const float HolderWidth = 268, Aside = 30, Gap = 20, BetweenHolders = 14, OptionPart = 0.84f, AroundOptions = 22, CarrySeconds = 1.2f;
 
     CanvasGroup holders = null!;
@@ -36,7 +38,9 @@ partial class DragMultipleImageTemplate
         var side = OptionPart * (layout.Values.width > 0 ? layout.Values.width : 150);
         foreach (var option in options) option.Resize(side);
         var tray = side + AroundOptions;
-        optionScroller.Edge(Anchor.Bottom, tray);
+        var up = Math.Clamp(layout.Values.padding - Lowest, 0, MostUp);
+        optionScroller.Edge(Anchor.Bottom, tray, inDistance: up);
+        tray += up;
         optionScroller.Initialize(reading);
 
         var height = Area.Rect.Height - tray - Gap;
