@@ -25,9 +25,9 @@ sealed class GameSession : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
     readonly ManualResetEventSlim posted = new();
     readonly List<GameHost> killed = [];
-    readonly AppSection section;
     readonly ScriptedRun? script;
     readonly string[] computer;
+    AppSection section;
     string? fault;
 
     /// <param name="inParent">The phone of a parent who is signed in already.</param>
@@ -82,6 +82,16 @@ sealed class GameSession : IDisposable
         else Host.Dispose();
         Host = Open();
         Begin();
+    }
+
+    /// <summary>A parent starts the pupils' program on the device on which somebody wrote, with the same back-end.</summary>
+    public void RestartAsParent(string inPhone, string inLanguage)
+    {
+        var keys = new PlayerPrefKeys();
+        Host.Settings.SetSecret(keys.accessToken, Server.SignIn(inPhone));
+        Host.Settings.Set(keys.languageSettingsKey, inLanguage);
+        section = AppSection.Player;
+        Restart();
     }
 
     /// <summary>The address that the next start is given.</summary>

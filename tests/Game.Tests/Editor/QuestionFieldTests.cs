@@ -103,7 +103,7 @@ public class QuestionFieldTests
 
     static QuestionModel OfKind(int inTemplate) => Questions.First(question => question.templateId == inTemplate);
 
-    static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);
+    internal static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);
 
     /// <summary>A text with gaps is typed with the keyboard, then changed piece by piece; it reads from the side of its chapter.</summary>
     [Theory]

@@ -31,7 +31,7 @@ public class WritingTests
 
     static TemplateBtn Kind(GameSession inGame, string inName) => inGame.Host.Scenes.Active.GetAll<TemplateBtn>().First(button => button.LabelText.Value == inName);
 
-    static void Choose(GameSession inGame, string inGroup, string inKind)
+    internal static void Choose(GameSession inGame, string inGroup, string inKind)
     {
         inGame.Tap(inGroup);
         inGame.Tap(Kind(inGame, inKind));

@@ -15,8 +15,18 @@ sealed class PlaySession : IDisposable
     {
         Game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
         Enter();
-        if (inKnowsAll) Game.Host.Settings.Set(Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,4,31,58]}""");
+        if (inKnowsAll) KnowAll();
     }
+
+    /// <summary>Goes on in a program that runs already.</summary>
+    public PlaySession(GameSession inGame)
+    {
+        Game = inGame;
+        Enter();
+        KnowAll();
+    }
+
+    void KnowAll() => Game.Host.Settings.Set(Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,4,31,58]}""");
 
     public GameSession Game { get; }
     public PlayerModels Models => Game.Models;
