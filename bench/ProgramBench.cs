@@ -6,12 +6,12 @@ namespace Norvel.Bench;
 /// <summary>The published program in a real window, its own back-end included. Needs Xvfb, openbox and xdotool; files are warm.</summary>
 static class ProgramBench
 {
-    const int Walks = 3, FirstResults = 2, Results = 6, IdleSeconds = 8;
+    const int Walks = 3, FirstResults = 4, Results = 14, IdleSeconds = 8;
     /// <summary>Seconds after which a scene has settled and given back what it took.</summary>
     const double Settled = 2.5;
 
     // Places in the window, as xdotool takes them.
-    const string FirstCard = "213 566", Learn = "640 640", English = "236 530", Go = "640 608", RedUmbrella = "505 290", FourthExercise = "523 640",
+    const string FirstCard = "213 566", Learn = "640 640", English = "236 530", Go = "640 608", RedUmbrella = "1060 290", FourthExercise = "523 640",
         Check = "640 650", Next = "640 685", Replay = "494 640";
     /// <summary>The right answers of the fourth exercise.</summary>
     static readonly string[] answers = ["500 500", "500 295"];
@@ -113,7 +113,10 @@ static class ProgramBench
         inSession.Press(English, 2);
         inSession.Press(Go, 3);
         inSession.Press(RedUmbrella, 2);
-        return inSession.Press(Go, Settled, "InGame");
+        var took = inSession.Press(Go, Settled, "InGame");
+        // The places here are those of its exercises: another chapter that took its place in the course would be measured wrongly.
+        inSession.WaitFor("OpenChapter ChapterName: The red umbrella");
+        return took;
     }
 
     /// <summary>Answers the exercise up to its result and begins it again.</summary>

@@ -109,6 +109,9 @@ public sealed class Picture : IMortal
         lock (cache) cache.Forget(this);
     }
 
+    /// <summary>The image that all other sizes are made of. To take it out of its sheet again would take long.</summary>
+    internal bool IsSource(SKSizeI inSize) => cut is not null && inSize == OwnSize;
+
     SKSizeI OwnSize => new((int)box.Width, (int)box.Height);
 
     void DrawSource(SKCanvas inCanvas, SKRect inTarget, SKPaint? inPaint)

@@ -15,11 +15,14 @@ sealed class PictureCache(long inLimit = 24 << 20)
     sealed record Entry(Picture Picture, SKSizeI Size)
     {
         public SKImage? Image { get; set; }
+        /// <summary>How often the screen had rested when it was last drawn.</summary>
+        public int Rests { get; set; }
         public long Bytes => Image is null ? EntryBytes : EntryBytes + 4L * Size.Width * Size.Height;
     }
 
     readonly Dictionary<(Picture, SKSizeI), LinkedListNode<Entry>> entries = [];
     readonly LinkedList<Entry> byUse = [];
+    int rests;
 
     public long Bytes { get; private set; }
 
@@ -28,6 +31,7 @@ sealed class PictureCache(long inLimit = 24 << 20)
         if (!entries.TryGetValue((inPicture, inSize), out var node) || node.Value.Image is not { } image) return null;
         byUse.Remove(node);
         byUse.AddFirst(node);
+        node.Value.Rests = rests;
         return image;
     }
 
@@ -39,19 +43,31 @@ sealed class PictureCache(long inLimit = 24 << 20)
     {
         if (entries.TryGetValue((inPicture, inSize), out var old)) Drop(old);
         if (inPicture.IsDestroyed) return null;
-        var node = byUse.AddFirst(new Entry(inPicture, inSize) { Image = inImage });
+        var node = byUse.AddFirst(new Entry(inPicture, inSize) { Image = inImage, Rests = rests });
         entries.Add((inPicture, inSize), node);
         Bytes += node.Value.Bytes;
         while (Bytes > inLimit && byUse.Last != node) Drop(byUse.Last!);
         return inImage;
     }
 
-    public void Forget(Picture inPicture)
+    public void Forget(Picture inPicture) => DropAll(entry => entry.Picture == inPicture);
+
+    /// <summary>
+    /// The screen rests. What grows the same way again and again uses each of its sizes a second time some day, and would fill
+    /// the cache with them: sizes that were used once are forgotten, and images that nobody drew since the last rest go.
+    /// </summary>
+    public void Tidy()
+    {
+        DropAll(entry => (entry.Image is null || entry.Rests < rests) && !entry.Picture.IsSource(entry.Size));
+        rests++;
+    }
+
+    void DropAll(Func<Entry, bool> inWhich)
     {
         for (var node = byUse.First; node is not null;)
         {
             var next = node.Next;
-            if (node.Value.Picture == inPicture) Drop(node);
+            if (inWhich(node.Value)) Drop(node);
             node = next;
         }
     }

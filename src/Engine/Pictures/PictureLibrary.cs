@@ -28,6 +28,12 @@ public sealed class PictureLibrary
 
     internal PictureCache Cache { get; } = new();
 
+    /// <summary>Gives back images of sizes that are no longer drawn.</summary>
+    internal void Tidy()
+    {
+        lock (Cache) Cache.Tidy();
+    }
+
     /// <summary>A thing ("doughnut") or a drawing of its own ("scene-valley"). An unknown name gives a plain shape and one line in the log.</summary>
     public Picture Get(string inName) =>
         pictures.TryGetValue(inName, out var known) ? known : pictures[inName] = Make(inName, Load(inName), ColourOf);

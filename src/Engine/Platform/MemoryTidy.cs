@@ -34,6 +34,7 @@ sealed unsafe class MemoryTidy : IDisposable
         now = inNow;
         if (now < Due) return;
         Due = double.PositiveInfinity;
+        host.Pictures.Tidy();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         // Pictures that nobody needs any more are freed there.
         GC.WaitForPendingFinalizers();

@@ -123,6 +123,29 @@ public class PictureTests
         Assert.Equal(SKColors.White, PixelOf(picture, 50, 50));
     }
 
+    [Fact]
+    public void WhatOnlyPassesThroughItsSizesLeavesNothing()
+    {
+        var cache = new PictureCache();
+        var picture = new Picture("avatar_0", cache, new(64, 64), static () => SKImage.Create(new SKImageInfo(64, 64)));
+        for (var play = 0; play < 5; play++)
+        {
+            for (var size = 100; size < 400; size += 13) cache.Find(picture, new(size, size), inMustKeep: false);
+            cache.Find(picture, new(400, 400), inMustKeep: false);
+            cache.Find(picture, new(400, 400), inMustKeep: false);
+            cache.Tidy();
+        }
+        Assert.NotNull(cache.Get(picture, new(400, 400)));
+        Assert.NotNull(cache.Get(picture, new(64, 64)));
+        Assert.InRange(cache.Bytes, 0, 400 * 400 * 4 + 64 * 64 * 4 + 4096);
+
+        // Nobody draws it any more, but it would be slow to take it out of its sheet again.
+        cache.Tidy();
+        cache.Tidy();
+        Assert.Null(cache.Get(picture, new(400, 400)));
+        Assert.NotNull(cache.Get(picture, new(64, 64)));
+    }
+
     static SKColor PixelOf(Picture inPicture, int inX, int inY)
     {
         using var drawn = Paint(new(100, 100), inCanvas => inPicture.Draw(inCanvas, SKRect.Create(100, 100)));
