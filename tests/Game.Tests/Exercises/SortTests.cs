@@ -104,4 +104,17 @@ public class SortTests
         }
         Assert.Empty(app.Problems);
     }
+
+    [Fact]
+    public void PhrasesNeverBeginInTheRightOrder()
+    {
+        using var app = new ExerciseApp();
+        for (var i = 0; i < 8; i++)
+        {
+            var template = app.Open(ExerciseApp.Question(100, 10, "text|Wake up", "text|Get out of bed"))!;
+            Assert.False(template.GetResult());
+            template.RestartTemplate();
+            Assert.False(template.GetResult());
+        }
+    }
 }

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Parts two words. In the tray it is a card with a line on it, in the text only the line. A tap takes it back.</summary>
+/// <summary>Parts two words. In the tray it is a card with a broken line on it, in the text only the line. A tap takes it back.</summary>
 public sealed class DraggableSeparatorBlock : CarriedBlock
 {
     public const float LineWidth = 14, LineHeight = 104;
@@ -13,7 +13,7 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
 
     static readonly Vector2 card = new(74, 124);
 
-    Box line = null!;
+    CutLine line = null!;
 
     public static DraggableSeparatorBlock Build(Builder inParent)
     {
@@ -27,7 +27,7 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
             if (piece.IsPlaced) piece.Disconnect();
         };
         var face = button.Inside().Group("Above the lip");
-        piece.line = face.Inside().Box("Line", Look.Lagoon, 6).Size(12, 64).Untouchable();
+        piece.line = face.Inside().Add<CutLine>("Line");
         piece.Dress = button.Get<Box>()!.AsPiece(null, 7, 4);
         piece.Dress.Content = face;
         piece.Dress.MarkOnCorner = true;
@@ -48,20 +48,20 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
     void Show(PieceState inState)
     {
         var isCard = inState is PieceState.ToUse or PieceState.Held;
-        line.Object.Active = isCard;
+        line.Size(isCard ? 12 : LineWidth, isCard ? 74 : LineHeight);
+        line.Color = inState switch
+        {
+            PieceState.Target => Look.Sun,
+            PieceState.Right => Look.Leaf,
+            PieceState.Wrong => Look.Coral,
+            _ => Look.Lagoon
+        };
         Dress.Face.Size(isCard ? card.X : LineWidth, isCard ? card.Y : LineHeight);
         Dress.Face.Corner = isCard ? 24 : LineWidth / 2;
-        Dress.Own = inState switch
-        {
-            PieceState.Placed => Plain(Look.Lagoon),
-            PieceState.Target => Plain(Look.Sun),
-            PieceState.Right => Plain(Look.Leaf),
-            PieceState.Wrong => Plain(Look.Coral),
-            _ => null,
-        };
+        Dress.Own = isCard ? null : Unseen;
     }
 
-    internal static PieceDress.Colours Plain(SKColor inColor) => new(inColor, inColor, inColor, inColor, false);
+    internal static readonly PieceDress.Colours Unseen = new(SKColors.Transparent, SKColors.Transparent, SKColors.Transparent, SKColors.Transparent, false);
 
     /// <summary>What waits in the tray says nothing about the answer.</summary>
     public void Rest() => Dress.State = PieceState.ToUse;

@@ -24,9 +24,11 @@ public sealed class SlotSeparatorBlock : PlaceBlock
         var piece = inParent.Add<SlotSeparatorBlock>("Gap").Tagged(SlotFinder.SlotTag);
         piece.triggerArea = piece.Object.Add<TriggerArea>();
         piece.triggerArea.Size = reach;
-        var line = piece.Inside().Box("Line", Look.Sun, DraggableSeparatorBlock.LineWidth / 2).Size(DraggableSeparatorBlock.LineWidth, DraggableSeparatorBlock.LineHeight).Untouchable();
-        piece.Dress = line.AsPiece(null, 0, 0);
-        piece.Dress.Own = DraggableSeparatorBlock.Plain(Look.Sun);
+        var place = piece.Inside().Box("Line", default).Size(DraggableSeparatorBlock.LineWidth, DraggableSeparatorBlock.LineHeight).Untouchable();
+        piece.Dress = place.AsPiece(null, 0, 0);
+        piece.Dress.Own = DraggableSeparatorBlock.Unseen;
+        var line = place.Inside().Add<CutLine>("Cut").Fill();
+        line.Color = Look.Sun;
         piece.Dress.OnStateChanged += state =>
         {
             // The word's end is seen only where a held separator would land.

@@ -71,7 +71,7 @@ partial class SelectableTemplatesSettings
         var number = inside.Text("Number", "", StaffLook.TextSize, 800, Look.Ink, TextAnchor.MiddleRight).Size(110, 40).At(Anchor.UpperRight);
         var reset = inside.Button("Reset").Size(40, 40).At(Anchor.UpperRight);
         reset.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("retry", Look.Lagoon)).Size(24, 24).Untouchable();
-        var slider = inside.StaffSlider("Slider", inRow.Min, inRow.Max).Edge(Anchor.Top, 40, 4, 4, 38);
+        var slider = inside.StaffSlider("Slider", inRow.Min, inRow.Max).Edge(Anchor.Top, 40, 18, 18, 38);
         slider.WholeSteps = inRow.IsWhole;
         // A stored value beyond the ends stays as it is until somebody moves the slider.
         slider.SetSilently(inRow.Get());

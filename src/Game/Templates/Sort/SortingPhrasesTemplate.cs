@@ -57,8 +57,15 @@ public sealed class SortingPhrasesTemplate : TemplateBase
     public override void GenerateCompleted()
     {
         if (blocks.Count == 0) throw Unplayable("There is nothing to sort");
-        phrasesHolder.Rect.ShuffleSiblingIndexes();
+        Mix();
         Arrange();
+    }
+
+    /// <summary>Never into the right order.</summary>
+    void Mix()
+    {
+        phrasesHolder.Rect.ShuffleSiblingIndexes();
+        if (GetResult()) phrasesHolder.Object.Children[0].SiblingIndex = blocks.Count - 1;
     }
 
     void Arrange()
@@ -116,7 +123,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         foreach (var block in blocks) block.SetColor();
     }
 
-    public override void RestartTemplate() => Reorder(() => phrasesHolder.Rect.ShuffleSiblingIndexes());
+    public override void RestartTemplate() => Reorder(Mix);
 
     void Reorder(Action inChange)
     {
