@@ -120,9 +120,11 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <summary>Sends again what was refused: one record, or all.</summary>
-    public void TryAgain(AppModel? inRecord = null)
+    public void TryAgain(AppModel? inRecord = null) => Resend(draft => inRecord == null || draft.Record == inRecord);
+
+    void Resend(Func<Draft, bool> inWhich)
     {
-        foreach (var draft in drafts.Values.Where(d => d.IsRefused && (inRecord == null || d.Record == inRecord)).ToArray()) Send(draft);
+        foreach (var draft in drafts.Values.Where(d => d.IsRefused && inWhich(d)).ToArray()) Send(draft);
     }
 
     /// <summary>The record is deleted: nothing of it is to be saved any more.</summary>
@@ -150,7 +152,8 @@ public sealed class SavingDesk : AppSystem, ITick
 
     void OnConnection()
     {
-        if (wasLost && !IsOffline) TryAgain();
+        // A line that broke once may carry the next request, whether or not anybody noticed the break. A back-end that said no is not asked by itself.
+        if (!IsOffline) Resend(draft => wasLost || DataBaseManager.GetStatusCode(draft.Refusal!).Length == 0);
         wasLost = IsOffline;
         OnChanged?.Invoke();
     }

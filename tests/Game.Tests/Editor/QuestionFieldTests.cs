@@ -248,6 +248,14 @@ public class QuestionFieldTests
         game.Tap("TryAgain");
         game.WaitFor(() => Desk.Unsaved == 0 && !game.Sees("Not saved"), "the second try");
 
+        // The line broke for this one request only.
+        game.Server.Fault("/v2/fields/*", "cut", inMethod: "PUT");
+        game.Tap(Shown<EditedText>().First().Field);
+        game.Type("A");
+        Shown<EditedText>().First().End();
+        game.WaitFor(static () => Desk.Refused == 1, "the broken line");
+        game.WaitFor(static () => Desk.Unsaved == 0, "the next look at the connection");
+
         game.Server.Stop();
         game.WaitFor(static () => Desk.IsOffline, "the loss", 60);
         game.Tap(Shown<EditedText>().First().Field);
