@@ -63,7 +63,8 @@ partial class TumboManager
             }
             // Another pupil may play by now, with another pet. This one's counters may have been replaced.
             if (models.currentStudent?.id == pupil.id && models.achievements is { } counts) pending.SetConsumables(counts);
-            this.Send(pupil.id, key, pending, inDone);
+            // Nobody waits for it, unless it comes before a purchase: what is eaten between the two would come back.
+            this.Send(pupil.id, key, pending, inDone, inSkipLock: inDone == null);
         }
         // The back-end sees what was spent only as a lower count: of what was earned it must have heard before.
         if ((models.report.IsOpen || models.achievements is { HasGains: true }) && GetSystem<UserProgressTracker>() is { } tracker) tracker.ReportGains(Send, () => inDone?.Invoke(false));
@@ -75,11 +76,11 @@ partial class TumboManager
     {
         var models = Application.GetPlayerModel()!;
         var key = models.playerPrefKeys.tumboKey;
-        if (Stored(key) is { } pending) Send(models.currentStudent!.id, key, pending, _ => inThen());
+        if (Stored(key) is { } pending) Send(models.currentStudent!.id, key, pending, _ => inThen(), inSkipLock: true);
         else inThen();
     }
 
-    void Send(int inPupil, string inKey, TumboModel inPending, Action<bool>? inDone)
+    void Send(int inPupil, string inKey, TumboModel inPending, Action<bool>? inDone, bool inSkipLock)
     {
         var stored = Host.Settings.Get(inKey);
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
@@ -95,7 +96,7 @@ partial class TumboManager
                 Adopt(inPupil, Json.Read<TumboModel>(reply));
             }
             inDone?.Invoke(true);
-        }, _ => inDone?.Invoke(false));
+        }, _ => inDone?.Invoke(false), inSkipLock);
     }
 
     /// <summary>How a pet was left on this device; null when nothing is stored that can be read.</summary>

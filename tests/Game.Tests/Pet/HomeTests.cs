@@ -163,6 +163,28 @@ public class HomeTests
         Assert.Equal((coins - 40, coins - 40), (game.Models.achievements!.coins, Known(game).coins));
     }
 
+    /// <summary>The back-end is slow to hear how Tumbo is: he eats meanwhile. Who leaves the shop's question by Escape has bought nothing.</summary>
+    [Fact]
+    public void TumboEatsWhileTheBackEndIsSlowAndEscapeBuysNothing()
+    {
+        using var game = HubGame.Open();
+        var (coins, cakes) = (game.Models.achievements!.coins, game.Models.achievements.cakes);
+        Application.GetSystem<TumboManager>()!.UpdateTumboLocalData();
+        game.Server.Fault("/v2/**", "pass", 0, inTimes: 3, inDelayMs: 4000, inMethod: "POST");
+        VisitTumbo(game);
+        Assert.True(Application.Interactive);
+        game.Tap("Feed joy");
+        game.WaitFor(() => game.Models.achievements.cakes == cakes - 1, "a Tumbo who eats", 1);
+        OpenShop(game);
+        game.Tap("Cap");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        game.Pass(0.5f);
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Yes") == null, "the end of the question");
+        Assert.False(Application.GetSystem<TumboShopSystem>()!.IsBuying);
+        Assert.Equal(coins, Known(game).coins);
+    }
+
     [Fact]
     public void WhoLacksCoinsIsToldHowManyAndWhereTheyAre()
     {

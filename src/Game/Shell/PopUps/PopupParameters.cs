@@ -24,6 +24,8 @@ public record struct PopupParameters
     public string? YesText, NoText;
     /// <summary>In a question the safe answer stands out, and that is "no" unless this is set.</summary>
     public bool yesIsNextStep;
+    /// <summary>Yes spends, deletes and leaves nothing, and whoever only wants to be rid of the question means it.</summary>
+    public bool yesIsHarmless;
     /// <summary>Tumbo looks over the edge of a question to a child; this makes him ready for what is asked, and brings him to a message.</summary>
     public Action<TumboFigure>? figure;
 }

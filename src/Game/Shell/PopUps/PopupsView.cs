@@ -118,7 +118,7 @@ public abstract class PopupsView : AppPanel
                 question.OnClickYes += inRequest.action1;
                 question.OnClickNo += inRequest.action2;
                 question.Prepare(inRequest.figure);
-                question.Open(inRequest.message, inRequest.YesText, inRequest.NoText, icon, null, inRequest.yesIsNextStep);
+                question.Open(inRequest.message, inRequest.YesText, inRequest.NoText, icon, null, inRequest.yesIsNextStep, inRequest.yesIsHarmless);
                 break;
             case PopupList.Toast:
                 toast = (Toast)inPopup;

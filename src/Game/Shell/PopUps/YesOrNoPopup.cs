@@ -54,7 +54,8 @@ public sealed partial class YesOrNoPopup : CardPopup
 
     /// <param name="callback">Runs when the pop-up has come.</param>
     /// <param name="inYesIsNextStep">Yes stands out as the next step, in place of the safe no.</param>
-    public void Open(string inText, string? inYesText, string? inNoText, PopUpIconType inIcon, Action? callback, bool inYesIsNextStep = false)
+    /// <param name="inYesIsHarmless">Escape means yes, in place of no.</param>
+    public void Open(string inText, string? inYesText, string? inNoText, PopUpIconType inIcon, Action? callback, bool inYesIsNextStep = false, bool inYesIsHarmless = false)
     {
         Say(inText, style == PopupStyle.Question ? PopUpIconType.None : inIcon);
         Open(callback);
@@ -62,8 +63,8 @@ public sealed partial class YesOrNoPopup : CardPopup
         if (!string.IsNullOrEmpty(inYesText)) YesLabel.Value = inYesText;
         if (!string.IsNullOrEmpty(inNoText)) NoLabel.Value = inNoText;
         var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);
-        // Who only wants to be rid of the question changes nothing. Staff are asked before something is deleted.
-        var harmless = style.IsForStaff ? noBtn : next;
+        // Who only wants to be rid of the question changes nothing.
+        var harmless = inYesIsHarmless ? yesBtn : noBtn;
         (yesBtn.IsWayOut, noBtn.IsWayOut) = (harmless == yesBtn, harmless == noBtn);
         Dress(next, other, inIcon);
         Arrange(other, next);
