@@ -17,6 +17,7 @@ public sealed class Lesson : Component
 {
     readonly List<Component> bright = [];
     Button scrim = null!;
+    Box rest = null!;
     CanvasGroup front = null!;
     HandIndicator handIndicator = null!;
     Component? target;
@@ -37,6 +38,7 @@ public sealed class Lesson : Component
         lesson.scrim = lesson.Inside().Button("Scrim", inDark).Fill().Hidden();
         lesson.front = lesson.Inside().Group("Explained").Fill().Hidden();
         lesson.Understood = lesson.Front.Push("Understood", UiTexts.Get("TutorialUnderstood"), Look.White, Look.Medium).LeadsOut().Width(224);
+        lesson.rest = lesson.Inside().Box("Rest", SKColors.Transparent).Fill().Hidden();
         lesson.handIndicator = HandIndicator.Build(lesson.Front);
         lesson.Understood.OnClick += () => lesson.OnUnderstood?.Invoke();
         lesson.scrim.OnClick += () => lesson.OnUnderstood?.Invoke();
@@ -47,6 +49,7 @@ public sealed class Lesson : Component
     public void Begin(params Component[] inBright)
     {
         End();
+        EndRest();
         scrim.Object.Active = front.Object.Active = true;
         Lift(scrim, order);
         Lift(front, order + 2);
@@ -86,11 +89,26 @@ public sealed class Lesson : Component
 
     public void End()
     {
+        if (IsRunning) Rest();
         PointAt(null);
         foreach (var thing in bright)
             if (thing.IsAlive()) Lift(thing, null);
         bright.Clear();
         handIndicator.StopAnimation(false);
         scrim.Object.Active = front.Object.Active = false;
+    }
+
+    /// <summary>The second half of a double click must not press what comes to light under it.</summary>
+    void Rest()
+    {
+        rest.Object.Active = true;
+        Lift(rest, order + 2);
+        CallLater(nameof(EndRest), EndRest, Pressing.DoubleClick);
+    }
+
+    void EndRest()
+    {
+        CancelCall(nameof(EndRest));
+        rest.Object.Active = false;
     }
 }

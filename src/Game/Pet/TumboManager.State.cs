@@ -9,6 +9,9 @@ namespace Norvel.Pet;
 // How the pet is, on this device and at the back-end. A stored state is one that the back-end doesn't know yet.
 partial class TumboManager
 {
+    // Stands before the list, so that an empty one is still something to send.
+    const int NothingWorn = 0;
+
     string pendingKey = "";
     // What is only shown lies in the record's place meanwhile.
     TumboModel? own;
@@ -75,9 +78,36 @@ partial class TumboManager
     public void SendLeftOver(Action inThen)
     {
         var models = Application.GetPlayerModel()!;
-        var key = models.playerPrefKeys.tumboKey;
-        if (Stored(key) is { } pending) Send(models.currentStudent!.id, key, pending, _ => inThen(), inSkipLock: true);
-        else inThen();
+        var (pupil, keys) = (models.currentStudent!.id, models.playerPrefKeys);
+        void SendState()
+        {
+            if (Stored(keys.tumboKey) is { } pending) Send(pupil, keys.tumboKey, pending, _ => inThen(), inSkipLock: true);
+            else inThen();
+        }
+        if (Host.Settings.Get(keys.wornKey).Length > 0) SendWorn(pupil, keys.wornKey, _ => SendState());
+        else SendState();
+    }
+
+    /// <summary>What the pet wears is kept on the device until the back-end knows it.</summary>
+    public void KeepWorn(string inKey, IEnumerable<int> inItems) => Host.Settings.Set(inKey, string.Join(' ', inItems.Prepend(NothingWorn)));
+
+    /// <param name="inDone">Whether the back-end knows the latest.</param>
+    public void SendWorn(int inPupil, string inKey, Action<bool> inDone)
+    {
+        var stored = Host.Settings.Get(inKey);
+        var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
+        request.form.AddList("selectedItems", stored.Split(' ').Skip(1));
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, _ =>
+        {
+            var isLatest = Host.Settings.Get(inKey) == stored;
+            if (isLatest) Host.Settings.Delete(inKey);
+            inDone(isLatest);
+        }, error =>
+        {
+            Log("Fail to Equip item " + error);
+            inDone(false);
+        }, skipLock: true);
     }
 
     void Send(int inPupil, string inKey, TumboModel inPending, Action<bool>? inDone, bool inSkipLock)

@@ -52,6 +52,7 @@ public class HomeTests
     [InlineData("Back")]
     [InlineData("the end")]
     [InlineData("killed")]
+    [InlineData("unheard")]
     public void ANewChildFindsEverythingAsItWas(string inWay)
     {
         using var game = new GameSession(inParent: "20000003");
@@ -70,13 +71,15 @@ public class HomeTests
 
         var happiness = game.Models.tumbo!.happiness;
         VisitTumbo(game, inKnowsAll: false);
-        game.Tap("Understood");
+        // Some press everything twice.
+        game.Tap("Understood", inTimes: 2, inApart: 0.2f);
         game.Tap("Feed joy");
         OpenShop(game);
-        game.Tap("Understood");
+        game.Tap("Understood", inTimes: 2, inApart: 0.2f);
         game.Tap("Cap");
         game.Tap("Yes");
         game.WaitFor(() => game.Models.achievements!.coins == 0, "the purchase");
+        if (inWay == "unheard") game.Server.Fault("/v2/students/*/tumbo/items/equip", inStatus: 500, inTimes: 20);
         game.Tap("Cap");
         game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "the cap on Tumbo's head");
         game.Pass(0.5f);
@@ -91,7 +94,8 @@ public class HomeTests
             Assert.True(Figure(game).Hat.Picture.IsAlive());
             game.Pass(1);
         }
-        game.Restart(inIsKilled: inWay == "killed");
+        game.Server.EndFaults();
+        game.Restart(inIsKilled: inWay is "killed" or "unheard");
         Enter();
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.True(Figure(game).Hat.Picture.IsAlive());
@@ -183,6 +187,25 @@ public class HomeTests
         game.WaitFor(() => game.Find("Yes") == null, "the end of the question");
         Assert.False(Application.GetSystem<TumboShopSystem>()!.IsBuying);
         Assert.Equal(coins, Known(game).coins);
+    }
+
+    [Fact]
+    public void ABusyBackEndIsSpokenOfOnce()
+    {
+        using var game = HubGame.Open();
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Server.Fault("/v2/students/*/tumbo-item/**", inTimes: 20, inDelayMs: 800);
+        game.Tap("Cap");
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        game.Picture("shop-buying");
+        var card = Application.GetPanel<TumboMainPanel>()!.TumboShop.AllItems.Find(static card => card.Data?.id == Cap)!;
+        Assert.True(card.IsBusy);
+        game.Tap("Later");
+        game.WaitFor(() => !card.IsBusy, "the end of the purchase");
+        game.Pass(1);
+        Assert.Null(game.Find("Ok"));
     }
 
     [Fact]

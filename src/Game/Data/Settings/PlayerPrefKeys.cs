@@ -15,7 +15,7 @@ public sealed class PlayerPrefKeys
     public string lastStudentKey = "lastStudent";
     public string serverUnavailableKey = "serverUnavailable";
 
-    public string scoreKey = "", achievementsKey = "", tumboKey = "", tutorialSkipKey = "", templateTutorialKey = "";
+    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
 
     public void SetKeys(int inStudentId) => SetKeys(name => $"{name}{inStudentId}");
@@ -26,6 +26,7 @@ public sealed class PlayerPrefKeys
         scoreKey = inKeyOf("score");
         achievementsKey = inKeyOf("achievements");
         tumboKey = inKeyOf("tumbo");
+        wornKey = inKeyOf("worn");
         tutorialSkipKey = inKeyOf("tutorialSkip");
         templateTutorialKey = inKeyOf("templateTutorialSkip");
         tumboTutorialKey = inKeyOf("tumboTutorialKey");

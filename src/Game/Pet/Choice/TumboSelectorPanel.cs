@@ -71,7 +71,8 @@ public sealed partial class TumboSelectorPanel : AppPanel
         }, error =>
         {
             Host.Log.Error("Failed to Register: " + error);
-            Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+            // Of a busy back-end the user has been told.
+            if (DataBaseManager.GetStatusCode(error) != DataBaseManager.BusyStatus) Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
         });
     }
 }

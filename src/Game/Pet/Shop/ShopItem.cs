@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Ui;
+using Norvel.Ui.Scenery;
 using SkiaSharp;
 
 namespace Norvel.Pet.Shop;
@@ -19,12 +20,24 @@ public sealed class ShopItem : SceneBehaviour
     Button button = null!;
     Text valueText = null!;
     Image valueImage = null!, sign = null!;
+    BusyLamps busy = null!;
 
     public event Action<ShopItem>? OnTapped;
 
     /// <summary>None on the card that takes things off.</summary>
     public TumboItemModel? Data { get; private set; }
     public ItemCategory ItemCategory { get; private set; }
+
+    /// <summary>While it is being paid for, lamps stand in the place of the price.</summary>
+    public bool IsBusy
+    {
+        get => busy.Object.Active;
+        set
+        {
+            busy.Object.Active = value;
+            valueText.Enabled = sign.Enabled = !value;
+        }
+    }
 
     internal static ShopItem Build(Builder inInside)
     {
@@ -35,7 +48,8 @@ public sealed class ShopItem : SceneBehaviour
             button = button,
             valueImage = inside.Image("Picture").At(Anchor.Top, 0, -28).Size(104, 104).Untouchable(),
             valueText = inside.Text("Value", "", 28, 700, Look.InkSoft).At(Anchor.Bottom, 0, 18).Size(Width - 24, 48),
-            sign = inside.Image("Sign").Size(34, 34).Untouchable()
+            sign = inside.Image("Sign").Size(34, 34).Untouchable(),
+            busy = inside.BusyLamps(inRadius: 8).At(Anchor.Bottom, 0, 30).Hidden()
         });
         item.valueText.Overflow = TextOverflow.Shrink;
         button.OnClick += () => item.OnTapped?.Invoke(item);
@@ -44,14 +58,14 @@ public sealed class ShopItem : SceneBehaviour
 
     public void BindData(TumboItemModel inItem)
     {
-        (Data, ItemCategory) = (inItem, inItem.ItemCategory);
+        (Data, ItemCategory, IsBusy) = (inItem, inItem.ItemCategory, false);
         Object.Name = inItem.name;
         valueImage.Picture = Application.GetTumboItemIcon(inItem.iconId);
     }
 
     public void BindNothing(ItemCategory inCategory)
     {
-        (Data, ItemCategory) = (null, inCategory);
+        (Data, ItemCategory, IsBusy) = (null, inCategory, false);
         Object.Name = "Nothing";
         valueImage.Picture = Host.Pictures.Glyph("close", Look.UnlitStar);
     }

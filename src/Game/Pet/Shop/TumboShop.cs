@@ -203,15 +203,22 @@ public sealed partial class TumboShop : SceneBehaviour
     static string Missing(int inCoins) =>
         string.Format(CultureInfo.InvariantCulture, UiTexts.Get(inCoins == 1 ? "ShopMissingOne" : "ShopMissing"), inCoins) + "\n" + Earning.Where(RewardTypes.Coins);
 
-    void Buy(ShopItem inCard, TumboItemModel inItem) => Need<TumboShopSystem>().BuyItem(inItem, isBought =>
+    void Buy(ShopItem inCard, TumboItemModel inItem)
     {
-        if (IsDestroyed) return;
-        home.UpdateVisuals();
-        ShowCards();
-        if (isBought) home.Pay(inCard.Rect);
-        // Nobody knows what became of it, until the shelves are here again.
-        else Load(() => SayWhyNot(inItem.id));
-    });
+        var shop = Need<TumboShopSystem>();
+        if (shop.IsBuying) return;
+        inCard.IsBusy = true;
+        shop.BuyItem(inItem, end =>
+        {
+            if (IsDestroyed) return;
+            inCard.IsBusy = false;
+            home.UpdateVisuals();
+            ShowCards();
+            if (end == PurchaseEnd.Bought) home.Pay(inCard.Rect);
+            // Nobody knows what became of it, until the shelves are here again.
+            else if (end == PurchaseEnd.Unknown) Load(() => SayWhyNot(inItem.id));
+        });
+    }
 
     void SayWhyNot(int inItem)
     {

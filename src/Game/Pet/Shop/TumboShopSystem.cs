@@ -5,6 +5,15 @@ using Norvel.Server;
 
 namespace Norvel.Pet.Shop;
 
+public enum PurchaseEnd
+{
+    Bought,
+    /// <summary>The back-end was too busy, and the pupil has been told.</summary>
+    Refused,
+    /// <summary>It may have been paid for or not.</summary>
+    Unknown
+}
+
 /// <summary>Pays for things and tells the back-end what is worn.</summary>
 public sealed class TumboShopSystem : AppSystem
 {
@@ -18,31 +27,30 @@ public sealed class TumboShopSystem : AppSystem
         public TumboModel? tumbo;
     }
 
-    List<int>? wanted;
+    int changes;
     bool isSending;
 
     public bool IsBuying { get; private set; }
 
     /// <summary>The back-end takes the price. It must know before what was earned and eaten, for its counts take the place of the device's.</summary>
-    /// <param name="inDone">Whether the thing is the pupil's.</param>
-    public void BuyItem(TumboItemModel inItem, Action<bool> inDone)
+    public void BuyItem(TumboItemModel inItem, Action<PurchaseEnd> inDone)
     {
         if (IsBuying || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
         IsBuying = true;
         this.LeaveTrace("buy tumbo item");
-        void End(bool inIsBought)
+        void End(PurchaseEnd inEnd)
         {
             IsBuying = false;
-            inDone(inIsBought);
+            inDone(inEnd);
         }
         Need<TumboManager>().UpdateTumboServerData(isKnown =>
         {
             if (isKnown) Buy(models, pupil, inItem, End, inMayRepeat: true);
-            else End(false);
+            else End(PurchaseEnd.Unknown);
         });
     }
 
-    void Buy(PlayerModels inModels, UserModel inPupil, TumboItemModel inItem, Action<bool> inEnd, bool inMayRepeat)
+    void Buy(PlayerModels inModels, UserModel inPupil, TumboItemModel inItem, Action<PurchaseEnd> inEnd, bool inMayRepeat)
     {
         DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.BuyTumboItems(inPupil.id, inItem.id)), reply =>
         {
@@ -51,14 +59,16 @@ public sealed class TumboShopSystem : AppSystem
             inItem.isUnlocked = true;
             if (result.achievement != null) Need<UserProgressTracker>().Replace(inModels, result.achievement);
             if (result.tumbo != null) Need<TumboManager>().Adopt(inPupil.id, result.tumbo);
-            inEnd(true);
+            inEnd(PurchaseEnd.Bought);
         }, error =>
         {
             Host.Log.Error("fail to buy item : " + error);
             if (inModels.currentStudent?.id != inPupil.id) return;
             // No answer says nothing about the purchase. Asked again, the back-end takes no second price.
-            if (inMayRepeat && DataBaseManager.GetStatusCode(error).Length == 0) Buy(inModels, inPupil, inItem, inEnd, inMayRepeat: false);
-            else AskForCounts(inModels, inPupil, () => inEnd(false));
+            var status = DataBaseManager.GetStatusCode(error);
+            if (inMayRepeat && status.Length == 0) Buy(inModels, inPupil, inItem, inEnd, inMayRepeat: false);
+            else if (inMayRepeat && status == DataBaseManager.BusyStatus) inEnd(PurchaseEnd.Refused);
+            else AskForCounts(inModels, inPupil, () => inEnd(PurchaseEnd.Unknown));
         });
     }
 
@@ -78,29 +88,22 @@ public sealed class TumboShopSystem : AppSystem
     /// <summary>One after the other, so that the last word is the latest.</summary>
     public void UpdateDataBase(List<int> inItems)
     {
-        wanted = inItems;
-        if (!isSending) SendWorn(Application.GetPlayerModel()!.currentStudent!.id);
+        var models = Application.GetPlayerModel()!;
+        var key = models.playerPrefKeys.wornKey;
+        Need<TumboManager>().KeepWorn(key, inItems);
+        changes++;
+        if (!isSending) SendWorn(models.currentStudent!.id, key);
     }
 
-    void SendWorn(int inPupil, bool inMayRepeat = true)
+    void SendWorn(int inPupil, string inKey, bool inMayRepeat = true)
     {
-        if (wanted == null) return;
-        var sent = wanted;
+        var sent = changes;
         isSending = true;
-        var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
-        for (var i = 0; i < sent.Count; i++) request.form.Add($"selectedItems[{i}]", sent[i]);
-        request.isSilent = true;
-        void End(bool inIsKnown)
+        Need<TumboManager>().SendWorn(inPupil, inKey, isKnown =>
         {
             isSending = false;
-            if (inIsKnown && wanted == sent) wanted = null;
-            else if (wanted != sent || inMayRepeat) SendWorn(inPupil, wanted != sent);
-        }
-        DataBaseManager.SendRequest(request, _ => End(true), error =>
-        {
-            Log("Fail to Equip item " + error);
-            End(false);
-        }, skipLock: true);
+            if (!isKnown && (changes != sent || inMayRepeat)) SendWorn(inPupil, inKey, changes != sent);
+        });
     }
 
     public override void ReleaseReferences() { }

@@ -103,7 +103,8 @@ public sealed partial class ExamResultPanel : CardScreen
             Host.Log.Error("Request failed: " + error);
             if (!this.IsAlive()) return;
             ShowWaiting(false);
-            Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("SomethingWrongText"));
+            // Of a busy back-end the pupil has been told.
+            if (DataBaseManager.GetStatusCode(error) != DataBaseManager.BusyStatus) Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("SomethingWrongText"));
         });
     }
 
