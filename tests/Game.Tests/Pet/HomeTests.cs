@@ -185,6 +185,7 @@ public class HomeTests
         game.Pass(0.5f);
         game.Press(Key.Escape);
         game.WaitFor(() => game.Find("Yes") == null, "the end of the question");
+        game.Pass(0.5f);
         Assert.False(Application.GetSystem<TumboShopSystem>()!.IsBuying);
         Assert.Equal(coins, Known(game).coins);
     }
