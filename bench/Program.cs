@@ -11,6 +11,8 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
     ("program", ProgramBench.Run),
     ("play", PlayBench.Run),
     ("hands", PlayBench.Hands),
+    ("openings", OpeningBench.Run),
+    ("editor", EditorBench.Run),
 ];
 var report = new Report();
 foreach (var (name, run) in benches)
