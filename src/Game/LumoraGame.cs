@@ -1,8 +1,6 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.App.Scenes;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Engine;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
 

@@ -1,7 +1,5 @@
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;

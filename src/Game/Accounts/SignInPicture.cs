@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;

@@ -1,8 +1,6 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Fields;

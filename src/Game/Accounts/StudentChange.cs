@@ -1,7 +1,5 @@
 using System.Globalization;
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
 

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>Makes dialogs and other objects from the catalogue under a parent, one after the other.</summary>

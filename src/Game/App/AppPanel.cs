@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Presentation.Tweens;
 using Norvel.Server;

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>What the program remembers beyond one scene. There is one for each host.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>The panels of a scene, found by their concrete type.</summary>

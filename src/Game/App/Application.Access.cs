@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>What everyone reaches from anywhere. All of it acts on the current scene's application object.</summary>

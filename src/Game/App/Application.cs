@@ -1,6 +1,4 @@
 using System.Collections;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
 

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>Makes one object, or loads one additive scene, from the asset catalogue. Take a new loader for each request.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>The main component of everything that is made from the asset catalogue while the program runs.</summary>

@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>Systems and records that outlive every scene. The first one of a process stays; a later one removes itself.</summary>

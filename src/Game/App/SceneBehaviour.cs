@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.App;

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>Puts a scene together: its application object, its systems in order, its panels, and the layer that locks input.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App;
 
 /// <summary>Systems by their concrete type, in the order in which they were registered.</summary>

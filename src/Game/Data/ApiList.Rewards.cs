@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Data;
 
 // What a pupil earns with it, and the pictures and clips of the content.

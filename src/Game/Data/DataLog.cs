@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Data;
 
 /// <summary>The log that records write to: that of the running program. Without one, as in tools, they are silent.</summary>

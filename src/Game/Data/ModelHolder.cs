@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Data;
 
 /// <summary>What the program holds in memory: levels, pictures and clips. There is one store for the life of the process.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Exercises;
 
 /// <summary>The frame of every template's layout.</summary>

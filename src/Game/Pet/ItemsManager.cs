@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Pet;
 
 /// <summary>What the pet wears: one thing of each kind, or an outfit and nothing else.</summary>

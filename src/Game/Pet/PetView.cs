@@ -1,7 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
 

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Pet;
 
 partial class UserProgressTracker

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 

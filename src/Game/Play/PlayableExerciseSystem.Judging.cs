@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Pet;
 
 namespace Norvel.Play;

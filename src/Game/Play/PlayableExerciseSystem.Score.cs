@@ -1,4 +1,3 @@
-using Norvel.Data;
 using Norvel.Exercises;
 
 namespace Norvel.Play;

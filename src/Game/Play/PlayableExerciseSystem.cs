@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
 using Norvel.Play.List;

@@ -1,8 +1,6 @@
 using System.Text.Json;
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
 using Norvel.Ui;

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Presentation;
 
 /// <summary>One sound effect and the sources that play it now.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Presentation;
 
 public enum AudioSettingsType { Master = 0, Background = 1, Sfx = 2, InGame = 3 }

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Norvel.Data;
 
 namespace Norvel.Presentation;
 

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Ui;
 
 namespace Norvel.Presentation;

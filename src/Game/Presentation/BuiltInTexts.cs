@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Norvel.Engine;
 
 namespace Norvel.Presentation;
 

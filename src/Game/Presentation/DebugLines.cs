@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Presentation;
 
 /// <summary>Lines that only developers want to see.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Presentation;
 
 /// <summary>Plays one piece of music and fades over to the next.</summary>

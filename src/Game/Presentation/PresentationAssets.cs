@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Shell.Intro;
 
 namespace Norvel.Presentation;

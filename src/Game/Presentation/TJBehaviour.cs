@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Presentation;
 
 /// <summary>Base of small widgets: they drop their references and events when their object is destroyed.</summary>

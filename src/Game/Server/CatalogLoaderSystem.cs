@@ -1,7 +1,6 @@
 using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Engine;
 
 namespace Norvel.Server;
 

@@ -4,8 +4,6 @@ using System.Text;
 using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.Server;
 

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Server;
 
 public static class GainsUpload

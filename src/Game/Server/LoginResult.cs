@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Server;
 
 /// <summary>What the back-end answers to a sign-in.</summary>

@@ -1,7 +1,5 @@
 using System.Net.WebSockets;
 using System.Text;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.Server;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using Norvel.App;
-using Norvel.Engine;
 
 namespace Norvel.Server;
 

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Norvel.Data;
 
 namespace Norvel.Server;
 

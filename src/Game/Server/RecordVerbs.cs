@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Server;
 
 /// <summary>What single records can have done at the back-end.</summary>

@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.Server;
 
 /// <summary>A request on its way to the back-end. Builders fill in the limits and headers, callers the form or the query.</summary>

@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.Server;
 
 /// <summary>What the request manager remembers for the life of the process.</summary>

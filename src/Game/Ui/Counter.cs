@@ -1,5 +1,4 @@
 using System.Globalization;
-using Norvel.Engine;
 
 namespace Norvel.Ui;
 

@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.Ui;
 
 /// <summary>Countries with their phone prefixes, and a field to search by prefix.</summary>

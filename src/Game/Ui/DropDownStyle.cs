@@ -1,4 +1,3 @@
-using Norvel.Data;
 using SkiaSharp;
 
 namespace Norvel.Ui;

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Ui;
 
 /// <summary>What a form thinks of an entry.</summary>

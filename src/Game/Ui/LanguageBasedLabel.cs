@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Ui;
 
 /// <summary>What something is called in exercises of one language.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Ui;
 
 /// <summary>Pieces of exercises and of the play screen.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Ui;
 
 public static class Pressing

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.Ui;
 

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App.Loading;
 
 /// <summary>Makes one object from the asset catalogue, queued beside the loading of records.</summary>

@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.App.Loading;
 
 /// <summary>Loads the picture sheets of a registry through the scene's queue, then gives every icon its picture.</summary>

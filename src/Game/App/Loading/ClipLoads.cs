@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.App.Loading;
 
 /// <summary>The commands that load voice clips.</summary>

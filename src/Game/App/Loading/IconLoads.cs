@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.App.Loading;
 
 /// <summary>The commands that load the sheets of icons, and what follows when a list of icons has arrived: its sheets join the running queue, then the icons get their pictures.</summary>

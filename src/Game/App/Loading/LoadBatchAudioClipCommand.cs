@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.App.Loading;
 
 /// <summary>Loads many voice clips with one download. A clip that is missing stays silent; the others are heard.</summary>

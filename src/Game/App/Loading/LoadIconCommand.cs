@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.App.Loading;
 
 /// <summary>Loads one picture sheet.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.App.Loading;
 
 /// <summary>Commands that don't need each other's results: they start together, and all of them must be done.</summary>

@@ -1,5 +1,4 @@
 using Norvel.App.Tools;
-using Norvel.Engine;
 
 namespace Norvel.App.Loading;
 

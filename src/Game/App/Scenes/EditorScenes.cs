@@ -1,9 +1,7 @@
 using Norvel.App.Loading;
-using Norvel.Data;
 using Norvel.Editor.Loading;
 using Norvel.Editor.SignIn;
 using Norvel.Editor.Tree;
-using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Staff;

@@ -1,10 +1,8 @@
 using Norvel.App.Loading;
-using Norvel.Data;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
 using Norvel.Editor.Trial;
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.App.Scenes;

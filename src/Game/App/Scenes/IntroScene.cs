@@ -1,6 +1,4 @@
 using Norvel.App.Loading;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Shell.Intro;
 
 namespace Norvel.App.Scenes;

@@ -1,5 +1,4 @@
 using Norvel.App.Loading;
-using Norvel.Engine;
 using Norvel.Play;
 using Norvel.Server;
 using Norvel.Shell.Loading;

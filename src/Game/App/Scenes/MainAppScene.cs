@@ -1,5 +1,4 @@
 using Norvel.App.Loading;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Shell.EntryPoints;
 using Norvel.Shell.Hub;

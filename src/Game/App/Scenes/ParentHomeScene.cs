@@ -1,5 +1,4 @@
 using Norvel.Accounts;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Shell.EntryPoints;
 

@@ -1,6 +1,5 @@
 using Norvel.App.Loading;
 using Norvel.App.Tools;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Presentation;

@@ -1,6 +1,5 @@
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Pet;
 using Norvel.Pet.Choice;

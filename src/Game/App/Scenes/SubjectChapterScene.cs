@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Shell.Browser;
 using Norvel.Shell.EntryPoints;

@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Pet.Home;
 using Norvel.Pet.Shop;
 using Norvel.Presentation;

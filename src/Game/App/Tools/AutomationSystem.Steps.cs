@@ -1,7 +1,5 @@
 using System.Collections;
 using Norvel.Accounts;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet.Home;
 using Norvel.Play;
 using Norvel.Play.Hud;

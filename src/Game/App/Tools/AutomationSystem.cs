@@ -1,5 +1,4 @@
 using System.Collections;
-using Norvel.Engine;
 using Norvel.Play.List;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Intro;

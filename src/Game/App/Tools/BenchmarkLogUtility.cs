@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.App.Tools;
 

@@ -2,8 +2,6 @@ using System.Collections;
 using System.Globalization;
 using System.Runtime.InteropServices;
 using Norvel.App.Loading;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.App.Tools;
 

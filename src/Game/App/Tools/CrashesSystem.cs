@@ -1,7 +1,5 @@
 using System.Globalization;
 using System.Text.Json;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.App.Tools;

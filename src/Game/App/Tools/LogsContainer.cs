@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.App.Tools;
 
 /// <summary>The copies of reported errors that stay on the device for a day.</summary>

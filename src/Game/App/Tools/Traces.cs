@@ -1,6 +1,4 @@
 using System.Runtime.CompilerServices;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.App.Tools;
 

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Data;
 
 /// <summary>The voice clips of the chapter that is open, by the ids that questions name them by.</summary>

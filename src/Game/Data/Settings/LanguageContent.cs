@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Data;
 
 /// <summary>One text of the program's own screens.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Data;
 
 /// <summary>The table that every text of the program's own screens comes from.</summary>

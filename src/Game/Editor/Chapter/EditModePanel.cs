@@ -1,7 +1,5 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Editor.Fields;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Pet.Figure;
 using Norvel.Ui;

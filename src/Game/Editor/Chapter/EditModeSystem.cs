@@ -1,8 +1,6 @@
 using System.Globalization;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Editor.Fields;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;

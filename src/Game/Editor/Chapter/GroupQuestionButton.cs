@@ -1,6 +1,4 @@
 using System.Globalization;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Ui;
 using SkiaSharp;
 

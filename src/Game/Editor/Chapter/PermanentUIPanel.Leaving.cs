@@ -1,9 +1,7 @@
 using System.Collections;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Trial;
-using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
 

@@ -1,6 +1,4 @@
-using Norvel.Data;
 using Norvel.Editor.Trial;
-using Norvel.Engine;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Staff;

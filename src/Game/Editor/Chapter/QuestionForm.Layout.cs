@@ -1,5 +1,4 @@
 using Norvel.Editor.Pickers;
-using Norvel.Engine;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Editor.Fields;
 
 /// <summary>What authors read above a field and beside its switch: no field says by itself what it is for.</summary>

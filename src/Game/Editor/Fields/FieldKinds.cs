@@ -1,4 +1,3 @@
-using Norvel.Data;
 using static Norvel.Editor.Fields.FieldPart;
 using Needs = Norvel.Editor.Fields.QuizFieldDataType;
 

@@ -1,7 +1,5 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Editor.Pickers;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Staff;

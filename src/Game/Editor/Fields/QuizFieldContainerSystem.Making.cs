@@ -1,5 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
 

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Editor.Fields;
 
 /// <summary>What of a field's record can be filled.</summary>

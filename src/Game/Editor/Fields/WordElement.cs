@@ -1,6 +1,4 @@
-using Norvel.Data;
 using Norvel.Editor.Pickers;
-using Norvel.Engine;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 using SkiaSharp;

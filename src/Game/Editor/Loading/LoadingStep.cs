@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 using SkiaSharp;

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Editor.Pickers;
 
 /// <summary>Gets a voice clip from the picker.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Editor.Pickers;
 
 /// <summary>Gets a picture from the picker.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Editor.Pickers;
 
 /// <summary>One page of a library that is too large to be loaded whole.</summary>

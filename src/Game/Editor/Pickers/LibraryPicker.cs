@@ -1,7 +1,5 @@
 using System.Text.Json;
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.Editor.Pickers;

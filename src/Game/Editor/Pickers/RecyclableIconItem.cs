@@ -1,6 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 using SkiaSharp;

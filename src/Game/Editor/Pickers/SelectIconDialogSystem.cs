@@ -1,8 +1,6 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.Editor.Pickers;

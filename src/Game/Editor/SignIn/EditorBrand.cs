@@ -1,5 +1,4 @@
 using System.Globalization;
-using Norvel.Engine;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using Norvel.Ui.Staff;

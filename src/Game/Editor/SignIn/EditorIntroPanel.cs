@@ -1,6 +1,5 @@
 using System.Collections;
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.SignIn;

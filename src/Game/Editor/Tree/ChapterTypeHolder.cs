@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Editor.Tree;
 
 public sealed class ChapterTypeHolder : TreeColumn<ChapterTypeModel>

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Tree;

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Server;
 
 namespace Norvel.Editor.Tree;

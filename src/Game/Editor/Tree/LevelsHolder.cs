@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.Editor.Tree;
 
 public sealed class LevelsHolder : TreeColumn<LevelModel>

@@ -2,8 +2,6 @@ using System.Collections;
 using System.Text.Json;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.Editor.Tree;

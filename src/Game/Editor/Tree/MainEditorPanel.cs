@@ -1,9 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Editor.SignIn;
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.Editor.Tree;

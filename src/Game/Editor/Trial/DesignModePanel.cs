@@ -1,7 +1,5 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Editor.Chapter;
-using Norvel.Engine;
 using Norvel.Exercises.Settings;
 using Norvel.Play;
 using Norvel.Ui;

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Play.Hud;
 using Norvel.Presentation;
 using Norvel.Ui;

@@ -1,6 +1,4 @@
 using System.Numerics;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;

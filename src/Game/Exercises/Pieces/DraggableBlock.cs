@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Engine;
 
 namespace Norvel.Exercises.Pieces;
 

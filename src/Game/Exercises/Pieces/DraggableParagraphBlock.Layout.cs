@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;
 

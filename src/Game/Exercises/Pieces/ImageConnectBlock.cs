@@ -1,6 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
-
 namespace Norvel.Exercises.Pieces;
 
 /// <summary>A picture that belongs to a text. The text speaks, not the picture: it would give the answer away.</summary>

@@ -1,7 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;
 using SkiaSharp;

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Exercises.Settings;
 using Norvel.Exercises.Stage;
 using Norvel.Presentation;

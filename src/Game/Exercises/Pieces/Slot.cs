@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Norvel.Engine;
 using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;

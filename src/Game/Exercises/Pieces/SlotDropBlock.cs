@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Engine;
 using Norvel.Exercises.Settings;
 using Norvel.Exercises.Stage;
 using Norvel.Ui;

@@ -1,7 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Exercises.Stage;
 using Norvel.Server;
 using Norvel.Ui;

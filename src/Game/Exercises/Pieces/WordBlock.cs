@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Exercises.Pieces;
 
 /// <summary>A word from which, with others, a sentence is built.</summary>

@@ -1,7 +1,5 @@
 using Norvel.Accounts;
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.Pet.Choice;
 

@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using SkiaSharp;
 
 namespace Norvel.Pet.Figure;

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Pet.Figure;
 
 public enum ClothesSlot { Hat, Mask, Outfit }

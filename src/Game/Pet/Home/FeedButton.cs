@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;
 using SkiaSharp;

@@ -1,4 +1,3 @@
-using Norvel.Data;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 

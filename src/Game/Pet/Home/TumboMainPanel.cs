@@ -1,8 +1,6 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet.Choice;
 using Norvel.Pet.Shop;
 using Norvel.Presentation;

@@ -1,7 +1,5 @@
 using System.Globalization;
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

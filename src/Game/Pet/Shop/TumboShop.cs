@@ -2,8 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Pet.Home;
 using Norvel.Presentation;

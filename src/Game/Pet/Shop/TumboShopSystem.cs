@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
 using Norvel.Server;
 
 namespace Norvel.Pet.Shop;

@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Play.Hud;

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Globalization;
 using System.Numerics;
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;

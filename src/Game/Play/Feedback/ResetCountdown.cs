@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Norvel.Engine;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Engine;
 using Norvel.Play.Hud;
 using Norvel.Ui;
 

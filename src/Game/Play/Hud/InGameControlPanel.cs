@@ -1,8 +1,6 @@
 using System.Collections;
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;

@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Play.List;
 using Norvel.Ui;
 

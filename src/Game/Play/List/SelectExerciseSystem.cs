@@ -1,7 +1,5 @@
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Play.Exam;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;

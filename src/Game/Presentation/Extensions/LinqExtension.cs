@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Norvel.Engine;
 
 namespace Norvel.Presentation.Extensions;
 

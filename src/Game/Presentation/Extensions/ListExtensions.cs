@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Norvel.Engine;
 
 namespace Norvel.Presentation.Extensions;
 

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Presentation.Tweens;
 
 public enum SequenceType

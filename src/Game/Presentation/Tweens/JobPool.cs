@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Presentation.Tweens;
 
 /// <summary>Finished jobs by the kind of their target, the longest idle one first.</summary>

@@ -1,8 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.EntryPoints;

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Numerics;
-using Norvel.Engine;
 
 namespace Norvel.Shell.Browser;
 

@@ -1,6 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.Shell.Browser;
 

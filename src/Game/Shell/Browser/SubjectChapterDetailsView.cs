@@ -2,8 +2,6 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.App.Tools;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;
 using Norvel.Shell.Loading;

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Server;

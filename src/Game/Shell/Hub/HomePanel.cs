@@ -3,7 +3,6 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.App.Tools;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;
 using Norvel.Shell.Transition;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Presentation.Tweens;
 
 namespace Norvel.Shell.Hub;

@@ -1,6 +1,5 @@
 using Norvel.Accounts;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Server;
 using Norvel.Ui;

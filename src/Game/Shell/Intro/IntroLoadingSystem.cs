@@ -1,6 +1,5 @@
 using System.Collections;
 using Norvel.App;
-using Norvel.Engine;
 
 namespace Norvel.Shell.Intro;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Presentation.Tweens;
 using Norvel.Shell.Loading;

@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
 

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Data;
 using Norvel.Pet.Figure;
 
 namespace Norvel.Shell.Loading;

@@ -1,6 +1,4 @@
 using Norvel.App.Loading;
-using Norvel.Data;
-using Norvel.Engine;
 
 namespace Norvel.Shell.Loading;
 

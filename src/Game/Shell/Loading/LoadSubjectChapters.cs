@@ -1,7 +1,5 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.Shell.Loading;

@@ -2,7 +2,6 @@ using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.App.Tools;
-using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Server;
 

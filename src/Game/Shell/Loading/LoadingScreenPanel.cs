@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;

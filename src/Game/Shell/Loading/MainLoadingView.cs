@@ -2,7 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;

@@ -1,6 +1,5 @@
 using Norvel.Accounts;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Presentation.Extensions;
 using Norvel.Server;

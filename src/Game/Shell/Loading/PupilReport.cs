@@ -1,7 +1,6 @@
 using System.Runtime.InteropServices;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.Shell.Loading;

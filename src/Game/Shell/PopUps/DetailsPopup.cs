@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Shell.PopUps;
 
 /// <summary>A card with a picture, a title, a text and one button.</summary>

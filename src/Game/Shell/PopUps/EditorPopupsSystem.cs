@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Engine;
 
 namespace Norvel.Shell.PopUps;
 

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Shell.PopUps;
 
 /// <summary>The pop-ups of the authoring tool. One goes before the next comes, and a request is dropped while another one appears.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Shell.PopUps;
 
 /// <summary>The pop-ups of pupils and parents.</summary>

@@ -1,5 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;

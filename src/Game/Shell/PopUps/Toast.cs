@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Shell.PopUps;
 
 /// <summary>A short message that goes by itself.</summary>

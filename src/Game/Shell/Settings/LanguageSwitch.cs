@@ -1,6 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.Intro;

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
 

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Shell.Loading;
 
 namespace Norvel.Shell.Transition;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;

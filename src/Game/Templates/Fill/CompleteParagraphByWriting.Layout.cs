@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Ui;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Data;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 

@@ -1,6 +1,4 @@
-using Norvel.Data;
 using Norvel.Exercises;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;
 

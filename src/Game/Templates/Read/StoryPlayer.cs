@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Globalization;
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Ui;
 

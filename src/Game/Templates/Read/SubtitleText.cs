@@ -1,6 +1,5 @@
 using System.Text;
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Ui;
 using SkiaSharp;
 

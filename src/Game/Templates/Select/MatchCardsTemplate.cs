@@ -1,8 +1,6 @@
 using System.Collections;
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;

@@ -1,4 +1,3 @@
-using Norvel.Data;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;

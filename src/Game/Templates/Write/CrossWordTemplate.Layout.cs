@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Ui;

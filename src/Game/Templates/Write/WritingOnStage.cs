@@ -1,5 +1,3 @@
-using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Stage;

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Ui.Fields;
 
 /// <summary>Entries of forms, ready to be placed. Numbers stay left to right on every screen.</summary>

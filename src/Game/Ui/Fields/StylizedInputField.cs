@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Norvel.App;
-using Norvel.Engine;
 
 namespace Norvel.Ui.Fields;
 

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Ui.Keyboard;
 
 /// <summary>The floating keyboard doesn't cover this as long as there is room elsewhere.</summary>

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Server;
 using Norvel.Ui.Scenery;
 

@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Ui.Staff;
 
 /// <summary>A form of the authoring tool on a card over the screen. Its layout begins with <see cref="StaffDialogVerb.StaffDialog{T}"/>.</summary>

@@ -1,4 +1,3 @@
-using Norvel.Engine;
 using Norvel.Pet.Figure;
 
 namespace Norvel.Ui.Staff;

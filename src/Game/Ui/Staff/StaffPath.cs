@@ -1,5 +1,3 @@
-using Norvel.Engine;
-
 namespace Norvel.Ui.Staff;
 
 /// <summary>Names from the whole to the part, in that order from the left, whatever language each of them is in.</summary>
