@@ -14,7 +14,7 @@ partial class TemplateBase
     /// <summary>All pieces are there: put them in their places.</summary>
     public abstract void GenerateCompleted();
 
-    /// <summary>Seconds in which the finished question appears.</summary>
+    /// <summary>Seconds in which the finished question appears. It can be answered meanwhile.</summary>
     protected virtual float FadeIn => 0;
 
     /// <summary>A piece below a parent, idle and bare. It goes back by itself when the question ends.</summary>
@@ -49,15 +49,16 @@ partial class TemplateBase
         Appear();
     }
 
+    // Whoever knows the answer already need not wait until the last piece is quite there.
     void Appear()
     {
-        if (FadeIn <= 0) Ready();
-        else CanvasGroup.FadeTo(1, FadeIn).OnComplete(Ready);
+        if (FadeIn > 0) CanvasGroup.FadeTo(1, FadeIn);
+        else CanvasGroup.Alpha = 1;
+        Ready();
     }
 
     void Ready()
     {
-        CanvasGroup.Alpha = 1;
         isAppearing = false;
         Application.Interactive = true;
         IsReady = true;
@@ -76,9 +77,9 @@ partial class TemplateBase
     void StopBuilding()
     {
         IsReady = false;
+        Host.Tweens.Kill(CanvasGroup);
         if (!isAppearing) return;
         isAppearing = false;
-        Host.Tweens.Kill(CanvasGroup);
         Application.Interactive = true;
     }
 

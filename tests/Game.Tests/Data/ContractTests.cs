@@ -87,8 +87,8 @@ public sealed class ContractTests : IAsyncDisposable
             }
             if (fresh.Count > 0) Assert.Equal(before.ToJsonString(), (await Get(address)).ToJsonString());
         }
-        // Eight more have a name, but no screen to play them.
-        Assert.Equal(46, kinds.Count);
+        // Eight more have a name, but no screen to play them, and the one for trying things out is no lesson.
+        Assert.Equal(45, kinds.Count);
     }
 
     /// <summary>Where staff read each chapter of the course.</summary>

@@ -143,17 +143,20 @@ public class FrameTests
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(3)]
-    public void AQuestionLeftWhileItAppearsUnlocksTheScreen(int inFrames)
+    public void AQuestionCanBeAnsweredAndLeftWhileItAppears(int inFrames)
     {
         using var app = new ExerciseApp();
-        var template = app.Open(ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@"))!;
-        template.Initialize(new TemplateInfo(ExerciseApp.Question(31, 10, "fieldMaker|The dog&barks@"), AppSection.Player, template.Model));
+        var question = ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@");
+        var template = app.Open(question)!;
         for (var i = 0; i < inFrames; i++) app.Host.Step(0.02f);
-        Assert.False(Application.Interactive);
+        Assert.True(template.IsReady && Application.Interactive && template.CanvasGroup.Alpha < 1);
         app.Close();
         Assert.True(Application.Interactive);
-        app.Pass(1);
-        Assert.True(app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right"))!.IsReady);
+        // The same screen begins again, and nothing of the first time disturbs it.
+        template = app.Open(question)!;
+        Assert.InRange(template.CanvasGroup.Alpha, 0, 0.5f);
+        app.Pass(0.2f);
+        Assert.Equal((true, 1f), (template.IsReady, template.CanvasGroup.Alpha));
     }
 
     /// <summary>The switch that authors have for the whole question.</summary>
