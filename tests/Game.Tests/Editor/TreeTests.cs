@@ -33,6 +33,7 @@ public class TreeTests
         Assert.False(create.IsInteractable);
         game.Type("Les oiseaux");
         game.Picture("editor-new-chapter");
+        game.WaitFor(() => create.IsInteractable, "the chapter types");
         game.Tap("Create it");
         game.WaitFor(() => game.Find("Create it") == null && Application.GetEditorModel()!.selectedChapter?.title == "Les oiseaux", "the new chapter in the tree");
         game.Pass(0.5f);
