@@ -34,6 +34,15 @@ public static class Records
     public static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null) =>
         DataBaseManager.SendRequest(DataBaseManager.CreateDeleteRequest(AddressOf(inRecord)), _ => inDeleted?.Invoke(), Failure(inRecord, inFailed));
 
+    /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>
+    /// <param name="inStored">Hears the record with its id.</param>
+    public static void SaveSituation(SituationModel inSituation, Action<SituationModel>? inStored = null, Action<string>? inFailed = null) =>
+        Send(DataBaseManager.CreatePostRequest(ApiList.UpdateSituation(inSituation.id)), inSituation, reply => inStored?.Invoke(Json.Read<SituationModel>(reply)), inFailed, false);
+
+    /// <param name="inDeleted">Hears the empty record that takes its place in the question.</param>
+    public static void DeleteSituation(SituationModel inSituation, Action<SituationModel>? inDeleted = null, Action<string>? inFailed = null) =>
+        Send(DataBaseManager.CreatePostRequest(ApiList.DeleteSituation(inSituation.id)), inSituation, reply => inDeleted?.Invoke(Json.Read<SituationModel>(reply)), inFailed, false);
+
     static void Send(RestRequest inRequest, AppModel inRecord, Action<string>? inStored, Action<string>? inFailed, bool inSkipLock)
     {
         inRequest.form = inRecord.ToForm();

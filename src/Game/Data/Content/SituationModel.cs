@@ -1,5 +1,9 @@
 namespace Norvel.Data;
 
+/// <summary>The parts that a situation has. <see cref="IsText"/> keeps the room of a text beside the picture, also when there is none.</summary>
+[Flags]
+public enum SituationElements { None = 0, Text = 1, IsMathematical = 2, Icon = 4, IsText = 8, Audio = 16 }
+
 /// <summary>The context shown above a question: title, text, picture and clips.</summary>
 public sealed class SituationModel : AppModel
 {
@@ -11,7 +15,7 @@ public sealed class SituationModel : AppModel
     public int vocalTitleId;
     /// <summary>The clip of the text.</summary>
     public int vocalNameId;
-    /// <summary>Sum of the parts present: text 1, mathematical text 2, picture 4, text layout 8, clip 16.</summary>
+    /// <summary>The sum of its <see cref="SituationElements"/>.</summary>
     public int elements;
     public bool isText;
     public bool isMathematical;
@@ -37,6 +41,19 @@ public sealed class SituationModel : AppModel
     }
 
     public bool IsValid => hasIcon || hasText || hasAudio;
+
+    /// <summary>Its text, picture or clips have changed: takes down which there are now.</summary>
+    public void CountParts()
+    {
+        (hasText, hasIcon, hasAudio) = (text != "", iconId > 0, vocalNameId > 0);
+        var parts = SituationElements.None;
+        if (hasText) parts |= SituationElements.Text;
+        if (isMathematical) parts |= SituationElements.IsMathematical;
+        if (hasIcon) parts |= SituationElements.Icon;
+        if (isText) parts |= SituationElements.IsText;
+        if (hasAudio || vocalTitleId > 0) parts |= SituationElements.Audio;
+        elements = (int)parts;
+    }
 
     public override string ToJson() => Json.WriteIndented(this);
     public override Form ToForm() => new()
