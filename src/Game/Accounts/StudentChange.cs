@@ -2,6 +2,7 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
+using Norvel.Rewards;
 
 namespace Norvel.Accounts;
 

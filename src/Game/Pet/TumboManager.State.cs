@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Norvel.App;
+using Norvel.Rewards;
 using Norvel.Server;
 
 namespace Norvel.Pet;

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
+using Norvel.Rewards;
 
 namespace Norvel.Play;
 
@@ -100,7 +101,7 @@ public sealed class GameplaySystem : AppSystem
     public void Report()
     {
         if (Application.GetPlayerModel() is { achievements.HasGains: true })
-            Need<Pet.UserProgressTracker>().ReportGains();
+            Need<UserProgressTracker>().ReportGains();
         Scores?.UpdateScore();
     }
 

@@ -3,6 +3,7 @@ using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Pet;
+using Norvel.Rewards;
 using Norvel.Server;
 
 namespace Norvel.Tests.Data;

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
+using Norvel.Rewards;
 using Norvel.Server;
 
 namespace Norvel.Tests.Hub;

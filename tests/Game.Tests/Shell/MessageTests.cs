@@ -4,6 +4,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet;
+using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Tests.Hub;
 

@@ -3,6 +3,7 @@ using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Shell;
 using Norvel.Shell.Transition;

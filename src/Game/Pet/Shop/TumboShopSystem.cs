@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Tools;
+using Norvel.Rewards;
 using Norvel.Server;
 
 namespace Norvel.Pet.Shop;

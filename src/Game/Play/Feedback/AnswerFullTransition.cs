@@ -5,6 +5,7 @@ using Norvel.App;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Ui;
 
 namespace Norvel.Play.Feedback;

@@ -1,5 +1,5 @@
 using Norvel.App;
-using Norvel.Pet;
+using Norvel.Rewards;
 
 namespace Norvel.Play.Feedback;
 

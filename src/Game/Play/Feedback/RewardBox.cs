@@ -1,8 +1,8 @@
 using System.Globalization;
 using System.Numerics;
 using Norvel.App;
-using Norvel.Pet;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Ui;
 using SkiaSharp;
 

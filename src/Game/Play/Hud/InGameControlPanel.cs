@@ -1,9 +1,9 @@
 using System.Collections;
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Pet;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;

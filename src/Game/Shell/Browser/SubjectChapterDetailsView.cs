@@ -4,6 +4,7 @@ using Norvel.App.Loading;
 using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;
+using Norvel.Rewards;
 using Norvel.Shell.Loading;
 using Norvel.Shell.Transition;
 using Norvel.Ui;

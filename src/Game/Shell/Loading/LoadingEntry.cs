@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.App.Tools;
 using Norvel.Pet;
+using Norvel.Rewards;
 using Norvel.Server;
 
 namespace Norvel.Shell.Loading;

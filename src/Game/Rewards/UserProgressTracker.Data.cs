@@ -1,4 +1,4 @@
-namespace Norvel.Pet;
+namespace Norvel.Rewards;
 
 partial class UserProgressTracker
 {

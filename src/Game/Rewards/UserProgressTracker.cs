@@ -2,7 +2,7 @@ using System.Text.Json;
 using Norvel.App;
 using Norvel.Server;
 
-namespace Norvel.Pet;
+namespace Norvel.Rewards;
 
 /// <summary>
 /// Counts the pupil's time and keeps what was earned on the device until the back-end has it, from the moment a pupil enters
