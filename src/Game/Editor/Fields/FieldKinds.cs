@@ -49,7 +49,9 @@ static class FieldKinds
         [QuizFieldsType.DecoysGenerator] = static () => new WordsGenerator(false),
         [QuizFieldsType.ParentToggleTextField] = static () => new ParentToggleTextField(),
         [QuizFieldsType.ChildToggleText] = static () => new ChildToggleTextField(),
+        [QuizFieldsType.ExtraWord] = static () => new BoardGenerator(),
         [QuizFieldsType.Tab_C1] = static () => new ExclusiveFieldTabC1(),
+        [QuizFieldsType.ArrowsGenerator] = static () => new ArrowsGenerator(),
         [QuizFieldsType.ParentText] = static () => new ParentTextField(),
         [QuizFieldsType.Font] = static () => new FontField(),
         [QuizFieldsType.ToggleFont] = static () => new ToggleFontField(),
@@ -58,5 +60,5 @@ static class FieldKinds
         [QuizFieldsType.ParentImage] = static () => new ParentImageField(),
     };
 
-    public static QuizFieldBase Make(QuizFieldsType inKind) => fieldsMapping.GetValueOrDefault(inKind)?.Invoke() ?? new LaterField();
+    public static QuizFieldBase Make(QuizFieldsType inKind) => fieldsMapping[inKind]();
 }

@@ -28,6 +28,7 @@ public sealed class ArrowBlock : SelectableBlock
     /// <summary>How ways are written: one letter for each step.</summary>
     /// <returns>Null when no arrow has this name.</returns>
     public static ArrowType? TypeOf(string inLetter) => inLetter.Length == 1 && Letters.IndexOf(inLetter[0]) is >= 0 and var type ? (ArrowType)type : null;
+    public static char LetterOf(ArrowType inType) => Letters[(int)inType];
 
     public void BindData(ArrowType inType)
     {

@@ -1,0 +1,103 @@
+using Norvel.Ui;
+
+namespace Norvel.Editor.Fields;
+
+/// <summary>
+/// The squares of a letter board, in the direction in which its language is read. What is typed goes on to the next square, across
+/// or down, as the arrow keys went last; a blank leaves one free.
+/// </summary>
+sealed class BoardHolder : Component
+{
+    const float Side = 90, GapPart = 0.13f;
+
+    readonly List<CharacterElement> cells = [];
+    LetterBoard board = null!;
+    CanvasGroup ground = null!;
+    float arrangedFor;
+    bool isDown;
+
+    /// <summary>Letters or numbers became others.</summary>
+    public event Action? OnChanged;
+    public event Action? OnRefused;
+
+    /// <summary>Words get their numbers instead of letters.</summary>
+    public bool IsChoosing { get; set { field = value; ShowCells(); } }
+
+    public static BoardHolder Build(Builder inInside, float inEdge)
+    {
+        var area = inInside.Group("Board").Edge(Anchor.Top, 0, inEdge, inEdge);
+        return area.Object.Add(new BoardHolder { ground = area.Inside().Group("Cells").At(Anchor.Top) });
+    }
+
+    public void Show(LetterBoard inBoard)
+    {
+        (board, isDown) = (inBoard, false);
+        ground.Object.DestroyChildren();
+        cells.Clear();
+        foreach (var (place, cell) in inBoard.Cells.Index())
+        {
+            var element = CharacterElement.Build(ground.Inside(), cell);
+            element.OnTyped += letter =>
+            {
+                board.Type(cell, letter);
+                ShowCells();
+                if (letter.Length > 0) GoOn(place, 1);
+                OnChanged?.Invoke();
+            };
+            element.OnClick += () =>
+            {
+                board.Turn(cell);
+                ShowCells();
+                OnChanged?.Invoke();
+            };
+            element.OnSkip += () => GoOn(place, 1);
+            element.OnNothingToErase += () => GoOn(place, -1);
+            element.OnKey += key => Walk(place, key);
+            element.OnRefused += () => OnRefused?.Invoke();
+            cells.Add(element);
+        }
+        IsChoosing = false;
+        Arrange();
+    }
+
+    public void FocusFirst() => cells[0].Focus();
+
+    void ShowCells() => cells.ForEach(cell => cell.Show(IsChoosing));
+
+    void GoOn(int inPlace, int inWay) => Go(inPlace, isDown ? 0 : inWay, isDown ? inWay : 0);
+
+    bool Walk(int inPlace, Key inKey)
+    {
+        var (across, down) = inKey switch { Key.Left => (-1, 0), Key.Right => (1, 0), Key.Up => (0, -1), Key.Down => (0, 1), _ => default };
+        if ((across, down) == default) return false;
+        isDown = down != 0;
+        Go(inPlace, across * Reading.Chapter.Way, down);
+        return true;
+    }
+
+    void Go(int inPlace, int inAcross, int inDown)
+    {
+        var (row, column) = (inPlace / board.Columns + inDown, inPlace % board.Columns + inAcross);
+        if (row >= 0 && row < board.Rows && column >= 0 && column < board.Columns) cells[row * board.Columns + column].Focus();
+    }
+
+    public void Arrange()
+    {
+        arrangedFor = Rect.Width;
+        static float Long(int inCells) => MathF.Max(0, inCells + (inCells - 1) * GapPart);
+        var side = MathF.Min(Side, arrangedFor / MathF.Max(1, Long(board.Columns)));
+        var reading = Reading.Chapter;
+        ground.Size(side * Long(board.Columns), side * Long(board.Rows));
+        Rect.Height = ground.Rect.Height;
+        foreach (var (place, cell) in cells.Index())
+        {
+            cell.Resize(side, reading);
+            cell.At(reading, Anchor.UpperLeft, place % board.Columns * side * (1 + GapPart), -(place / board.Columns) * side * (1 + GapPart));
+        }
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (MathF.Abs(Rect.Width - arrangedFor) > 0.5f) Arrange();
+    }
+}

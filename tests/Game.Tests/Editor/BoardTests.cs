@@ -1,0 +1,109 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Fields;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>Letter boards and ways of arrows, written by hand.</summary>
+public class BoardTests
+{
+    static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
+
+    static T Part<T>(string inName) where T : Component
+    {
+        var found = Application.GetPanel<FieldsContainer>()!.Object.GetAll<T>().First(part => part.Name == inName);
+        found.Object.GetUpwards<ScrollView>()!.Reveal(found.Rect);
+        return found;
+    }
+
+    static void Enter(GameSession inGame, string inName, string inText)
+    {
+        var field = Part<InputField>(inName);
+        inGame.Tap(field);
+        field.SelectAll();
+        inGame.Type(inText);
+    }
+
+    static void Tap(GameSession inGame, string inName, int inPlace = 0)
+    {
+        inGame.Step();
+        var button = Application.GetPanel<FieldsContainer>()!.Object.GetAll<Button>().Where(button => button.Name == inName).ElementAt(inPlace);
+        button.Object.GetUpwards<ScrollView>()!.Reveal(button.Rect);
+        inGame.Step();
+        inGame.Tap(button);
+    }
+
+    static void Save(GameSession inGame) => inGame.WaitFor(static () => Desk.Unsaved == 0, "the save");
+
+    [Theory]
+    [InlineData("CAT", "O", "C1&A&T&_@O2&@_", "Year 3", "Français", "Lecture", "Au bord de la rivière")]
+    [InlineData("قمر", "ل", "ق1&م&ر&_@ل2&@_", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
+    public void ABoardIsTypedNumberedAndFoundAgain(string inRow, string inBelow, string inStored, params string[] inPlace)
+    {
+        using var game = WritingTests.Open(inPlace);
+        var question = QuestionFieldTests.New(game, 132);
+        QuestionFieldTests.Bind(game, question);
+        var field = question.Fields[0];
+        Assert.False(Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].IsComplete);
+        Enter(game, "Rows", "2");
+        Enter(game, "Columns", "3");
+        Tap(game, "Create board");
+        // The sign is refused; the letters walk on by themselves, over a square that stays free.
+        game.Type("&" + inRow.ToLowerInvariant());
+        game.Press(Key.Down);
+        game.Press(inPlace[1] == "Français" ? Key.Left : Key.Right);
+        game.Type(inBelow);
+        game.Picture("board-typing-" + inPlace[1]);
+        game.Pass(1);
+        Assert.Equal(inStored.Replace("1", "").Replace("2", ""), field.textA);
+
+        Tap(game, "Mark word starts");
+        foreach (var place in (int[])[0, 1, 4, 1]) Tap(game, "Word start", place);
+        game.Picture("board-" + inPlace[1]);
+        // Leaving is enough.
+        QuestionFieldTests.Bind(game, question.Fields[0] == field ? QuestionFieldTests.New(game, 123) : question);
+        Assert.Equal(inStored, field.textA);
+        Save(game);
+        Assert.Contains(game.Server.Requests(), request => request.StartsWith($"PUT /v2/fields/{field.id} ", StringComparison.Ordinal) && request.Contains($"&textA={inStored}&", StringComparison.Ordinal));
+
+        QuestionFieldTests.Bind(game, question);
+        Enter(game, "Rows", "4");
+        game.WaitFor(() => game.Sees("The board has 2 rows. Clear it to make another."), "the advice");
+        Tap(game, "Create board");
+        Tap(game, "Save board");
+        game.Picture("board-refused-" + inPlace[1]);
+        Assert.Equal(inStored, field.textA);
+        Tap(game, "Clear board");
+        game.Tap("Yes");
+        game.WaitFor(() => field.textA.Length == 0, "an empty board");
+        Tap(game, "Create board");
+        Assert.Equal(12, Application.GetPanel<FieldsContainer>()!.Object.GetAll<InputField>().Count(static letter => letter.Name == "Letter"));
+    }
+
+    [Fact]
+    public void AWayIsMadeOfArrows()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = QuestionFieldTests.New(game, 123);
+        QuestionFieldTests.Bind(game, question);
+        game.Picture("arrows-none");
+        var way = question.Fields[2];
+        var editor = Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[2];
+        Assert.False(editor.IsComplete);
+        foreach (var name in (string[])["Right", "Up", "Left", "Down"]) Tap(game, name);
+        Assert.Equal(("R#U#L#D", true), (way.textA, editor.IsComplete));
+        Tap(game, "Up step");
+        Tap(game, "Down step");
+        game.Picture("arrows");
+        Tap(game, "Delete steps");
+        Assert.Equal("R#L", way.textA);
+        Save(game);
+        way.textA = "D##X#U";
+        QuestionFieldTests.Bind(game, QuestionFieldTests.New(game, 1));
+        QuestionFieldTests.Bind(game, question);
+        Assert.Single(Application.GetPanel<FieldsContainer>()!.Object.GetAll<Button>(), static button => button.Name.EndsWith(" step", StringComparison.Ordinal));
+        Assert.Equal("D##X#U", way.textA);
+    }
+}
