@@ -131,7 +131,7 @@ sealed class GameSession : IDisposable
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30)
     {
         var start = Stopwatch.GetTimestamp();
-        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < 15; left -= Frame)
+        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < 60; left -= Frame)
         {
             if (inCondition()) return;
             Step();

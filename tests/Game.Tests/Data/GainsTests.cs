@@ -1,10 +1,11 @@
 using System.Globalization;
-using Norvel.Accounts;
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Tests.Data;
 

@@ -1,5 +1,6 @@
-using Norvel.Accounts;
+using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Ui;
 
 namespace Norvel.Tests.Hub;
 

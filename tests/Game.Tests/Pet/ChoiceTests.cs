@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
@@ -16,7 +17,7 @@ public class ChoiceTests
         StartTests.Stub(game, PlayerSceneName.InGame);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
-        var cards = Application.GetPanel<Accounts.StudentListPanel>()!.GeneratedCards;
+        var cards = Application.GetPanel<Accounts.Children.StudentListPanel>()!.GeneratedCards;
         game.Tap(cards.Find(static card => card.Data!.tumboId == 0)!);
         game.WaitFor(() => game.Find("Pets") != null, "the choice");
         return game;

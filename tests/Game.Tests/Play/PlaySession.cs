@@ -1,9 +1,10 @@
-using Norvel.Accounts;
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 

@@ -1,5 +1,5 @@
 using System.Text;
-using Norvel.Accounts;
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -7,6 +7,7 @@ using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Tests.Hub;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 

@@ -1,9 +1,10 @@
+using Norvel.Accounts.Children;
 using Norvel.Data;
-using Norvel.Accounts;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Engine;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 

@@ -1,3 +1,4 @@
+using Norvel.Accounts.SignIn;
 using Norvel.App;
 using Norvel.Engine;
 
@@ -107,7 +108,7 @@ public class StartTests
         using var game = new GameSession();
         game.LeaveIntro();
         Assert.InRange(game.Find("intro")!.Rect.Alpha, 0.3f, 1);
-        Assert.Equal(1, Application.GetPanel<Accounts.PhoneSectionPanel>()!.CanvasGroup.Alpha);
+        Assert.Equal(1, Application.GetPanel<Accounts.SignIn.PhoneSectionPanel>()!.CanvasGroup.Alpha);
         game.Picture("intro-gives-way");
         game.Pass(0.5f);
         Assert.Null(game.Find("intro"));

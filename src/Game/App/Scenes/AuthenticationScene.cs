@@ -1,4 +1,4 @@
-using Norvel.Accounts;
+using Norvel.Accounts.SignIn;
 using Norvel.Presentation;
 using Norvel.Shell.EntryPoints;
 

@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.Accounts;
 using Norvel.Presentation;
 using Norvel.Shell.EntryPoints;

@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
 using Norvel.Exercises;

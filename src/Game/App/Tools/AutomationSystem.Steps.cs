@@ -1,5 +1,6 @@
 using System.Collections;
-using Norvel.Accounts;
+using Norvel.Accounts.Children;
+using Norvel.Accounts.SignIn;
 using Norvel.Pet.Home;
 using Norvel.Play;
 using Norvel.Play.Hud;

@@ -1,4 +1,4 @@
-using Norvel.Accounts;
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Pet;
 using Norvel.Presentation.Extensions;

@@ -3,7 +3,7 @@ using Norvel.App.Tools;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
 
-namespace Norvel.Accounts;
+namespace Norvel.Accounts.SignIn;
 
 /// <summary>The four digits of an account whose phone number is known.</summary>
 public sealed partial class PasswordSectionPanel : AppPanel

@@ -4,7 +4,7 @@ using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
 
-namespace Norvel.Accounts;
+namespace Norvel.Accounts.SignIn;
 
 /// <summary>Where parents type their phone number, after the country that it belongs to.</summary>
 public sealed partial class PhoneSectionPanel : AppPanel

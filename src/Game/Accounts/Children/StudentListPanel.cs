@@ -4,7 +4,7 @@ using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
 
-namespace Norvel.Accounts;
+namespace Norvel.Accounts.Children;
 
 /// <summary>One row with a card for every child. It scrolls when there are more than fit.</summary>
 public sealed class StudentListPanel : AppPanel

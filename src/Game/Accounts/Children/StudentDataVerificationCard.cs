@@ -2,7 +2,7 @@ using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Ui.Fields;
 
-namespace Norvel.Ui;
+namespace Norvel.Accounts.Children;
 
 /// <summary>A child whose name and gender the parent confirms or corrects. Each card saves its own child.</summary>
 public sealed partial class StudentDataVerificationCard : TJBehaviour

@@ -4,7 +4,7 @@ using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Rewards;
 
-namespace Norvel.Accounts;
+namespace Norvel.Accounts.Children;
 
 /// <summary>Who plays. Nothing of one child is left when another one comes, however late the answers are.</summary>
 public static class StudentChange

@@ -1,6 +1,7 @@
 using Norvel.App;
+using Norvel.Ui;
 
-namespace Norvel.Ui;
+namespace Norvel.Accounts.Children;
 
 /// <summary>One of the two answers to "girl or boy".</summary>
 public sealed class GenderButton : SceneBehaviour

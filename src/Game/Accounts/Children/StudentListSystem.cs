@@ -3,7 +3,7 @@ using Norvel.App.Tools;
 using Norvel.Server;
 using Norvel.Ui;
 
-namespace Norvel.Accounts;
+namespace Norvel.Accounts.Children;
 
 /// <summary>Shows the parent's children, and opens the world of the one that is chosen.</summary>
 public sealed class StudentListSystem : AppSystem

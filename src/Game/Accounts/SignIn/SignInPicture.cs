@@ -4,7 +4,7 @@ using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
-namespace Norvel.Accounts;
+namespace Norvel.Accounts.SignIn;
 
 /// <summary>The friendly half of the sign-in, and the page that its forms lie on. It stays while the forms change.</summary>
 public sealed class SignInPicture : AppPanel

@@ -1,7 +1,8 @@
 using Norvel.Pet.Figure;
+using Norvel.Ui;
 using SkiaSharp;
 
-namespace Norvel.Ui;
+namespace Norvel.Accounts.Children;
 
 partial class StudentAccountCard
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Pet.Figure;
 
-namespace Norvel.Ui;
+namespace Norvel.Accounts.Children;
 
 /// <summary>A child in the list of its parents, with its pet.</summary>
 public sealed partial class StudentAccountCard : SceneBehaviour

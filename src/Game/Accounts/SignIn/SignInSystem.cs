@@ -5,7 +5,7 @@ using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
-namespace Norvel.Accounts;
+namespace Norvel.Accounts.SignIn;
 
 /// <summary>What the back-end knows about a phone number.</summary>
 public sealed class CheckPhoneResult

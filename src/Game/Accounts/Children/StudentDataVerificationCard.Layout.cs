@@ -1,6 +1,7 @@
 using Norvel.Ui.Fields;
+using Norvel.Ui;
 
-namespace Norvel.Ui;
+namespace Norvel.Accounts.Children;
 
 partial class StudentDataVerificationCard
 {

@@ -3,7 +3,7 @@ using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
 
-namespace Norvel.Accounts;
+namespace Norvel.Accounts.SignIn;
 
 partial class PasswordSectionPanel
 {
