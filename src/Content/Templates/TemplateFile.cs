@@ -25,12 +25,12 @@ sealed class TemplateEntry
 
 sealed class TemplateModel
 {
-    public int id, templateName, category, type, phases, verificationType;
-    public bool isDone;
+    public int id, templateName, category, type, phases = 1, verificationType;
+    public bool isDone = true;
     public int templateStatus;
     public string cannotUseTemplateText = "", unstableTemplateText = "";
     public List<TemplateText> names = [];
-    public bool isAutoCorrect;
+    public bool isAutoCorrect = true;
     public Bounds fieldsBoundaries = new(), childrenFieldsBoundaries = new();
     public int fieldCategory;
     public bool toggleGroup;

@@ -38,7 +38,7 @@ public class TraceTests
     [Fact]
     public void AReportThatDoesNotArriveGoesOutLaterAsItWas()
     {
-        using var game = Hub.HubGame.Open();
+        using var game = HubGame.Open();
         var crashes = Application.GetSystem<CrashesSystem>()!;
         crashes.LeaveTrace("a step");
         game.Host.Log.Error("the reason");

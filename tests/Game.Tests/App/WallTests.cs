@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Norvel.Tests.Data;
 
 namespace Norvel.Tests;
 

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 using Norvel.Backend;
 using Norvel.Data;
 
-namespace Norvel.Tests.Data;
+namespace Norvel.Tests;
 
 /// <summary>The sample back-end and the records must agree on every key, or data gets lost without a word.</summary>
 public sealed class ContractTests : IAsyncDisposable

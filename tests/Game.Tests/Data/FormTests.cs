@@ -1,7 +1,7 @@
 using System.Globalization;
 using Norvel.Data;
 
-namespace Norvel.Tests.Data;
+namespace Norvel.Tests;
 
 public class FormTests
 {

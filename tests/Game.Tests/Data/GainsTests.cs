@@ -7,7 +7,7 @@ using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Ui;
 
-namespace Norvel.Tests.Data;
+namespace Norvel.Tests;
 
 public class GainsTests
 {

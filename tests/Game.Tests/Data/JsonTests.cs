@@ -5,7 +5,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
 
-namespace Norvel.Tests.Data;
+namespace Norvel.Tests;
 
 public class JsonTests
 {

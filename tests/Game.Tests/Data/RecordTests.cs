@@ -3,7 +3,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
 
-namespace Norvel.Tests.Data;
+namespace Norvel.Tests;
 
 public class RecordTests
 {
@@ -94,7 +94,7 @@ public class RecordTests
         var table = TemplateTable.Read(Repository.PathOf("content/templates.json"));
 
         Assert.Equal(Enum.GetValues<TemplateName>(), table.templates.Select(entry => entry.model.templateName));
-        Assert.Equal(54, table.templates.Select(entry => entry.model.id).Distinct().Count());
+        Assert.Equal(table.templates.Count, table.templates.Select(entry => entry.model.id).Distinct().Count());
         var sorting = table.templates[0].model;
         Assert.Equal((3, 8), (sorting.fieldsBoundaries.x, sorting.fieldsBoundaries.y));
         Assert.False(sorting.GetType(7).isPermanent);

@@ -3,7 +3,7 @@ using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 
-namespace Norvel.Tests.Data;
+namespace Norvel.Tests;
 
 public sealed class RegistryTests : IDisposable
 {

@@ -1,7 +1,7 @@
 using Norvel.Data;
 using Norvel.Presentation;
 
-namespace Norvel.Tests.Data;
+namespace Norvel.Tests;
 
 public class RepairTests
 {

@@ -1,4 +1,4 @@
-namespace Norvel.Tests.Data;
+namespace Norvel.Tests;
 
 /// <summary>Files that tests read where they lie in the source tree.</summary>
 static class Repository

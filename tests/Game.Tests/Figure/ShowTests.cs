@@ -4,7 +4,7 @@ using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;
 
-namespace Norvel.Tests.Figure;
+namespace Norvel.Tests;
 
 public class ShowTests
 {

@@ -2,7 +2,7 @@ using Norvel.Engine;
 using Norvel.Pet.Figure;
 using SkiaSharp;
 
-namespace Norvel.Tests.Figure;
+namespace Norvel.Tests;
 
 public class TumboTests
 {

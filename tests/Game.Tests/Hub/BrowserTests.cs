@@ -3,7 +3,7 @@ using Norvel.Engine;
 using Norvel.Pet.Figure;
 using Norvel.Shell.Browser;
 
-namespace Norvel.Tests.Hub;
+namespace Norvel.Tests;
 
 public class BrowserTests
 {

@@ -2,7 +2,7 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Ui;
 
-namespace Norvel.Tests.Hub;
+namespace Norvel.Tests;
 
 /// <summary>A game in which a child has just arrived at the hub.</summary>
 static class HubGame

@@ -5,7 +5,7 @@ using Norvel.Pet.Figure;
 using Norvel.Rewards;
 using Norvel.Server;
 
-namespace Norvel.Tests.Hub;
+namespace Norvel.Tests;
 
 public class HubTests
 {

@@ -4,7 +4,7 @@ using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Pet.Figure;
 
-namespace Norvel.Tests.Pet;
+namespace Norvel.Tests;
 
 public class ChoiceTests
 {

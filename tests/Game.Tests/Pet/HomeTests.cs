@@ -8,10 +8,9 @@ using Norvel.Pet.Home;
 using Norvel.Pet.Shop;
 using Norvel.Play.List;
 using Norvel.Server;
-using Norvel.Tests.Hub;
 using Norvel.Ui;
 
-namespace Norvel.Tests.Pet;
+namespace Norvel.Tests;
 
 public class HomeTests
 {

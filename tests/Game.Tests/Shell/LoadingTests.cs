@@ -4,7 +4,6 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Tests.Hub;
 
 namespace Norvel.Tests;
 

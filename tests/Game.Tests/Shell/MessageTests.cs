@@ -6,7 +6,6 @@ using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
-using Norvel.Tests.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

@@ -24,7 +24,7 @@ public sealed class TemplateModel
     public TemplateName templateName;
     public TemplatesCategories category;
     public TemplateType type;
-    public int phases;
+    public int phases = 1;
     public TemplateVerificationType verificationType;
     public bool isDone = true;
     /// <summary>How many questions of the open chapter use this template; counted by the editor's template picker.</summary>
