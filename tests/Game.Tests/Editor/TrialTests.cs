@@ -126,8 +126,11 @@ public class TrialTests
         Assert.All((System.Numerics.Vector2[])[keys.Min, keys.Max], corner => Assert.True(panel.Screen.Rect.Contains(keys.ToWorld(corner))));
         field.Object.Destroy();
 
-        // Whoever leaves keeps the layout that was seen last.
+        // Whoever leaves keeps the layout that was seen last, also when the one before was still on its way.
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 500);
+        game.Tap("Save");
         game.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Name")!.Get<Text>()!);
+        WritingTests.WaitUntilSaved(game);
         Assert.Equal("Not saved yet", Part<Text>(game, static text => text.Name == "Message").Value);
         game.Tap("List");
         game.WaitFor(() => game.Find("Frame") == null, "the form");

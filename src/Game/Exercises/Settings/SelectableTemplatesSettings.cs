@@ -14,7 +14,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     Text title = null!;
     ScrollView rows = null!;
     Button closeButton = null!, againButton = null!;
-    // All questions of a kind share their settings: this tells them apart.
+    // All questions of a kind share their settings: this tells them apart, and a layout from what the author made of it since.
     int shown;
     LayoutSettings? settings, all;
     SelectableTemplatesSettings? piece;
@@ -94,6 +94,7 @@ public sealed partial class SelectableTemplatesSettings : Component
 
     void Change(LayoutRow inRow, float inValue)
     {
+        shown++;
         inRow.Set(inValue);
         Say("SettingsNotYet", isChanged: true);
     }
@@ -109,7 +110,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     {
         if (settings is not { } saved) return;
         Say("SettingsSaving", isChanged: false);
-        // The author may have gone on to another question meanwhile.
+        // The author may have gone on meanwhile.
         var mine = shown;
         saved.Save(() => { if (mine == shown && IsAlive()) Say("SettingsSaved", isChanged: false, Look.LeafLip); },
             () => { if (mine == shown && IsAlive()) Say("SettingsNotSaved", isChanged: true, Look.CoralLip); });
