@@ -113,6 +113,8 @@ public sealed class HubTests : IAsyncLifetime
     {
         var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+        {
+            database.Execute("DROP TABLE openings; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
             database.Execute(inVersion == 4 ? """
                 ALTER TABLE holdings DROP COLUMN edition;
                 ALTER TABLE holdings DROP COLUMN latest;
@@ -132,6 +134,7 @@ public sealed class HubTests : IAsyncLifetime
                 UPDATE scores SET time = 2000000000;
                 PRAGMA user_version = {inVersion}
                 """);
+        }
         await backend.Restart();
         // The device goes on where it was: two cakes shown but not reported, half a minute reported already.
         for (var i = 0; i < 2; i++)

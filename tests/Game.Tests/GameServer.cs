@@ -77,7 +77,7 @@ sealed class GameServer : IDisposable
         using var database = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False");
         database.Open();
         using var change = database.CreateCommand();
-        change.CommandText = "UPDATE chapters SET openedBy = -1 WHERE id = @chapter";
+        change.CommandText = "INSERT INTO openings (chapterId, userId) VALUES (@chapter, -1)";
         change.Parameters.AddWithValue("@chapter", inChapter);
         change.ExecuteNonQuery();
     }

@@ -118,7 +118,7 @@ static class TreeRequests
     static List<Chapter> ChaptersOfGroup(Call inCall)
     {
         var chapters = Subjects.ChaptersOfGroup(inCall.Db, inCall.Id("l"), inCall.Id("id"), inCall.Id("t"));
-        var busy = inCall.Db.Query<int>("SELECT id FROM chapters WHERE openedBy NOT IN (0, @id)", new { inCall.User.id });
+        var busy = inCall.Db.Query<int>("SELECT DISTINCT chapterId FROM openings WHERE userId <> @id", new { inCall.User.id });
         foreach (var chapter in chapters)
             chapter.isAvailableToEdit = !busy.Contains(chapter.id);
         return chapters;
@@ -127,14 +127,14 @@ static class TreeRequests
     static Chapter OpenChapter(Call inCall)
     {
         var chapter = Chapters.ForEditing(inCall, inCall.Id("c"));
-        inCall.Db.Execute("UPDATE chapters SET openedBy = @id WHERE id = @chapter", new { inCall.User.id, chapter = inCall.Id("c") });
+        inCall.Db.Execute("INSERT OR IGNORE INTO openings (chapterId, userId) VALUES (@chapter, @id)", new { inCall.User.id, chapter = inCall.Id("c") });
         return chapter;
     }
 
-    /// <summary>Whoever leaves first doesn't take the mark of a colleague who is still there.</summary>
+    /// <summary>Colleagues who are still there keep their marks.</summary>
     static object? Release(Call inCall)
     {
-        inCall.Db.Execute("UPDATE chapters SET openedBy = 0 WHERE id = @chapter AND openedBy = @id", new { chapter = inCall.Id("c"), inCall.User.id });
+        inCall.Db.Execute("DELETE FROM openings WHERE chapterId = @chapter AND userId = @id", new { chapter = inCall.Id("c"), inCall.User.id });
         return null;
     }
 

@@ -43,8 +43,11 @@ CREATE TABLE IF NOT EXISTS chapters (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, subjectId INTEGER NOT NULL REFERENCES subjects, levelId INTEGER NOT NULL REFERENCES levels,
     chapterTypeId INTEGER NOT NULL REFERENCES chapterTypes, iconId INTEGER NOT NULL,
     title TEXT NOT NULL, longTitle TEXT NOT NULL, description TEXT NOT NULL, chapterCategory INTEGER NOT NULL, chapterTime INTEGER NOT NULL,
-    isUnlocked INTEGER NOT NULL, isComingSoon INTEGER NOT NULL, openedBy INTEGER NOT NULL DEFAULT 0);
+    isUnlocked INTEGER NOT NULL, isComingSoon INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS chaptersOfSubject ON chapters (subjectId, levelId);
+-- Who has a chapter open in the authoring tool.
+CREATE TABLE IF NOT EXISTS openings (
+    chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, PRIMARY KEY (chapterId, userId)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS exercises (
     id INTEGER PRIMARY KEY AUTOINCREMENT, chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE,
     title TEXT NOT NULL, [index] INTEGER NOT NULL, enabled INTEGER NOT NULL, scoreId INTEGER NOT NULL);

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const long SchemaVersion = 5;
+    const long SchemaVersion = 6;
 
     readonly Lock gate = new();
     readonly SqliteConnection connection;
@@ -40,6 +40,8 @@ sealed class Store : IDisposable
             {
                 if (Version is 4)
                     Run(Script("UpgradeFrom4.sql"));
+                if (Version is 5)
+                    Run(Script("UpgradeFrom5.sql"));
             });
         }
         catch

@@ -139,6 +139,11 @@ public static partial class DataBaseManager
 
         void Go(Action inEnd)
         {
+            if (inRequest.mayLeave?.Invoke() == false)
+            {
+                inEnd();
+                return;
+            }
             var locks = State.Settings.lockScreen;
             if (locks && !inSkipLock) Application.Interactive = false;
             var waits = false;

@@ -10,6 +10,8 @@ public sealed class RestRequest
     public Form form = [];
     /// <summary>Makes the form when the request leaves, which may be long after it was asked for.</summary>
     public Func<Form>? makeForm;
+    /// <summary>Asked when the request would leave. One that may not is over without an answer.</summary>
+    public Func<bool>? mayLeave;
     public string? body;
     public Form queryParams = [];
     public int timeout;
@@ -56,6 +58,7 @@ public sealed class RestRequest
         again.contentType = contentType;
         again.form = form;
         again.makeForm = makeForm;
+        again.mayLeave = mayLeave;
         again.body = body;
         again.queryParams = queryParams;
         again.isBackground = isBackground;

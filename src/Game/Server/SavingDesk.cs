@@ -65,7 +65,8 @@ public sealed class SavingDesk : AppSystem, ITick
         else draft.HasMore = true;
     }
 
-    void Send(Draft inDraft)
+    /// <param name="inIsSpare">Only needed when the one before it got lost.</param>
+    void Send(Draft inDraft, bool inIsSpare = false)
     {
         inDraft.Refusal = null;
         inDraft.IsAnswered = inDraft.HasMore = false;
@@ -73,12 +74,20 @@ public sealed class SavingDesk : AppSystem, ITick
         var sent = "";
         var request = Records.SaveRequest(inDraft.Record, form =>
         {
-            sent = string.Join('\n', form.Select(static part => part.Key + "=" + part.Value));
+            sent = Print(form);
             // Of two that differ the older may arrive last: then one more follows.
             if (inDraft.UnderWay > 1 && inDraft.Sent != sent) inDraft.HasMore = true;
             inDraft.Sent = sent;
             inDraft.LeftAt = Host.Clock.Seconds;
         });
+        if (inIsSpare) request.mayLeave = () =>
+        {
+            // Many may have gathered at the gate; the first that gets through speaks for all.
+            if (Print(inDraft.Record.ToForm()) != inDraft.Stored) return true;
+            inDraft.UnderWay--;
+            if (!GoesOn(inDraft)) OnChanged?.Invoke();
+            return false;
+        };
         DataBaseManager.SendRequest(request, reply =>
         {
             inDraft.Stored = sent;
@@ -96,18 +105,24 @@ public sealed class SavingDesk : AppSystem, ITick
             inDraft.Refusal = inError;
             Host.Log.Error($"{inDraft.Record.GetType().Name} {inDraft.Record.GetId()} was not saved: {inError}");
         }
-        var isOpen = drafts.GetValueOrDefault(inDraft.Record) == inDraft;
-        if (inDraft.UnderWay == 0 && isOpen)
-        {
-            if (inDraft.HasMore)
-            {
-                Send(inDraft);
-                return;
-            }
-            if (inDraft.Stored == inDraft.Sent) drafts.Remove(inDraft.Record);
-        }
+        if (GoesOn(inDraft)) return;
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
+    }
+
+    static string Print(Form inForm) => string.Join('\n', inForm.Select(static part => part.Key + "=" + part.Value));
+
+    /// <summary>Whether one more save had to follow. Else, with the last one answered, the record is at rest.</summary>
+    bool GoesOn(Draft inDraft)
+    {
+        if (inDraft.UnderWay > 0 || drafts.GetValueOrDefault(inDraft.Record) != inDraft) return false;
+        if (inDraft.HasMore)
+        {
+            Send(inDraft);
+            return true;
+        }
+        if (inDraft.Stored == inDraft.Sent) drafts.Remove(inDraft.Record);
+        return false;
     }
 
     void Tell(List<Action<string>> inListeners, string inWord)
@@ -144,7 +159,7 @@ public sealed class SavingDesk : AppSystem, ITick
         {
             if (draft.UnderWay == 0 || draft.Record is not QuizFieldModel) continue;
             if (IsOffline) draft.LeftAt = double.PositiveInfinity;
-            else if (!draft.IsAnswered && Host.Clock.Seconds - draft.LeftAt >= Patience) Send(draft);
+            else if (!draft.IsAnswered && Host.Clock.Seconds - draft.LeftAt >= Patience) Send(draft, true);
         }
     }
 

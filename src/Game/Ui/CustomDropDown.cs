@@ -21,7 +21,7 @@ public partial class CustomDropDown : SceneBehaviour
     public RectTransform RectTransform => Rect;
     public bool IsExpanded { get; private set; }
     /// <summary>Whether there is anything to choose.</summary>
-    protected virtual bool OpensOnClick => Items.Count > 1;
+    protected virtual bool OpensOnClick => Items.Count > (SelectedItem == null ? 0 : 1);
 
     public virtual void Initialize()
     {

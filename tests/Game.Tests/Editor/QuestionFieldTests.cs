@@ -235,6 +235,22 @@ public class QuestionFieldTests
         Assert.True(Sent() > 5);
     }
 
+    /// <summary>Repeated into a silence, a save waits several times over for the connection.</summary>
+    [Fact]
+    public void SavesThatGatheredGoOutOnce()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/fields/*", "pass", inTimes: 100, inDelayMs: 60000, inMethod: "PUT");
+        var (_, field) = Change(game, "A");
+        game.Pass(1.7f);
+        game.Server.Stop();
+        game.WaitFor(static () => Desk.IsOffline, "the loss", 60);
+        game.Server.Start();
+        game.WaitFor(static () => Desk.Unsaved == 0, "the save", 60);
+        game.Pass(1);
+        Assert.Single(SavesOf(game, field));
+    }
+
     /// <summary>The text stays, says so, and goes out again by itself.</summary>
     [Fact]
     public void ARefusedFieldSaysSoAndALostConnectionSendsOneSave()

@@ -18,7 +18,12 @@ public class WritingTests
 
     internal static void GoIn(GameSession inGame, params string[] inPlace)
     {
-        foreach (var name in inPlace) inGame.Tap(TreeTests.Entry(inGame, name));
+        foreach (var name in inPlace)
+        {
+            inGame.Tap(TreeTests.Entry(inGame, name));
+            // Entries of the last list may have the same names.
+            inGame.WaitFor(() => !inGame.Sees("One moment"), "what follows");
+        }
         inGame.Tap("Edit chapter");
         inGame.WaitForScene("InEditor");
         inGame.Pass(0.6f);

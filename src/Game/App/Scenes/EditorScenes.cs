@@ -50,9 +50,11 @@ static class EditorScenes
         plan.System<CatalogLoaderSystem>();
         plan.System<LoadingEditorDataSystem>();
         plan.System<CreateDataSystem>();
+        plan.System<EditDataSystem>();
         plan.System<MainEditorSystem>();
         plan.Panel(MainEditorPanel.Build);
         plan.Panel(CreateDataPanel.Build);
+        plan.Panel(EditMainDataPanel.Build);
     }
 
     public static void MainEditorLoading(Builder inScene)

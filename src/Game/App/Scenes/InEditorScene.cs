@@ -1,4 +1,5 @@
 using Norvel.App.Loading;
+using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
@@ -27,12 +28,14 @@ static class InEditorScene
         plan.System<QuizFieldContainerSystem>();
         plan.System<EditModeSystem>();
         plan.System<MenuSystem>();
+        plan.System<ArrangeSystem>();
         var question = plan.Panel(EditModePanel.Build);
         plan.Panel(_ => FieldsContainer.Build(question.Page.Inside()));
         plan.Panel(MenuPanel.Build);
         plan.Panel(DesignModePanel.Build);
         // Over the page, which scrolls below it.
         plan.Panel(PermanentUIPanel.Build);
+        plan.Panel(MenuElementEditor.Build);
         plan.Panel(SelectTemplateView.Build);
         plan.Panel(SelectIconDialogView.Build);
         plan.Panel(SelectAudioDialogView.Build);

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Arrange;
 using Norvel.Editor.Fields;
 using Norvel.Exercises;
 using Norvel.Pet.Figure;
@@ -40,9 +41,14 @@ public sealed class EditModePanel : AppPanel
         questionForm.BindData(inQuestion, inTemplate);
         if (inTemplate != null) Need<QuizFieldContainerSystem>().BindData(inQuestion, inTemplate.model);
         page.VerticalPosition = 1;
+        Need<MenuElementEditor>().UpdateTags(inQuestion);
     }
 
-    public void ShowEmptyChapter(Action inCreate) => DisableInput("This chapter is still empty", "An exercise holds the questions that belong together.", "New exercise", inCreate);
+    public void ShowEmptyChapter(Action inCreate)
+    {
+        DisableInput("This chapter is still empty", "An exercise holds the questions that belong together.", "New exercise", inCreate);
+        Need<PermanentUIPanel>().arrangeBtn.Interactable = false;
+    }
 
     public void ShowEmptyExercise(int inNumber, Action inCreate) => DisableInput($"Exercise {inNumber} has no question yet", "Pupils see it as soon as it has one.", "New question", inCreate);
 
@@ -51,12 +57,14 @@ public sealed class EditModePanel : AppPanel
         EnableInput();
         (CurrentQuestion, CurrentTemplate) = (null, null);
         page.Object.Active = Need<PermanentUIPanel>().designModeBtn.Interactable = false;
+        Need<MenuElementEditor>().UpdateTags(null);
         note = this.Inside().StaffNote(TumboState.Asleep, inTitle, inText, inLabel, "plus", StaffLook.Next, inCreate, 620).Scaled(1.25f);
     }
 
     void EnableInput()
     {
-        page.Object.Active = Need<PermanentUIPanel>().designModeBtn.Interactable = true;
+        var bar = Need<PermanentUIPanel>();
+        page.Object.Active = bar.designModeBtn.Interactable = bar.arrangeBtn.Interactable = true;
         note?.Object.Destroy();
         note = null;
     }

@@ -32,12 +32,12 @@ public sealed partial class GroupQuestionButton : SelectableButton
     /// <summary>Only exercises that are counted have a number; the others say what they are.</summary>
     public void SetIndexText()
     {
-        indexText.Value = Model.buttonType == ExerciseButtonType.Index ? Model.displayIndex.ToString(CultureInfo.InvariantCulture) : "";
+        indexText.Value = Model.buttonType == ExerciseButtonType.Index ? ShortNameOf(Model) : "";
         LabelText.Value = KindOf(Model);
         ShowKind();
     }
 
-    static string KindOf(ExerciseModel inExercise) => inExercise.buttonType switch
+    public static string KindOf(ExerciseModel inExercise) => inExercise.buttonType switch
     {
         ExerciseButtonType.Text => "قراءة نص",
         ExerciseButtonType.Image => "Picture",
@@ -45,6 +45,10 @@ public sealed partial class GroupQuestionButton : SelectableButton
         ExerciseButtonType.Exam => "Exam",
         _ => "Exercise",
     };
+
+    /// <summary>The number where it has one.</summary>
+    public static string ShortNameOf(ExerciseModel inExercise) =>
+        inExercise.buttonType == ExerciseButtonType.Index ? inExercise.displayIndex.ToString(CultureInfo.InvariantCulture) : KindOf(inExercise);
 
     public static string NameOf(ExerciseModel inExercise) =>
         inExercise.buttonType == ExerciseButtonType.Index ? string.Create(CultureInfo.InvariantCulture, $"{KindOf(inExercise)} {inExercise.displayIndex}") : KindOf(inExercise);

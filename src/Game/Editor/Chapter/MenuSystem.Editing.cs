@@ -13,7 +13,7 @@ partial class MenuSystem
     public void CreateNewExercise()
     {
         // The new one comes last, so all others must stand before it.
-        LoadExercises(SelectedChapter.Exercises.Count);
+        LoadAll();
         Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), exercise =>
         {
             SelectedChapter.Exercises.Add(exercise);
@@ -69,11 +69,25 @@ partial class MenuSystem
         var (entry, question) = (SelectedGroupQuestion!, inHolder.Model);
         Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveQuestion, () => Records.Delete(question, () =>
         {
-            if (this.IsAlive()) Removed(entry, question);
+            if (!this.IsAlive()) return;
+            TakeOut(entry, question);
+            Forget(question);
         }), null);
     }
 
-    void Removed(GroupQuestionButton inEntry, QuestionModel inQuestion)
+    /// <summary>The question has moved to another exercise, where its last changes still go.</summary>
+    public void OnUpdateExercise(GroupQuestionButton inEntry, QuestionModel inQuestion)
+    {
+        TakeOut(inEntry, inQuestion);
+        if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is not { } target) return;
+        target.Questions.Add(inQuestion);
+        if (SelectedGroupQuestion is { } open && open.Model == target) AddHolder(open, inQuestion);
+        CorrectIndex(target);
+        Number();
+        panel.UpdateSize();
+    }
+
+    void TakeOut(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
         inEntry.Model.Questions.Remove(inQuestion);
         // Without a connection the answer may come when another exercise is open.
@@ -87,7 +101,6 @@ partial class MenuSystem
             if (inEntry.Holders.Count == 0) ShowEmptyExercise();
             else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[0]);
         }
-        Forget(inQuestion);
         CorrectIndex(inEntry.Model);
         Number();
     }
@@ -115,17 +128,19 @@ partial class MenuSystem
         var entry = SelectedGroupQuestion!;
         Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveExercise, () => Records.Delete(entry.Model, () =>
         {
-            if (this.IsAlive()) Removed(entry);
+            if (!this.IsAlive()) return;
+            OnUpdateMenu(entry);
+            foreach (var question in entry.Model.Questions) Forget(question);
+            desk.Forget(entry.Model);
         }), null);
     }
 
-    void Removed(GroupQuestionButton inEntry)
+    /// <summary>The exercise is no longer part of the chapter. If it has moved to another one, its last changes still go there.</summary>
+    public void OnUpdateMenu(GroupQuestionButton inEntry)
     {
         var exercise = inEntry.Model;
         var wasOpen = inEntry == SelectedGroupQuestion;
         if (wasOpen) CloseSelected();
-        foreach (var question in exercise.Questions) Forget(question);
-        desk.Forget(exercise);
         SelectedChapter.Exercises.Remove(exercise);
         entries.Remove(inEntry);
         pool.Despawn(inEntry.Object);
@@ -149,7 +164,7 @@ partial class MenuSystem
     /// <param name="inDone">Whether the back-end has them in this order; if not, the old one stays.</param>
     public void ReorderExercises(List<ExerciseModel> inOrder, Action<bool> inDone)
     {
-        LoadExercises(SelectedChapter.Exercises.Count);
+        LoadAll();
         var request = DataBaseManager.CreatePostRequest(ApiList.ReOrderExercise());
         request.form = new Form { { "reorderedQuestionGroups", string.Join(',', inOrder.Select(static exercise => exercise.id)) } };
         DataBaseManager.SendRequest(request, _ =>

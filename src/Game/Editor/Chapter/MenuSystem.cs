@@ -26,6 +26,9 @@ public sealed partial class MenuSystem : AppSystem
     public GroupQuestionButton? SelectedGroupQuestion { get; private set; }
     public QuestionHolderButton? QuestionHolder { get; private set; }
 
+    /// <summary>The chosen exercise is about to give way to another one.</summary>
+    public event Action? OnCloseExercise;
+
     public override void Initialize()
     {
         base.Initialize();
@@ -60,6 +63,9 @@ public sealed partial class MenuSystem : AppSystem
         while (entries.Count < SelectedChapter.Exercises.Count && (!panel.IsFull || panel.mainHolder.VerticalPosition <= 0.1f)) LoadExercises(maxExercisesToLoad);
     }
 
+    /// <summary>For whoever puts them into another order.</summary>
+    public void LoadAll() => LoadExercises(SelectedChapter.Exercises.Count);
+
     void LoadExercises(int inCount)
     {
         var page = SelectedChapter.Exercises.Skip(entries.Count).Take(inCount).ToList();
@@ -80,16 +86,28 @@ public sealed partial class MenuSystem : AppSystem
         return entry;
     }
 
+    public void Number() => ShowOrder(SelectedChapter.Exercises);
+
     /// <summary>Only exercises of the usual kind are counted; the others go with the number before them.</summary>
-    public void Number()
+    public static void Number(IEnumerable<ExerciseModel> inExercises)
     {
         var number = 0;
-        foreach (var exercise in SelectedChapter.Exercises)
+        foreach (var exercise in inExercises)
         {
             if (exercise.SetType(exercise.Questions.Count == 1) == ExerciseButtonType.Index) number++;
             exercise.displayIndex = number;
         }
-        foreach (var entry in entries) entry.SetIndexText();
+    }
+
+    /// <summary>Shows all exercises of the chapter in this order, which need not be that of the chapter.</summary>
+    public void ShowOrder(List<ExerciseModel> inOrder)
+    {
+        Number(inOrder);
+        foreach (var entry in entries.OrderBy(entry => inOrder.IndexOf(entry.Model)).ToArray())
+        {
+            entry.Object.SiblingIndex = int.MaxValue;
+            entry.SetIndexText();
+        }
     }
 
     /// <summary>The back-end keeps each exercise's place in the chapter; one that is wrong there is put right.</summary>
@@ -143,6 +161,7 @@ public sealed partial class MenuSystem : AppSystem
 
     void CloseSelected()
     {
+        OnCloseExercise?.Invoke();
         UnselectQuestion();
         if (SelectedGroupQuestion is not { } open) return;
         foreach (var holder in open.Holders) pool.Despawn(holder.Object);
@@ -224,6 +243,7 @@ public sealed partial class MenuSystem : AppSystem
     public override void ReleaseReferences()
     {
         if (desk.IsAlive()) desk.OnChanged -= ShowMarks;
+        OnCloseExercise = null;
         entries.Clear();
         complete.Clear();
         SelectedGroupQuestion = null;

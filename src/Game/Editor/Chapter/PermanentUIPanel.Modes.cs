@@ -1,3 +1,4 @@
+using Norvel.Editor.Arrange;
 using Norvel.Editor.Trial;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
@@ -8,12 +9,14 @@ namespace Norvel.Editor.Chapter;
 /// <summary>Between writing a question and playing it.</summary>
 partial class PermanentUIPanel
 {
-    public Button editModeBtn = null!, designModeBtn = null!;
+    public Button editModeBtn = null!, designModeBtn = null!, arrangeBtn = null!;
 
     static DesignModeSystem Trial => Need<DesignModeSystem>();
 
     void BuildModes()
     {
+        arrangeBtn = End.StaffPush("Arrange", "Arrange", StaffLook.White, "grid");
+        arrangeBtn.OnClick += static () => Need<MenuElementEditor>().Open();
         editModeBtn = End.StaffPush("Edit", "Edit", StaffLook.White, "pen").LeadsOut().Hidden();
         designModeBtn = End.StaffPush("Try it", "Try it", StaffLook.Next, "play");
         editModeBtn.OnClick += static () => Trial.CloseDesignMode();
@@ -28,6 +31,7 @@ partial class PermanentUIPanel
         else if (Need<MenuSystem>().SelectedGroupQuestion is { } entry)
         {
             EndEdit();
+            Need<MenuElementEditor>().CloseEditor();
             Need<MenuPanel>().ClosePanelImmediately();
             Need<EditModePanel>().ClosePanelImmediately();
             Trial.OpenDesignMode(entry.Model, question);
@@ -49,6 +53,7 @@ partial class PermanentUIPanel
     public void UpdateMainButtonsStatus(bool active)
     {
         designModeBtn.Object.Active = active;
+        arrangeBtn.Object.Active = active && !Trial.IsOpen;
         designModeBtn.Dress().Colours = Trial.IsOpen ? StaffLook.Chosen : StaffLook.Next;
         editModeBtn.Object.Active = active && Trial.IsOpen;
         // The Escape key leaves one thing at a time.

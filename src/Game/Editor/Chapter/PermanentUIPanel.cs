@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Arrange;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 
@@ -10,7 +11,7 @@ public sealed partial class PermanentUIPanel : AppPanel
     public const float Height = 84;
     const float Edge = 28, TextStart = 168;
 
-    Image chapterIcon = null!;
+    ChapterIconButton chapterIcon = null!;
     Text chapterTitleTxt = null!;
     StaffPath levelSubject = null!;
     RowGroup end = null!;
@@ -27,7 +28,7 @@ public sealed partial class PermanentUIPanel : AppPanel
         var inside = bar.Inside();
         inside.Box("Line", StaffLook.Line).Edge(Anchor.Bottom, 2).Untouchable();
         panel.closeBtn = inside.StaffTool("Leave chapter", "back", StaffLook.Quiet).At(Anchor.Left, Edge).LeadsOut();
-        panel.chapterIcon = inside.Image("Chapter picture").At(Anchor.Left, 107).Size(44, 44).Untouchable();
+        panel.chapterIcon = ChapterIconButton.Build(inside).At(Anchor.Left, 99);
         panel.chapterTitleTxt = inside.Text("Chapter", "", 28, 800, Look.Ink, TextAnchor.MiddleLeft);
         panel.chapterTitleTxt.Overflow = TextOverflow.Ellipsis;
         panel.levelSubject = inside.StaffPath("Place", 20);
@@ -41,7 +42,7 @@ public sealed partial class PermanentUIPanel : AppPanel
     {
         const float Width = 900;
         var chapter = inModels.selectedChapter!;
-        chapterIcon.Picture = App.Application.HasLevelIcon(chapter.iconId) ? App.Application.GetLevelIcon(chapter.iconId) : App.Application.Parameters.editor.defaultChapterIcon;
+        chapterIcon.Initialize();
         chapterTitleTxt.Value = chapter.title;
         chapterTitleTxt.At(Anchor.UpperLeft, TextStart, -4).Size(Width, 42);
         levelSubject.At(Anchor.UpperLeft, TextStart, -32).Size(Width, 44);

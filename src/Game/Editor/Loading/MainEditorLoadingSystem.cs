@@ -1,4 +1,3 @@
-using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Server;
@@ -16,7 +15,6 @@ public sealed class MainEditorLoadingSystem : AppSystem
     LoadingView? view;
     CommandSystem? commands;
     CatalogLoaderSystem catalog = null!;
-    Routine? loading;
     int listsToCome;
     bool isListMissing, isSecondTry;
 
@@ -43,12 +41,11 @@ public sealed class MainEditorLoadingSystem : AppSystem
         View.HideFailure();
         View.ShowStep(Files);
         if (!catalog.catalogLoadedSuccessfully) catalog.LoadCatalog();
-        loading = StartRoutine(Load());
+        Load();
     }
 
-    IEnumerator Load()
+    void Load()
     {
-        while (!catalog.catalogLoadedSuccessfully) yield return null;
         var models = Models;
         var chapter = models.selectedChapter!.id;
         models.labels = [];
@@ -70,6 +67,8 @@ public sealed class MainEditorLoadingSystem : AppSystem
         ];
         listsToCome = lists.Length;
         foreach (var list in lists) Commands.AddCommand(list);
+        // Only pictures and clips, which follow, need the catalogue: the lists come while it is looked at.
+        Commands.AddCommand(new CatalogCommand(catalog));
         Commands.StartInvoker(" Loading Main Editor Data", false);
     }
 
@@ -117,7 +116,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
     (int step, int done, int of) Stand()
     {
         var models = Models;
-        if (listsToCome > 0) return (Files, 0, 0);
+        if (listsToCome > 0 || !catalog.catalogLoadedSuccessfully) return (Files, 0, 0);
         if (models.levelIconsHolder.Icons.Exists(icon => !models.levelIconsHolder.IsLoadedAtlas(icon.atlasReference))) return (ChapterPicture, 0, 0);
         var icons = models.chapterIconsHolder.Icons;
         var shown = icons.Count(icon => models.chapterIconsHolder.IsLoadedAtlas(icon.atlasReference));
@@ -144,12 +143,20 @@ public sealed class MainEditorLoadingSystem : AppSystem
 
     void Fail(int inStep)
     {
-        loading?.Stop();
+        Commands.ResetInvoker();
         View.ShowFailure(Math.Min(inStep, Voices), () =>
         {
             isSecondTry = true;
             Begin();
         });
+    }
+
+    sealed class CatalogCommand(CatalogLoaderSystem inCatalog) : ICommand
+    {
+        public AddressableScenesList Target => default;
+        public bool IsDone => inCatalog.catalogLoadedSuccessfully;
+        public void Execute() { }
+        public void Dispose() { }
     }
 
     /// <summary>Colleagues may have the chapter again.</summary>

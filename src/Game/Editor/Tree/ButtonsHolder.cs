@@ -52,13 +52,14 @@ public sealed partial class ButtonsHolder : SceneBehaviour
 
     public void Arrange() => Rows.Layout();
 
-    public MainButton AttachButton(AppModel inModel, string inLabel, Picture? inPicture, bool inHasPicture, bool inLeadsOn)
+    public MainButton AttachButton(AppModel inModel, string inLabel, Picture? inPicture, bool inHasPicture, bool inLeadsOn, Action<AppModel>? inEdit)
     {
         var entry = Pool.Spawn<MainButton>(nameof(MainButton), view.Content.Object);
         entry.BindData(inModel, inLabel, inHasPicture, inLeadsOn);
         entry.SetPicture(inPicture);
         entry.RemoveAllListeners();
         entry.OnSelect += chosen => SelectButton((MainButton)chosen);
+        entry.OnEdit += inEdit;
         buttons.TryAdd(inModel.GetId(), entry);
         return entry;
     }

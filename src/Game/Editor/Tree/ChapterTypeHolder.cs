@@ -6,6 +6,7 @@ public sealed class ChapterTypeHolder : TreeColumn<ChapterTypeModel>
     public event Action<ChapterTypeModel>? OnSelectChapterType;
 
     protected override bool HasPictures => false;
+    protected override bool CanEdit => false;
     protected override string EmptyHint => "No chapter type";
     protected override string LabelOf(ChapterTypeModel inRecord) => inRecord.name;
 

@@ -1,14 +1,10 @@
-using System.Text.Json;
-using Norvel.App;
 using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
 
 /// <summary>Makes new levels, subjects and chapters known to the back-end and adds its answers to the tree.</summary>
-public sealed class CreateDataSystem : AppSystem
+public sealed class CreateDataSystem : TreeDataSystem
 {
-    static EditorModels Models => Application.GetEditorModel()!;
-
     /// <param name="inDone">Whether the back-end has it.</param>
     public void CreateLevel(string inName, int inIndex, Action<bool> inDone)
     {
@@ -43,35 +39,6 @@ public sealed class CreateDataSystem : AppSystem
         }, inDone);
     }
 
-    void Create<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel
-    {
-        void Fail(string inError)
-        {
-            Host.Log.Error("//. Error Occured " + inError);
-            inDone(false);
-        }
-        var request = DataBaseManager.CreatePostRequest(inAddress);
-        request.form = inForm;
-        DataBaseManager.LogRequestBody(request);
-        DataBaseManager.SendRequestGeneric<T>(request, reply =>
-        {
-            T? record;
-            try { record = reply.Record; }
-            catch (JsonException error)
-            {
-                Fail(error.Message);
-                return;
-            }
-            if (record == null || record.GetId() <= 0)
-            {
-                Fail("The answer holds no record");
-                return;
-            }
-            Host.Log.Info(inSuccess);
-            inTake(record);
-            inDone(true);
-        }, (error, _) => Fail(error));
-    }
-
-    public override void ReleaseReferences() { }
+    void Create<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
+        Store(DataBaseManager.CreatePostRequest(inAddress), inForm, inSuccess, inTake, inDone);
 }

@@ -7,12 +7,16 @@ namespace Norvel.Editor.Tree;
 public sealed class MainButton : SelectableButton
 {
     public const float Height = 68;
-    const float TwoLines = 104, Margin = 16, Side = 40, Arrow = 28, MarkWidth = 104;
+    const float TwoLines = 104, Margin = 16, Side = 40, Arrow = 28, MarkWidth = 104, EditSide = 48, Gap = 8;
 
     AppModel? model;
     Image icon = null!, arrow = null!;
     Box mark = null!;
+    Button editButton = null!;
     bool hasPicture, leadsOn, isInUse;
+
+    /// <summary>The author wants to change the record. Entries to which nobody listens have no button for it.</summary>
+    public event Action<AppModel>? OnEdit;
 
     internal static MainButton Build(Builder inInside)
     {
@@ -28,6 +32,8 @@ public sealed class MainButton : SelectableButton
         entry.mark = inside.Box("In use", StaffLook.Warning, 8).Size(MarkWidth, 36).Untouchable();
         entry.mark.Inside().Text("Label", "in use", StaffLook.CaptionSize, 700, StaffLook.WarningText, TextAnchor.MiddleLeft).Fill(10, 0, 0, 0);
         entry.mark.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("user", StaffLook.WarningText)).At(Anchor.Right, -8).Size(22, 22).Untouchable();
+        entry.editButton = inside.StaffTool("Edit entry", "pen", new(Look.Paper, SkiaSharp.SKColors.Transparent, Look.Ink), EditSide).Hidden();
+        entry.editButton.OnClick += () => entry.OnEdit?.Invoke(entry.model!);
         entry.Initialize();
         return entry;
     }
@@ -76,18 +82,31 @@ public sealed class MainButton : SelectableButton
         icon.Object.Active = hasPicture;
         icon.At(reading, Anchor.Left, Margin);
         icon.Get<CanvasGroup>()!.Alpha = isInUse && !IsSelected ? 0.5f : 1;
+        // What stands at the end, from there on.
+        var end = Gap;
         arrow.Object.Active = showsArrow;
         arrow.Picture = Host.Pictures.Glyph(reading.Onward, Look.LagoonLip);
         arrow.At(reading, Anchor.Right, -Margin);
+        if (showsArrow) end = Margin + Arrow + Gap;
+        var canEdit = editButton.Object.Active = IsSelected && OnEdit != null;
+        editButton.At(reading, Anchor.Right, -end);
+        if (canEdit) end += EditSide + Gap;
         mark.Object.Active = isInUse;
-        mark.At(reading, Anchor.Right, -8);
+        mark.At(reading, Anchor.Right, -end);
+        if (isInUse) end += MarkWidth + Gap;
         LabelText.Anchor = reading.Start;
         var start = hasPicture ? Margin + Side + 12 : Margin;
-        var end = isInUse ? MarkWidth + 16 : showsArrow ? Margin + Arrow + 8 : Margin;
+        end = MathF.Max(end, Margin);
         // Only the chosen one may take a second line.
         var isLong = IsSelected && LabelText.PreferredWidth > Rect.Width - start - end;
         Rect.SizeDelta = new(Rect.SizeDelta.X, isLong ? TwoLines : Height);
         LabelText.Fill(reading, start, 14, end, 14);
+    }
+
+    public override void RemoveAllListeners()
+    {
+        base.RemoveAllListeners();
+        OnEdit = null;
     }
 
     public override void ReleaseReferences()

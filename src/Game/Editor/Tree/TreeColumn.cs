@@ -21,6 +21,7 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
 
     protected virtual bool HasPictures => true;
     protected virtual bool LeadsOn => true;
+    protected virtual bool CanEdit => true;
     /// <summary>Said in place of an empty list.</summary>
     protected abstract string EmptyHint { get; }
     protected abstract string LabelOf(T inRecord);
@@ -50,7 +51,7 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
         var place = 0;
         foreach (var record in inRecords.OrderBy(static record => record.GetIndex()))
         {
-            var entry = Holder.AttachButton(record, LabelOf(record), PictureOf(record, place++), HasPictures, LeadsOn);
+            var entry = Holder.AttachButton(record, LabelOf(record), PictureOf(record, place++), HasPictures, LeadsOn, CanEdit ? Need<EditMainDataPanel>().OpenDialog : null);
             if (record.GetId() == wanted) open = entry;
         }
         Holder.Arrange();

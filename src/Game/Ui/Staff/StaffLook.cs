@@ -22,6 +22,8 @@ public static class StaffLook
     public static readonly ButtonLook Quiet = Flat(Page, Look.Ink);
     /// <summary>The view that is open.</summary>
     public static readonly ButtonLook Chosen = Flat(Look.Ink, Look.Paper);
+    /// <summary>One of the things that belong to a record.</summary>
+    public static readonly ButtonLook Belongs = Flat(Look.LagoonPale, Look.LagoonLip, Look.Lagoon);
     /// <summary>Removes one thing.</summary>
     public static readonly ButtonLook Remove = Flat(Page, Look.CoralLip);
     /// <summary>Confirms what cannot be undone.</summary>

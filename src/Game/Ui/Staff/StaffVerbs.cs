@@ -28,6 +28,17 @@ public static class StaffVerbs
         return button;
     }
 
+    /// <summary>One of several: the chosen one is dark and has a tick.</summary>
+    /// <param name="inOthers">How those look that are not chosen.</param>
+    public static void ShowChosen(this Button inButton, bool inIsChosen, ButtonLook? inOthers = null)
+    {
+        var dress = inButton.Dress();
+        dress.Face.Border = 0;
+        dress.Colours = inIsChosen ? StaffLook.Chosen : inOthers ?? StaffLook.Quiet;
+        if (inIsChosen) dress.ShowGlyph("check", inSize: 28, inReading: new(FromRight: false));
+        else dress.HideGlyph();
+    }
+
     /// <summary>A square button with one glyph.</summary>
     public static Button StaffTool(this Builder inInside, string inName, string inGlyph, ButtonLook? inLook = null, float inSide = StaffLook.Control)
     {

@@ -1,0 +1,32 @@
+using Norvel.App;
+using Norvel.Editor.Pickers;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Arrange;
+
+/// <summary>The picture of the open chapter; a press exchanges it. The picker saves the choice.</summary>
+public sealed class ChapterIconButton : SceneBehaviour, IIconReceiver
+{
+    Image image = null!;
+
+    public int GetCurrentIcon => Application.GetEditorModel()!.selectedChapter!.iconId;
+
+    internal static ChapterIconButton Build(Builder inInside)
+    {
+        var face = inInside.Push("Chapter picture", "", new(Look.Paper, SkiaSharp.SKColors.Transparent, Look.Ink), StaffLook.Size()).Size(StaffLook.Control, StaffLook.Control);
+        var button = face.Object.Add(new ChapterIconButton { image = face.Inside().Image("Picture").Size(44, 44).Untouchable() });
+        face.OnClick += button.OpenSelectIconDialog;
+        return button;
+    }
+
+    public void Initialize() => Show(GetCurrentIcon);
+
+    void OpenSelectIconDialog() => Need<SelectIconDialogSystem>().OpenLevelIconsDialog(this, GetCurrentIcon);
+
+    public void SubmitIcon(IconModel inIcon) => Show(inIcon.id);
+
+    void Show(int inIcon) => image.Picture = Application.HasLevelIcon(inIcon) ? Application.GetLevelIcon(inIcon) : Application.Parameters.editor.defaultChapterIcon;
+
+    public override void ReleaseReferences() { }
+}

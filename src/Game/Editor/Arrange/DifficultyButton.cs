@@ -1,0 +1,44 @@
+using Norvel.App;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Arrange;
+
+public enum DifficultyLevel { Easy = 1, Medium = 2, Hard = 3 }
+
+/// <summary>How difficult the open question is said to be.</summary>
+public sealed class DifficultyButton : SceneBehaviour
+{
+    bool isSelected;
+
+    public Button btn = null!;
+    public DifficultyLevel difficulty;
+
+    /// <summary>With the text that questions store.</summary>
+    public event Action<DifficultyButton, string>? OnClick;
+
+    internal static DifficultyButton Build(Builder inInside, DifficultyLevel inLevel)
+    {
+        var face = inInside.StaffPush(inLevel.ToString(), inLevel.ToString());
+        var button = face.Object.Add(new DifficultyButton { btn = face, difficulty = inLevel });
+        face.OnClick += () =>
+        {
+            if (!button.isSelected) button.OnClick?.Invoke(button, ReverseHelper(inLevel));
+        };
+        return button;
+    }
+
+    public void Initialise(string inDifficulty) => Show(Helper(inDifficulty) == difficulty);
+    public void Select() => Show(true);
+    public void UnSelect() => Show(false);
+
+    void Show(bool inIsSelected)
+    {
+        isSelected = inIsSelected;
+        btn.ShowChosen(inIsSelected, StaffLook.White);
+    }
+
+    public static DifficultyLevel Helper(string inText) => inText switch { "easy" => DifficultyLevel.Easy, "hard" => DifficultyLevel.Hard, _ => DifficultyLevel.Medium };
+    public static string ReverseHelper(DifficultyLevel inLevel) => inLevel switch { DifficultyLevel.Easy => "easy", DifficultyLevel.Hard => "hard", _ => "medium" };
+
+    public override void ReleaseReferences() => OnClick = null;
+}

@@ -1,0 +1,193 @@
+using System.Collections;
+using Norvel.App;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Arrange;
+
+/// <summary>Where the chosen exercise stands in its chapter, and what else can be done with it or with its open question. It lies beside the list, which can be used meanwhile.</summary>
+public sealed partial class MenuElementEditor : AppPanel
+{
+    /// <summary>As the author would have them; saved with a press of its own.</summary>
+    List<ExerciseModel> order = [];
+    GroupQuestionButton? entry;
+    bool isWaiting;
+
+    public Button closeEditor = null!, reorderBtn = null!, delete = null!, copyBtn = null!, moveButton = null!, orderUp = null!, orderDown = null!, questionMode = null!, exerciseMode = null!;
+    public TargetChoice target = null!;
+    public QuestionTags tags = null!;
+    public List<DifficultyButton> difficultyButtons = [];
+
+    static MenuSystem Menu => Need<MenuSystem>();
+    static ArrangeSystem Arranger => Need<ArrangeSystem>();
+    static EditorPopupsSystem Messages => Need<EditorPopupsSystem>();
+    static QuestionModel? Question => Menu.QuestionHolder?.Model;
+
+    /// <summary>Whether the whole exercise is to move, else its open question.</summary>
+    bool IsExercise => !target.IsExercise;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        closeEditor.OnClick += () =>
+        {
+            // Escape closes what was opened last.
+            if (!target.CloseOpenList()) CloseEditor();
+        };
+        orderUp.OnClick += () => ChangeOrder(-1);
+        orderDown.OnClick += () => ChangeOrder(1);
+        reorderBtn.OnClick += Reorder;
+        delete.OnClick += static () => Menu.RemoveExercise();
+        copyBtn.OnClick += CopyElement;
+        moveButton.OnClick += MoveElement;
+        questionMode.OnClick += () => EditExerciseToggle(false);
+        exerciseMode.OnClick += () => EditExerciseToggle(true);
+        target.Initialize();
+        target.OnChanged += ShowButtons;
+        foreach (var button in difficultyButtons) button.OnClick += (_, difficulty) => ChangeDifficulty(difficulty);
+    }
+
+    /// <summary>For the exercise that is chosen in the list.</summary>
+    public void Open()
+    {
+        if (Menu.SelectedGroupQuestion is not { } chosen) return;
+        entry = chosen;
+        Menu.LoadAll();
+        order = [.. Menu.SelectedChapter.Exercises];
+        Menu.OnCloseExercise -= CloseEditor;
+        Menu.OnCloseExercise += CloseEditor;
+        target.Reset();
+        target.AskFor(Question != null);
+        UpdateTags(Question);
+        ShowOrder();
+        ShowWaiting(false);
+        mainHolder.VerticalPosition = 1;
+        OpenPanel();
+    }
+
+    public void CloseEditor()
+    {
+        if (!IsOpen || entry == null) return;
+        entry = null;
+        Menu.OnCloseExercise -= CloseEditor;
+        // What was not saved is as it was.
+        Menu.ShowOrder(Menu.SelectedChapter.Exercises);
+        ClosePanel();
+    }
+
+    /// <summary>Another question is open, or none.</summary>
+    public void UpdateTags(QuestionModel? inQuestion)
+    {
+        if (entry == null) return;
+        ShowQuestion(inQuestion);
+        if (inQuestion != null)
+        {
+            foreach (var button in difficultyButtons) button.Initialise(inQuestion.difficultyLevel);
+            tags.UpdateQuestion(inQuestion);
+        }
+        EditExerciseToggle(inQuestion == null);
+    }
+
+    void ChangeDifficulty(string inDifficulty)
+    {
+        if (Question is not { } question) return;
+        question.difficultyLevel = inDifficulty;
+        question.UpdateDataBase(null);
+        foreach (var button in difficultyButtons) button.Initialise(inDifficulty);
+    }
+
+    void EditExerciseToggle(bool inIsExercise)
+    {
+        ShowMode(inIsExercise);
+        if (IsExercise != inIsExercise) target.AskFor(!inIsExercise);
+        else ShowButtons();
+    }
+
+    void ChangeOrder(int inStep)
+    {
+        var place = order.IndexOf(entry!.Model);
+        if (place + inStep < 0 || place + inStep >= order.Count) return;
+        (order[place], order[place + inStep]) = (order[place + inStep], order[place]);
+        Menu.ShowOrder(order);
+        Need<MenuPanel>().ScrollToTarget(entry);
+        ShowOrder();
+    }
+
+    void Reorder() => Messages.YesOrNoWarning(EditorPopUpText.ReorderExercise, () =>
+    {
+        ShowWaiting(true);
+        Menu.ReorderExercises([.. order], isDone =>
+        {
+            ShowWaiting(false);
+            if (isDone) Messages.QuickInfo("Exercise Reordered successfully");
+            else if (entry != null)
+            {
+                order = [.. Menu.SelectedChapter.Exercises];
+                Menu.ShowOrder(order);
+                Messages.QuickError("The order was not saved");
+            }
+            if (entry != null) ShowOrder();
+        });
+    }, null);
+
+    void MoveElement()
+    {
+        var (exercise, question, place) = (entry!, Question, target);
+        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to move this exercise definitely to ({place.Label}) ? ", () => WhenSaved(done =>
+            Arranger.MoveExercise(exercise.Model, place.ChapterId, done), () => Menu.OnUpdateMenu(exercise), "The exercise was not moved"), null);
+        else Messages.YesOrNoInfo($"Are you sure you want to move this question definitely to ex with index ({place.Label}) ? ", () => WhenSaved(done =>
+            Arranger.MoveQuestion(question!, place.ExerciseId, done), () =>
+        {
+            Menu.OnUpdateExercise(exercise, question!);
+            Messages.QuickInfo("Question moved successfully !");
+        }, "The question was not moved"), null);
+    }
+
+    void CopyElement()
+    {
+        var (exercise, question, place) = (entry!.Model, Question, target);
+        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(done =>
+            Arranger.CopyExercise(exercise, place.ChapterId, done), static () => Messages.QuickInfo("Exercise copied successfully !")), null);
+        else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(done =>
+            Arranger.CopyQuestion(question!, place.ExerciseId, done), static () => Messages.QuickInfo("Question copied successfully !")), null);
+    }
+
+    /// <summary>What was typed last goes along, and so do fields that are still being made.</summary>
+    /// <param name="inFailure">Said when nobody else speaks of it.</param>
+    void WhenSaved(Action<Action<bool>> inSend, Action inDone, string? inFailure = null)
+    {
+        ShowWaiting(true);
+        Need<QuizFieldContainerSystem>().EndEdit();
+        StartRoutine(Wait());
+
+        IEnumerator Wait()
+        {
+            var desk = App.Application.GetSystem<SavingDesk>()!;
+            while (desk.Unsaved > desk.Refused) yield return null;
+            if (Question is { } question) Need<QuizFieldContainerSystem>().WhenMade(question, Send);
+            else Send(static () => { });
+        }
+
+        void Send(Action inEnd) => inSend(isDone =>
+        {
+            inEnd();
+            if (!this.IsAlive()) return;
+            ShowWaiting(false);
+            if (isDone)
+            {
+                CloseEditor();
+                inDone();
+            }
+            else if (inFailure != null) Messages.QuickError(inFailure);
+        });
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        entry = null;
+        order = [];
+    }
+}

@@ -1,0 +1,133 @@
+using System.Text.Json;
+using Norvel.App;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Arrange;
+
+/// <summary>The tags of the chapter's level and subject: which of them the open question has, and new ones.</summary>
+public sealed class QuestionTags : SceneBehaviour
+{
+    const float Top = 48, Gap = 16, AddWidth = 132;
+
+    readonly List<QuestionTagButton> tags = [];
+    QuestionModel? question;
+    StaffChips chips = null!;
+    Component entry = null!;
+    bool isAdding;
+
+    public InputField newTagText = null!;
+    public Button addTagBtn = null!;
+
+    static EditorModels Models => Application.GetEditorModel()!;
+
+    internal static QuestionTags Build(Builder inInside, float inWidth)
+    {
+        var group = inInside.Group("Tags").Edge(Anchor.Top, Top);
+        var section = group.Object.Add<QuestionTags>();
+        var inside = group.Inside();
+        inside.Heading("Tags");
+        section.chips = inside.StaffChips("Chips").At(Anchor.UpperLeft, 0, -Top).Size(inWidth, 0);
+        section.chips.Pivot(0, 1);
+        var field = inside.StaffEntry("New tag", "New tag").Size(inWidth - AddWidth - 12, StaffLook.Control);
+        section.entry = field;
+        section.newTagText = field.Field;
+        section.newTagText.EndsOnEscape = true;
+        section.addTagBtn = inside.StaffPush("Add tag", "Add", StaffLook.Outline, "plus").Size(AddWidth, StaffLook.Control);
+        section.addTagBtn.OnClick += section.AddTagToQuestion;
+        section.newTagText.OnSubmitted += _ => section.AddTagToQuestion();
+        return section;
+    }
+
+    /// <summary>Those of the question come first.</summary>
+    public void UpdateQuestion(QuestionModel inQuestion)
+    {
+        question = inQuestion;
+        chips.Object.DestroyChildren();
+        tags.Clear();
+        foreach (var label in (Models.labels ??= []).OrderByDescending(label => inQuestion.Tags.Exists(tag => tag.id == label.id))) Add(label);
+        Arrange();
+    }
+
+    QuestionTagButton Add(LabelModel inLabel)
+    {
+        var tag = QuestionTagButton.Build(chips.Inside(), inLabel, chips.Rect.Width);
+        tag.UpdateQuestion(question!);
+        tag.OnChanged += Arrange;
+        tag.OnDeleted += DespawnItem;
+        tags.Add(tag);
+        return tag;
+    }
+
+    void DespawnItem(QuestionTagButton inTag)
+    {
+        Models.labels!.RemoveAll(label => label.id == inTag.Model.id);
+        // The back-end has taken it off all questions.
+        foreach (var exercise in Models.selectedChapter!.Exercises)
+            foreach (var other in exercise.Questions) other.Tags.RemoveAll(label => label.id == inTag.Model.id);
+        tags.Remove(inTag);
+        inTag.Object.Destroy();
+        Arrange();
+    }
+
+    public void AddTagToQuestion()
+    {
+        var text = newTagText.Value.Trim();
+        var messages = Need<EditorPopupsSystem>();
+        if (text.Length == 0) messages.QuickInfo("Tag field is empty !");
+        else if (question == null) messages.QuickInfo("Current Question is null !");
+        else if (!isAdding) Create(new LabelModel { levelId = Models.selectedLevel!.id, subjectId = Models.selectedSubject!.id, label = text });
+    }
+
+    void Create(LabelModel inLabel)
+    {
+        ShowAdding(true);
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLabel(0));
+        request.form = inLabel.ToForm();
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            if (!this.IsAlive()) return;
+            ShowAdding(false);
+            LabelModel stored;
+            try { stored = Json.Read<LabelModel>(reply); }
+            catch (JsonException error)
+            {
+                DataBaseManager.RequestFailed(error.Message);
+                return;
+            }
+            if (newTagText.Value.Trim() == inLabel.label) newTagText.SetSilently("");
+            // One of this wording may have been there already, perhaps a colleague's.
+            if (!Models.labels!.Exists(label => label.id == stored.id)) Models.labels.Add(stored);
+            (tags.Find(tag => tag.Model.id == stored.id) ?? Add(stored)).Object.SiblingIndex = 0;
+            Arrange();
+        }, error =>
+        {
+            Host.Log.Error("error with msg: " + error);
+            if (this.IsAlive()) ShowAdding(false);
+        });
+    }
+
+    void ShowAdding(bool inIsAdding)
+    {
+        isAdding = inIsAdding;
+        addTagBtn.Interactable = !inIsAdding;
+    }
+
+    void Arrange()
+    {
+        if (tags.Count > 0) chips.Arrange();
+        else chips.Rect.Height = -Gap;
+        var below = Top + chips.Rect.Height + Gap;
+        entry.At(Anchor.UpperLeft, 0, -below);
+        addTagBtn.At(Anchor.UpperRight, 0, -below);
+        Rect.Height = below + StaffLook.Control + Gap;
+    }
+
+    public override void ReleaseReferences()
+    {
+        question = null;
+        tags.Clear();
+    }
+}

@@ -1,0 +1,143 @@
+using Norvel.App;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Arrange;
+
+/// <summary>A place anywhere in the content tree, chosen step by step: each choice fills the next list and empties those after it.</summary>
+public sealed class TargetChoice : SceneBehaviour
+{
+    const int Level = 0, Subject = 1, ChapterType = 2, Chapter = 3, Exercise = 4;
+    const float Gap = 16, Row = 102, ExerciseWidth = 170;
+    const string Open = "Choose";
+
+    readonly int[] chosen = [-1, -1, -1, -1, -1];
+    CustomDropDown[] steps = [];
+    float width;
+    int turn;
+
+    /// <summary>Another place, or none any more.</summary>
+    public event Action? OnChanged;
+
+    /// <summary>Else the place is a chapter.</summary>
+    public bool IsExercise { get; private set; }
+    public int ChapterId => chosen[Chapter];
+    public int ExerciseId => chosen[Exercise];
+    public string Label => steps[IsExercise ? Exercise : Chapter].SelectedItem?.Label ?? "";
+    public bool IsComplete => chosen[IsExercise ? Exercise : Chapter] > 0;
+    public IReadOnlyList<CustomDropDown> Steps => steps;
+
+    static ArrangeSystem Arranger => Need<ArrangeSystem>();
+
+    internal static TargetChoice Build(Builder inInside, float inWidth)
+    {
+        var group = inInside.Group("Target").Size(inWidth, Row + StaffLook.Control);
+        var choice = group.Object.Add(new TargetChoice { width = inWidth });
+        var half = (inWidth - Gap) / 2;
+        var inside = group.Inside();
+        // The lists of the upper row lie over the lower one.
+        CustomDropDown exercise = List(inside, "Exercise"), chapter = List(inside, "Chapter"), type = List(inside, "Chapter type"), subject = List(inside, "Subject"), level = List(inside, "Level");
+        choice.steps = [level, subject, type, chapter, exercise];
+        level.At(Anchor.UpperLeft).Width(half);
+        subject.At(Anchor.UpperRight).Width(half);
+        exercise.At(Anchor.UpperRight, 0, -Row).Width(ExerciseWidth);
+        return choice;
+    }
+
+    static CustomDropDown List(Builder inInside, string inName) => inInside.DropDown(inName).Labelled(inName);
+
+    public void Initialize()
+    {
+        for (var i = 0; i < steps.Length; i++)
+        {
+            var step = i;
+            steps[i].Initialize();
+            steps[i].OnSelectNewElement += item => Choose(step, item.Id);
+        }
+    }
+
+    /// <summary>Nothing is chosen. The levels are those that there are by now.</summary>
+    public void Reset()
+    {
+        Empty(Level);
+        steps[Level].SetItems(Application.GetEditorModel()!.levels.OrderBy(static level => level.index).Select(static level => (level.id, level.name)));
+        steps[Level].ResetDropList(Open);
+    }
+
+    public void AskFor(bool inIsExercise)
+    {
+        IsExercise = inIsExercise;
+        var room = inIsExercise ? width - ExerciseWidth - Gap : width;
+        steps[Exercise].Object.Active = inIsExercise;
+        steps[ChapterType].At(Anchor.UpperLeft, 0, -Row).Width((room - Gap) / 2);
+        steps[Chapter].At(Anchor.UpperLeft, (room + Gap) / 2, -Row).Width((room - Gap) / 2);
+        Empty(Exercise);
+        if (inIsExercise && ChapterId > 0) Fill(Exercise);
+        OnChanged?.Invoke();
+    }
+
+    public bool CloseOpenList()
+    {
+        var open = Array.Find(steps, static list => list.IsExpanded);
+        open?.CloseDropList();
+        return open != null;
+    }
+
+    void Choose(int inStep, int inId)
+    {
+        if (chosen[inStep] == inId) return;
+        Empty(inStep + 1);
+        chosen[inStep] = inId;
+        if (inStep < (IsExercise ? Exercise : Chapter)) Fill(inStep + 1);
+        OnChanged?.Invoke();
+    }
+
+    void Empty(int inFrom)
+    {
+        turn++;
+        for (var i = inFrom; i < steps.Length; i++)
+        {
+            chosen[i] = -1;
+            steps[i].SetItems([]);
+            steps[i].ResetDropList(Open);
+        }
+    }
+
+    void Fill(int inStep)
+    {
+        var mine = turn;
+        steps[inStep].ResetDropList("One moment");
+        void Take(List<(int id, string label)>? inFound)
+        {
+            // Something else was chosen meanwhile.
+            if (!this.IsAlive() || mine != turn) return;
+            steps[inStep].ResetDropList(Open);
+            if (inFound == null)
+            {
+                // Choosing it again asks again.
+                chosen[inStep - 1] = -1;
+                steps[inStep - 1].ResetDropList(Open);
+                OnChanged?.Invoke();
+                return;
+            }
+            steps[inStep].SetItems(inFound);
+            if (inFound.Count == 0) Need<EditorPopupsSystem>().QuickInfo(inStep switch
+            {
+                Subject => "This level has no subjects",
+                ChapterType => "subject has no chapter types",
+                Chapter => "chapter type has no chapters",
+                _ => "This chapter has no exercises",
+            });
+        }
+        switch (inStep)
+        {
+            case Subject: Arranger.LoadSubjects(chosen[Level], Take); break;
+            case ChapterType: Arranger.LoadChapterTypes(chosen[Level], chosen[Subject], Take); break;
+            case Chapter: Arranger.LoadChapters(chosen[Level], chosen[Subject], chosen[ChapterType], Take); break;
+            case Exercise: Arranger.LoadExercises(chosen[Level], chosen[Subject], ChapterId, Take); break;
+        }
+    }
+
+    public override void ReleaseReferences() => OnChanged = null;
+}

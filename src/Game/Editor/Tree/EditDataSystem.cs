@@ -1,0 +1,60 @@
+using Norvel.Server;
+
+namespace Norvel.Editor.Tree;
+
+/// <summary>All subjects there are, and those of one level.</summary>
+public sealed record LevelSubjects(List<SubjectModel> All, List<SubjectModel> Own);
+
+/// <summary>Changes levels, subjects and chapters at the back-end, and then in the tree.</summary>
+public sealed class EditDataSystem : TreeDataSystem
+{
+    /// <param name="inDone">Gets nothing when one of the two lists is missing.</param>
+    public void LoadAllSubjects(int inLevel, Action<LevelSubjects?> inDone) => LoadSubjects(inLevel, own =>
+    {
+        if (own == null) inDone(null);
+        else Send<List<SubjectModel>>(DataBaseManager.CreateGetRequest(ApiList.Subject()), all => inDone(all == null ? null : new(all, own)));
+    });
+
+    public void LoadSubjects(int inLevel, Action<List<SubjectModel>?> inDone) =>
+        Send(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{inLevel}/{ApiList.Subject(false)}"), inDone);
+
+    /// <param name="inSubjects">All that the level is to have.</param>
+    /// <param name="inKnown">Those that it had when the author began: what a colleague has added since stays.</param>
+    /// <param name="inDone">Whether the back-end has it.</param>
+    public void EditLevel(LevelModel inLevel, string inName, int inIndex, IReadOnlyCollection<int> inSubjects, IReadOnlyCollection<int> inKnown, Action<bool> inDone) =>
+        LoadSubjects(inLevel.id, present =>
+        {
+            if (present == null)
+            {
+                inDone(false);
+                return;
+            }
+            var form = new Form { { "name", inName }, { "index", inIndex } };
+            form.AddList("subjects", inSubjects.Union(present.Select(static subject => subject.id).Except(inKnown)));
+            Edit<LevelModel>(ApiList.EditLevel(inLevel.id), form, "//. Edit Level Success", level =>
+            {
+                var at = Models.levels.FindIndex(old => old.id == inLevel.id);
+                if (at >= 0) Models.levels[at] = level;
+            }, inDone);
+        });
+
+    public void EditSubject(SubjectModel inSubject, string inTitle, int inIndex, string inLanguage, Action<bool> inDone)
+    {
+        var form = new Form { { "name", inTitle }, { "index", inIndex }, { "language", inLanguage } };
+        Edit<SubjectModel>(ApiList.EditSubject(inSubject.id), form, "//. Edit Subject Success", subject =>
+        {
+            // Several levels may have it.
+            foreach (var known in Models.levels.SelectMany(static level => level.subjects).Where(known => known.id == subject.id))
+                (known.index, known.description, known.title, known.language) = (subject.index, subject.description, subject.title, subject.language);
+        }, inDone);
+    }
+
+    public void EditChapter(ChapterModel inChapter, string inTitle, int inIndex, int inLevel, int inSubject, int inChapterType, Action<bool> inDone)
+    {
+        var form = new Form { { "name", inTitle }, { "index", inIndex }, { "levelId", inLevel }, { "subjectId", inSubject }, { "chapterTypeId", inChapterType } };
+        Edit<ChapterModel>(ApiList.EditChapter(inChapter.id), form, "//. Edit Chapter Success", chapter => Models.selectedChapter = chapter, inDone);
+    }
+
+    void Edit<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
+        Store(DataBaseManager.CreatePutRequest(inAddress), inForm, inSuccess, inTake, inDone);
+}

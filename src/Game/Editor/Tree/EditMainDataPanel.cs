@@ -1,0 +1,135 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Editor.Tree;
+
+/// <summary>Changes a level, a subject or a chapter. It can be saved once all that goes along has loaded.</summary>
+public sealed partial class EditMainDataPanel : TreeDialog
+{
+    readonly List<int> subjectListLevel = [];
+    /// <summary>The subjects that the level had when the form was opened.</summary>
+    int[] subjectsBefore = [];
+    AppModel record = null!;
+    bool isThere;
+
+    public CustomDropDown levelsDropDown = null!, subjectDropDown = null!;
+
+    /// <summary>What the author has chosen for the level, in that order.</summary>
+    public IReadOnlyList<int> SubjectListLevel => subjectListLevel;
+
+    static EditDataSystem Editor => Need<EditDataSystem>();
+
+    protected override IEnumerable<CustomDropDown> Lists => [chapterTypeDropDown, levelsDropDown, subjectDropDown];
+    protected override bool IsComplete => base.IsComplete && isThere && (record is not ChapterModel || subjectDropDown.SelectedItem != null && chapterTypeDropDown.SelectedItem != null);
+
+    public override void Initialize(Application app)
+    {
+        levelsDropDown.Initialize();
+        subjectDropDown.Initialize();
+        levelsDropDown.OnSelectNewElement += _ => LoadSubjects();
+        base.Initialize(app);
+    }
+
+    /// <summary>For the chosen entry of a column.</summary>
+    public void OpenDialog(AppModel inRecord)
+    {
+        record = inRecord;
+        isThere = inRecord is SubjectModel;
+        Index = inRecord.GetIndex();
+        titleField.SetSilently(inRecord switch { LevelModel level => level.name, SubjectModel subject => subject.title, _ => ((ChapterModel)inRecord).title });
+        Arrange();
+        Begin();
+        switch (inRecord)
+        {
+            case LevelModel: LoadAllSubjects(); break;
+            case SubjectModel subject: Language = subject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" }; break;
+            case ChapterModel:
+                InitializeChapterTypeList(Models.selectedChapterType!.id);
+                levelsDropDown.SetItems(Models.levels.OrderBy(static level => level.index).Select(static level => (level.id, level.name)));
+                levelsDropDown.SelectById(Models.selectedLevel!.id, true, true);
+                LoadSubjects();
+                break;
+        }
+    }
+
+    /// <summary>Shows that something more is awaited; an answer for an earlier opening, or for another choice, is not.</summary>
+    void Load<T>(Action<Action<T?>> inAsk, Func<bool> inIsWanted, Action<T> inTake, Action inAgain) where T : class
+    {
+        var mine = Opening;
+        isThere = false;
+        failure.Object.Active = false;
+        ShowWaiting(true);
+        inAsk(answer =>
+        {
+            if (!this.IsAlive() || mine != Opening || !IsOpen || !inIsWanted()) return;
+            isThere = answer != null;
+            if (answer != null) inTake(answer);
+            ShowWaiting(false);
+            if (answer == null) ShowFailure(inAgain);
+        });
+    }
+
+    /// <summary>Of the level that is chosen for the chapter.</summary>
+    void LoadSubjects()
+    {
+        var level = levelsDropDown.SelectedItem!.Id;
+        subjectDropDown.SetItems([]);
+        subjectDropDown.ResetDropList("One moment");
+        Load<List<SubjectModel>>(done => Editor.LoadSubjects(level, done), () => levelsDropDown.SelectedItem?.Id == level, subjects =>
+        {
+            subjectDropDown.SetItems(subjects.OrderBy(static subject => subject.index).Select(static subject => (subject.id, subject.title)));
+            if (subjects.Count > 0) subjectDropDown.SelectById(Models.selectedSubject!.id, true, true);
+            else subjectDropDown.ResetDropList("No subject yet");
+        }, LoadSubjects);
+    }
+
+    void LoadAllSubjects()
+    {
+        subjectListLevel.Clear();
+        ClearSubjects();
+        var level = record.GetId();
+        Load<LevelSubjects>(done => Editor.LoadAllSubjects(level, done), static () => true, found =>
+        {
+            subjectsBefore = [.. found.Own.Select(static subject => subject.id)];
+            subjectListLevel.AddRange(subjectsBefore);
+            GenerateSubjects(found.All);
+        }, LoadAllSubjects);
+    }
+
+    void OnSelectSubject(SubjectButtonEditor inButton)
+    {
+        if (!subjectListLevel.Contains(inButton.Data.id)) subjectListLevel.Add(inButton.Data.id);
+        Show(inButton);
+    }
+
+    void OnUnSelectSubject(SubjectButtonEditor inButton)
+    {
+        subjectListLevel.Remove(inButton.Data.id);
+        Show(inButton);
+    }
+
+    protected override void Submit() => SubmitEditData();
+
+    public void SubmitEditData()
+    {
+        ShowWaiting(true);
+        var (mine, title) = (Opening, titleField.Value);
+        int[] place = [Models.selectedLevel!.id, Models.selectedSubject?.id ?? -1, Models.selectedChapterType?.id ?? -1, Models.selectedChapter?.id ?? -1];
+        void CompleteEdit(bool inIsDone) => this.CompleteEdit(mine, inIsDone, place);
+        switch (record)
+        {
+            case LevelModel level: Editor.EditLevel(level, title, Index, [.. subjectListLevel], subjectsBefore, CompleteEdit); break;
+            case SubjectModel subject: Editor.EditSubject(subject, title, Index, Language, CompleteEdit); break;
+            case ChapterModel chapter:
+                (place[0], place[1], place[2]) = (levelsDropDown.SelectedItem!.Id, subjectDropDown.SelectedItem!.Id, chapterTypeDropDown.SelectedItem!.Id);
+                Editor.EditChapter(chapter, title, Index, place[0], place[1], place[2], CompleteEdit);
+                break;
+        }
+    }
+
+    /// <summary>The tree shows the record where it is now.</summary>
+    void CompleteEdit(int inOpening, bool inIsDone, int[] inPlace)
+    {
+        if (Ends(inOpening, inIsDone)) Need<MainEditorPanel>().Generate(inPlace);
+    }
+}

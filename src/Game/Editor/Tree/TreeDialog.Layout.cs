@@ -1,0 +1,44 @@
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Tree;
+
+partial class TreeDialog
+{
+    protected const float Width = 586, Inner = Width - 2 * Edge, MoreTop = 250;
+    const float IndexWidth = 120, FieldsTop = 142;
+
+    StaffBusy busy = null!;
+
+    /// <summary>Name and position above, one button below. What else there is stands from <see cref="MoreTop"/> on.</summary>
+    protected static T Build<T>(Builder inScene, string inName, float inHeight, string inSubmitName, string inSubmit, string inGlyph) where T : TreeDialog, new()
+    {
+        var panel = inScene.StaffDialog<T>(inName, "", Width, inHeight);
+        panel.closeButton = panel.Cross(panel.ClosePanelDialog);
+        var inside = panel.Card.Inside();
+        panel.titleField = inside.StaffEntry("Name").Size(Inner - IndexWidth - 16, StaffLook.Control).At(Anchor.UpperLeft, Edge, -FieldsTop).Labelled("Name").Field;
+        panel.indexField = inside.StaffEntry("Position").Size(IndexWidth, StaffLook.Control).At(Anchor.UpperRight, -Edge, -FieldsTop).Labelled("Position").Field;
+        panel.indexField.Content = InputContent.WholeNumber;
+        panel.indexField.Limit = 6;
+
+        var languages = inside.Box("Language", StaffLook.Page, StaffLook.Corner).At(Anchor.UpperLeft, Edge, -MoreTop).Size(Inner, StaffLook.Control).Labelled("Language");
+        panel.languageHolder = languages.Object;
+        panel.arabicToggle = Choice(languages.Inside(), "العربية", Anchor.Left);
+        panel.francaisToggle = Choice(languages.Inside(), "Français", Anchor.Right);
+
+        panel.submitButton = inside.StaffPush(inSubmitName, inSubmit, StaffLook.Next, inGlyph).Size(Inner, 68).At(Anchor.Bottom, 0, Edge);
+        panel.busy = inside.StaffBusy("Waiting").At(Anchor.LowerLeft, Edge, 102).Hidden();
+        return panel;
+    }
+
+    /// <summary>Last: its list lies over the rest.</summary>
+    protected void AddChapterTypes(float inTop)
+    {
+        var types = Card.Inside().Group("Types").At(Anchor.UpperLeft, Edge, -inTop).Size(Inner, StaffLook.Control).Labelled("Chapter type");
+        chapterTypeHolder = types.Object;
+        chapterTypeDropDown = types.Inside().DropDown("Chapter type").At(Anchor.UpperLeft).Size(Inner, StaffLook.Control);
+    }
+
+    static Button Choice(Builder inInside, string inName, Anchor inSide) =>
+        inInside.StaffPush(inName, inName).Size(Inner / 2 - 6, StaffLook.Control - 8).At(inSide, inSide == Anchor.Left ? 4 : -4);
+}

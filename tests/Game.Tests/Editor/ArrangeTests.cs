@@ -1,0 +1,208 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Arrange;
+using Norvel.Editor.Chapter;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+public class ArrangeTests
+{
+    static readonly string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
+
+    static EditorModels Models => Application.GetEditorModel()!;
+    static List<ExerciseModel> Exercises => Models.selectedChapter!.Exercises;
+    static MenuSystem Menu => Application.GetSystem<MenuSystem>()!;
+    static QuestionModel? Question => Menu.QuestionHolder?.Model;
+    static MenuElementEditor Panel => Application.GetPanel<MenuElementEditor>()!;
+
+    static void Open(GameSession inGame)
+    {
+        inGame.Tap("Arrange");
+        inGame.Pass(0.3f);
+    }
+
+    /// <summary>Level, subject, chapter type, chapter and exercise, as far as it goes.</summary>
+    static void Choose(GameSession inGame, params string[] inPlace)
+    {
+        for (var i = 0; i < inPlace.Length; i++)
+        {
+            var list = Panel.target.Steps[i];
+            inGame.WaitFor(() => list.Items.Exists(item => item.Label == inPlace[i]), inPlace[i]);
+            inGame.Tap(list.mainButton);
+            var item = list.Items.First(item => item.Label == inPlace[i]);
+            inGame.Pass(0.1f);
+            list.scrollView.Reveal(item.Rect);
+            inGame.Tap(item);
+        }
+    }
+
+    /// <summary>Leaves the chapter and opens one: what is there then is what the back-end has.</summary>
+    static void GoTo(GameSession inGame, params string[] inPlace)
+    {
+        inGame.Tap("Leave chapter");
+        inGame.WaitForScene("MainEditor");
+        inGame.WaitFor(() => Models.selectedChapter != null && !inGame.Sees("One moment"), "the place of the last time");
+        WritingTests.GoIn(inGame, inPlace);
+    }
+
+    [Fact]
+    public void AnExerciseChangesItsPlaceOnceThatIsSaved()
+    {
+        using var game = WritingTests.Open(river);
+        var old = Exercises.ToList();
+        List<ExerciseModel> Shown() => [.. Application.GetPanel<MenuPanel>()!.Entries.Children.Select(static child => child.Get<GroupQuestionButton>()!.Model)];
+        Open(game);
+        game.Picture("arrange");
+        Assert.False(Panel.orderUp.IsInteractable);
+        game.Tap("Exercise down");
+        game.Tap("Exercise down");
+        Assert.Equal([old[1], old[2], old[0], old[3], old[4]], Shown());
+        game.Picture("arrange-order");
+        game.Press(Key.Escape);
+        game.WaitFor(() => !Panel.IsOpen, "its end");
+        Assert.Equal(old, Shown());
+
+        game.Pass(0.3f);
+        Open(game);
+        game.Tap("Exercise down");
+        game.Server.Fault("/v2/exercises/reorder", inStatus: 500);
+        game.Tap("Save order");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("The order was not saved") || game.Sees("Request Failed"), "the refusal");
+        game.Pass(0.5f);
+        game.Picture("arrange-refused");
+        Assert.Equal(old, Shown());
+        while (game.Find("Ok") != null)
+        {
+            game.Tap("Ok");
+            game.Pass(0.5f);
+        }
+        game.Tap("Exercise down");
+        game.Tap("Save order");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Exercise Reordered successfully"), "the new order");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        GoTo(game);
+        Assert.Equal([old[1].id, old[0].id, old[2].id, old[3].id, old[4].id], Exercises.Select(static exercise => exercise.id));
+    }
+
+    [Fact]
+    public void AQuestionGetsItsDifficultyAndTags()
+    {
+        const string Name = "الحيوانات \"الأليفة\" & غيرها";
+        using var game = WritingTests.Open(river);
+        Open(game);
+        game.Tap("Hard");
+        game.Tap("Add tag");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        QuestionTagButton? Tag(string inLabel) => game.Host.Scenes.Active.GetAll<QuestionTagButton>().FirstOrDefault(tag => tag.Model.label == inLabel);
+        foreach (var name in (string[])[Name, "lecture"])
+        {
+            Panel.tags.newTagText.Object.GetUpwards<ScrollView>()!.Reveal(Panel.tags.newTagText.Rect);
+            game.Tap(Panel.tags.newTagText);
+            game.Type(name);
+            game.Press(Key.Enter);
+            game.WaitFor(() => Tag(name) != null, "the tag");
+        }
+        Assert.Empty(Question!.Tags);
+        game.Tap(Tag(Name)!);
+        game.Picture("arrange-tags");
+        Assert.False(Tag(Name)!.deleteBtn.Object.Active);
+        game.Tap(Tag("lecture")!.deleteBtn);
+        game.WaitFor(() => game.Sees("Would you delete this tag ?"), "the question");
+        game.Tap("Yes");
+        game.WaitFor(() => Tag("lecture") == null, "its end");
+        // The next question has neither.
+        game.Tap(Menu.SelectedGroupQuestion!.Holders[1]);
+        game.Pass(0.3f);
+        Assert.False(Tag(Name)!.IsSelected);
+        WritingTests.WaitUntilSaved(game);
+        GoTo(game);
+        Assert.Equal(("hard", Name), (Question!.difficultyLevel, Assert.Single(Question.Tags).label));
+        Assert.DoesNotContain(Models.labels!, static label => label.label == "lecture");
+        Open(game);
+        game.Tap(Tag(Name)!);
+        WritingTests.WaitUntilSaved(game);
+        GoTo(game);
+        Assert.Empty(Question!.Tags);
+    }
+
+    /// <summary>What was typed last goes along, wherever the question goes.</summary>
+    [Fact]
+    public void AQuestionMovesAndIsCopied()
+    {
+        using var game = WritingTests.Open(river);
+        var (moved, from, to) = (Question!, Exercises[0], Exercises[2]);
+        var others = from.Questions.Skip(1).ToList();
+        game.Tap("Success message");
+        game.Type("Bravo");
+        Open(game);
+        Assert.False(Panel.moveButton.IsInteractable);
+        Choose(game, [.. river, "3"]);
+        game.Picture("arrange-target");
+        game.Tap("Copy there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Question copied successfully !"), "the copy");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        game.Pass(0.5f);
+
+        Open(game);
+        Choose(game, [.. river, "3"]);
+        game.Server.Fault($"/v2/questions/{moved.id}", inStatus: 500, inMethod: "PUT");
+        game.Tap("Move there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("The question was not moved"), "the refusal");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        Assert.Equal(moved, Question);
+        game.Tap("Move there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Question moved successfully !"), "the move");
+        game.Pass(0.5f);
+        game.Picture("arrange-moved");
+        game.Tap("Ok");
+        Assert.Equal((others[0], others.Count), (Question, from.Questions.Count));
+        Assert.Equal(moved, to.Questions[^1]);
+        WritingTests.WaitUntilSaved(game);
+        GoTo(game);
+        Assert.Equal(others.Select(static question => question.id), Exercises[0].Questions.Select(static question => question.id));
+        Assert.Equal(2, Exercises[2].Questions.Count(static question => question.successMessage == "Bravo"));
+        Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
+    }
+
+    [Fact]
+    public void AnExerciseMovesToAnotherChapter()
+    {
+        using var game = WritingTests.Open(river);
+        var old = Exercises.ToList();
+        game.Tap("New exercise");
+        game.WaitFor(() => Question == null, "an exercise without question");
+        game.Pass(0.5f);
+        Open(game);
+        game.Picture("arrange-empty");
+        Assert.Null(game.Find("Difficulty"));
+        game.Tap(Application.GetPanel<MenuPanel>()!.Entries.Children[1].Get<GroupQuestionButton>()!.Button);
+        game.WaitFor(() => !Panel.IsOpen, "the end of arranging");
+        game.Pass(0.5f);
+        Open(game);
+        game.Tap("Whole exercise");
+        Choose(game, [.. river]);
+        Assert.Equal((true, false), (Panel.copyBtn.IsInteractable, Panel.moveButton.IsInteractable));
+        Choose(game, "Year 5", "Français", "Lecture", "Le dragon enrhumé");
+        game.Picture("arrange-exercise");
+        game.Tap("Move there");
+        game.WaitFor(() => game.Sees("move this exercise definitely to (Le dragon enrhumé) ?"), "the question");
+        game.Tap("Yes");
+        game.WaitFor(() => !Exercises.Contains(old[1]), "the move");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(Enumerable.Range(0, 5), Exercises.Select(static exercise => exercise.index));
+        GoTo(game, "Year 5", "Français", "Lecture", "Le dragon enrhumé");
+        Assert.Equal(old[1].id, Exercises[^1].id);
+    }
+}

@@ -1,0 +1,125 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Tree;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+public class TreeEditingTests
+{
+    static EditorModels Models => Application.GetEditorModel()!;
+
+    /// <summary>Opens the form for the chosen entry of this name.</summary>
+    static void Edit(GameSession inGame, string inName)
+    {
+        var entry = TreeTests.Entry(inGame, inName);
+        if (!entry.IsSelected) inGame.Tap(entry);
+        inGame.WaitFor(() => entry.Object.Find("Edit entry") != null, "its pen");
+        inGame.Tap(entry.Object.Find("Edit entry")!.Get<Button>()!);
+        inGame.WaitFor(() => inGame.Find("Save it") != null, "the form");
+        inGame.Pass(0.3f);
+    }
+
+    static void Save(GameSession inGame)
+    {
+        inGame.Tap("Save it");
+        inGame.WaitFor(() => inGame.Find("Save it") == null, "the answer");
+        inGame.Pass(0.3f);
+    }
+
+    static void Retype(GameSession inGame, string inText)
+    {
+        ((InputField)inGame.Host.Input.Focused!).SelectAll();
+        inGame.Type(inText);
+    }
+
+    static SubjectButtonEditor Subject(GameSession inGame, string inTitle) => inGame.Host.Scenes.Active.GetAll<SubjectButtonEditor>().First(button => button.Data.title == inTitle);
+
+    [Fact]
+    public void ALevelGetsAnotherNamePlaceAndSubjects()
+    {
+        using var game = StaffSignInTests.AtTree();
+        Edit(game, "Year 3");
+        game.WaitFor(() => game.Find(nameof(SubjectButtonEditor)) != null, "the subjects");
+        game.Picture("editor-edit-level");
+        var level = Models.levels.First(static level => level.name == "Year 3");
+        var before = Application.GetPanel<EditMainDataPanel>()!.SubjectListLevel.ToList();
+        var gone = Subject(game, "Français").Data.id;
+        game.Tap(Subject(game, "Français").Get<Button>()!);
+        Assert.False(Subject(game, "Français").IsSelected);
+        // A colleague adds one meanwhile, which this form doesn't know.
+        var created = 0;
+        CreateSubject(level.id, id => created = id);
+        game.WaitFor(() => created > 0, "the colleague's subject");
+        game.Tap(Application.GetPanel<EditMainDataPanel>()!.titleField);
+        Retype(game, "السنة \"الثالثة\" & أكثر");
+        game.Press(Key.Enter);
+        Retype(game, "99");
+        Save(game);
+        game.WaitFor(() => Models.selectedLevel?.id == level.id && Models.selectedLevel.subjects.Count > 0 && !game.Sees("One moment"), "the tree");
+        game.Picture("editor-edited-level");
+        Assert.Equal(("السنة \"الثالثة\" & أكثر", 99), (Models.selectedLevel!.name, Models.selectedLevel.index));
+        Assert.Equal([.. before.Where(id => id != gone).Append(created).Order()], Models.selectedLevel.subjects.Select(static subject => subject.id).Order());
+    }
+
+    static void CreateSubject(int inLevel, Action<int> inDone)
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.Subject());
+        request.form = new Form { { "name", "Musique" }, { "levels[]", inLevel }, { "index", 50 }, { "language", "fr" } };
+        DataBaseManager.SendRequestGeneric<SubjectModel>(request, reply => inDone(reply.Record!.id), null);
+    }
+
+    /// <summary>The form knows two languages; a subject in a third one keeps it.</summary>
+    [Fact]
+    public void ASubjectKeepsItsLanguageUnlessTheAuthorChangesIt()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Tap(TreeTests.Entry(game, "Year 3"));
+        Edit(game, "English");
+        game.Picture("editor-edit-subject");
+        Retype(game, "English & more");
+        Save(game);
+        game.WaitFor(() => Models.selectedSubject?.title == "English & more", "the tree");
+        Assert.Equal(ContentLanguage.English, Models.selectedSubject!.Language);
+        Edit(game, "English & more");
+        game.Tap("Français");
+        Save(game);
+        game.WaitFor(() => Models.selectedSubject?.Language == ContentLanguage.French, "the other language");
+    }
+
+    [Fact]
+    public void AChapterMovesToAnotherLevel()
+    {
+        using var game = StaffSignInTests.AtTree();
+        foreach (var name in (string[])["Year 3", "Français", "Lecture"]) game.Tap(TreeTests.Entry(game, name));
+        game.Server.Fault("/v2/levels/3/subjects", inStatus: 500);
+        Edit(game, "Au bord de la rivière");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Sees("The subjects did not load"), "a word about it");
+        game.Pass(0.5f);
+        Assert.False(game.Find("Save it")!.Get<Button>()!.IsInteractable);
+        game.Picture("editor-edit-chapter-failed");
+        game.Tap("Try again");
+        var panel = Application.GetPanel<EditMainDataPanel>()!;
+        game.WaitFor(() => panel.subjectDropDown.SelectedItem?.Label == "Français", "the subjects");
+        game.Pass(0.3f);
+        game.Picture("editor-edit-chapter");
+        game.Tap(panel.levelsDropDown.mainButton);
+        game.Pass(0.2f);
+        game.Picture("editor-edit-chapter-levels");
+        game.Tap(panel.levelsDropDown.Items.First(static item => item.Label == "Year 5"));
+        game.WaitFor(() => game.Find("Save it")!.Get<Button>()!.IsInteractable && panel.subjectDropDown.SelectedItem?.Label == "Français", "the other subjects");
+        Save(game);
+        game.WaitFor(() => Models is { selectedLevel.name: "Year 5", selectedChapter.title: "Au bord de la rivière" }, "the chapter in its new place");
+        game.Pass(0.5f);
+        game.Picture("editor-moved-chapter");
+        foreach (var name in (string[])["Year 3", "Français", "Lecture"])
+        {
+            game.Tap(TreeTests.Entry(game, name));
+            game.WaitFor(() => !game.Sees("One moment"), "what follows");
+        }
+        TreeTests.Entry(game, "Le renard et les pommes");
+        Assert.DoesNotContain("Au bord de la rivière", game.Texts);
+    }
+}
