@@ -71,6 +71,13 @@ public class TreeTests
         game.Tap("No");
         game.Pass(0.5f);
         game.Picture("editor-tree-arabic");
+        // Whoever came second and leaves first takes only the own mark along.
+        game.Tap("Edit chapter");
+        game.Tap("Yes");
+        game.WaitForScene("InEditor");
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(() => game.Sees("in use"), "the colleague's mark again");
     }
 
     [Fact]
