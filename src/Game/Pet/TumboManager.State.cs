@@ -52,7 +52,7 @@ partial class TumboManager
     /// <param name="inDone">For those who need it to know: whether it does now.</param>
     public void UpdateTumboServerData(Action<bool>? inDone = null)
     {
-        if (isEditor || pendingKey.Length == 0 || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
+        if (isEditor || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
         var key = pendingKey;
         if (Host.Settings.Get(key).Length > 0) UpdateTumboLocalData();
         else if (inDone == null) return;

@@ -42,12 +42,15 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         if (now != pupil && playerModels != null) playerModels.achievements = null;
         pupil = now;
         held = default;
+        newlyUnlockedRewards.Clear();
+        unseenRewards.Clear();
     }
 
     /// <summary>Reports what the device has kept. Call it when a pupil enters, before the pupil's own record is fetched.</summary>
     public void CheckForLocalData()
     {
         if (playerModels is not { currentStudent: not null } models) return;
+        canStartUnlockingReward = true;
         localData = Read(models.playerPrefKeys.achievementsKey);
         olderTime = localData.timeCounter;
         // A report that is still out is part of what the device has kept: whatever becomes of it, this one includes it.
@@ -135,6 +138,16 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         {
             CountChapter();
             SaveLocalData();
+            UnlockRewards();
+        }
+        if (canStartUnlockingReward)
+        {
+            if (newlyUnlockedRewards.Count > 0) CallLater(nameof(RequestUnlockingRewards), RequestUnlockingRewards, 0.1f);
+            if (inCallback != null)
+            {
+                CallSceneRewardsManager(inCallback);
+                return;
+            }
         }
         inCallback?.Invoke();
     }
@@ -146,6 +159,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         if (playerModels is not { achievements: { } achievements, selectedChapter: { isDone: false, PlayableExercises: { Count: > 0 } exercises } chapter } || !exercises.TrueForAll(static e => e.IsDone)) return;
         chapter.isDone = true;
         achievements.finishedChapters++;
+        canStartUnlockingReward = true;
     }
 
     /// <summary>Moves the time into the pupil's counters.</summary>

@@ -27,7 +27,7 @@ public class ChapterTests
         play.Answer(true);
         if (inLanguage == "fr") game.Tap("Continue");
         game.Tap("Collect");
-        game.Pass(1);
+        game.Pass(1.5f);
         Assert.Equal((cakes + 2, stars + 2), (play.Models.achievements.cakes, play.Models.achievements.stars));
         game.Tap("Continue");
         game.WaitFor(() => Application.GetSystem<GameplaySystem>()!.CurrentExercise!.displayIndex == 2, "the next exercise");

@@ -121,6 +121,8 @@ public class ExamTests
         game.Tap("Continue");
         play.Answer(true);
         game.Tap("Continue");
+        // The first chapter that is done wins a treasure.
+        game.Tap("Go on");
         WaitForResult(game);
         game.Picture("exam-done");
         Assert.True(game.Sees("100%") && game.Sees("9/9") && game.Sees("3/3"));

@@ -6,6 +6,8 @@ using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
+using Norvel.Rewards;
+using Norvel.Rewards.AfterPlay;
 using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 using Norvel.Ui.Scenery;
@@ -27,6 +29,7 @@ static class InGameScene
         plan.System<InGameHUDSystem>();
         plan.System<QuestionBubblesSystem>();
         plan.System<SelectExerciseSystem>();
+        plan.System<UserAchievementsSystem>();
         plan.Panel(SelectExercisePanel.Build);
         plan.Panel(InGameControlPanel.Build);
         plan.Panel(InGameHUDPanel.Build);
@@ -46,6 +49,9 @@ static class InGameScene
     public static void PlayableExercise(Builder inScene) => ScenePlan.Additive(inScene, [PlayableExercisePanel.Build], null, AddressableScenesList.AnswersTransition);
 
     public static void ExamResult(Builder inScene) => ScenePlan.Additive(inScene, [ExamResultPanel.Build]);
+
+    public static void UnlockReward(Builder inScene) =>
+        ScenePlan.Additive(inScene, [UnlockedRewardsPanel.Build], null, AddressableScenesList.AnswersTransition, AddressableScenesList.PlayableExercise);
 
     public static void ManualAnswer(Builder inScene) =>
         ScenePlan.Additive(inScene, [ManualAnswerPanel.Build], [static () => new ManualAnswerSystem()], AddressableScenesList.PlayableExercise);

@@ -9,6 +9,8 @@ using Norvel.Pet.Shop;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Presentation;
+using Norvel.Rewards;
+using Norvel.Rewards.AfterPlay;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
 using Norvel.Shell.Loading;
@@ -60,6 +62,7 @@ static class SceneTable
         [nameof(AddressableScenesList.AnswersTransition)] = InGameScene.AnswersTransition,
         [nameof(AddressableScenesList.ManualAnswer)] = InGameScene.ManualAnswer,
         [nameof(AddressableScenesList.ExamResult)] = InGameScene.ExamResult,
+        [nameof(AddressableScenesList.UnlockReward)] = InGameScene.UnlockReward,
     };
 
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
@@ -83,6 +86,8 @@ static class SceneTable
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
         [nameof(ChildButton)] = ChildButton.Build,
         [nameof(ShopItem)] = ShopItem.Build,
+        [nameof(RewardObject)] = RewardObject.Build,
+        [nameof(UnlockedRewardItem)] = UnlockedRewardItem.Build,
         [nameof(SubjectButton)] = SubjectButton.Build,
         [nameof(ChapterButton)] = ChapterButton.Build,
         [nameof(ChapterGroupButton)] = ChapterGroupButton.Build,

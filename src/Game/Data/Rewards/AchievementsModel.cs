@@ -24,6 +24,15 @@ public sealed class AchievementsModel : AppModel
     public AchievementsModel() { }
     public AchievementsModel(int inAccomplishmentsId) => id = inAccomplishmentsId;
 
+    /// <summary>None for what is no reward.</summary>
+    public int? CountOf(RewardTypes inType) => inType switch
+    {
+        RewardTypes.Donuts => donuts,
+        RewardTypes.Cakes => cakes,
+        RewardTypes.Coins => coins,
+        _ => null
+    };
+
     public void AddCollectables(RewardTypes inType, int inAmount)
     {
         switch (inType)

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Pet.Shop;
+using Norvel.Rewards;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;
@@ -34,7 +35,7 @@ partial class TumboMainPanel
         panel.lesson = Lesson.Build(inside, Look.Scrim.WithAlpha(87), 3);
         panel.lesson.Understood.At(reading, Anchor.UpperLeft, 48, -40);
         panel.speech = SpeechBubble.Build(panel.lesson.Front, "Speech", reading.FromRight).Size(660, 220).At(reading, Anchor.Top, 500, -252);
-        panel.flying = FlyingRewards.Build(inside);
+        panel.flying = RewardAnimation.Build(inside);
         // The counters lie in a panel of their own.
         panel.flying.Object.Add<Canvas>().Order = 2;
         return panel;

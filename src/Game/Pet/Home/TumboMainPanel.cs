@@ -4,6 +4,7 @@ using Norvel.App.Tools;
 using Norvel.Pet.Choice;
 using Norvel.Pet.Shop;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Shell.Hub;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
@@ -21,7 +22,7 @@ public sealed partial class TumboMainPanel : AppPanel
     Button returnButton = null!, changeTumboButton = null!, shopBtn = null!;
     TumboPanelAnimationsController lightsAnimationController = null!;
     TumboShop tumboShop = null!;
-    FlyingRewards flying = null!;
+    RewardAnimation flying = null!;
     Tumbo? tumbo;
     TumboManager? tumboManager;
 
@@ -130,8 +131,8 @@ public sealed partial class TumboMainPanel : AppPanel
     public void Pay(RectTransform inTo)
     {
         var coins = TopView.GetTarget(RewardTypes.Coins);
-        flying.Fly(App.Application.Parameters.player.RewardsMap[RewardTypes.Coins], coins.Position, inTo, static () => UiSounds.Play(AudioList.MoneyPayment));
-        coins.Object.GetUpwards<Counter>()!.Rect.ScaleTo(1.25f, 0.25f).Loop(2, true);
+        flying.Fly([RewardTypes.Coins], coins.IconPosition, _ => inTo.Position, static _ => UiSounds.Play(AudioList.MoneyPayment));
+        coins.TweenAnimation();
     }
 
     void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), static () => Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!), null);

@@ -16,7 +16,7 @@ public sealed class RewardBox : SceneBehaviour
     static readonly SKColor ground = new(0xFFFFF2D3);
 
     readonly Dictionary<RewardTypes, Counter> counters = [];
-    FlyingRewards flying = null!;
+    RewardAnimation flying = null!;
     RewardTypes rewardType;
 
     public Button collectButton = null!;
@@ -40,7 +40,7 @@ public sealed class RewardBox : SceneBehaviour
     public void BuildCounters(Builder inScreen)
     {
         foreach (var (type, picture) in PlayerParameters.RewardPictures) counters[type] = inScreen.Counter(type.ToString(), picture);
-        flying = FlyingRewards.Build(inScreen);
+        flying = RewardAnimation.Build(inScreen);
     }
 
     void ShowCounters()
@@ -84,7 +84,7 @@ public sealed class RewardBox : SceneBehaviour
         collectButton.Interactable = false;
         AudioSystem.Play(AudioList.MajorButtonClick);
         var target = counters[rewardType];
-        flying.Fly(rewardIcon.Picture, rewardIcon.Rect.Position, target.Picture.Rect, () => Land(target));
+        flying.Fly([rewardType], rewardIcon.Rect.Position, _ => target.Picture.Rect.Position, _ => Land(target));
     }
 
     void Land(Counter inCounter)

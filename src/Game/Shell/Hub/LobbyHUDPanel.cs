@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation.Tweens;
+using Norvel.Rewards;
 
 namespace Norvel.Shell.Hub;
 
@@ -9,12 +10,14 @@ public sealed class LobbyHUDPanel : AppPanel
 {
     const float PopSeconds = 0.2f;
 
+    readonly Dictionary<RewardTypes, MainReward> targets = [];
     PupilCounters counters = null!;
 
     public static LobbyHUDPanel Build(Builder inScene)
     {
         var panel = inScene.Add<LobbyHUDPanel>("Counters").Fill();
         panel.counters = PupilCounters.Build(panel.Inside(), 164, 56);
+        foreach (var type in PlayerParameters.RewardPictures.Keys) panel.targets[type] = MainReward.Of(panel.counters.All[(int)type - 1], type);
         return panel;
     }
 
@@ -24,8 +27,8 @@ public sealed class LobbyHUDPanel : AppPanel
         UpdateVisuals();
     }
 
-    /// <summary>Where the counter's picture is, for what flies there or comes from there.</summary>
-    public RectTransform GetTarget(RewardTypes inReward) => counters.All[(int)inReward - 1].Picture.Rect;
+    /// <summary>The counter of a reward, for what flies there or comes from there.</summary>
+    public MainReward GetTarget(RewardTypes inReward) => targets[inReward];
 
     /// <param name="inShown">In place of what the pupil has.</param>
     public void UpdateVisuals(AchievementsModel? inShown = null) => counters.Refresh(inShown);

@@ -1,0 +1,125 @@
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Play;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Rewards.AfterPlay;
+
+/// <summary>What a pupil has won with an exercise, to be collected before the next one. What is left lying waits among the trophies.</summary>
+public sealed partial class UnlockedRewardsPanel : AppPanel
+{
+    readonly List<RewardModel> unlockedRewards = [];
+    RewardModel? currentReward;
+    TumboFigure tumbo = null!;
+    Button continuePlayingButton = null!;
+    CanvasGroup front = null!;
+
+    /// <summary>Where the pupil goes on.</summary>
+    public event Action? OnViewerClose;
+
+    public UnlockedRewardsViewer unlockedRewardsViewer = null!;
+    public Text collectedRewardDescription = null!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        continuePlayingButton.OnClick += OnExitPanel;
+        unlockedRewardsViewer.OnCompletedCollection += ReCheckForRewards;
+    }
+
+    /// <summary>The last one given is offered first.</summary>
+    public void AssignRewards(IReadOnlyList<RewardModel> inRewards)
+    {
+        foreach (var reward in inRewards)
+        {
+            unlockedRewardsViewer.AddChild(reward).OnCollectItem += CollectReward;
+            unlockedRewards.Insert(0, reward);
+        }
+        unlockedRewardsViewer.UpdateLayout();
+    }
+
+    /// <param name="inCallback">Runs when the pupil leaves; at once when there is nothing to show.</param>
+    public void ShowRewards(Action inCallback)
+    {
+        if (unlockedRewards.Count == 0)
+        {
+            inCallback();
+            return;
+        }
+        OnViewerClose = inCallback;
+        tumbo.LookLikePet();
+        tumbo.Play(TumboState.Happy);
+        unlockedRewardsViewer.OpenViewer();
+        Choose(unlockedRewards[0]);
+        AudioSystem.Play(AudioList.ChapterAccomplishment);
+        OpenPanel();
+        front.LetPressSoon();
+    }
+
+    /// <summary>Description and counter belong to the framed one.</summary>
+    void Choose(RewardModel inReward)
+    {
+        currentReward = inReward;
+        foreach (var item in unlockedRewardsViewer.RewardItems) item.AnimateButton(item.Data == inReward);
+        unlockedRewardsViewer.SetReward(inReward.RewardType);
+        collectedRewardDescription.Value = inReward.isUnlocked ? inReward.secondDescription : inReward.description;
+    }
+
+    public void CollectReward(UnlockedRewardItem inItem)
+    {
+        var desk = Need<UserAchievementsSystem>();
+        if (desk.IsCollecting || inItem.IsCollected) return;
+        var reward = inItem.Data;
+        this.LeaveTrace("inGame Collect Reward");
+        Choose(reward);
+        inItem.IsBusy = true;
+        desk.Collect([reward], isPaid =>
+        {
+            // The pupil may have gone on meanwhile.
+            if (IsDestroyed || !unlockedRewards.Contains(reward)) return;
+            if (!isPaid)
+            {
+                inItem.IsBusy = false;
+                return;
+            }
+            unlockedRewards.Remove(reward);
+            inItem.SetAsCollectedReward();
+            if (IsOpen) unlockedRewardsViewer.RewardsAnimation(inItem);
+            else unlockedRewardsViewer.HideReward(inItem);
+        });
+    }
+
+    /// <summary>The last one stays, so that the pupil sees what it was.</summary>
+    void ReCheckForRewards(UnlockedRewardItem inCollected)
+    {
+        AudioSystem.Play(AudioList.MoneyPayment);
+        if (unlockedRewardsViewer.IsLastReward || unlockedRewards.Count == 0) return;
+        unlockedRewardsViewer.HideReward(inCollected);
+        if (currentReward != inCollected.Data) return;
+        Choose(unlockedRewards[0]);
+        unlockedRewardsViewer.Slide();
+    }
+
+    public void OnExitPanel()
+    {
+        if (!IsOpen) return;
+        this.LeaveTrace("inGame OnExit rewards Panel");
+        front.LetPress(false);
+        unlockedRewardsViewer.DisableAnimations();
+        foreach (var item in unlockedRewardsViewer.RewardItems.Where(static item => item.IsCollected).ToList()) unlockedRewardsViewer.HideReward(item);
+        var goOn = OnViewerClose;
+        OnViewerClose = null;
+        goOn?.Invoke();
+        ClosePanel();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        OnViewerClose = null;
+        unlockedRewards.Clear();
+    }
+}

@@ -1,0 +1,47 @@
+using System.Numerics;
+using Norvel.App;
+
+namespace Norvel.Rewards;
+
+/// <summary>One icon of a reward on its way: it pops up where it was earned, then flies in an arc to its counter.</summary>
+public sealed class RewardObject : SceneBehaviour
+{
+    const float Side = 84, Arc = 160;
+
+    Image image = null!;
+    Vector2 targetPosition;
+
+    /// <summary>Seconds of the pop-up, and of the flight.</summary>
+    public float scaleDuration = 0.15f, movementDuration = 0.6f;
+    public float scaleFactor = 1.3f;
+    public EaseType movementEase = EaseType.BackEaseIn;
+
+    public RewardTypes RewardType { get; private set; }
+    public RectTransform RectTransform => Rect;
+
+    internal static RewardObject Build(Builder inInside)
+    {
+        var image = inInside.Image("Reward").Size(Side, Side).Untouchable();
+        return image.Object.Add(new RewardObject { image = image });
+    }
+
+    public void Initialize(RewardTypes inType, Vector2 inTargetPosition)
+    {
+        (RewardType, targetPosition) = (inType, inTargetPosition);
+        if (App.Application.Parameters.player.RewardsMap.TryGetValue(inType, out var icon)) image.Picture = icon;
+    }
+
+    public void ShowUpAnimation() => Host.Tweens.Sequence(this)
+        .Append(Rect.ScaleTo(scaleFactor, scaleDuration)).Append(Rect.ScaleTo(1, scaleDuration + 0.1f)).Append(Rect.ScaleTo(scaleFactor, scaleDuration + 0.1f));
+
+    public void MovementAnimation(Action inArrived)
+    {
+        Host.Tweens.Kill(this);
+        var start = Rect.Position;
+        Rect.ScaleTo(1, movementDuration);
+        Host.Tweens.To(this, static () => 0, part => Rect.Position = Vector2.Lerp(start, targetPosition, part) + new Vector2(0, 4 * Arc * part * (1 - part)), 1, movementDuration)
+            .Ease(movementEase).OnComplete(inArrived);
+    }
+
+    public override void ReleaseReferences() { }
+}

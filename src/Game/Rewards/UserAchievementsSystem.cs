@@ -1,0 +1,78 @@
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Pet;
+using Norvel.Play;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Rewards;
+
+/// <summary>Has the back-end pay for rewards, for all screens on which a pupil collects them. It pays each once, however often it is asked.</summary>
+public sealed class UserAchievementsSystem : AppSystem
+{
+    /// <summary>In the body of an answer whose counters are not for the device.</summary>
+    const int KeepCounters = 201;
+
+    public struct AchievementRequestResult
+    {
+        public string message;
+        public int status;
+        public AchievementsModel? achievement;
+    }
+
+    /// <summary>One collection at a time: every answer replaces the pupil's counters.</summary>
+    public bool IsCollecting { get; private set; }
+
+    /// <param name="inDone">Whether the rewards are the pupil's now. If not, the pupil has been told.</param>
+    public void Collect(IReadOnlyList<RewardModel> inRewards, Action<bool> inDone)
+    {
+        if (IsCollecting || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
+        IsCollecting = true;
+        this.LeaveTrace("Collect Reward");
+        void End(bool inIsPaid)
+        {
+            if (IsDestroyed) return;
+            IsCollecting = false;
+            inDone(inIsPaid);
+        }
+        // What was earned and eaten before comes first: the counters that come back must know of it.
+        Need<TumboManager>().UpdateTumboServerData(isKnown =>
+        {
+            if (isKnown) Ask(models, pupil, inRewards, End, inMayRepeat: true);
+            else Fail("", End);
+        });
+    }
+
+    void Ask(PlayerModels inModels, UserModel inPupil, IReadOnlyList<RewardModel> inRewards, Action<bool> inEnd, bool inMayRepeat)
+    {
+        var request = DataBaseManager.CreatePostRequest(inRewards.Count == 1 ? ApiList.CollectReward(inPupil.id, inRewards[0].id) : ApiList.CollectRewards(inPupil.id));
+        if (inRewards.Count > 1) request.form.AddList("rewardsId", inRewards.Select(static reward => reward.id));
+        DataBaseManager.LogRequestBody(request);
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            if (inModels.currentStudent?.id != inPupil.id) return;
+            var result = Json.Read<AchievementRequestResult>(reply);
+            foreach (var reward in inRewards) reward.isUnlocked = reward.isCollected = true;
+            if (result.status != KeepCounters && result.achievement != null) Need<UserProgressTracker>().Replace(inModels, result.achievement);
+            inEnd(true);
+        }, error =>
+        {
+            Host.Log.Error("Request failed: " + error);
+            if (inModels.currentStudent?.id != inPupil.id) return;
+            var status = DataBaseManager.GetStatusCode(error);
+            // No answer says nothing about the payment.
+            if (inMayRepeat && status.Length == 0) Ask(inModels, inPupil, inRewards, inEnd, inMayRepeat: false);
+            else Fail(status, inEnd);
+        });
+    }
+
+    /// <summary>Of a busy back-end the pupil has been told.</summary>
+    void Fail(string inStatus, Action<bool> inEnd)
+    {
+        if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed)
+            Need<PlayerPopUpsSystem>().QuickError(Application.CurrentScene == PlayerSceneName.InGame ? PlayLanguage.Text("SomethingWrongText") : UiTexts.Get("SomethingWrongText"));
+        inEnd(false);
+    }
+
+    public override void ReleaseReferences() { }
+}

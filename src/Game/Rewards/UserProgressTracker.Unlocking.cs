@@ -1,0 +1,69 @@
+using Norvel.App;
+using Norvel.Rewards.AfterPlay;
+using Norvel.Server;
+
+namespace Norvel.Rewards;
+
+// What the pupil has reached: the back-end hears of it, and after an exercise the pupil sees it.
+partial class UserProgressTracker
+{
+    /// <summary>Reached, but not confirmed by the back-end.</summary>
+    readonly List<RewardModel> newlyUnlockedRewards = [];
+    /// <summary>Reached, but not shown to the pupil.</summary>
+    readonly List<RewardModel> unseenRewards = [];
+    bool isReporting;
+
+    /// <summary>Whether a look at the progress may speak of what was reached. It may not while a question is being answered.</summary>
+    public bool canStartUnlockingReward;
+
+    public void UnlockRewards()
+    {
+        if (playerModels is not { achievements: { } counters } models) return;
+        foreach (var reward in models.lockedRewards.ToArray())
+        {
+            reward.TryUnlock(counters);
+            // A screen that shows how far it is may have unlocked it in passing.
+            if (!reward.isUnlocked) continue;
+            models.lockedRewards.Remove(reward);
+            newlyUnlockedRewards.Add(reward);
+            unseenRewards.Add(reward);
+        }
+        foreach (var category in models.rewardCategories) category.finishedAchievements = category.rewards.Count(static reward => reward.isUnlocked);
+    }
+
+    /// <summary>One after the other. What finds no answer waits for the next look; collecting unlocks, too.</summary>
+    void RequestUnlockingRewards()
+    {
+        if (isReporting || newlyUnlockedRewards.Count == 0 || playerModels?.currentStudent is not { } student) return;
+        isReporting = true;
+        var reward = newlyUnlockedRewards[0];
+        var request = DataBaseManager.CreatePostRequest(ApiList.UnlockReward(student.id, reward.id));
+        request.isSilent = true;
+        DataBaseManager.LogRequestBody(request);
+        DataBaseManager.SendRequest(request, _ =>
+        {
+            isReporting = false;
+            newlyUnlockedRewards.Remove(reward);
+            RequestUnlockingRewards();
+        }, _ => isReporting = false, skipLock: true);
+    }
+
+    /// <summary>After an exercise the pupil collects what was reached, and goes on from there.</summary>
+    void CallSceneRewardsManager(Action inCallbackAction)
+    {
+        unseenRewards.RemoveAll(static reward => reward.isCollected);
+        if (Application.CurrentScene != PlayerSceneName.InGame || unseenRewards.Count == 0)
+        {
+            inCallbackAction();
+            return;
+        }
+        AddressableScenesSystem.OpenScene(AddressableScenesList.UnlockReward, () =>
+        {
+            canStartUnlockingReward = false;
+            var panel = Need<UnlockedRewardsPanel>();
+            panel.AssignRewards([.. unseenRewards]);
+            unseenRewards.Clear();
+            panel.ShowRewards(inCallbackAction);
+        });
+    }
+}

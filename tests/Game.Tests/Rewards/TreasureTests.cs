@@ -1,0 +1,124 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Play.Hud;
+using Norvel.Rewards;
+using Norvel.Rewards.AfterPlay;
+using Norvel.Server;
+
+namespace Norvel.Tests.Rewards;
+
+/// <summary>What an exercise wins beside its own reward.</summary>
+public class TreasureTests
+{
+    /// <summary>Plays an exercise to its end and meets the treasures.</summary>
+    /// <param name="inInARow">Right answers that the pupil has given in a row: treasures wait at 5 and at 25.</param>
+    static void Win(PlaySession inPlay, int inInARow, int inChapter = 321)
+    {
+        var game = inPlay.Game;
+        inPlay.Open(inChapter);
+        inPlay.Models.achievements!.bestQuestionCombo = inInARow;
+        game.Tap("Exercise1");
+        while (game.Find("Treasures") == null)
+        {
+            if (game.Find("Continue") == null) inPlay.Answer(true);
+            game.Tap("Continue");
+            game.Pass(1);
+        }
+    }
+
+    static AchievementsModel Booked(GameSession inGame)
+    {
+        AchievementsModel? known = null;
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(inGame.Models.currentStudent!.id)), reply => known = reply.data, null);
+        inGame.WaitFor(() => known != null, "the back-end's counters");
+        return known!;
+    }
+
+    /// <summary>Pressed in a hurry, with whatever answer, and the program killed while the doughnuts fly.</summary>
+    [Theory]
+    [InlineData("pass", 0, 1)]
+    [InlineData("lose", 0, 1)]
+    [InlineData("lose", 0, 2)]
+    [InlineData("cut", 0, 2)]
+    [InlineData("status", 500, 1)]
+    public void ATreasureIsPaidOnce(string inFault, int inStatus, int inTimes)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        Win(play, 5);
+        var reward = play.Models.rewardCategories.SelectMany(static category => category.rewards).Single(static reward => reward.id == 31);
+        var before = Booked(game).donuts;
+        game.Server.Fault("/v2/students/*/reward/*/collect", inFault, inStatus, inTimes, inDelayMs: inFault == "pass" ? 700 : 0);
+        game.Tap("Collect", 3);
+        game.WaitFor(() => reward.isCollected || game.Find("Ok") != null, "an answer");
+        if (game.Find("Ok") != null)
+        {
+            game.Tap("Ok");
+            game.Tap("Collect", 2);
+            game.WaitFor(() => reward.isCollected, "the payment");
+        }
+        game.Pass(0.3f);
+        Assert.NotNull(game.Find("Reward"));
+        play.KillAndReturn();
+        Assert.Equal((before + 5, before + 5), (play.Models.achievements!.donuts, Booked(game).donuts));
+        game.WaitFor(() => play.Models.rewardCategories.Count > 0, "the trophies");
+        Assert.True(play.Models.rewardCategories.SelectMany(static category => category.rewards).Single(static reward => reward.id == 31).isCollected);
+    }
+
+    [Theory]
+    [InlineData("fr", 321)]
+    [InlineData("ar", 303)]
+    public void ThePupilCollectsOneAfterTheOtherAndGoesOn(string inLanguage, int inChapter)
+    {
+        using var play = new PlaySession(inLanguage);
+        var game = play.Game;
+        Win(play, 25, inChapter);
+        game.Pass(1);
+        game.Picture("treasures-" + inLanguage);
+        var panel = Application.GetPanel<UnlockedRewardsPanel>()!;
+        int[] Offered() => [.. panel.unlockedRewardsViewer.RewardItems.Select(static item => item.Data.id)];
+        // The last one that was reached comes first.
+        Assert.Equal([32, 31], Offered());
+        // The other one can be taken first as well.
+        var before = play.Models.achievements!.donuts;
+        game.Tap(panel.unlockedRewardsViewer.RewardItems[1].Object.Find("Collect")!.Get<Engine.Button>()!);
+        game.Pass(0.9f);
+        game.Picture("treasures-fly-" + inLanguage);
+        game.WaitFor(() => Offered() is [32], "the one that is left");
+        Assert.Equal(before + 5, play.Models.achievements.donuts);
+        game.Tap("Collect");
+        game.Pass(3);
+        game.Picture("treasures-taken-" + inLanguage);
+        Assert.Equal(before + 15, play.Models.achievements.donuts);
+        var exercise = Application.GetSystem<Norvel.Play.GameplaySystem>()!.CurrentExercise;
+        game.Tap("Go on", 2);
+        game.WaitFor(() => game.Find("Treasures") == null && Application.GetSystem<Norvel.Play.GameplaySystem>()!.Beside(-1) == exercise, "the next exercise");
+        game.Pass(2);
+        Assert.Equal(exercise, Application.GetSystem<Norvel.Play.GameplaySystem>()!.Beside(-1));
+    }
+
+    /// <summary>Nobody has to wait for a slow back-end, and what was left lying is not lost.</summary>
+    [Fact]
+    public void WhoGoesOnWithoutCollectingFindsItAmongTheTrophies()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        Win(play, 5);
+        game.Tap("Go on");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the next exercise");
+        game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/reward/31/attach", StringComparison.Ordinal)), "the report");
+        Application.GetPanel<InGameControlPanel>()!.ReturnToSubjects(true);
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        play.KillAndReturn();
+        game.WaitFor(() => play.Models.rewardCategories.Count > 0, "the trophies");
+        Assert.True(play.Models.rewardCategories.SelectMany(static category => category.rewards).Single(static reward => reward.id == 31) is { isUnlocked: true, isCollected: false });
+    }
+
+    [Fact]
+    public void IconsPopUpInRowsThatAreShifted()
+    {
+        var animation = new RewardAnimation { rewardsNumber = 5, rewardsPerLine = 3 };
+        Assert.Equal([new(0, 50), new(50, 50), new(100, 50), new(-50, 0), new(0, 0)], animation.GetPositions(Vector2.Zero, new Vector2(50)));
+    }
+}
