@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.App;
+using Norvel.Play;
 using Norvel.Presentation;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
@@ -101,6 +102,8 @@ public abstract class BlockBase : InGameAsset
     internal void TravelTo(RectTransform inGoal, float inSeconds)
     {
         Lift();
+        // The finger that carries it is seen on it.
+        if (Application.GetSystem<TemplatesTutorialSystem>()?.handIndicator.Object is { } hand && hand.Parent == Object.Parent) Object.SiblingIndex = hand.SiblingIndex;
         Host.Tweens.To(Rect, () => Rect.Position, place => Rect.Position = place, inGoal.ToWorld(inGoal.Center), inSeconds).Ease(EaseType.SineEaseInOut);
     }
 

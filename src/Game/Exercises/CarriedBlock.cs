@@ -96,7 +96,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     }
 
     /// <summary>As if a hand carried it there.</summary>
-    internal void TravelTo(BlockBase inPlace, float inSeconds)
+    internal void TravelTo(Component inPlace, float inSeconds)
     {
         Object.GetUpwards<PieceTray>()?.Lend(this);
         TravelTo(inPlace.Rect, inSeconds);

@@ -10,7 +10,7 @@ public abstract class PlaceBlock : BlockBase, IPiecePlace
     public CarriedBlock? Block { get; private set; }
     public bool IsConnected => Block != null;
     /// <summary>Pieces lie in the middle of it.</summary>
-    protected virtual Component Holder => this;
+    public virtual Component Holder => this;
 
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {

@@ -82,8 +82,8 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
         return
         [
             new HandPosition(LowerEdge(piece)),
-            new HandPosition(LowerEdge(slot), () => slot.Attach(piece), () => piece.TravelTo(slot, 1.35f)),
-            new HandPosition(LowerEdge(slot) - new System.Numerics.Vector2(0, 90), piece.Disconnect)
+            new HandPosition(LowerEdge(slot.Holder), () => slot.Attach(piece), () => piece.TravelTo(slot.Holder, 1.35f)),
+            new HandPosition(LowerEdge(slot.Holder) - new System.Numerics.Vector2(0, 90), piece.Disconnect)
         ];
     }
 }

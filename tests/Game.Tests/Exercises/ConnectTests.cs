@@ -92,6 +92,21 @@ public class ConnectTests
         Assert.Empty(app.Problems);
     }
 
+    [Theory]
+    [InlineData(6)]
+    [InlineData(105)]
+    public void StraightLinesAreNeverTheAnswer(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(Pairs(inTemplate, English, "cat=meows", "dog=barks"))!;
+        for (var i = 0; i < 12; i++)
+        {
+            Assert.NotEqual(Origin(template, 1).Object.SiblingIndex, Target(template, 1).Object.SiblingIndex);
+            template.RestartTemplate();
+            app.Pass(0.5f);
+        }
+    }
+
     /// <summary>Enter joins to the next free piece, and parts again.</summary>
     [Fact]
     public void TheKeyboardReachesEveryAnswer()

@@ -273,6 +273,8 @@ sealed class ExerciseApp : IDisposable
         Template!.PlayTutorial();
         Pass(inSeconds);
         Picture("how-" + inPicture);
+        // Nothing that it carries covers the hand.
+        if (Template.Object.GetAll<HandIndicator>().FirstOrDefault() is { } hand) Assert.Same(hand.Object, Template.Object.Children[^1]);
         Template.StopTutorial();
         // The hand has looked for the play screen, which isn't there.
         Problems.Clear();

@@ -57,7 +57,7 @@ public class WheelTests
     }
 
     [Fact]
-    public void AWheelStopsAtItsEndsAndObeysTheArrowKeys()
+    public void AWheelStopsAtItsEndsAndObeysArrowKeysAndTaps()
     {
         using var app = new ExerciseApp();
         var wheel = Wheels(app.Open(ExerciseApp.Question(125, 10, "text|sun", "text|abcdefgh"))!)[0];
@@ -72,5 +72,9 @@ public class WheelTests
             app.Press(key);
             Assert.Equal(letters[place], wheel.draggableHolder.Letter);
         }
+        app.Pass(0.3f);
+        app.Tap(letters[1]);
+        app.Pass(0.3f);
+        Assert.Equal((letters[1], ExerciseApp.Middle(wheel)), (wheel.draggableHolder.Letter, ExerciseApp.Middle(letters[1])));
     }
 }

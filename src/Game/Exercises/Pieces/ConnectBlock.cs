@@ -15,7 +15,7 @@ public sealed class ConnectBlock : PlaceBlock
 
     public MultiStyleText targetText = null!;
 
-    protected override Component Holder => holder;
+    public override Component Holder => holder;
 
     public static ConnectBlock Build(Builder inParent)
     {

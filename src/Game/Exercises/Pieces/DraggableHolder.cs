@@ -3,8 +3,8 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Letters one below the other, of which one stands in the slot, like the wheel of a lock. The finger and the arrow keys turn it.</summary>
-public sealed class DraggableHolder : Control, IDragged
+/// <summary>Letters one below the other, of which one stands in the slot, like the wheel of a lock. The finger and the arrow keys turn it; a letter that is tapped comes into the slot.</summary>
+public sealed class DraggableHolder : Control, IDragged, IPointerClick
 {
     const float TurnSeconds = 0.2f;
     /// <summary>A letter further from the middle, in parts of a step, stands beside the slot.</summary>
@@ -118,6 +118,14 @@ public sealed class DraggableHolder : Control, IDragged
     public void OnDragEnd(PointerEvent inEvent)
     {
         if (IsHeld) Turn(Nearest);
+    }
+
+    public void OnPointerClick(PointerEvent inEvent)
+    {
+        // A turn with the finger ends on the wheel, too.
+        if (!IsInteractable || inEvent.IsDragging) return;
+        var tapped = (int)MathF.Round(place - (Rect.ToLocal(inEvent.Position).Y - Rect.Center.Y) / step);
+        if (tapped >= 0 && tapped < letters.Count) Turn(letters[tapped]);
     }
 
     public override bool OnKey(InputEvent inEvent)

@@ -60,10 +60,12 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         Shuffle();
     }
 
+    /// <summary>Never with every pair side by side: straight lines would be the answer.</summary>
     void Shuffle()
     {
         originsHolder.Rect.ShuffleSiblingIndexes();
         targetsHolder.Rect.ShuffleSiblingIndexes();
+        if (origins.Index().All(pair => pair.Item.Object.SiblingIndex == targets[pair.Index].Object.SiblingIndex)) targetsHolder.Object.Children[0].SiblingIndex = targets.Count - 1;
         Arrange();
     }
 
