@@ -11,6 +11,8 @@ namespace Norvel.Exercises;
 public abstract class BlockBase : InGameAsset
 {
     const float MoveSeconds = 0.5f, GlideSeconds = 0.3f;
+    /// <summary>However wide a piece is, its pulse makes it no wider than this: it has neighbours.</summary>
+    const float WidestPulse = 40;
 
     bool isPulsing;
     PieceDress? dress;
@@ -55,7 +57,7 @@ public abstract class BlockBase : InGameAsset
         if (isPulsing && TJSystem.IsRunning(Rect, JObType.Scale)) return;
         isPulsing = true;
         TJSystem.Finish(Rect, JObType.Scale);
-        Rect.TweenScale(Rect.Scale * animScale, duration).SetEase(ease).OnComplete(() =>
+        Rect.TweenScale(Rect.Scale * MathF.Min(animScale, 1 + WidestPulse / MathF.Max(1, Rect.Width)), duration).SetEase(ease).OnComplete(() =>
         {
             isPulsing = false;
             inCallback?.Invoke();

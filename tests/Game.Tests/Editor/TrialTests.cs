@@ -148,7 +148,7 @@ public class TrialTests
         using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
         game.Tap(Part<GroupQuestionButton>(game, static entry => entry.Model == Chapter.Exercises[3]));
         Try(game);
-        var places = Trial.Stage.Template!.Object.GetAll<SelectableDragZone>().ToArray();
+        var places = Trial.Stage.Template!.Object.GetAll<SelectableDragZone>().OrderBy(static place => place.BlockId).ToArray();
         game.Drag(places[1], places[2]);
         game.Tap(Part<Button>(game, static name => name.Name == "Name" && name.Object.GetAll<Text>().Any(static text => text.Value == "cow")));
         var slider = Part<Slider>(game, static slider => slider.Object.Parent!.Name == "SettingTurned");

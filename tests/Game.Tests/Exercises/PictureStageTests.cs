@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Stage;
 
@@ -21,6 +22,9 @@ public sealed class PictureStageTests : IDisposable
         return question;
     }
 
+    // In the order of their fields.
+    static SelectableDragZone[] ZonesOf(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SelectableDragZone>().OrderBy(static zone => zone.BlockId)];
+
     [Theory]
     [InlineData(1920, 1080)]
     [InlineData(1024, 768)]
@@ -31,7 +35,7 @@ public sealed class PictureStageTests : IDisposable
         foreach (var name in new[] { "zones", "zones-again" })
         {
             var template = app.Open(question)!;
-            var zones = template.Object.GetAll<SelectableDragZone>().ToArray();
+            var zones = ZonesOf(template);
             var stage = template.Object.GetAll<PictureStage>().Single();
             Play(false, zones[0], zones[2]);
             app.Picture($"{name}-{inWidth}-wrong");
@@ -68,7 +72,7 @@ public sealed class PictureStageTests : IDisposable
     {
         using var app = new ExerciseApp();
         var template = app.Open(FromCourse(app, 4))!;
-        var zones = template.Object.GetAll<SelectableDragZone>().ToArray();
+        var zones = ZonesOf(template);
         app.Tap(zones[0]);
         app.Tap(zones[2]);
         Assert.Equal([false, false, true, false], zones.Select(static zone => zone.IsSelected));
@@ -238,7 +242,7 @@ public sealed class PictureStageTests : IDisposable
         var question = FromCourse(app, 144);
         var template = app.Open(question)!;
         var stage = template.Object.GetAll<PictureStage>().Single();
-        var zone = template.Object.GetAll<SelectableDragZone>().First();
+        var zone = ZonesOf(template)[0];
         app.Layout!.Open();
 
         // Taken at its edge it doesn't jump under the finger, and letting go is no tap.
@@ -258,7 +262,7 @@ public sealed class PictureStageTests : IDisposable
         app.WaitFor(() => panel.saveMessage.Value != "Saving");
         Assert.Equal("Saved", panel.saveMessage.Value);
 
-        zone = app.Open(question)!.Object.GetAll<SelectableDragZone>().First();
+        zone = ZonesOf(app.Open(question)!)[0];
         Assert.InRange(zone.Rect.Angle, 10, 25);
         Assert.Null(app.Layout.Piece);
         app.Picture("zone-stored");

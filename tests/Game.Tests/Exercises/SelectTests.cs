@@ -83,4 +83,38 @@ public class SelectTests
         question.subQuestion = "";
         Assert.Equal(app.Open(question)!.Area.Rect.Height, app.Template!.Object.GetAll<PictureFrame>().Single().Rect.Height, 0.01f);
     }
+
+    /// <summary>Whichever of them its author wrote first.</summary>
+    [Theory]
+    [InlineData(144, "imageCheckBox|", "textCheckBox|eye|right", "textCheckBox|face")]
+    [InlineData(4, "imageStaticText|", "text|eye", "text|face")]
+    public void ASmallPlaceWithinALargeOneCanBeTapped(int inTemplate, params string[] inFields)
+    {
+        using var app = new ExerciseApp();
+        Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
+        var question = ExerciseApp.Question(inTemplate, 10, inFields);
+        question.Fields[0].iconA = 1;
+        question.Fields[1].additionalData = """{"width":80,"height":80}""";
+        question.Fields[2].additionalData = """{"width":300,"height":300}""";
+        var template = app.Open(question)!;
+        app.Tap(Find(template, "eye"));
+        Assert.Equal((true, false), (Find(template, "eye").IsSelected, Find(template, "face").IsSelected));
+    }
+
+    /// <summary>Long texts take the room that is left, and leave the pictures theirs.</summary>
+    [Fact]
+    public void LongTextsCanBeRead()
+    {
+        using var app = new ExerciseApp();
+        var text = string.Join(' ', Enumerable.Repeat("The old keeper climbed the steps every evening.", 4));
+        var phrases = app.Open(ExerciseApp.Question(1, 10, $"textCheckBox|{text}|right", $"textCheckBox|{text}", "textCheckBox|No"))!;
+        Assert.All(phrases.Object.GetAll<SelectablePhraseBlock>(), static phrase => Assert.True(phrase.mlText.Renderer.Layout.Size > 34));
+
+        var who = ExerciseApp.Question(51, 10, [$"textCheckBox|{text}|right", "toggleImageText|cat|right", .. Enumerable.Range(0, 7).Select(static i => $"toggleImageText|dog {i}")]);
+        foreach (var field in who.Fields) field.iconA = 1;
+        var dialogue = app.Open(who)!;
+        var pictures = dialogue.Object.GetAll<SelectableImageBlock>().ToList();
+        Assert.All(pictures, static picture => Assert.True(picture.Rect.Parent!.Scale.X * picture.Rect.Width > 150));
+        Assert.True(dialogue.Object.GetAll<DialogBlock>().Single().defaultMlText.Renderer.Layout.Size >= 28);
+    }
 }

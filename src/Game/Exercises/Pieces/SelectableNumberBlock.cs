@@ -36,8 +36,11 @@ public sealed class SelectableNumberBlock : SelectableBlock
     {
         base.Initialize(inQuizFieldModel);
         mlText.Show(inQuizFieldModel, Reading.Chapter.Layout);
-        // The voice button takes the lower part.
-        mlText.Fill(16, 16, 16, inQuizFieldModel.HasAudioA ? 92 : 24);
+        // Numbers in words may take two lines, digits stay together.
+        mlText.Renderer.Wrap = inQuizFieldModel.textA?.Any(char.IsLetter) == true;
+        // The voice button takes the lower part, and the mark must not cover what is left.
+        if (inQuizFieldModel.HasAudioA) mlText.Fill(16, 48, 16, 80);
+        else mlText.Fill(16, 16, 16, 24);
     }
 
     public override void Select()

@@ -7,7 +7,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A phrase to choose, with a second copy in another font when its field names one.</summary>
 public sealed partial class SelectablePhraseBlock : SelectableBlock
 {
-    const float SmallestHeight = 100, LargestHeight = 300, SmallestFont = 26, LargestFont = 70;
+    const float SmallestHeight = 100, LargestHeight = 300, SmallestFont = 26, LargestFont = 70, SmallPart = 0.8f, HeightStep = 8;
 
     static readonly Vector2 defaultSize = new(1230, 100);
 
@@ -75,6 +75,16 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     public void UpdateWidth(float inWidth) => Rect.Width = inWidth;
     public void UpdateHeight(float inHeight) => Rect.Height = MathF.Truncate(Math.Clamp(inHeight, SmallestHeight, LargestHeight));
+
+    /// <summary>The phrase is much smaller than it was meant, to have room on its piece.</summary>
+    public bool IsTextSmall => mlText.Renderer.Layout.Size < SmallPart * mlText.Renderer.Size;
+
+    /// <summary>Higher by no more than this, until the phrase can be read well.</summary>
+    public void GrowWithText(float inMost)
+    {
+        for (var most = Rect.Height + inMost; IsTextSmall && Rect.Height + HeightStep <= most && Rect.Height < LargestHeight;) UpdateHeight(Rect.Height + HeightStep);
+    }
+
     public void UpdateFontSize(float inSize) => mlText.SetFontSize(MathF.Truncate(Math.Clamp(inSize, SmallestFont, LargestFont)));
     public void UpdateSecondFontSize(float inSize) => fontMlText.SetFontSize(MathF.Truncate(inSize));
     public void UpdateFontSpacing(float inSpacing) => mlText.SetLineSpacingSize(inSpacing);

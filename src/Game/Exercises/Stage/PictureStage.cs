@@ -93,6 +93,12 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
 
     IEnumerable<StagePlace> Places => things.Object.Children.Where(static thing => thing.Active).Select(static thing => thing.Get<StagePlace>()).OfType<StagePlace>();
 
+    /// <summary>Smaller things lie on larger ones: each can be tapped, and its mark is seen.</summary>
+    public void SortBySize()
+    {
+        foreach (var place in Places.OrderByDescending(static place => place.Size.X * place.Size.Y).ToList()) place.Object.SiblingIndex = things.Object.Children.Count - 1;
+    }
+
     /// <summary>Gives everything its place in the room there is. Call it when all is there, and when a size has changed.</summary>
     public void Fit()
     {

@@ -45,7 +45,7 @@ partial class StoryPlayer
         currentSecText.At(reading, Anchor.Left, start);
         resetButton.At(reading, Anchor.Right, -Inner);
         audioLengthText.At(reading, Anchor.Right, -Inner - Tool - Gap);
-        slider.Edge(reading, Anchor.Center, 60, start + TimeWidth + 28, Inner + Tool + Gap + TimeWidth + 28);
+        slider.Edge(reading, Anchor.Center, Tool, start + TimeWidth + 28, Inner + Tool + Gap + TimeWidth + 28);
         slider.Direction = reading.FromRight ? SliderDirection.RightToLeft : SliderDirection.LeftToRight;
         backwardButton.Dress().Picture!.Mirrored = !reading.FromRight;
         forwardButton.Dress().Picture!.Mirrored = reading.FromRight;

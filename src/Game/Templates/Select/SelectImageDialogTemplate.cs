@@ -13,6 +13,8 @@ public sealed class SelectImageDialogTemplate : PictureChoice
     const float Wider = 300, Higher = 30, Larger = 60;
     const float CaptionLess = 8;
     const float BelowBubble = 51, MostDown = 100;
+    /// <summary>Much that is said is set smaller before it takes more than this of the card: the pictures need their room.</summary>
+    const float LargestPart = 0.35f, SmallestFont = 28, FontStep = 2;
 
     static readonly Vector2 around = new(34, 18);
 
@@ -54,22 +56,19 @@ public sealed class SelectImageDialogTemplate : PictureChoice
         said = null;
         if (Question.Fields.Count == 0) return;
         var field = Question.Fields[0];
-        said = Take<DialogBlock>(BlockName.DialogBlock, dialogHolder);
-        said.BindData(field, Direction, FontOf(field));
-        AddVoice(field.textAVocal, said.audioAnimations);
+        if (field.HasTextA || field.HasAudioA)
+        {
+            said = Take<DialogBlock>(BlockName.DialogBlock, dialogHolder);
+            said.BindData(field, Direction, FontOf(field));
+            AddVoice(field.textAVocal, said.audioAnimations);
+        }
         OfferPictures(QuizFieldsType.ToggleImageText, inFrom: 1);
     }
 
     protected override void Arrange()
     {
         ref readonly var values = ref layout.Values;
-        said!.widest = Area.Rect.Width;
-        said.UpdateFontSizes(values.fontSize, values.fontSecondSize);
-        said.UpdateFontPositions(values.imageAPos, values.imageBPos);
-        said.UpdateSize(values.width + Wider, values.height + Higher);
-        var down = Math.Clamp(-values.padding, 0, MostDown);
-        said.At(Anchor.Top, 0, -down);
-        pictures.Fill(0, down + said.Rect.Height + BelowBubble, 0, 0);
+        pictures.Fill(0, said == null ? 0 : PlaceBubble(said, values), 0, 0);
         var room = pictures.Rect.Size;
         foreach (var option in Options)
         {
@@ -78,5 +77,21 @@ public sealed class SelectImageDialogTemplate : PictureChoice
         }
         imagesHolder.padding.Y = -values.verticalPadding;
         imagesHolder.FitRows(room, around + new Vector2(values.spacing, 0));
+    }
+
+    /// <returns>Where the pictures begin.</returns>
+    float PlaceBubble(DialogBlock inSaid, in SelectableSettingsData inValues)
+    {
+        var height = inValues.height + Higher;
+        inSaid.widest = Area.Rect.Width;
+        inSaid.UpdateFontSizes(inValues.fontSize, inValues.fontSecondSize);
+        inSaid.UpdateFontPositions(inValues.imageAPos, inValues.imageBPos);
+        inSaid.UpdateSize(inValues.width + Wider, height);
+        var most = MathF.Max(height, LargestPart * Area.Rect.Height);
+        for (var size = inValues.fontSize - FontStep; size >= SmallestFont && inSaid.Rect.Height > most; size -= FontStep)
+            inSaid.UpdateFontSizes(size, MathF.Min(size, inValues.fontSecondSize));
+        var down = Math.Clamp(-inValues.padding, 0, MostDown);
+        inSaid.At(Anchor.Top, 0, -down);
+        return down + inSaid.Rect.Height + BelowBubble;
     }
 }

@@ -41,7 +41,11 @@ public sealed class SelectOnImageTemplate : TemplateBase
         }
     }
 
-    public override void GenerateCompleted() => Arrange();
+    public override void GenerateCompleted()
+    {
+        stage.SortBySize();
+        Arrange();
+    }
 
     void Arrange()
     {

@@ -41,7 +41,7 @@ public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhr
     void UpdateHeight()
     {
         foreach (var phrase in Options) phrase.UpdateHeight(IsCrowded ? layout.Values.height : layout.Values.height + 10);
-        phrasesHolder.Fit(Area.Rect.Size, IsCrowded ? 2 : 1, OneColumn);
+        phrasesHolder.FitPhrases(Options, Area.Rect.Size, IsCrowded ? 2 : 1, OneColumn);
     }
 
     void UpdateFonts()

@@ -43,7 +43,7 @@ public sealed class SelectSentenceTemplate : ChoiceBesidePicture<SelectablePhras
         var height = layout.Values.height;
         if (targetImage.Object.Active) height = Math.Clamp((room.Y + Gap) / Options.Count - Gap, height, height + MostGrowth);
         foreach (var phrase in Options) phrase.UpdateHeight(height);
-        optionsHolder.Fit(room, inWidest: targetImage.Object.Active ? room.X : WidestAlone);
+        optionsHolder.FitPhrases(Options, room, 1, targetImage.Object.Active ? room.X : WidestAlone);
     }
 
     void UpdateFonts()

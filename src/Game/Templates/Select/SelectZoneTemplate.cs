@@ -45,6 +45,7 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     public override void GenerateCompleted()
     {
         base.GenerateCompleted();
+        stage.SortBySize();
         Arrange();
     }
 
