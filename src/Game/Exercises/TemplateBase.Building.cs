@@ -20,8 +20,7 @@ partial class TemplateBase
     /// <summary>A piece below a parent, idle and bare. It goes back by itself when the question ends.</summary>
     protected internal T Take<T>(BlockName inName, Component inParent) where T : BlockBase
     {
-        var blocks = Application.GetSystem<BlocksSystem>() ?? throw new InvalidOperationException(ExceptionHandler.NullReference(nameof(BlocksSystem)));
-        var piece = blocks.GetBlock<T>(inName, inParent.Object);
+        var piece = Need<BlocksSystem>().GetBlock<T>(inName, inParent.Object);
         pieces.Add((inName, piece));
         return piece;
     }

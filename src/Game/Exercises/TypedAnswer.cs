@@ -43,7 +43,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>What the whole text would need in one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
-    static VirtualKeyboardSystem? Keyboards => Application.GetSystem<VirtualKeyboardSystem>();
+    static VirtualKeyboardSystem Keyboards => Need<VirtualKeyboardSystem>();
 
     public static TypedAnswer Build(Builder inInside, string inName, float inTextSize = 46, float inMargin = 20, string inPlaceholder = "…")
     {
@@ -158,7 +158,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         if (hasFocus == halo.Object.Active) return;
         halo.Object.Active = hasFocus;
         if (hasFocus) OnEntered?.Invoke();
-        else if (!ServedFromBelow) Keyboards?.CloseKeyboardDialog();
+        // The whole scene may be going.
+        else if (!ServedFromBelow) Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
     }
 
     void Show()
@@ -188,8 +189,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public void OpenKeyboard()
     {
-        if (ServedFromBelow) Keyboards?.OpenKeyboardAtMiddleScreen(Field, false);
-        else if (HasScreenKeys || TypedText.NeedsSigns(Expected)) Keyboards?.OpenKeyboard(Field);
+        if (ServedFromBelow) Keyboards.OpenKeyboardAtMiddleScreen(Field, false);
+        else if (HasScreenKeys || TypedText.NeedsSigns(Expected)) Keyboards.OpenKeyboard(Field);
     }
 
     /// <summary>Types something by itself, letter by letter and again from the start.</summary>

@@ -74,7 +74,11 @@ public sealed partial class TumboManager : AppSystem
         Pet = inPet;
         OnPetChanged?.Invoke();
         inDone?.Invoke();
-        if (!isEditor && (timer = GetSystem<SessionTimer>()) != null) timer.OnTimerEnd += UpdateTumboStatsByTime;
+        if (!isEditor)
+        {
+            timer = Need<SessionTimer>();
+            timer.OnTimerEnd += UpdateTumboStatsByTime;
+        }
         pendingKey = isEditor ? Application.GetEditorModel()!.editorPrefKeys.tumboKey : Application.GetPlayerModel()!.playerPrefKeys.tumboKey;
         IsLoaded = true;
     }

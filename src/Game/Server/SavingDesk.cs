@@ -47,7 +47,7 @@ public sealed class SavingDesk : AppSystem, ITick
     public override void Initialize()
     {
         base.Initialize();
-        connection = GetSystem<InternetCheckSystem>()!;
+        connection = Need<InternetCheckSystem>();
         connection.OnChecked += OnConnection;
     }
 

@@ -37,7 +37,7 @@ public static class IconLoads
                 inIcons.UpdateIconMap();
                 inThen?.Invoke();
             }, inTarget);
-            Application.GetSystem<AsyncBackgroundLoader>()?.AddCommands([new ParallelCommands(inTarget, inSheets), link]);
+            SceneBehaviour.Need<AsyncBackgroundLoader>().AddCommands([new ParallelCommands(inTarget, inSheets), link]);
         }
 
         /// <summary>One sheet by itself, beside all queues. Its icons have their pictures when this calls back; when it failed, they have none.</summary>

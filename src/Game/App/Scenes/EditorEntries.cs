@@ -47,7 +47,7 @@ public sealed class EditorMainLoadingEP : AppEntry
     {
         base.Execute();
         // Panels of the next scene ask for the language before that scene could set it.
-        if (Application.GetEditorModel()!.selectedChapter is { } chapter) GetSystem<MLSystem>()?.ChangeLanguage(chapter.language);
+        if (Application.GetEditorModel()!.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
         var loading = Need<MainEditorLoadingSystem>();
         loading.OnComplete += static () => Application.LoadEditorScene(EditorSceneName.InEditor);
         loading.StartLoading();

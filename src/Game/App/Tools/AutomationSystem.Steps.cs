@@ -32,11 +32,11 @@ partial class AutomationSystem
             case CustomNavigationStates.EnterChapterSelection: return TapSubject(subjectButtons ?? []);
             case CustomNavigationStates.EnterExerciseSelection: return TapChapter(chapterButton);
             case CustomNavigationStates.EnterExercise: return TapExercise(exerciseButton);
-            case CustomNavigationStates.ReturnToExerciseSelection: GetPanel<InGameHUDPanel>()?.OpenExercisesList(); break;
-            case CustomNavigationStates.ReturnToChapterSelection: GetPanel<InGameControlPanel>()?.ReturnToSubjects(true); break;
-            case CustomNavigationStates.ReturnToSubjectSelection: GetPanel<ChaptersPanel>()?.BackToSubjects(); break;
+            case CustomNavigationStates.ReturnToExerciseSelection: Need<InGameHUDPanel>().OpenExercisesList(); break;
+            case CustomNavigationStates.ReturnToChapterSelection: Need<InGameControlPanel>().ReturnToSubjects(true); break;
+            case CustomNavigationStates.ReturnToSubjectSelection: Need<ChaptersPanel>().BackToSubjects(); break;
             case CustomNavigationStates.ReturnToMainAppFromSubjects: SubjectsPanel.ReturnHome(); break;
-            case CustomNavigationStates.ReturnToMainAppFromTumbo: GetPanel<TumboMainPanel>()?.ReturnToPreviousScene(); break;
+            case CustomNavigationStates.ReturnToMainAppFromTumbo: Need<TumboMainPanel>().ReturnToPreviousScene(); break;
             case CustomNavigationStates.ReturnToParentHome: AutomateTapMyProfileBtn(); break;
             default: return Stuck($"there is no way yet to do {inStep}");
         }
@@ -122,14 +122,14 @@ partial class AutomationSystem
         if (button?.Model is not { } exercise) return Stuck("the exercise is not there");
         // Some chapters open their first exercise in place of the list.
         if (GetPanel<SelectExercisePanel>() is { IsOpen: true }) button.OnClickExerciseButton();
-        else GetSystem<GameplaySystem>()?.ExerciseSelected(exercise, 0);
+        else Need<GameplaySystem>().ExerciseSelected(exercise, 0);
         return true;
     }
 
     /// <summary>To the profile, and from there to the brothers and sisters.</summary>
     public void AutomateTapMyProfileBtn()
     {
-        if (GetPanel<MyProfilePanel>() is not { } panel) return;
+        var panel = Need<MyProfilePanel>();
         panel.OpenProfileSettings();
         panel.GoToStudentList();
     }

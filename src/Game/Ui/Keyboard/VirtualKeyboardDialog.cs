@@ -44,7 +44,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         Key.OnRemove += OnRemove;
         Key.OnClose += CloseDialogImmediately;
         foreach (var child in keyboard.Object.Children) child.Get<Key>()?.Initialize();
-        if (Application.GetSystem<MLSystem>()?.CurrentLanguage is { } language) UpdateDeleteLabel(language);
+        if (Need<MLSystem>().CurrentLanguage is { } language) UpdateDeleteLabel(language);
         if (!isPlaced) CloseDialogImmediately();
     }
 
