@@ -26,8 +26,23 @@ public sealed class LongText : Component
         text.SetText(inText, MultiStyleText.KindFor(reading.Layout, inIsMath), reading.Layout);
         text.SetAlignment(reading.Of(TextAnchor.UpperLeft));
         Arrange();
-        view.VerticalPosition = 1;
+        ScrollToTop();
     }
+
+    public void ScrollToTop() => view.VerticalPosition = 1;
+
+    public float FontSize
+    {
+        get => text.Renderer.Size;
+        set
+        {
+            text.SetFontSize(value);
+            Arrange();
+        }
+    }
+
+    /// <summary>For those who show it next.</summary>
+    public float LineSpacing { set => text.SetLineSpacingSize(value); }
 
     /// <summary>The height of the whole text at the present width.</summary>
     public float Needs => text.Renderer.PreferredHeight;

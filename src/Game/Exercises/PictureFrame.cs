@@ -1,10 +1,11 @@
 using System.Numerics;
 using Norvel.App;
+using Norvel.Play.Zoom;
 using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>The picture of a question: scenes are shown as they are, single things on a pale plate.</summary>
+/// <summary>The picture of a question: scenes are shown as they are, single things on a pale plate. A tap shows it larger.</summary>
 public sealed class PictureFrame : Component
 {
     const float Corner = 28, ThingPart = 0.74f;
@@ -14,10 +15,12 @@ public sealed class PictureFrame : Component
     Image image = null!;
     Box plate = null!;
 
-    public static PictureFrame Build(Builder inInside)
+    /// <param name="inKeepsSign">The magnifier on it stays for ever.</param>
+    public static PictureFrame Build(Builder inInside, bool inKeepsSign = false)
     {
         var plate = inInside.Box("Picture", Plate, Corner).Untouchable();
         var image = plate.Inside().Image("Image").Untouchable();
+        ImageZoomElement.Build(image, inKeepsSign);
         return plate.Object.Add(new PictureFrame { plate = plate, image = image });
     }
 

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Play.Situation;
 
 namespace Norvel.Exercises;
 
@@ -62,8 +63,8 @@ partial class TemplateBase
         Application.Interactive = true;
         IsReady = true;
         OnReady?.Invoke();
-        // A tutorial has begun, or somebody has asked for another question.
-        if (IsReady && Question.isAutoPlay && !isInTutorial) PlayAudioClips();
+        // A tutorial has begun, or somebody has asked for another question. Behind its situation the question is silent.
+        if (IsReady && Question.isAutoPlay && !isInTutorial && !InGameSituationSystem.Precedes(Question)) PlayAudioClips();
     }
 
     void Fail(string inError)

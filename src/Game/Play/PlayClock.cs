@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Play.Situation;
 
 namespace Norvel.Play;
 
@@ -8,6 +9,9 @@ static class PlayClock
     /// <summary>Seconds since the last frame.</summary>
     public static float Delta => IsCovered ? 0 : GameHost.Current.Clock.Delta;
 
-    static bool IsCovered => Application.GetSystem<TemplatesTutorialSystem>()?.IsPlaying == true ||
+    /// <summary>The same for a time that a question is given: it begins once the pupil has read the situation that comes with it.</summary>
+    public static float QuestionDelta => Application.GetSystem<InGameSituationSystem>()?.ComesFirst == true ? 0 : Delta;
+
+    static bool IsCovered => Application.GetSystem<TemplatesTutorialSystem>() is { IsPlaying: true } or { IsSituationTutorialPlaying: true } ||
         Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<ServerMessages>()?.IsOpen == true;
 }

@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
+using Norvel.Play.Situation;
 using Norvel.Ui;
 
 namespace Norvel.Play;
@@ -22,6 +23,8 @@ public sealed class TemplatesTutorialSystem : AppSystem
 
     public bool IsPlaying { get; private set; }
     public bool CanSkipTutorial { get; private set; }
+    /// <summary>The pupil is shown around a situation.</summary>
+    public bool IsSituationTutorialPlaying { get; set; }
 
     static PlayableExercisePanel? Panel => GetPanel<PlayableExercisePanel>();
 
@@ -79,6 +82,14 @@ public sealed class TemplatesTutorialSystem : AppSystem
     public void StopManualAnswerTutorial()
     {
         Remember(ManualAnswerSystem.ManualAnswerId);
+        ResetIndicator();
+    }
+
+    /// <summary>The pupil knows what to do with a situation.</summary>
+    public void StopSituationTutorial()
+    {
+        Remember(InGameSituationSystem.SituationId);
+        IsSituationTutorialPlaying = false;
         ResetIndicator();
     }
 

@@ -36,11 +36,15 @@ public abstract class CardScreen : AppPanel
         cross = Card.Inside().Tool("Close", "close").LeadsOut().Framed();
         cross.OnClick += inLeave;
         PlaceCross();
-        if (!inAlsoBeside) return cross;
+        if (inAlsoBeside) CloseBeside(inLeave);
+        return cross;
+    }
+
+    protected void CloseBeside(Action inLeave)
+    {
         var beside = front.Inside().Button("Beside", SKColors.Transparent).Fill();
         beside.Object.SiblingIndex = 0;
         beside.OnClick += inLeave;
-        return cross;
     }
 
     void PlaceCross() => cross?.At(Reading.Program, Anchor.UpperRight, -40, -36);
@@ -58,6 +62,7 @@ public abstract class CardScreen : AppPanel
 
     /// <summary>For cards that come and go in their own way.</summary>
     protected void LetPress(bool inMay) => front.LetPress(inMay);
+    protected void LetPressSoon() => front.LetPressSoon();
 
     public override void OpenPanelImmediately()
     {

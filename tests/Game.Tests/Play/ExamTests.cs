@@ -115,6 +115,7 @@ public class ExamTests
         Solve(play, 2, 1);
         game.Tap("List");
         game.Tap("Exercise1");
+        PlaySession.ReadSituation(game);
         // Its time to wait is part of the exam.
         game.Pass(11);
         play.Answer(true);

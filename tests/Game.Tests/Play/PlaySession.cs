@@ -4,6 +4,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
+using Norvel.Play.Situation;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -27,7 +28,7 @@ sealed class PlaySession : IDisposable
         KnowAll();
     }
 
-    void KnowAll() => Game.Host.Settings.Set(Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,4,31,58]}""");
+    void KnowAll() => Game.Host.Settings.Set(Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,4,31,58,1001]}""");
 
     public GameSession Game { get; }
     public PlayerModels Models => Game.Models;
@@ -112,6 +113,16 @@ sealed class PlaySession : IDisposable
         Game.Tap("Validate");
     }
 
+    /// <summary>Closes the situation that comes before the present question, if there is one.</summary>
+    public static void ReadSituation(GameSession inGame)
+    {
+        if (Application.GetSystem<InGameSituationSystem>() is not { ComesFirst: true }) return;
+        inGame.WaitFor(() => inGame.Find("SituationScreen") != null, "the situation");
+        if (Application.GetSystem<TemplatesTutorialSystem>()!.IsSituationTutorialPlaying) inGame.Tap("SkipTour");
+        inGame.Tap("CloseSituation");
+        inGame.WaitFor(() => inGame.Find("SituationScreen") == null, "the end of the situation");
+    }
+
     public void Give(bool inRight)
     {
         Game.WaitFor(() => Play.CurrentPlayableTemplate is { IsReady: true } && Game.Find("AnswersTransition") == null && Game.Find("ExerciseList") == null, "a question to answer");
@@ -121,6 +132,7 @@ sealed class PlaySession : IDisposable
     /// <summary>Whoever plays: phrases are tapped, words are dragged into their gaps.</summary>
     internal static void Give(GameSession inGame, SceneObject inTemplate, bool inRight)
     {
+        ReadSituation(inGame);
         foreach (var phrase in inTemplate.GetAll<SelectablePhraseBlock>().ToList())
         {
             if (phrase.IsSelected == (phrase.IsToggle == inRight)) continue;

@@ -219,7 +219,7 @@ public class QuestionTests
         game.Tap("Continue");
         game.Pass(1);
         Assert.Null(game.Find("Hand"));
-        Assert.Equal("""{"Items":[1]}""", game.Host.Settings.Get(play.Models.playerPrefKeys.templateTutorialKey));
+        Assert.Equal("""{"Items":[1,1001]}""", game.Host.Settings.Get(play.Models.playerPrefKeys.templateTutorialKey));
     }
 
     [Fact]

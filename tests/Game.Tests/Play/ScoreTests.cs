@@ -237,6 +237,8 @@ public class ScoreTests
         game.Tap("Exercise1");
         play.Answer(true);
         game.Tap("Continue");
+        game.WaitFor(() => game.Find("SituationScreen") != null, "the next question");
+        PlaySession.ReadSituation(game);
         game.Server.Stop();
         game.Tap("Leave");
         game.Tap("Yes");

@@ -4,6 +4,7 @@ using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
 using Norvel.Editor.Trial;
+using Norvel.Play.Zoom;
 using Norvel.Server;
 
 namespace Norvel.App.Scenes;
@@ -42,6 +43,8 @@ static class InEditorScene
         plan.Panel(FontSelectorPanel.Build);
         plan.Panel(IconZoomPanel.Build);
         plan.Panel(IconPreview.Build);
+        // Not only where authors try a question: a situation can be looked at while it is written.
+        plan.Panel(ImageZoomPanel.Build);
     }
 }
 

@@ -5,6 +5,8 @@ using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Play.OwnJudgement;
+using Norvel.Play.Situation;
+using Norvel.Play.Zoom;
 using Norvel.Presentation;
 using Norvel.Rewards;
 using Norvel.Rewards.AfterPlay;
@@ -27,6 +29,8 @@ static class InGameScene
         // Questions change in this order: first what plays them, then what stands around.
         plan.System<PlayableExerciseSystem>();
         plan.System<InGameHUDSystem>();
+        plan.System<ZoomSystem>();
+        plan.System<InGameSituationSystem>();
         plan.System<QuestionBubblesSystem>();
         plan.System<SelectExerciseSystem>();
         plan.System<UserAchievementsSystem>();
@@ -55,6 +59,10 @@ static class InGameScene
 
     public static void ManualAnswer(Builder inScene) =>
         ScenePlan.Additive(inScene, [ManualAnswerPanel.Build], [static () => new ManualAnswerSystem()], AddressableScenesList.PlayableExercise);
+
+    public static void Situation(Builder inScene) => ScenePlan.Additive(inScene, [InGameSituationPanel.Build], null, AddressableScenesList.PlayableExercise);
+    public static void Zoom(Builder inScene) => ScenePlan.Additive(inScene, [ZoomPanel.Build], null, AddressableScenesList.PlayableExercise, AddressableScenesList.Situation);
+    public static void ImagesZoom(Builder inScene) => ScenePlan.Additive(inScene, [ImageZoomPanel.Build], null, AddressableScenesList.PlayableExercise, AddressableScenesList.Situation);
 
     public static void AnswersTransition(Builder inScene) =>
         ScenePlan.Additive(inScene, [AnswersTransitionPanel.Build], [static () => new AnswersTransitionSystem()], AddressableScenesList.PlayableExercise);

@@ -61,6 +61,9 @@ static class SceneTable
         [nameof(AddressableScenesList.PlayableExercise)] = InGameScene.PlayableExercise,
         [nameof(AddressableScenesList.AnswersTransition)] = InGameScene.AnswersTransition,
         [nameof(AddressableScenesList.ManualAnswer)] = InGameScene.ManualAnswer,
+        [nameof(AddressableScenesList.Situation)] = InGameScene.Situation,
+        [nameof(AddressableScenesList.Zoom)] = InGameScene.Zoom,
+        [nameof(AddressableScenesList.ImagesZoom)] = InGameScene.ImagesZoom,
         [nameof(AddressableScenesList.ExamResult)] = InGameScene.ExamResult,
         [nameof(AddressableScenesList.UnlockReward)] = InGameScene.UnlockReward,
     };

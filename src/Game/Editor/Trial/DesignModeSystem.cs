@@ -5,6 +5,8 @@ using Norvel.Play;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
+using Norvel.Play.Situation;
+using Norvel.Play.Zoom;
 using Norvel.Presentation;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
@@ -59,8 +61,8 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         var group = inScreen.Group("Play").Fill();
         group.Inside().Scenery(SceneryKind.Play, PlayLanguage.Subject, Reading.Chapter.FromRight);
         ScenePlan.Additive(group.Inside(),
-            [PlayableExercisePanel.Build, InGameHUDPanel.Build, QuestionBubblesPanel.Build, AnswersTransitionPanel.Build, ManualAnswerPanel.Build],
-            [MakeGameplay, static () => new InGameHUDSystem(), static () => new QuestionBubblesSystem(), static () => new AnswersTransitionSystem(), static () => new ManualAnswerSystem()]);
+            [PlayableExercisePanel.Build, InGameHUDPanel.Build, QuestionBubblesPanel.Build, AnswersTransitionPanel.Build, ManualAnswerPanel.Build, InGameSituationPanel.Build, ZoomPanel.Build],
+            [MakeGameplay, static () => new InGameHUDSystem(), static () => new ZoomSystem(), static () => new InGameSituationSystem(), static () => new QuestionBubblesSystem(), static () => new AnswersTransitionSystem(), static () => new ManualAnswerSystem()]);
         return group;
     }
 

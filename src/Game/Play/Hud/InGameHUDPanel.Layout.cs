@@ -5,6 +5,8 @@ namespace Norvel.Play.Hud;
 
 partial class InGameHUDPanel
 {
+    const float StoryWidth = 242;
+
     public static InGameHUDPanel Build(Builder inScene)
     {
         var panel = inScene.Add<InGameHUDPanel>("HUD").Fill();
@@ -13,6 +15,11 @@ partial class InGameHUDPanel
         panel.returnButton = inside.Tool("Leave", "close").LeadsOut().At(reading, Anchor.UpperLeft, 40, -32);
         panel.exercisesList = inside.Tool("List", "grid").At(reading, Anchor.UpperLeft, 144, -32);
         panel.exerciseBanner = ExerciseBanner.Build(inside).At(reading, Anchor.UpperLeft, 248, -32);
+        panel.zoomBtn = inside.Tool("Zoom", "zoom").At(reading, Anchor.UpperRight, -40, -32);
+        panel.situationButton = inside.Push("Story", PlayLanguage.Text("PlayStory"), Look.White, Look.Medium with { TextSize = 32 }, "scroll").Size(StoryWidth, 88).At(reading, Anchor.UpperRight, -144, -32);
+        var story = panel.situationButton.Dress();
+        story.Picture!.Size(46, 46).At(reading, Anchor.Left, 22);
+        story.Label!.Fill(reading, 76, 0, 20, 0);
         panel.validate = ValidationButton.Build(inside).At(Anchor.Bottom, 0, 36);
         return panel;
     }

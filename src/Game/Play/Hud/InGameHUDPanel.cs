@@ -1,5 +1,7 @@
 using Norvel.App;
 using Norvel.Play.List;
+using Norvel.Play.Situation;
+using Norvel.Play.Zoom;
 using Norvel.Presentation;
 using Norvel.Ui.Keyboard;
 
@@ -12,7 +14,7 @@ public sealed partial class InGameHUDPanel : AppPanel
 
     public ValidationButton validate = null!;
     public ExerciseBanner exerciseBanner = null!;
-    public Button exercisesList = null!, returnButton = null!;
+    public Button exercisesList = null!, returnButton = null!, situationButton = null!, zoomBtn = null!;
 
     static GameplaySystem Gameplay => Need<GameplaySystem>();
 
@@ -21,6 +23,8 @@ public sealed partial class InGameHUDPanel : AppPanel
         base.Initialize(app);
         exercisesList.OnClick += OpenExercisesList;
         returnButton.OnClick += () => Need<InGameControlPanel>().ReturnToSubjects();
+        situationButton.OnClick += OnClickSituationButton;
+        zoomBtn.OnClick += OnStartZoom;
         if (App.Application.Section == AppSection.Editor) CloseGap();
         validate.Initialize();
         validate.OnValidateClick += ValidateAnswer;
@@ -33,6 +37,7 @@ public sealed partial class InGameHUDPanel : AppPanel
     {
         if (Gameplay.CurrentExercise is not { } exercise) return;
         exerciseBanner.BindData(exercise, Application.Section == AppSection.Editor);
+        situationButton.Object.Active = Gameplay.CurrentQuestion is { HasSituation: true };
         UpdateValidationButton(forceSkipBtn);
         if (!IsOpen) OpenPanel();
     }
@@ -60,6 +65,7 @@ public sealed partial class InGameHUDPanel : AppPanel
         // While a question comes, its button waits.
         if (isInputOff || !IQuestionHost.Current.Stage.IsSettled) return;
         Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
+        if (isTimer) CloseCloserLooks();
         if (validate.IsSkip)
         {
             // One press, one step: the next question frees the button again.
@@ -74,6 +80,26 @@ public sealed partial class InGameHUDPanel : AppPanel
             return;
         }
         IQuestionHost.Current.VerifyAnswer(isTimer);
+    }
+
+    /// <summary>The question is over, however near the pupil looks at it or at what belongs to it.</summary>
+    public static void CloseCloserLooks()
+    {
+        InGameSituationSystem.Close();
+        ImageZoomPanel.Close();
+        Application.GetSystem<ZoomSystem>()?.ExitZoomMode();
+    }
+
+    static void OnClickSituationButton()
+    {
+        Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
+        Need<InGameSituationSystem>().DisplayPanel();
+    }
+
+    static void OnStartZoom()
+    {
+        Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
+        Need<ZoomSystem>().EnterZoomMode();
     }
 
     public void OpenExercisesList()

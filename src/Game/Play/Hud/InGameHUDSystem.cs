@@ -36,7 +36,7 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
     public void Tick()
     {
         if (!isRunning) return;
-        elapsedTime += PlayClock.Delta;
+        elapsedTime += PlayClock.QuestionDelta;
         var left = startValue - elapsedTime;
         OnTimeElapsed?.Invoke((int)MathF.Round(left, MidpointRounding.ToEven));
         if (left > 0) return;

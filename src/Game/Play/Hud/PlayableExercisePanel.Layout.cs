@@ -16,7 +16,7 @@ partial class PlayableExercisePanel
         panel.previousExercise = inside.Tool("PreviousExercise", reading.Back).At(reading, Anchor.Left, 40, Lift);
         panel.nextExercise = inside.Tool("NextExercise", reading.Onward).At(reading, Anchor.Right, -40, Lift);
 
-        var group = inside.Group("Playable").Size(1584, 704).At(Anchor.Center, 0, Lift);
+        var group = PlaceGroup(inside.Group("Playable"));
         panel.playableGroup = group.Rect;
         panel.card = QuestionCard.Build(group.Inside()).Fill();
 
@@ -24,4 +24,6 @@ partial class PlayableExercisePanel
         ValidationButton.AddArrow(panel.skipTutorialBtn);
         return panel;
     }
+
+    static CanvasGroup PlaceGroup(CanvasGroup inGroup) => inGroup.At(Anchor.Center).Size(1584, 704).At(Anchor.Center, 0, Lift);
 }

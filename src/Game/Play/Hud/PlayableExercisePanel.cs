@@ -26,6 +26,15 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
         previousExercise.OnClick += PreviousExercise;
     }
 
+    /// <summary>Takes the card back from whoever borrowed it.</summary>
+    public void AttachGroup(RectTransform inPlayableGroup)
+    {
+        inPlayableGroup.Object.SetParent(Object);
+        // Below the button that ends a tutorial.
+        inPlayableGroup.Object.SiblingIndex = skipTutorialBtn.Object.SiblingIndex;
+        PlaceGroup(inPlayableGroup.Object.Get<CanvasGroup>()!);
+    }
+
     public void NextExercise()
     {
         nextExercise.Interactable = false;

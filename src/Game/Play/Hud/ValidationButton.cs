@@ -43,9 +43,12 @@ public sealed partial class ValidationButton : SceneBehaviour
     {
         if (inSeconds == remainingTime) return;
         remainingTime = inSeconds;
-        timerText.Value = string.Create(CultureInfo.InvariantCulture, $"{Math.Max(0, inSeconds) / 60}:{Math.Max(0, inSeconds) % 60:00}");
+        timerText.Value = Clock(inSeconds);
         ShowPill();
     }
+
+    /// <summary>Minutes and seconds.</summary>
+    internal static string Clock(int inSeconds) => string.Create(CultureInfo.InvariantCulture, $"{Math.Max(0, inSeconds) / 60}:{Math.Max(0, inSeconds) % 60:00}");
 
     void EndTimer()
     {

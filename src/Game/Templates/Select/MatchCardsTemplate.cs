@@ -78,7 +78,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
         for (; inSeconds >= 0; inSeconds--)
         {
             ShowTime(inSeconds);
-            for (var left = 1f; left > 1e-5f; left -= PlayClock.Delta) yield return null;
+            for (var left = 1f; left > 1e-5f; left -= PlayClock.QuestionDelta) yield return null;
         }
         HideCards();
     }

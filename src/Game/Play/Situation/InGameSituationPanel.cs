@@ -1,0 +1,105 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Play.Hud;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Play.Situation;
+
+/// <summary>The card with the situation of a question. It slides in over the exercise and away again.</summary>
+public sealed class InGameSituationPanel : CardScreen
+{
+    const int Order = 3;
+
+    static readonly Vector2 resting = new(0, 10), raised = new(0, 54), above = new(0, 1000);
+
+    SituationModel? bound;
+
+    public SituationSimpleViewer simpleSituationViewer = null!;
+    /// <summary>Ends the tour.</summary>
+    public Button skipTutorialBtn = null!;
+    /// <summary>Seconds.</summary>
+    public float animationDuration = 0.4f;
+
+    /// <summary>The card was sent away.</summary>
+    public event Action? OnClosed;
+
+    /// <summary>The card is there, or on its way in.</summary>
+    public bool IsCardOpen { get; private set; }
+
+    public static InGameSituationPanel Build(Builder inScene)
+    {
+        var panel = inScene.CardScreen<InGameSituationPanel>("SituationScreen", Order, SituationSimpleViewer.Width, SituationSimpleViewer.Height);
+        panel.simpleSituationViewer = SituationSimpleViewer.Build(panel.Card.Inside(), panel.Close);
+        panel.CloseBeside(panel.CloseFromBeside);
+        panel.skipTutorialBtn = panel.Inside().Push("SkipTour", PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(540, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
+        ValidationButton.AddArrow(panel.skipTutorialBtn);
+        return panel;
+    }
+
+    /// <summary>The same situation again keeps its text where and as large as it is.</summary>
+    public void BindData(SituationModel inSituation)
+    {
+        if (bound == inSituation) return;
+        bound = inSituation;
+        simpleSituationViewer.BindData(inSituation);
+    }
+
+    /// <summary>Darkens the exercise; the card stays outside.</summary>
+    public void LockExercise()
+    {
+        Card.Rect.AnchoredPosition = above;
+        Card.Object.Active = false;
+        base.OpenPanel();
+    }
+
+    /// <param name="inIsTour">Leaves room for the button that ends the tour.</param>
+    public void Open(bool inIsTour = false)
+    {
+        if (!IsCardOpen)
+        {
+            IsCardOpen = true;
+            if (!IsOpen) LockExercise();
+            else LetPressSoon();
+            Card.Object.Active = true;
+            simpleSituationViewer.AutoScrollToTheTop();
+        }
+        Host.Tweens.Kill(Card.Rect);
+        Card.Rect.MoveTo(inIsTour ? raised : resting, animationDuration).Ease(EaseType.QuadEaseOut);
+    }
+
+    // During the tour the dark says the same as the button that ends it.
+    void CloseFromBeside()
+    {
+        if (simpleSituationViewer.Allowed == null) Close();
+        else if (skipTutorialBtn.Object.Active) skipTutorialBtn.Click();
+    }
+
+    /// <summary>The pupil has read it.</summary>
+    public void Close()
+    {
+        if (!IsCardOpen) return;
+        AudioSystem.StopAudio();
+        Host.Tweens.Kill(Card.Rect);
+        Card.Rect.MoveTo(above, animationDuration).Ease(EaseType.QuadEaseIn);
+        ClosePanel();
+        IsCardOpen = false;
+        OnClosed?.Invoke();
+    }
+
+    /// <summary>Another question comes.</summary>
+    public void CloseSituationImmediately()
+    {
+        if (IsCardOpen) AudioSystem.StopAudio();
+        Host.Tweens.Kill(Card.Rect);
+        IsCardOpen = false;
+        ClosePanelImmediately();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        bound = null;
+        OnClosed = null;
+    }
+}

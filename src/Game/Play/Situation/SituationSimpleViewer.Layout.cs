@@ -1,0 +1,66 @@
+using System.Numerics;
+using Norvel.Exercises;
+using Norvel.Templates;
+using Norvel.Ui;
+
+namespace Norvel.Play.Situation;
+
+partial class SituationSimpleViewer
+{
+    /// <summary>Of the card that it fills.</summary>
+    public const float Width = 1500, Height = 840;
+
+    const float Edge = 48, TextEdge = 56, Top = 176, Between = 56, PictureWidth = 500, TitleSize = 56, OnlyVoiceSide = 160;
+
+    /// <param name="inClose">What the cross does, and the Escape key with it.</param>
+    public static SituationSimpleViewer Build(Builder inCard, Action inClose)
+    {
+        var viewer = inCard.Add<SituationSimpleViewer>("Situation").Fill();
+        var inside = viewer.Inside();
+        viewer.description = LongText.Build(inside, "Description", StartSize, 600, Look.Ink);
+        viewer.mainIcon = PictureFrame.Build(inside, inKeepsSign: true);
+        viewer.onlyVoice = inside.Voice("OnlyVoice", OnlyVoiceSide).At(Anchor.Center, 0, -40).Hidden();
+        viewer.head = PageHead.Build(inside);
+        var tools = viewer.head.Inside();
+        viewer.closeButton = viewer.head.Add(tools.Tool("CloseSituation", "close").LeadsOut().Framed());
+        // Apart from the way out.
+        viewer.head.Add(tools.Group("Gap").Size(24, 0));
+        viewer.zoomInButton = viewer.head.Add(tools.Tool("LargerText", "zoom").Framed());
+        viewer.zoomOutButton = viewer.head.Add(tools.Tool("SmallerText", "zoomout").Framed());
+        viewer.Wire(viewer.closeButton, inClose);
+        viewer.Wire(viewer.zoomInButton, viewer.OnZoomIn);
+        viewer.Wire(viewer.zoomOutButton, viewer.OnZoomOut);
+        viewer.Wire(viewer.head.titleAudioBtn, viewer.PlayAudio);
+        viewer.Wire(viewer.onlyVoice, viewer.PlayAudio);
+        return viewer;
+    }
+
+    void Arrange()
+    {
+        var (reading, shown) = (Reading.Chapter, situation!);
+        var hasVoice = shown.vocalNameId > 0;
+        onlyVoice.Object.Active = hasVoice && IsOnlyVoice;
+        head.titleAudioBtn.Object.Active = hasVoice && !IsOnlyVoice;
+        head.titleAudioBtn.TurnVoice(reading);
+        onlyVoice.TurnVoice(reading);
+        description.Object.Active = zoomInButton.Object.Active = zoomOutButton.Object.Active = shown.hasText;
+        head.Edge(reading, Anchor.Top, 160, TextEdge, Edge, 4);
+        head.Arrange(reading, TitleSize);
+        // The larger one is on the right for everybody.
+        if (reading.FromRight) (zoomInButton.Rect.AnchoredPosition, zoomOutButton.Rect.AnchoredPosition) = (zoomOutButton.Rect.AnchoredPosition, zoomInButton.Rect.AnchoredPosition);
+
+        // An author may keep the room of a text that is not there.
+        var isAside = shown.hasText || shown.isText;
+        var hasPicture = shown.hasIcon && mainIcon.Show(shown.iconId, new Vector2(isAside ? PictureWidth : Width - 2 * Edge, Height - Top - Edge));
+        mainIcon.Object.Active = hasPicture;
+        if (isAside) mainIcon.At(reading, Anchor.UpperRight, -Edge, -Top);
+        else mainIcon.At(Anchor.Top, 0, -Top);
+        if (!shown.hasText) return;
+        description.Fill(reading, TextEdge, Top, hasPicture ? Edge + mainIcon.Rect.Width + Between : TextEdge, Edge);
+        // Vowel marks have room of their own already.
+        description.LineSpacing = reading.FromRight ? 1.13f : 1.34f;
+        description.Show(shown.text, shown.isMathematical);
+        description.FontSize = currentZoom;
+        UpdateButtons();
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Play.Zoom;
+
+/// <summary>Makes a picture one that can be seen from nearby: a tap on it does so. Until the pupil has found that out, a small magnifier on it calls for a tap.</summary>
+public sealed class ImageZoomElement : SceneBehaviour
+{
+    const float Side = 64, Aside = 20;
+
+    sealed class Invitation
+    {
+        public bool IsOn = true;
+        public Action? OnChanged;
+    }
+
+    bool keepsSign;
+
+    public Image imageSource = null!;
+    public Button zoomButton = null!;
+    /// <summary>The sign that pulses.</summary>
+    public RectTransform rectTransform = null!;
+    /// <summary>Seconds.</summary>
+    public float duration = 0.5f;
+    public Vector2 tweenValue = new(1.2f);
+
+    /// <summary>Whether nobody has zoomed a picture yet since the program began.</summary>
+    public static bool Animate
+    {
+        get => GameHost.Current.Service<Invitation>().IsOn;
+        set
+        {
+            var invitation = GameHost.Current.Service<Invitation>();
+            if (invitation.IsOn == value) return;
+            invitation.IsOn = value;
+            invitation.OnChanged?.Invoke();
+        }
+    }
+
+    /// <param name="inKeepsSign">The magnifier stays when it no longer pulses.</param>
+    public static ImageZoomElement Build(Image inPicture, bool inKeepsSign = false)
+    {
+        // It begins where the picture does, whatever ground that has.
+        var button = inPicture.Inside().Button("ZoomPicture", default, 28).Fill();
+        // After the question and what answers it.
+        button.Object.Add(new TabGroup { Order = 2 });
+        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
+        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        var sign = button.Inside().Box("Sign", Look.Paper, 20).Size(Side, Side).At(Anchor.LowerLeft, Aside, Aside).Untouchable();
+        (sign.Lip, sign.LipColor) = (6, Look.PaperLip);
+        sign.Inside().Image("Glyph", inPicture.Host.Pictures.Glyph("zoom", Look.Ink)).Size(36, 36).At(Anchor.Center, 0, 3).Untouchable();
+        var element = button.Object.Add(new ImageZoomElement { imageSource = inPicture, zoomButton = button, rectTransform = sign.Rect, keepsSign = inKeepsSign });
+        button.OnClick += element.ClickZoom;
+        return element;
+    }
+
+    protected override void OnEnabled()
+    {
+        Host.Service<Invitation>().OnChanged += SetAnimation;
+        SetAnimation();
+    }
+
+    protected override void OnDisabled()
+    {
+        Host.Service<Invitation>().OnChanged -= SetAnimation;
+        Host.Tweens.Kill(rectTransform);
+    }
+
+    void SetAnimation()
+    {
+        Host.Tweens.Kill(rectTransform);
+        rectTransform.Scale = Vector2.One;
+        rectTransform.Object.Active = Animate || keepsSign;
+        if (Animate) rectTransform.ScaleTo(tweenValue, duration).Ease(EaseType.SineEaseOut).Loop(-1, true);
+    }
+
+    public void ClickZoom()
+    {
+        if (imageSource.Picture is not { } picture || !picture.IsAlive())
+        {
+            Host.Log.Warning("Sprite Is Null");
+            return;
+        }
+        AddressableScenesSystem.OpenScene(AddressableScenesList.ImagesZoom, () => Need<ImageZoomPanel>().ZoomOnPicture(picture));
+        Animate = false;
+    }
+
+    public override void ReleaseReferences() { }
+}
