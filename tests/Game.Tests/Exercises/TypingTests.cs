@@ -155,6 +155,37 @@ public class TypingTests
     }
 
     [Fact]
+    public void WhoHasTooManyLettersIsToldSo()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(122, 14, "text|chat", "text|xo"))!;
+        app.Type("cha");
+        Assert.Equal((false, false), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
+        app.Type("tx");
+        Assert.Equal((false, true), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
+    }
+
+    [Fact]
+    public void AFieldOnAPictureGrowsUpToItsNeighbour()
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(57, 10, "imageStaticText|", "checkBox|", "textCheckBox|bed", "textCheckBox|teddy");
+        question.Fields[0].iconA = app.Course.First(static q => q.templateId == 57).Fields[0].iconA;
+        (question.Fields[2].xPos, question.Fields[3].xPos) = (-202, 80);
+        app.ShowPictures(question);
+        var fields = Fields(app.Open(question)!);
+        foreach (var field in fields)
+        {
+            app.Tap(field);
+            app.Type("bedroom furniture");
+            Assert.True(Right(fields[0]) < fields[1].Rect.ToWorld(fields[1].Rect.Min).X);
+        }
+        app.Picture("typed-neighbours");
+
+        static float Right(TypedAnswer inField) => inField.Rect.ToWorld(inField.Rect.Max).X;
+    }
+
+    [Fact]
     public void TypingGoesOnAcrossWhereAnotherWordBegins()
     {
         using var app = new ExerciseApp();

@@ -86,6 +86,19 @@ public class QuestionTests
         game.Press(Key.Escape);
         game.Pass(0.5f);
         Assert.Equal((false, true), (game.Find("Keyboard") != null, answer.Field.HasFocus));
+        // A short message doesn't hide what the large button says.
+        Application.GetSystem<PlayerPopUpsSystem>()!.Toast("Cela fait trop de lettres.");
+        game.WaitFor(() => game.Sees("trop de lettres"), "the message");
+        game.Pass(0.5f);
+        game.Picture("message-in-play");
+        Assert.True(Ends(game.Find("Toast")!.Rect).low >= Ends(game.Find("Validate")!.Rect).high);
+        // The first Enter ends the answer, the second has it checked.
+        foreach (var (field, text) in play.Play.CurrentPlayableTemplate!.Object.GetAll<TypedAnswer>().Where(static field => field.Object.ActiveInTree).Zip((string[])["*", "36"])) field.Value = text;
+        game.Press(Key.Enter);
+        game.Pass(0.5f);
+        Assert.Null(game.Find("AnswersTransition"));
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("AnswersTransition") != null, "the praise");
 
         static (float low, float high) Ends(RectTransform inRect) => (inRect.ToWorld(inRect.Min).Y, inRect.ToWorld(inRect.Max).Y);
     }

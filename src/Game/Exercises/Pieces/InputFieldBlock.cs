@@ -12,7 +12,7 @@ public enum InputFieldBlockType { None = 0, Number = 1, Text = 2 }
 /// <summary>A field on a picture: something is to be written there, or stands there from the beginning.</summary>
 public sealed class InputFieldBlock : BlockBase
 {
-    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f;
+    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f, Between = 8;
 
     /// <summary>Lies over the field of an author, who drags it: a tap still goes to the field.</summary>
     sealed class Grip : Component, IPointerClick
@@ -98,12 +98,24 @@ public sealed class InputFieldBlock : BlockBase
         UpdateSize();
     }
 
+    /// <summary>As wide as it may become without lying over another field. What is longer is set smaller and then scrolls.</summary>
+    float Widest()
+    {
+        var widest = stage.Rect.Width * WidestPart;
+        foreach (var other in stage.Things.Object.Children.Where(thing => thing.Active && thing != Object).Select(static thing => thing.Get<InputFieldBlock>()).OfType<InputFieldBlock>())
+        {
+            var apart = Vector2.Abs(other.place.Center - place.Center) * stage.Scale;
+            if (apart.Y < (place.Reach.Y + other.place.Reach.Y) / 2) widest = MathF.Min(widest, 2 * (apart.X - Between) - other.Rect.Width);
+        }
+        return widest;
+    }
+
     /// <summary>The field grows with what is typed, around its place and never out of the card.</summary>
     void UpdateSize()
     {
         if (stage == null) return;
-        var (room, usual) = (stage.Rect, MathF.Max(place.Size.X * stage.Scale, place.Least.X));
-        var width = Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + Extra, usual, MathF.Max(usual, room.Width * WidestPart));
+        var (room, usual) = (stage.Rect, place.Reach.X);
+        var width = Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + Extra, usual, MathF.Max(usual, Widest()));
         Rect.Width = width;
         var voice = audioBtn!.Object.Active ? VoiceRoom - 16 : 0;
         Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, 16 + voice, 4, 16, 4);

@@ -16,6 +16,8 @@ partial class ValidationButton
         var button = inInside.Push("Validate", "", Look.Primary, Look.Huge).Size(Width, Look.Huge.Height);
         var validation = button.Object.Add(new ValidationButton { mainButton = button });
         button.Object.Add<KeptInSight>();
+        // The first Enter ends an answer that is typed, the next one has it checked.
+        button.TakesEnter = true;
         // Right after the question.
         button.Object.Add(new TabGroup { Order = 1 });
         var content = button.Dress().Content.Inside();

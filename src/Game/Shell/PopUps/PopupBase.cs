@@ -11,12 +11,15 @@ public abstract class PopupBase : SceneBehaviour
     readonly List<Action> whenClosed = [];
     Action? closeAction;
     Tween? moving;
-    Vector2 homePosition, homeScale;
+    Vector2 homeScale;
     CanvasGroup? group;
     // 0 away, 1 at home.
     float shown;
     float homeOpacity = 1;
     bool skipClose;
+
+    /// <summary>Where it stands while it is open.</summary>
+    protected Vector2 homePosition;
 
     public TweenConfig? tweenConfig;
     /// <summary>Texts that follow the language of the program, with their ids.</summary>

@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
+using Norvel.Ui.Keyboard;
 using SkiaSharp;
 
 namespace Norvel.Shell.PopUps;
@@ -122,7 +123,7 @@ public sealed partial class DetailsPopup
 
 public sealed partial class Toast
 {
-    const float Height = 76, Distance = 64;
+    const float Height = 76, Distance = 64, AboveButton = 16;
 
     internal static Toast Build(Builder inInside)
     {
@@ -135,5 +136,19 @@ public sealed partial class Toast
         return toast;
     }
 
-    void Arrange() => this.Width(MathF.Min(messageTxt.PreferredWidth + 88, Host.Display.ScreenSize.X - 96));
+    void Arrange()
+    {
+        this.Width(MathF.Min(messageTxt.PreferredWidth + 88, Host.Display.ScreenSize.X - 96));
+        var screen = Rect.Parent!;
+        var (place, half) = (Distance, Rect.Width / 2);
+        // Above a button at the lower edge: people want to press it meanwhile, and to read what it says.
+        foreach (var thing in KeptInSight.All)
+        {
+            var (low, high) = (screen.ToLocal(thing.Rect.ToWorld(thing.Rect.Min)) - screen.Min, screen.ToLocal(thing.Rect.ToWorld(thing.Rect.Max)) - screen.Min);
+            var middle = screen.Width / 2;
+            if (low.X < middle + half && high.X > middle - half && low.Y < Distance + Height) place = MathF.Max(place, high.Y + AboveButton);
+        }
+        tweenConfig = new TweenConfig { startPosition = new Vector2(0, place) };
+        homePosition = new Vector2(0, place + Height / 2);
+    }
 }

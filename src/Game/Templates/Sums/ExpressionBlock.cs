@@ -8,7 +8,7 @@ namespace Norvel.Templates;
 /// <summary>One sum with its heading, such as "Length: 12 × 3 = 36 cm". What is missing is typed.</summary>
 public sealed class ExpressionBlock : BlockBase
 {
-    const float Edge = 36, Spacing = 28, TitleHeight = 74, VoiceRoom = 76;
+    const float Edge = 36, Spacing = 28, TitleHeight = 74, VoiceRoom = 92;
 
     Box ground = null!;
     Text equals = null!;

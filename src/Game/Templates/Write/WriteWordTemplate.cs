@@ -92,6 +92,9 @@ public sealed class WriteWordTemplate : TypingTemplate
 
     public override bool IsFinished() => Letters.Of(line.Value).Count() == Letters.Of(line.Expected).Count();
 
+    // "Not finished yet" would make a child who has too many letters add another one.
+    public override string UnfinishedTextId => Letters.Of(line.Value).Count() > Letters.Of(line.Expected).Count() ? "PlayTooManyLetters" : base.UnfinishedTextId;
+
     public override void RestartTemplate()
     {
         base.RestartTemplate();
