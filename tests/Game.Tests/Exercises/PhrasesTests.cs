@@ -21,7 +21,11 @@ public class PhrasesTests
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(1, 10, [.. inOptions.Split('|').Select((o, i) => $"textCheckBox|Option {i}|{(o == "ok" ? "right" : "")}")]))!;
         var options = Options(template);
-        foreach (var tap in inTaps.Split(' ')) app.Tap(options[int.Parse(tap)]);
+        foreach (var tap in inTaps.Split(' '))
+        {
+            app.Tap(options[int.Parse(tap)]);
+            app.Pass(Ui.Pressing.DoubleClick);
+        }
         Assert.Equal(inChosen, string.Join(' ', options.Index().Where(static o => o.Item.IsSelected).Select(static o => o.Index)));
         Assert.Equal((inIsFinished, inIsRight), (template.IsFinished(), template.GetResult()));
         template.RestartTemplate();

@@ -84,6 +84,23 @@ public class SelectTests
         Assert.Equal(app.Open(question)!.Area.Rect.Height, app.Template!.Object.GetAll<PictureFrame>().Single().Rect.Height, 0.01f);
     }
 
+    [Theory]
+    [InlineData(113, "textCheckBox|2|right", "textCheckBox|5", "textCheckBox|8|right")]
+    [InlineData(130, "fieldMaker|2@5&8@")]
+    public void ADoubleClickChoosesOnce(int inTemplate, params string[] inFields)
+    {
+        using var app = new ExerciseApp();
+        var option = Find(app.Open(ExerciseApp.Question(inTemplate, 10, inFields))!, "8");
+        foreach (var isSelected in new[] { true, false })
+        {
+            app.Tap(option);
+            app.Pass(0.1f);
+            app.Tap(option);
+            Assert.Equal(isSelected, option.IsSelected);
+            app.Pass(0.6f);
+        }
+    }
+
     /// <summary>Whichever of them its author wrote first.</summary>
     [Theory]
     [InlineData(144, "imageCheckBox|", "textCheckBox|eye|right", "textCheckBox|face")]

@@ -10,6 +10,8 @@ namespace Norvel.Templates;
 /// </summary>
 public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 {
+    (T? option, double time) tapped;
+
     protected List<T> Options { get; } = [];
     /// <summary>The options that are read: a field without words is none.</summary>
     protected IEnumerable<QuizFieldModel> Phrases =>
@@ -52,6 +54,10 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
     {
         if (!TakesOne)
         {
+            // The second half of a double click would take it back.
+            var isAgain = tapped.option == inOption && Host.Clock.Seconds - tapped.time < Pressing.DoubleClick;
+            tapped = (inOption, Host.Clock.Seconds);
+            if (isAgain) return;
             if (inOption.IsSelected) inOption.Unselect();
             else inOption.Select();
             return;
@@ -81,12 +87,14 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     protected override void ClearAnswer()
     {
+        tapped = default;
         foreach (var option in Options) option.Unselect();
     }
 
     public override void RemoveBlocks()
     {
         base.RemoveBlocks();
+        tapped = default;
         Options.Clear();
     }
 
