@@ -110,9 +110,14 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     /// <summary>Goes into the place where it belongs, if there is one.</summary>
     public void SetCorrectAnswer(IPiecePlace? inPlace)
     {
-        inPlace?.Attach(this);
-        if (inPlace != null) SetColor();
-        else Dress.State = PieceState.Wrong;
+        if (inPlace == null)
+        {
+            Dress.State = PieceState.Wrong;
+            return;
+        }
+        Object.GetUpwards<PieceTray>()?.LetFly();
+        inPlace.Attach(this);
+        SetColor();
     }
 
     public void Disconnect()

@@ -12,6 +12,7 @@ public sealed class PieceTray : SceneBehaviour
     readonly List<BlockBase> order = [];
     Box hole = null!;
     PieceFlow rows = null!;
+    int? front;
 
     /// <summary>Stands beside the exercise, where its kind puts it, in place of below it.</summary>
     public bool isBeside;
@@ -71,9 +72,18 @@ public sealed class PieceTray : SceneBehaviour
         hole.Object.Active = true;
     }
 
+    /// <summary>The piece flies to a place by itself: over the tray and not from under it.</summary>
+    internal void LetFly()
+    {
+        front ??= Object.SiblingIndex;
+        Object.SiblingIndex = 0;
+    }
+
     /// <summary>The piece glides back to where it lay.</summary>
     public void TakeBack(BlockBase inPiece)
     {
+        // Over the places again.
+        if (front is { } index) Object.SiblingIndex = index;
         inPiece.Object.SetParent(Options.Object, inKeepPlace: true);
         var place = order.IndexOf(inPiece);
         inPiece.Object.SiblingIndex = Options.Object.Children.Count(child => child != inPiece.Object && order.IndexOf(child.Get<BlockBase>()!) < place);
