@@ -56,12 +56,11 @@ public abstract class BlockBase : InGameAsset
     {
         if (isPulsing && TJSystem.IsRunning(Rect, JObType.Scale)) return;
         isPulsing = true;
-        TJSystem.Finish(Rect, JObType.Scale);
-        Rect.TweenScale(Rect.Scale * MathF.Min(animScale, 1 + WidestPulse / MathF.Max(1, Rect.Width)), duration).SetEase(ease).OnComplete(() =>
+        Rect.Pulse(MathF.Min(animScale, 1 + WidestPulse / MathF.Max(1, Rect.Width)), duration, ease, () =>
         {
             isPulsing = false;
             inCallback?.Invoke();
-        }).Play(true);
+        });
     }
 
     /// <summary>Moves into place with a hop.</summary>

@@ -3,8 +3,8 @@ using Norvel.Ui;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// Pieces to carry from a tray into places, one into each. A kind of this sort makes them (<see cref="Add(TPlace)"/>,
-/// <see cref="Add(TPiece)"/>) and says where the places are; everything about the answer is done here.
+/// Pieces to carry from a tray into places, one into each. A kind of this sort offers them (<see cref="Offer"/>, <see cref="MakePlace"/>;
+/// or it makes its own and adds them) and says where the places are; everything about the answer is done here.
 /// </summary>
 public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece : CarriedBlock where TPlace : PlaceBlock
 {
@@ -12,6 +12,25 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
     protected readonly List<TPiece> pieces = [];
 
     public PieceTray options = null!;
+
+    /// <summary>A piece in the tray that shows a field, with its voice.</summary>
+    protected TPiece Offer(BlockName inName, QuizFieldModel inField)
+    {
+        var piece = Take<TPiece>(inName, options.Options);
+        piece.Initialize(inField);
+        AddVoice(inField.textAVocal, piece.audioAnimations);
+        Add(piece);
+        return piece;
+    }
+
+    /// <summary>A place where the piece of that field belongs.</summary>
+    protected TPlace MakePlace(BlockName inName, Component inParent, QuizFieldModel inField)
+    {
+        var slot = Take<TPlace>(inName, inParent);
+        slot.Initialize(inField);
+        Add(slot);
+        return slot;
+    }
 
     protected void Add(TPlace inSlot)
     {

@@ -17,14 +17,10 @@ public sealed class PopAnimation : Component
         // The flag alone would stay when the pop was ended from outside.
         if (inAnimation && TJSystem.IsRunning(RectTransform, JObType.Scale)) return;
         inAnimation = true;
-        // It returns to the scale it finds: one that is still growing would stay small.
-        TJSystem.Finish(RectTransform, JObType.Scale);
-        RectTransform.TweenScale(RectTransform.Scale * animScale, duration).SetEase(ease)
-            .OnComplete(() =>
-            {
-                inAnimation = false;
-                inCallback?.Invoke();
-            })
-            .Play(true);
+        RectTransform.Pulse(animScale, duration, ease, () =>
+        {
+            inAnimation = false;
+            inCallback?.Invoke();
+        });
     }
 }

@@ -22,15 +22,12 @@ public static class ButtonExtension
         // One whose button went meanwhile never tells its end, and must not hold up the others.
         if (press.Running.IsAlive() && TJSystem.IsRunning(press.Running, JObType.Scale)) return;
         press.Running = inRect;
-        TJSystem.Finish(inRect, JObType.Scale);
         var look = App.Application.Parameters.player.buttons;
-        inRect.TweenScale(inRect.Scale * look.animScale, look.duration).SetEase(look.ease)
-            .OnComplete(() =>
-            {
-                press.Running = null;
-                inCallback?.Invoke();
-            })
-            .Play(true);
+        inRect.Pulse(look.animScale, look.duration, look.ease, () =>
+        {
+            press.Running = null;
+            inCallback?.Invoke();
+        });
     }
 }
 

@@ -34,14 +34,8 @@ public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : Carr
         var showIndex = Question.GetFieldByType(QuizFieldsType.Toggle)?.toggleA == true;
         foreach (var field in Question.GetFieldsByType(Sorted))
         {
-            var piece = Take<T>(PieceName, options.Options);
-            piece.Initialize(field);
-            AddVoice(field.textAVocal, piece.audioAnimations);
-            Add(piece);
-            var slot = Take<Slot>(BlockName.SquareSlot, slotsHolder);
-            slot.Initialize(field);
-            Add(slot);
-            slot.SetIndexData(slots.Count, showIndex);
+            Offer(PieceName, field);
+            MakePlace(BlockName.SquareSlot, slotsHolder, field).SetIndexData(slots.Count, showIndex);
         }
     }
 
