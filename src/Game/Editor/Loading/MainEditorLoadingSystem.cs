@@ -66,8 +66,8 @@ public sealed class MainEditorLoadingSystem : AppSystem
             Record<AudioData>(ApiList.GetVocalsByChapter(chapter), AssignAudioByChapter),
         ];
         listsToCome = lists.Length;
-        foreach (var list in lists) Commands.AddCommand(list);
-        // Only pictures and clips, which follow, need the catalogue: the lists come while it is looked at.
+        Commands.AddCommand(new ParallelCommands(default, lists));
+        // Only pictures and clips need the catalogue. They line up behind this as the lists arrive.
         Commands.AddCommand(new CatalogCommand(catalog));
         Commands.StartInvoker(" Loading Main Editor Data", false);
     }

@@ -47,29 +47,37 @@ public sealed class LoadingEditorDataSystem : AppSystem
             inDone(chapters);
         });
 
-    /// <summary>The whole chapter, then its situations.</summary>
+    /// <summary>The whole chapter, and its situations.</summary>
     /// <param name="inDone">Whether both are there. Silent when another chapter was chosen meanwhile.</param>
-    public void LoadExercises(ChapterModel inChapter, Action<bool> inDone) =>
-        Load($"{PathOf(Models.selectedLevel!, Models.selectedSubject!)}/{ApiList.Chapter(false)}/{inChapter.id}", Json.Read<ChapterModel>, chapter =>
+    public void LoadExercises(ChapterModel inChapter, Action<bool> inDone)
+    {
+        var waitsFor = 2;
+        ChapterModel? chapter = null;
+        List<SituationModel>? situations = null;
+        Load($"{PathOf(Models.selectedLevel!, Models.selectedSubject!)}/{ApiList.Chapter(false)}/{inChapter.id}", Json.Read<ChapterModel>, found =>
         {
-            if (Models.selectedChapter != inChapter) return;
-            if (chapter == null)
-            {
-                inDone(false);
-                return;
-            }
-            LoadSituations(inChapter, situations =>
-            {
-                if (Models.selectedChapter != inChapter) return;
-                if (situations != null)
-                {
-                    Host.Log.Info("//. Load Exercises Success");
-                    Models.selectedChapter = chapter;
-                    Models.situationModels = situations;
-                }
-                inDone(situations != null);
-            });
+            chapter = found;
+            Arrived();
         });
+        LoadSituations(inChapter, found =>
+        {
+            situations = found;
+            Arrived();
+        });
+
+        void Arrived()
+        {
+            if (--waitsFor > 0 || Models.selectedChapter != inChapter) return;
+            var isThere = chapter != null && situations != null;
+            if (isThere)
+            {
+                Host.Log.Info("//. Load Exercises Success");
+                Models.selectedChapter = chapter;
+                Models.situationModels = situations;
+            }
+            inDone(isThere);
+        }
+    }
 
     void LoadSituations(ChapterModel inChapter, Action<List<SituationModel>?> inDone) =>
         Load(ApiList.GetSituations(inChapter.id), Json.ReadList<SituationModel>, inDone, true);
