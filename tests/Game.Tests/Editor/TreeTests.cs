@@ -126,7 +126,8 @@ public class TreeTests
         game.WaitForScene("MainEditorLoading");
         game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("chapter-types ", StringComparison.Ordinal) || r.EndsWith("/v2/chapter-types", StringComparison.Ordinal)), "the first list");
         game.Server.Stop();
-        game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it");
+        // What has not left yet waits; what was on its way has failed.
+        game.WaitFor(() => game.Sees("Waiting for the connection") || game.Sees("did not load completely"), "a word about it");
         game.Picture("editor-loading-offline");
         // The request that was under way may have something to say first.
         game.WaitFor(() =>
