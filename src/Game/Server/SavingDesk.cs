@@ -22,7 +22,7 @@ public sealed class SavingDesk : AppSystem, ITick
         /// <summary>What the last request carried, and what the back-end confirmed last.</summary>
         public string Sent = "", Stored = "";
         public string? Refusal;
-        public bool IsAnswered, HasMore;
+        public bool IsAnswered, HasMore, IsMove;
         public bool IsRefused => UnderWay == 0 && Refusal != null;
     }
 
@@ -53,9 +53,11 @@ public sealed class SavingDesk : AppSystem, ITick
 
     /// <summary>Sends the whole record as it stands when the request leaves.</summary>
     /// <param name="inStored">Hears the record as the back-end has it, also when that takes a second try.</param>
-    public void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inRefused = null)
+    /// <param name="inIsMove">An exercise goes to another chapter, or a question to another exercise.</param>
+    public void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inRefused = null, bool inIsMove = false)
     {
         if (!drafts.TryGetValue(inRecord, out var draft)) drafts[inRecord] = draft = new Draft(inRecord);
+        draft.IsMove |= inIsMove;
         if (inStored != null) draft.OnStored.Add(inStored);
         if (inRefused != null) draft.OnRefused.Add(inRefused);
         if (draft.UnderWay == 0) Send(draft);
@@ -74,6 +76,8 @@ public sealed class SavingDesk : AppSystem, ITick
         var sent = "";
         var request = Records.SaveRequest(inDraft.Record, form =>
         {
+            // A colleague may have moved it since: only a move says where it belongs.
+            if (!inDraft.IsMove && PlaceKey(inDraft.Record) is { } place) form.Remove(place);
             sent = Print(form);
             // Of two that differ the older may arrive last: then one more follows.
             if (inDraft.UnderWay > 1 && inDraft.Sent != sent) inDraft.HasMore = true;
@@ -103,12 +107,15 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inError != null)
         {
             inDraft.Refusal = inError;
+            inDraft.IsMove = false;
             Host.Log.Error($"{inDraft.Record.GetType().Name} {inDraft.Record.GetId()} was not saved: {inError}");
         }
         if (GoesOn(inDraft)) return;
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
     }
+
+    static string? PlaceKey(AppModel inRecord) => inRecord switch { ExerciseModel => "chapterId", QuestionModel => "exerciseId", _ => null };
 
     static string Print(Form inForm) => string.Join('\n', inForm.Select(static part => part.Key + "=" + part.Value));
 

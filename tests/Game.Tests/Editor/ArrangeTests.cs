@@ -3,7 +3,7 @@ using Norvel.Data;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
 using Norvel.Engine;
-using Norvel.Ui;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -176,6 +176,26 @@ public class ArrangeTests
         Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
     }
 
+    /// <summary>Whoever still has the old list open numbers its questions, but doesn't take them back.</summary>
+    [Fact]
+    public void AQuestionStaysWhereAColleagueHasPutIt()
+    {
+        using var game = WritingTests.Open(river);
+        var (second, to) = (Exercises[0].Questions[1].id, Exercises[2].id);
+        var move = DataBaseManager.CreatePutRequest(ApiList.UpdateQuestion(second));
+        move.form = new Form { { "exerciseId", to } };
+        var isThere = false;
+        DataBaseManager.SendRequest(move, _ => isThere = true, null);
+        game.WaitFor(() => isThere, "the colleague's move");
+        game.Tap("Delete question");
+        game.Tap("Yes");
+        game.WaitFor(() => Question?.id == second, "the next question");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Contains(game.Server.Requests(), request => request.StartsWith($"PUT /v2/questions/{second} ", StringComparison.Ordinal) && request.Contains("&mainQuestion=", StringComparison.Ordinal));
+        GoTo(game);
+        Assert.Contains(Exercises[2].Questions, question => question.id == second);
+    }
+
     [Fact]
     public void AnExerciseMovesToAnotherChapter()
     {
@@ -198,7 +218,12 @@ public class ArrangeTests
         game.Picture("arrange-exercise");
         game.Tap("Move there");
         game.WaitFor(() => game.Sees("move this exercise definitely to (Le dragon enrhumé) ?"), "the question");
+        game.Server.Stop();
         game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it", 60);
+        game.Picture("arrange-offline");
+        Assert.Contains(old[1], Exercises);
+        game.Server.Start();
         game.WaitFor(() => !Exercises.Contains(old[1]), "the move");
         WritingTests.WaitUntilSaved(game);
         Assert.Equal(Enumerable.Range(0, 5), Exercises.Select(static exercise => exercise.index));

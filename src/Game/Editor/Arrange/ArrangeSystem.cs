@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
 using Norvel.Server;
@@ -54,7 +55,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     {
         var isRefused = false;
         inPut(inTo);
-        Records.Save(inRecord, _ =>
+        Application.GetSystem<SavingDesk>()!.Save(inRecord, _ =>
         {
             // What is saved after a refusal has its old place again.
             if (!isRefused) inDone(true);
@@ -63,7 +64,7 @@ public sealed class ArrangeSystem : TreeDataSystem
             isRefused = true;
             inPut(inFrom);
             inDone(false);
-        });
+        }, true);
     }
 
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<bool> inDone) => Copy<ExerciseModel>(ApiList.CloneExercise(inExercise.id, inChapter), inDone);

@@ -80,6 +80,7 @@ partial class EditMainDataPanel
             button.OnUnSelect += OnUnSelectSubject;
             Show(button, subject);
         }
+        if (inSubjects.Count == 0) chips.Inside().Text("Hint", "No subject yet", StaffLook.CaptionSize, 500, Look.InkSoft, TextAnchor.MiddleLeft).Size(Inner, StaffLook.Control);
         chips.Arrange();
         subjects.VerticalPosition = 1;
     }
