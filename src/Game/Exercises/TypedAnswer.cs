@@ -105,7 +105,10 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>Shows the right answer.</summary>
     public void ShowAnswer()
     {
-        if (!IsGiven) Put(Expected, true);
+        if (IsGiven) return;
+        // It is there to read: a field that is typed into shows fractions as they are stored.
+        if (Field.HasFocus) Host.Input.Focus(null);
+        Put(Expected, true);
     }
 
     void Put(string inText, bool inIsAnswer)

@@ -260,7 +260,12 @@ public class FrameTests
             var template = app.Open(ExerciseApp.Fixed(question))!;
             Assert.True(template.IsReady, question.mainQuestion);
             AssertReadable(template, question);
-            if (question.id == 7) app.Picture($"full-{inReference}-{question.Fields.Count}");
+            if (question.id == 7)
+            {
+                // It appears little by little.
+                app.Pass(0.6f);
+                app.Picture($"full-{inReference}-{question.Fields.Count}");
+            }
             var options = template.Object.GetAll<SelectableBlock>().ToList();
             foreach (var option in options.Where(static o => o.IsToggle)) app.Tap(option);
             if (!options.Exists(static o => o.IsToggle)) template.ShowCorrectAnswer();

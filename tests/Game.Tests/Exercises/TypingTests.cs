@@ -152,6 +152,9 @@ public class TypingTests
         foreach (var key in "1 1/2") app.Tap($"Key {key}");
         app.Picture("typed-mixed");
         Assert.True(template.GetResult());
+        // The answer to a question that is open, caret and all.
+        template.ShowCorrectAnswer();
+        Assert.Equal((false, TextMode.Math), (Fields(template)[0].Field.HasFocus, Fields(template)[0].Field.Text.Mode));
     }
 
     [Fact]
@@ -181,6 +184,9 @@ public class TypingTests
             Assert.True(Right(fields[0]) < fields[1].Rect.ToWorld(fields[1].Rect.Min).X);
         }
         app.Picture("typed-neighbours");
+        fields[1].Value = string.Join(' ', Enumerable.Repeat("furniture", 4));
+        app.Picture("typed-long");
+        Assert.True(fields[1].Field.Text.Layout.Height < fields[1].Rect.Height);
 
         static float Right(TypedAnswer inField) => inField.Rect.ToWorld(inField.Rect.Max).X;
     }

@@ -12,7 +12,7 @@ public enum InputFieldBlockType { None = 0, Number = 1, Text = 2 }
 /// <summary>A field on a picture: something is to be written there, or stands there from the beginning.</summary>
 public sealed class InputFieldBlock : BlockBase
 {
-    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f, Between = 8;
+    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f, Between = 8, LineRoom = 24, HighestPart = 0.33f;
 
     /// <summary>Lies over the field of an author, who drags it: a tap still goes to the field.</summary>
     sealed class Grip : Component, IPointerClick
@@ -116,13 +116,16 @@ public sealed class InputFieldBlock : BlockBase
         if (stage == null) return;
         var (room, usual) = (stage.Rect, place.Reach.X);
         var width = Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + Extra, usual, MathF.Max(usual, Widest()));
-        Rect.Width = width;
+        Rect.Size = new Vector2(width, place.Reach.Y);
         var voice = audioBtn!.Object.Active ? VoiceRoom - 16 : 0;
         Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, 16 + voice, 4, 16, 4);
         var at = room.ToLocal(stage.ToScreen(place.Center));
         at.X = Math.Clamp(at.X, room.Min.X + width / 2, room.Max.X - width / 2);
         Rect.Position = room.ToWorld(at);
         Answer.FitText();
+        // Even the smallest text needs more lines: a few are seen together, more scroll.
+        var text = Answer.Field.Text;
+        if (text.Overflow == TextOverflow.Overflow) Rect.Height = Math.Clamp(text.Layout.Height + LineRoom, place.Reach.Y, MathF.Max(place.Reach.Y, room.Height * HighestPart));
     }
 
     public override bool IsCorrect() => Answer.IsCorrect;
