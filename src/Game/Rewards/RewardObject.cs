@@ -6,7 +6,7 @@ namespace Norvel.Rewards;
 /// <summary>One icon of a reward on its way: it pops up where it was earned, then flies in an arc to its counter.</summary>
 public sealed class RewardObject : SceneBehaviour
 {
-    const float Side = 84, Arc = 160;
+    const float Side = 84, HighestArc = 160;
 
     Image image = null!;
     Vector2 targetPosition;
@@ -38,8 +38,10 @@ public sealed class RewardObject : SceneBehaviour
     {
         Host.Tweens.Kill(this);
         var start = Rect.Position;
+        // Counters lie at the top of the screen: a short way goes up only a little.
+        var arc = MathF.Min(HighestArc, 0.25f * Vector2.Distance(start, targetPosition));
         Rect.ScaleTo(1, movementDuration);
-        Host.Tweens.To(this, static () => 0, part => Rect.Position = Vector2.Lerp(start, targetPosition, part) + new Vector2(0, 4 * Arc * part * (1 - part)), 1, movementDuration)
+        Host.Tweens.To(this, static () => 0, part => Rect.Position = Vector2.Lerp(start, targetPosition, part) + new Vector2(0, 4 * arc * part * (1 - part)), 1, movementDuration)
             .Ease(movementEase).OnComplete(inArrived);
     }
 

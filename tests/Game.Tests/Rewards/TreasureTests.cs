@@ -79,18 +79,21 @@ public class TreasureTests
         var panel = Application.GetPanel<UnlockedRewardsPanel>()!;
         int[] Offered() => [.. panel.unlockedRewardsViewer.RewardItems.Select(static item => item.Data.id)];
         // The last one that was reached comes first.
-        Assert.Equal([32, 31], Offered());
-        // The other one can be taken first as well.
-        var before = play.Models.achievements!.donuts;
-        game.Tap(panel.unlockedRewardsViewer.RewardItems[1].Object.Find("Collect")!.Get<Engine.Button>()!);
+        Assert.Equal([32, 33, 31], Offered());
+        // Any of them can be taken first.
+        var (donuts, coins) = (play.Models.achievements!.donuts, play.Models.achievements.coins);
+        void Collect(int inPlace) => game.Tap(panel.unlockedRewardsViewer.RewardItems[inPlace].Object.Find("Collect")!.Get<Engine.Button>()!);
+        Collect(2);
         game.Pass(0.9f);
         game.Picture("treasures-fly-" + inLanguage);
-        game.WaitFor(() => Offered() is [32], "the one that is left");
-        Assert.Equal(before + 5, play.Models.achievements.donuts);
-        game.Tap("Collect");
+        game.WaitFor(() => Offered() is [32, 33], "those that are left");
+        Assert.Equal(donuts + 5, play.Models.achievements.donuts);
+        Collect(0);
+        game.WaitFor(() => Offered() is [33], "the last one");
+        Collect(0);
         game.Pass(3);
         game.Picture("treasures-taken-" + inLanguage);
-        Assert.Equal(before + 15, play.Models.achievements.donuts);
+        Assert.Equal((donuts + 15, coins + 20), (play.Models.achievements.donuts, play.Models.achievements.coins));
         var exercise = Application.GetSystem<Norvel.Play.GameplaySystem>()!.CurrentExercise;
         game.Tap("Go on", 2);
         game.WaitFor(() => game.Find("Treasures") == null && Application.GetSystem<Norvel.Play.GameplaySystem>()!.Beside(-1) == exercise, "the next exercise");

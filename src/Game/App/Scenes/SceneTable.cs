@@ -11,6 +11,7 @@ using Norvel.Play.List;
 using Norvel.Presentation;
 using Norvel.Rewards;
 using Norvel.Rewards.AfterPlay;
+using Norvel.Rewards.Trophies;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
 using Norvel.Shell.Loading;
@@ -37,6 +38,7 @@ static class SceneTable
         [nameof(PlayerSceneName.SubjectChapterSelection)] = SubjectChapterScene.Build,
         [nameof(PlayerSceneName.InGame)] = InGameScene.Build,
         [nameof(PlayerSceneName.Tumbo)] = TumboScene.Build,
+        [nameof(PlayerSceneName.Achievements)] = AchievementsScene.Build,
     };
 
     static readonly Dictionary<string, Action<Builder>> StaffScenes = new()
@@ -58,6 +60,7 @@ static class SceneTable
         [nameof(AddressableScenesList.SubjectMenuSelection)] = SubjectChapterScene.Subjects,
         [nameof(AddressableScenesList.ChaptersMenuSelection)] = SubjectChapterScene.Chapters,
         [nameof(AddressableScenesList.SubjectChapterDetails)] = SubjectChapterScene.Details,
+        [nameof(AddressableScenesList.AchievementHistory)] = AchievementsScene.History,
         [nameof(AddressableScenesList.PlayableExercise)] = InGameScene.PlayableExercise,
         [nameof(AddressableScenesList.AnswersTransition)] = InGameScene.AnswersTransition,
         [nameof(AddressableScenesList.ManualAnswer)] = InGameScene.ManualAnswer,
@@ -91,6 +94,8 @@ static class SceneTable
         [nameof(ShopItem)] = ShopItem.Build,
         [nameof(RewardObject)] = RewardObject.Build,
         [nameof(UnlockedRewardItem)] = UnlockedRewardItem.Build,
+        [nameof(RewardCategoryButton)] = RewardCategoryButton.Build,
+        [nameof(RewardButton)] = RewardButton.Build,
         [nameof(SubjectButton)] = SubjectButton.Build,
         [nameof(ChapterButton)] = ChapterButton.Build,
         [nameof(ChapterGroupButton)] = ChapterGroupButton.Build,

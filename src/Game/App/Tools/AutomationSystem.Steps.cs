@@ -5,6 +5,7 @@ using Norvel.Pet.Home;
 using Norvel.Play;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
+using Norvel.Rewards.Trophies;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
@@ -37,6 +38,7 @@ partial class AutomationSystem
             case CustomNavigationStates.ReturnToSubjectSelection: Need<ChaptersPanel>().BackToSubjects(); break;
             case CustomNavigationStates.ReturnToMainAppFromSubjects: SubjectsPanel.ReturnHome(); break;
             case CustomNavigationStates.ReturnToMainAppFromTumbo: Need<TumboMainPanel>().ReturnToPreviousScene(); break;
+            case CustomNavigationStates.ReturnToMainAppFromAchievements: AchievementCategoriesPanel.ReturnToPreviousScene(); break;
             case CustomNavigationStates.ReturnToParentHome: AutomateTapMyProfileBtn(); break;
             default: return Stuck($"there is no way yet to do {inStep}");
         }

@@ -6,16 +6,17 @@ namespace Norvel.Shell.Browser;
 /// <summary>The way back, where one is, and what one has.</summary>
 sealed class BrowserHeader : Component
 {
-    const float Edge = 48;
+    const float Edge = 48, UsualCounters = 790;
 
     Box plate = null!;
     Image icon = null!;
-    PupilCounters counters = null!;
+    PupilCounters? counters;
 
     public Button Back { get; private set; } = null!;
     public Text Title { get; private set; } = null!;
 
-    public static BrowserHeader Build(Builder inInside)
+    /// <param name="inHasCounters">Else the scene has a <see cref="LobbyHUDPanel"/>.</param>
+    public static BrowserHeader Build(Builder inInside, bool inHasCounters = true)
     {
         var header = inInside.Add<BrowserHeader>("Header").Edge(Anchor.Top, 176);
         var (inside, reading) = (header.Inside(), Reading.Program);
@@ -24,7 +25,7 @@ sealed class BrowserHeader : Component
         header.icon = header.plate.Inside().Image("Icon").Size(76, 76).Untouchable();
         header.Title = inside.Text("Title", "", 60, 800, Look.Ink, reading.Start);
         header.Title.Overflow = TextOverflow.Shrink;
-        header.counters = PupilCounters.Build(inside, Edge, 48);
+        if (inHasCounters) header.counters = PupilCounters.Build(inside, Edge, 48);
         return header;
     }
 
@@ -34,7 +35,7 @@ sealed class BrowserHeader : Component
         Title.Value = inTitle;
         icon.Picture = inIcon;
         plate.Object.Active = inIcon != null;
-        counters.Refresh();
+        counters?.Refresh();
         Fit();
     }
 
@@ -42,7 +43,7 @@ sealed class BrowserHeader : Component
     void Fit()
     {
         var start = plate.Object.Active ? 290 : 165;
-        Title.Size(Rect.Width - start - Edge - 24 - counters.Get<RowGroup>()!.PreferredWidth, 96).At(Reading.Program, Anchor.UpperLeft, start, -38);
+        Title.Size(Rect.Width - start - Edge - 24 - (counters?.Get<RowGroup>()!.PreferredWidth ?? UsualCounters), 96).At(Reading.Program, Anchor.UpperLeft, start, -38);
     }
 
     protected override void OnEnabled()

@@ -54,7 +54,7 @@ public sealed class TileField : Component
         view.VerticalPosition = 1;
     }
 
-    void Arrange()
+    public void Arrange()
     {
         if (Holder.Children.Count == 0) return;
         var tile = Holder.Children[0].Rect.Size;

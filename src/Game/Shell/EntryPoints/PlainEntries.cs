@@ -5,4 +5,3 @@ namespace Norvel.Shell.EntryPoints;
 // Scenes whose systems and panels do everything by themselves.
 public sealed class AuthEP : AppEntry;
 public sealed class PlayerProfileEP : AppEntry;
-public sealed class AchievementsEP : AppEntry;

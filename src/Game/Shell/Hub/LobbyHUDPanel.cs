@@ -13,10 +13,13 @@ public sealed class LobbyHUDPanel : AppPanel
     readonly Dictionary<RewardTypes, MainReward> targets = [];
     PupilCounters counters = null!;
 
-    public static LobbyHUDPanel Build(Builder inScene)
+    public static LobbyHUDPanel Build(Builder inScene) => Build(inScene, 164);
+
+    /// <param name="inEdge">What stands beside them, up to the side of the screen.</param>
+    public static LobbyHUDPanel Build(Builder inScene, float inEdge)
     {
         var panel = inScene.Add<LobbyHUDPanel>("Counters").Fill();
-        panel.counters = PupilCounters.Build(panel.Inside(), 164, 56);
+        panel.counters = PupilCounters.Build(panel.Inside(), inEdge, 56);
         foreach (var type in PlayerParameters.RewardPictures.Keys) panel.targets[type] = MainReward.Of(panel.counters.All[(int)type - 1], type);
         return panel;
     }

@@ -1,4 +1,7 @@
+using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Rewards;
+using Norvel.Shell.Hub;
 
 namespace Norvel.Shell.Loading;
 
@@ -77,6 +80,9 @@ partial class LoadMainApp
         Models.rewardCategories = inCategories;
         Models.lockedRewards = [.. inCategories.SelectMany(static category => category.rewards).Where(static reward => !reward.isUnlocked)];
         foreach (var category in inCategories) category.allAchievements = category.rewards.Count;
+        // This device may have counted more than the back-end knew.
+        Application.GetSystem<UserProgressTracker>()?.CheckProgress();
+        if (Application.CurrentScene == PlayerSceneName.MainApp) Application.GetPanel<HomePanel>()?.CheckRewards();
     }
 
     static void AssignNotifications(List<NotificationModel>? inNotifications)

@@ -1,0 +1,143 @@
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Shell.Browser;
+using Norvel.Ui;
+
+namespace Norvel.Rewards.Trophies;
+
+/// <summary>The kinds of trophies that there are, and the one that is nearest.</summary>
+public sealed class AchievementCategoriesPanel : AppPanel
+{
+    internal const float RowTop = 177, TilesTop = 308;
+
+    readonly List<RewardCategoryButton> tiles = [];
+    BrowserHeader header = null!;
+    TileField field = null!;
+    EmptyNote note = null!;
+    Button allAchievementButton = null!, nearestButton = null!;
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PoolSystem Pool => Need<PoolSystem>();
+
+    public static AchievementCategoriesPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<AchievementCategoriesPanel>("Trophies").Fill();
+        var (inside, reading) = (panel.Inside(), Reading.Program);
+        panel.field = TileField.Build(inside, "Categories", TilesTop);
+        panel.header = BrowserHeader.Build(inside, inHasCounters: false);
+        panel.header.Back.OnClick += ReturnToPreviousScene;
+        panel.allAchievementButton = inside.Push("All trophies", UiTexts.Get("TrophiesAll"), Look.White, Look.Medium, "sports-medal").At(reading, Anchor.UpperLeft, TileField.Side, -RowTop);
+        panel.allAchievementButton.OnClick += panel.OpenAllAchievements;
+        panel.nearestButton = inside.Push("Nearest trophy", "", Look.Primary, Look.Medium);
+        panel.nearestButton.OnClick += panel.OpenAllAchievements;
+        // The hub opens also when its data didn't come.
+        panel.note = EmptyNote.BuildFailure(inside).At(Anchor.Center, 0, -110).Hidden();
+        panel.note.Button.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        return panel;
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        header.Show(UiTexts.Get("TrophiesTitle"), Host.Pictures.Get("trophy"));
+        GenerateCategories();
+        CanvasGroup.LetPress(true);
+        base.OpenPanel(callback);
+        this.LetScriptGoOn();
+    }
+
+    public override void ClosePanel(Action? callback = null)
+    {
+        CanvasGroup.LetPress(false);
+        base.ClosePanel(callback);
+    }
+
+    public void GenerateCategories()
+    {
+        Clear();
+        var categories = Models.rewardCategories;
+        note.Object.Active = categories.Count == 0;
+        note.Tumbo.LookLikePet();
+        allAchievementButton.Object.Active = categories.Count > 0;
+        ShowNearest();
+        if (categories.Count == 0) return;
+        foreach (var category in categories)
+        {
+            var tile = Pool.Spawn<RewardCategoryButton>(nameof(RewardCategoryButton), field.Holder);
+            tile.OnSelectCategory += OnCategorySelected;
+            tile.BindData(category);
+            tiles.Add(tile);
+        }
+        field.Arrange(Reading.Program);
+        field.Entrance.Play(tiles.ConvertAll(static tile => tile.RectTransform));
+    }
+
+    void Clear()
+    {
+        foreach (var tile in tiles)
+        {
+            tile.RemoveEvents();
+            Pool.Despawn(tile.Object);
+        }
+        tiles.Clear();
+    }
+
+    /// <summary>What to do next, in the trophy's own words.</summary>
+    void ShowNearest()
+    {
+        var reading = Reading.Program;
+        Fit(allAchievementButton, 116);
+        var nearest = TrophyShelf.GetNearest(Models.rewardCategories);
+        nearestButton.Object.Active = nearest != null;
+        if (nearest == null) return;
+        nearestButton.Dress().Label!.Value = nearest.description;
+        Fit(nearestButton, 80);
+        nearestButton.At(reading, Anchor.UpperLeft, TileField.Side + allAchievementButton.Rect.Width + 24, -RowTop);
+    }
+
+    /// <summary>As wide as its words, and what stands beside them.</summary>
+    static void Fit(Button inButton, float inMore)
+    {
+        inButton.Width(inButton.Dress().Label!.PreferredWidth + inMore);
+        inButton.At(Reading.Program, Anchor.UpperLeft, TileField.Side, -RowTop);
+    }
+
+    void OnCategorySelected(RewardCategoryModel inCategory)
+    {
+        Models.selectedRewardCategory = inCategory;
+        OpenHistory(static history => history.BindSelectedCategory());
+    }
+
+    public void OpenAllAchievements() => OpenHistory(static history => history.BindAllAchievements());
+
+    void OpenHistory(Action<AchievementHistoryPanel> inBind)
+    {
+        ClosePanel();
+        AddressableScenesSystem.OpenScene(AddressableScenesList.AchievementHistory, () =>
+        {
+            var history = Need<AchievementHistoryPanel>();
+            inBind(history);
+            history.OpenPanel();
+        });
+    }
+
+    public static void ReturnToPreviousScene() => App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        tiles.Clear();
+    }
+}
+
+/// <summary>Opens on the kinds of trophies, with all that was reached up to now.</summary>
+public sealed class AchievementsEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<UserProgressTracker>().CheckProgress();
+        Need<AchievementCategoriesPanel>().OpenPanel();
+    }
+}

@@ -1,0 +1,160 @@
+using System.Globalization;
+using System.Numerics;
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Pet;
+using Norvel.Presentation;
+using Norvel.Shell.Browser;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Rewards.Trophies;
+
+/// <summary>The trophies of one kind, or of all: what is on now, what comes next, and what was won and can be collected.</summary>
+public sealed partial class AchievementHistoryPanel : AppPanel
+{
+    readonly List<RewardButton> cards = [];
+    readonly Dictionary<AchievementSectionType, Button> tabs = [];
+    BrowserHeader header = null!;
+    TileField field = null!;
+    EmptyNote note = null!;
+    Badge unclaimedRewardsBubble = null!;
+    Button claimAllBtn = null!;
+    RewardAnimation rewardAnimation = null!;
+    IReadOnlyList<RewardCategoryModel> categories = [];
+
+    public AchievementSectionType CurrentSection { get; private set; }
+    public IReadOnlyList<RewardButton> Cards => cards;
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PoolSystem Pool => Need<PoolSystem>();
+    static LobbyHUDPanel TopView => Need<LobbyHUDPanel>();
+    IEnumerable<RewardButton> Unclaimed => cards.Where(static card => card.Data is { isUnlocked: true, isCollected: false });
+
+    public void BindAllAchievements()
+    {
+        categories = Models.rewardCategories;
+        header.Show(UiTexts.Get("TrophiesTitle"), Host.Pictures.Get("trophy"));
+    }
+
+    public void BindSelectedCategory()
+    {
+        var category = Models.selectedRewardCategory!;
+        categories = [category];
+        header.Show(category.title, Models.rewardIconsHolder.GetIcon(category.iconId));
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        CanvasGroup.LetPress(true);
+        OpenSelectedSection(AchievementSectionType.CurrentAchievements);
+        base.OpenPanel(callback);
+    }
+
+    /// <summary>Back to the kinds of trophies.</summary>
+    public void Leave()
+    {
+        CanvasGroup.LetPress(false);
+        rewardAnimation.Clear();
+        TopView.UpdateVisuals();
+        ClosePanel(Clear);
+        Need<AchievementCategoriesPanel>().OpenPanel();
+    }
+
+    /// <summary>Looks anew how everything stands: time goes on, and with it some trophies.</summary>
+    public void OpenSelectedSection(AchievementSectionType inSection)
+    {
+        CurrentSection = inSection;
+        foreach (var (section, tab) in tabs)
+        {
+            tab.Dress().Colours = section == inSection ? selected : unselected;
+            tab.Dress().IsSelected = section == inSection;
+        }
+        Clear();
+        foreach (var reward in TrophyShelf.Get(inSection, categories))
+        {
+            var card = Pool.Spawn<RewardButton>(nameof(RewardButton), field.Holder);
+            card.OnCollect += Collect;
+            card.BindData(reward, inSection == AchievementSectionType.NextAchievements);
+            cards.Add(card);
+        }
+        if (cards.Count > 0) field.Arrange(Reading.Program);
+        ShowNote();
+        UpdateNotification();
+    }
+
+    void Clear()
+    {
+        foreach (var card in cards)
+        {
+            card.OnCollect -= Collect;
+            card.RemoveEvents();
+            Pool.Despawn(card.Object);
+        }
+        cards.Clear();
+    }
+
+    /// <summary>Whoever has won nothing yet reads what to do for the nearest trophy.</summary>
+    void ShowNote()
+    {
+        note.Object.Active = cards.Count == 0;
+        if (cards.Count > 0) return;
+        note.Tumbo.LookLikePet();
+        var nearest = CurrentSection == AchievementSectionType.CompletedAchievements ? TrophyShelf.GetNearest(categories) : null;
+        note.Title.Value = UiTexts.Get(CurrentSection switch
+        {
+            AchievementSectionType.CurrentAchievements => "TrophiesNoneNow",
+            AchievementSectionType.NextAchievements => "TrophiesNoneNext",
+            _ => "TrophiesNoneWon"
+        });
+        note.Message.Value = nearest == null ? "" : string.Format(CultureInfo.InvariantCulture, UiTexts.Get("TrophiesNearest"), nearest.title, nearest.description);
+        note.Button.Object.Active = nearest != null;
+    }
+
+    void UpdateNotification()
+    {
+        unclaimedRewardsBubble.Count = TrophyShelf.CountUnclaimed(categories);
+        claimAllBtn.Object.Active = CurrentSection == AchievementSectionType.CompletedAchievements && cards.Count > 0;
+        claimAllBtn.Interactable = Unclaimed.Any();
+    }
+
+    void Collect(RewardButton inCard) => Collect([inCard], inCard.AnimationStartPosition);
+
+    void ClaimAllRewards() => Collect([.. Unclaimed], claimAllBtn.Rect.Position);
+
+    void Collect(List<RewardButton> inCards, Vector2 inFrom)
+    {
+        var desk = Need<UserAchievementsSystem>();
+        if (desk.IsCollecting || inCards.Count == 0) return;
+        var rewards = inCards.ConvertAll(static card => card.Data);
+        claimAllBtn.Interactable = false;
+        foreach (var card in inCards) card.IsBusy = true;
+        desk.Collect(rewards, isPaid =>
+        {
+            // Other trophies may be shown by now.
+            foreach (var card in cards.Where(card => rewards.Contains(card.Data)).ToList())
+            {
+                card.IsBusy = false;
+                if (isPaid) card.Object.SiblingIndex = int.MaxValue;
+            }
+            if (isPaid && cards.Count > 0) field.Arrange();
+            UpdateNotification();
+            if (!isPaid) return;
+            if (IsOpen) rewardAnimation.Fly([.. rewards.Select(static reward => reward.RewardType).Distinct()], inFrom, static type => TopView.GetTarget(type).IconPosition, Land);
+            else TopView.UpdateVisuals();
+        });
+    }
+
+    static void Land(RewardTypes inType)
+    {
+        TopView.GetTarget(inType).TweenAnimation();
+        TopView.UpdateVisuals();
+        UiSounds.Play(AudioList.MoneyPayment);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        cards.Clear();
+    }
+}

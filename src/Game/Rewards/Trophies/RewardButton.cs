@@ -1,0 +1,103 @@
+using System.Globalization;
+using System.Numerics;
+using System.Text.RegularExpressions;
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Rewards.Trophies;
+
+/// <summary>A trophy: what to do for it, how far that has come, and what it pays.</summary>
+public sealed partial class RewardButton : SceneBehaviour
+{
+    Text title = null!, description = null!, rewardAmount = null!, progressText = null!;
+    Image icon = null!, rewardIcon = null!;
+    Box frame = null!, plate = null!, gift = null!, tick = null!, locked = null!, progressTextHolder = null!;
+    Button claimButton = null!;
+    BusyLamps busy = null!;
+    Progress progression = null!;
+
+    /// <summary>Seconds in which the bar grows.</summary>
+    public float duration = 0.75f;
+
+    public event Action<RewardButton>? OnCollect;
+
+    public RewardModel Data { get; private set; } = null!;
+    public Vector2 AnimationStartPosition => claimButton.Rect.Position;
+
+    protected override void OnCreated() => claimButton.OnClick += () => OnCollect?.Invoke(this);
+
+    /// <param name="inIsNext">Another one comes before it.</param>
+    public void BindData(RewardModel inReward, bool inIsNext)
+    {
+        RemoveEvents();
+        Data = inReward;
+        Data.OnUpdateReward += SetProgress;
+        Object.Name = title.Value = inReward.title;
+        description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>");
+        description.PreferLines();
+        icon.Picture = App.Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
+        icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));
+        locked.Object.Active = inIsNext;
+        rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inReward.rewardValue}");
+        if (App.Application.Parameters.player.RewardsMap.TryGetValue(inReward.RewardType, out var kind)) rewardIcon.Picture = kind;
+        IsBusy = false;
+        SetProgress();
+    }
+
+    /// <summary>While the back-end is asked, lamps stand in the place of the word.</summary>
+    public bool IsBusy
+    {
+        set
+        {
+            busy.Object.Active = value;
+            claimButton.Dress().Content.Active = !value;
+            SetCollectionButton();
+            claimButton.Interactable &= !value;
+        }
+    }
+
+    public void SetCollectionButton()
+    {
+        claimButton.Object.Active = Data.isUnlocked;
+        claimButton.Interactable = !Data.isCollected;
+        frame.Object.Active = Data is { isUnlocked: true, isCollected: false };
+        tick.Object.Active = Data.isCollected;
+        plate.Color = Data.isUnlocked ? wonPlate : darkPlate;
+        // Above the button there is less room, and no need for a ground.
+        gift.Color = Data.isUnlocked ? SKColors.Transparent : darkPlate;
+        gift.At(Reading.Program, Anchor.Right, -24, Data.isUnlocked ? 48 : 0);
+    }
+
+    /// <summary>The number rides on the end of the bar.</summary>
+    public void SetProgress()
+    {
+        var progress = Data.isUnlocked ? 1 : Math.Clamp(Data.progress, 0, 1);
+        var percent = ((int)MathF.Round(progress * 100, MidpointRounding.ToEven)).ToString(CultureInfo.InvariantCulture);
+        progressText.Value = Reading.Program.FromRight ? "%" + percent : percent + "%";
+        Host.Tweens.Kill(progression);
+        Host.Tweens.To(progression, () => progression.Value, ShowPart, progress, duration).Ease(EaseType.CubicEaseIn);
+    }
+
+    void ShowPart(float inPart)
+    {
+        progression.Value = inPart;
+        var (whole, half) = (progression.Rect.Width, progressTextHolder.Rect.Width / 2);
+        progressTextHolder.At(Reading.Program, Anchor.Left, Math.Clamp(whole * inPart, half, whole - half) - half);
+    }
+
+    public void RemoveEvents()
+    {
+        if (Data != null) Data.OnUpdateReward -= SetProgress;
+    }
+
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Numbers();
+
+    public override void ReleaseReferences()
+    {
+        RemoveEvents();
+        OnCollect = null;
+    }
+}

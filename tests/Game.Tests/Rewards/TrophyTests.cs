@@ -1,0 +1,200 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Rewards;
+using Norvel.Rewards.Trophies;
+using Norvel.Server;
+
+namespace Norvel.Tests.Rewards;
+
+public class TrophyTests
+{
+    static AchievementHistoryPanel History => Application.GetPanel<AchievementHistoryPanel>()!;
+    static RewardModel Reward(GameSession inGame, int inId) => inGame.Models.rewardCategories.SelectMany(static category => category.rewards).Single(reward => reward.id == inId);
+
+    static AchievementsModel Booked(GameSession inGame)
+    {
+        AchievementsModel? known = null;
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(inGame.Models.currentStudent!.id)), reply => known = reply.data, null);
+        inGame.WaitFor(() => known != null, "the back-end's counters");
+        return known!;
+    }
+
+    static void Visit(GameSession inGame, string inTab = "")
+    {
+        inGame.Tap("Achievements");
+        inGame.WaitForScene(PlayerSceneName.Achievements);
+        if (inTab.Length == 0) return;
+        inGame.Tap("All trophies");
+        inGame.Tap(inTab);
+        inGame.Pass(1);
+    }
+
+    static void Enter(GameSession inGame, int inChild = 0)
+    {
+        inGame.LeaveIntro();
+        inGame.WaitForScene(PlayerSceneName.ParentHome);
+        inGame.Tap(inGame.Models.parentChildren![inChild].fullName);
+        inGame.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    static void Post(GameSession inGame, string inAddress, Form inForm)
+    {
+        var request = DataBaseManager.CreatePostRequest(inAddress);
+        request.form = inForm;
+        var isDone = false;
+        DataBaseManager.SendRequest(request, _ => isDone = true, null);
+        inGame.WaitFor(() => isDone, inAddress);
+    }
+
+    /// <summary>Most chapters done, large counts: nothing is cut off, and there is always something to reach.</summary>
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void EveryKindOfTrophyHasANextStepOnTheThirtiethDay(string inLanguage)
+    {
+        using var game = HubGame.Open(inLanguage, inChild: 1);
+        var pupil = game.Models.currentStudent!.id;
+        var scores = new Form();
+        scores.AddList("scores", Enumerable.Range(301, 90).SelectMany(static chapter => Enumerable.Range(1, 6).Select(place => 100 * chapter + place)).Where(static id => id % 4 > 0)
+            .Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, stars = 3, time = 90 })));
+        Post(game, ApiList.Score(pupil), scores);
+        Post(game, ApiList.Achievements(pupil), new Form
+        {
+            { "addedTime", 44_640 }, { "longestSessionTime", 1_320 }, { "finishedChapters", 29 }, { "cakes", 1_412 }, { "coins", 2_450 }, { "donuts", 1_036 }, { "questionsCombo", 45 }
+        });
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitFor(() => game.Find("Badge") != null, "the number of trophies that wait");
+        game.Pass(1);
+        game.Picture("month-hub-" + inLanguage);
+        Visit(game);
+        game.Pass(2);
+        game.Picture("month-trophies-" + inLanguage);
+        game.Tap("All trophies");
+        game.Pass(2);
+        game.Picture("month-now-" + inLanguage);
+        Assert.Equal(6, History.Cards.Count);
+        Assert.Equal(History.Cards.OrderByDescending(static card => card.Data.progress), History.Cards);
+        game.Tap("TrophiesNext");
+        game.Pass(2);
+        game.Picture("month-next-" + inLanguage);
+        game.Tap("TrophiesWon");
+        game.Pass(2);
+        game.Picture("month-won-" + inLanguage);
+        var before = Booked(game);
+        var (coins, count) = (History.Cards.Where(static card => card.Data is { isCollected: false, RewardType: RewardTypes.Coins }).Sum(static card => card.Data.rewardValue), History.Cards.Count);
+        game.Tap("Collect all", 2);
+        game.Pass(0.9f);
+        game.Picture("month-fly-" + inLanguage);
+        game.Pass(3);
+        game.Picture("month-all-" + inLanguage);
+        Assert.True(count > 10);
+        Assert.Equal((before.coins + coins, before.coins + coins), (game.Models.achievements!.coins, Booked(game).coins));
+        Assert.Single(game.Server.Requests(), static r => r.Contains("/reward/collect", StringComparison.Ordinal));
+    }
+
+    /// <summary>Pressed in a hurry, with whatever answer, and the program killed while the coins fly.</summary>
+    [Theory]
+    [InlineData("pass", 0, 1, false)]
+    [InlineData("pass", 0, 1, true)]
+    [InlineData("lose", 0, 1, true)]
+    [InlineData("lose", 0, 2, false)]
+    [InlineData("cut", 0, 2, true)]
+    [InlineData("status", 500, 1, false)]
+    [InlineData("status", 503, 1, true)]
+    public void ATrophyIsPaidOnce(string inFault, int inStatus, int inTimes, bool inTakesAll)
+    {
+        using var game = HubGame.Open();
+        Visit(game, "TrophiesWon");
+        var before = Booked(game).coins;
+        game.Server.Fault(inTakesAll ? "/v2/students/*/reward/collect" : "/v2/students/*/reward/*/collect", inFault, inStatus, inTimes, inDelayMs: inFault == "pass" ? 3000 : 0);
+        void Collect()
+        {
+            if (inTakesAll) game.Tap("Collect all", 3);
+            else game.Tap(History.Cards.Single(static card => card.Data.id == 41).Object.Find("Collect")!.Get<Button>()!);
+        }
+        Collect();
+        game.WaitFor(() => Reward(game, 41).isCollected || game.Find("Ok") != null || game.Find("Retry") != null, "an answer");
+        if (!Reward(game, 41).isCollected)
+        {
+            game.Pass(1);
+            game.Tap(game.Find("Ok") != null ? "Ok" : "Retry");
+            game.Pass(1);
+            if (inStatus != 503) Collect();
+            game.WaitFor(() => Reward(game, 41).isCollected, "the payment");
+        }
+        game.Pass(0.3f);
+        Assert.NotNull(game.Find("Reward"));
+        game.Restart(inIsKilled: true);
+        Enter(game);
+        Assert.Equal((before + 10, before + 10), (game.Models.achievements!.coins, Booked(game).coins));
+        game.WaitFor(() => game.Models.rewardCategories.Count > 0, "the trophies");
+        Assert.True(Reward(game, 41).isCollected);
+    }
+
+    /// <summary>Another device was faster, and earned something besides.</summary>
+    [Fact]
+    public void WhatWasCollectedElsewhereIsNotPaidAgain()
+    {
+        using var game = HubGame.Open();
+        Visit(game, "TrophiesWon");
+        var (pupil, before) = (game.Models.currentStudent!.id, game.Models.achievements!);
+        game.Server.EarnElsewhere(pupil, 5);
+        Post(game, ApiList.CollectReward(pupil, 41), []);
+        game.Tap("Collect all");
+        game.WaitFor(() => Reward(game, 41).isCollected, "the answer");
+        var now = game.Models.achievements!;
+        Assert.Equal((before.coins + 10, before.cakes + 6, before.donuts + 2), (now.coins, now.cakes, now.donuts));
+        Assert.Equal((now.coins, now.cakes, now.donuts), Booked(game) is var known ? (known.coins, known.cakes, known.donuts) : default);
+    }
+
+    [Fact]
+    public void WhoHasWonNothingYetReadsWhatToDo()
+    {
+        using var game = new GameSession(inParent: "20000003", inLanguage: "en");
+        Enter(game);
+        Visit(game, "TrophiesWon");
+        game.Picture("trophies-none");
+        Assert.Null(game.Find("Collect all"));
+        Assert.True(game.Sees(TrophyShelf.GetNearest(game.Models.rewardCategories)!.description));
+        game.Tap("On");
+        game.WaitFor(static () => History is { CurrentSection: AchievementSectionType.CurrentAchievements, Cards.Count: 6 }, "what is on now");
+        game.Tap("Back");
+        game.Pass(1);
+        game.Tap("Back");
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    [Fact]
+    public void ATrophyThatIsReachedMeanwhileCanBeCollected()
+    {
+        using var game = HubGame.Open();
+        Visit(game, "TrophiesNow");
+        var reward = Reward(game, 43);
+        game.Models.achievements!.totalTime = 3_590;
+        game.Tap("TrophiesNext");
+        game.Tap("TrophiesNow");
+        Assert.Contains(History.Cards, card => card.Data == reward);
+        game.Pass(31);
+        game.Tap("TrophiesWon");
+        Assert.Equal((reward, true), (History.Cards[^1].Data, reward.isUnlocked));
+        game.Tap("TrophiesNow");
+        Assert.Contains(History.Cards, static card => card.Data.id == 42);
+        game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/reward/43/attach", StringComparison.Ordinal)), "the report");
+    }
+
+    [Fact]
+    public void WithoutAnswerTheTrophiesAreAskedForAgain()
+    {
+        using var game = HubGame.Open();
+        game.WaitFor(() => game.Models.rewardCategories.Count > 0, "the trophies");
+        game.Models.rewardCategories = [];
+        Visit(game);
+        game.Pass(1);
+        game.Picture("trophies-failed");
+        game.Tap("On");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitFor(() => game.Models.rewardCategories.Count > 0, "the trophies");
+    }
+}
