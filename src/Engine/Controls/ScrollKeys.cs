@@ -6,23 +6,26 @@ public sealed class ScrollKeys : Control
     const float Line = 0.2f, Page = 0.9f;
 
     ScrollView View => Get<ScrollBar>()!.View;
+    int Along => View.HorizontalBar == Get<ScrollBar>() ? 0 : 1;
 
     public override bool OnKey(InputEvent inEvent)
     {
-        var steps = inEvent.Key switch
+        var along = Along;
+        var steps = (inEvent.Key, along) switch
         {
-            Key.Down => -Line,
-            Key.Up => Line,
-            Key.PageDown => -Page,
-            Key.PageUp => Page,
-            Key.Home => float.MaxValue,
-            Key.End => float.MinValue,
+            (Key.Down, 1) or (Key.Left, 0) => -Line,
+            (Key.Up, 1) or (Key.Right, 0) => Line,
+            (Key.PageDown, 1) => -Page,
+            (Key.PageUp, 1) => Page,
+            (Key.Home, 1) => float.MaxValue,
+            (Key.End, 1) => float.MinValue,
             _ => 0,
         };
         if (steps == 0) return false;
         // So many windows further; what is left of the way is shorter than that in the end.
-        var window = View.Rect.Height / MathF.Max(1, View.Content.Size.Y - View.Rect.Height);
-        View.VerticalPosition = Math.Clamp(View.VerticalPosition + steps * window, 0, 1);
+        var (window, position) = (View.Rect.Size[along] / MathF.Max(1, View.ContentSize[along] - View.Rect.Size[along]), View.NormalizedPosition);
+        position[along] = Math.Clamp(position[along] + steps * window, 0, 1);
+        View.NormalizedPosition = position;
         return true;
     }
 }

@@ -62,7 +62,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
     public float HorizontalPosition { get => PositionOf(0); set { Put(0, value); Tell(); } }
     public float VerticalPosition { get => PositionOf(1); set { Put(1, value); Tell(); } }
 
-    Vector2 ContentSize => Content.Size * Content.Scale;
+    internal Vector2 ContentSize => Content.Size * Content.Scale;
     float ContentStart(int inAxis) => Content.LocalPosition[inAxis] + Content.Min[inAxis] * Content.Scale[inAxis];
 
     /// <summary>How much of the content lies outside of the window.</summary>

@@ -139,6 +139,20 @@ public class SituationTests
         game.Picture("zoom-2");
         var card = Application.GetPanel<PlayableExercisePanel>()!.card;
         Assert.Equal(1.5f, card.Rect.WorldScale.X, 2);
+        // It follows the finger, and the arrow keys bring it back.
+        var before = card.Rect.Position;
+        game.Drag("Question", "ZoomClose");
+        game.Pass(1);
+        Assert.True(card.Rect.Position.X < before.X - 100 && card.Rect.Position.Y > before.Y + 50, $"{before} -> {card.Rect.Position}");
+        for (var i = 0; i < 12; i++)
+        {
+            game.Press(Key.Tab);
+            game.Press(Key.Left);
+            game.Press(Key.Up);
+            game.Press(Key.Up);
+            game.Press(Key.Left);
+        }
+        Assert.Equal(before, card.Rect.Position);
         game.Tap(card.Object.GetAll<SelectablePhraseBlock>().First());
         Assert.True(game.Sees("0:5"));
         game.Tap("ZoomClose", inTimes: 2, inApart: 0.1f);
@@ -146,6 +160,99 @@ public class SituationTests
         game.Picture("zoom-closed");
         game.Tap("Validate");
         game.Tap("Continue");
+
+        // Its end brings the pupil back, and what was answered counts.
+        game.WaitFor(() => play.Play.CurrentQuestion!.time == 20 && play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "the second question");
+        game.Tap("Zoom");
+        game.Tap(play.Play.CurrentPlayableTemplate!.Object.GetAll<SelectablePhraseBlock>().First());
+        game.Pass(15);
+        Assert.NotNull(game.Find("ZoomClose"));
+        game.WaitFor(() => game.Find("Continue") != null, "the answer");
+        game.Pass(0.5f);
+        Assert.Null(game.Find("ZoomClose"));
+        Assert.Equal(0, play.Play.ScoreNumberOfMistakes);
+    }
+
+    [Theory]
+    [InlineData("Story")]
+    [InlineData("Zoom")]
+    [InlineData("Story", "ZoomPicture")]
+    public void TheEndOfAnExamClosesWhateverIsLookedAt(params string[] inWay)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(329);
+        play.Models.selectedChapter!.totalTime = 580;
+        Application.GetSystem<ScoreSubmitSystem>()!.Assign();
+        game.Tap("Exercise1");
         WaitForQuestion(play);
+        game.Pass(0.5f);
+        ReadSituation(game);
+        foreach (var step in inWay) game.Tap(step);
+        game.WaitFor(() => game.Find("ExamResult") != null, "the result", 25);
+        game.Pass(1.5f);
+        game.Picture("exam-over-" + inWay[^1]);
+        Assert.Equal([null, null, null], ((string[])["ZoomClose", "SituationScreen", "ImageZoom"]).Select(game.Find));
+        Assert.NotNull(game.Find("ExerciseList"));
+    }
+
+    [Fact]
+    public void AuthorsSeeTheSameAndMayGoOnMeanwhile()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Tap("Try it");
+        game.Tap("ZoomPicture");
+        game.Pass(1);
+        game.Picture("author-picture");
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        ReadSituation(game);
+        game.Tap("Zoom");
+        game.Tap("ZoomIn");
+        game.Pass(1);
+        game.Picture("author-zoom");
+        game.Tap("Exercise after");
+        game.WaitFor(() => game.Find("ZoomClose") == null && game.Find("Validate") != null, "the next question");
+        game.Tap("Zoom");
+        game.Tap("Edit");
+        game.WaitFor(() => game.Find("Trial") == null, "the page");
+        game.Tap("Try it");
+        game.WaitFor(() => game.Find("Validate") != null, "the question again");
+    }
+
+    /// <summary>Only what it has is there to be pressed.</summary>
+    [Theory]
+    [InlineData(301, "picture, voice", "TitleVoice ZoomPicture")]
+    [InlineData(321, "voice", "OnlyVoice")]
+    [InlineData(301, "text", "LargerText SmallerText")]
+    [InlineData(321, "text, much, picture, voice", "LargerText SmallerText TitleVoice ZoomPicture")]
+    public void ASituationShowsWhatItHas(int inChapter, string inParts, string inButtons)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.Host.Resize(1024, 768);
+        play.Open(inChapter);
+        var question = play.Models.selectedChapter!.PlayableExercises[0].questions[0];
+        var situation = question.situation!;
+        if (!inParts.Contains("text", StringComparison.Ordinal)) situation.text = "";
+        if (inParts.Contains("much", StringComparison.Ordinal)) situation.text = string.Concat(Enumerable.Repeat(situation.text + " ", 5));
+        if (!inParts.Contains("picture", StringComparison.Ordinal)) situation.iconId = 0;
+        if (!inParts.Contains("voice", StringComparison.Ordinal)) situation.vocalNameId = 0;
+        situation.CountParts();
+        game.Tap("Exercise1");
+        game.WaitFor(() => game.Find("CloseSituation") != null, "the situation");
+        game.Pass(1);
+        game.Picture($"situation-{inChapter}-{inParts}");
+        var buttons = game.Find("SituationScreen")!.GetAll<Button>().Where(static button => button.Name is not ("CloseSituation" or "Beside")).Select(static button => button.Name);
+        Assert.Equal(inButtons, string.Join(' ', buttons.Order()));
+        if (!inButtons.Contains("Voice", StringComparison.Ordinal)) return;
+        game.Tap(inButtons.Split(' ').First(static name => name.Contains("Voice", StringComparison.Ordinal)));
+        Assert.True(Norvel.Presentation.AudioSystem.IsSpeaking);
+        // Beside it, a tap sends it away, too, and it falls silent.
+        game.Host.Post(new InputEvent(InputKind.PointerDown) { X = 20, Y = 400 });
+        game.Host.Post(new InputEvent(InputKind.PointerUp) { X = 20, Y = 400 });
+        game.Pass(0.5f);
+        Assert.Null(game.Find("SituationScreen"));
+        Assert.False(question.isAutoPlay == false && Norvel.Presentation.AudioSystem.IsSpeaking);
     }
 }
