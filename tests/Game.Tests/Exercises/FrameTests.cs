@@ -173,6 +173,9 @@ public class FrameTests
     [InlineData(60, "parentText|one", "childTextCheckBox|(3/8)")]
     [InlineData(123, "imageStaticText|", "text|(3/8)", "networkArrows|L")]
     [InlineData(58, "text|one", "paragraphetext|(3/8)", "textImage|(3/8)")]
+    [InlineData(129, "text|one", "textImage|(3/8)")]
+    [InlineData(15, "fieldMaker|(3/8)#", "WrongfieldMaker|one#")]
+    [InlineData(110, "parenttextcheckbox|(3/8)|right", "childTextCheckBox|one|right")]
     public void AuthorsSwitchFractionsOn(int inTemplate, params string[] inFields)
     {
         using var app = new ExerciseApp();
@@ -181,7 +184,7 @@ public class FrameTests
         foreach (var field in question.Fields)
         {
             field.iconA = 1;
-            field.isParent = field.type == "parentText";
+            field.isParent = field.type.StartsWith("parent", StringComparison.Ordinal);
             field.isChild = field.type == "childTextCheckBox";
             if (field.isChild) field.parentId = 1;
         }

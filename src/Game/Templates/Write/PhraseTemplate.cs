@@ -37,7 +37,7 @@ public abstract class PhraseTemplate : TemplateBase
     {
         if (inWord.Length == 0) return;
         var word = Take<WordBlock>(BlockName.WordBlock, tankLayout.Options);
-        word.Initialize(inWord, inAudioId, inIndex, Direction, false);
+        word.Initialize(inWord, inAudioId, inIndex, Direction, Question.useMathExpressions);
         word.OnReturnToOptions += TakeBack;
         word.Get<DragBlock>()!.nextPlace = () => (phraseLayout.Words.Contains(word) ? tankLayout.Rect : phraseLayout.Rect).Position;
         AddVoice(inAudioId, word.audioAnimations);
