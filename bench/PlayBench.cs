@@ -109,23 +109,32 @@ static class PlayBench
     /// <summary>The exercises that hands remember, each with as much as it may hold and with the pictures of a real chapter.</summary>
     public static void Hands(Report inReport) => Draw(inPlay =>
     {
-        inPlay.Game.Host.Settings.Set(inPlay.Models.playerPrefKeys.templateTutorialKey, """{"Items":[6,7,11,100,105]}""");
+        inPlay.Game.Host.Settings.Set(inPlay.Models.playerPrefKeys.templateTutorialKey, """{"Items":[6,7,11,54,60,100,105,124,135]}""");
         inPlay.Open(326);
         Hand<ConnectImageBlock>(inPlay, inReport, "a line drawn between 8 pairs of pictures", 105, "TxtImgTxtImg", 8);
         Hand<ConnectPhraseBlock>(inPlay, inReport, "a line drawn between 6 pairs of phrases", 6, "textText", 6);
         Hand<ImageConnectBlock>(inPlay, inReport, "one of 6 pictures carried to its text", 7, "textImage", 6);
         Hand<DragImageBlock>(inPlay, inReport, "one of 9 pictures carried into its row", 11, "textImage", 9);
         Hand<PhraseBlock>(inPlay, inReport, "one of 8 phrases carried through its list", 100, "text", 8);
+        Hand<ColSelect1ImageBlock>(inPlay, inReport, "one of 12 pictures carried to its column", 124, "checkBox", 14);
+        Hand<DragOption>(inPlay, inReport, "one of 24 words carried into a table", 60, "childTextCheckBox", 24, "parentText", 3);
+        Hand<DraggableBlock>(inPlay, inReport, "one of 10 labels carried to its part of a picture", 135, "text", 10, "imageCheckBox", 1);
+        Hand<DraggableImage>(inPlay, inReport, "one of 15 pictures carried onto a larger one", 54, "childToggleImage", 15, "parentText", 4);
     });
 
-    static void Hand<T>(PlaySession inPlay, Report inReport, string inWhat, int inKind, string inType, int inFields) where T : Exercises.BlockBase
+    /// <param name="inHeads">Fields that come first: the columns, the places or the picture.</param>
+    static void Hand<T>(PlaySession inPlay, Report inReport, string inWhat, int inKind, string inType, int inFields, string inHead = "", int inHeads = 0) where T : Exercises.BlockBase
     {
         var exercises = inPlay.Models.selectedChapter!.PlayableExercises;
         var icons = exercises.SelectMany(static e => e.questions).SelectMany(static q => q.Fields).Select(static field => field.iconA).Where(static icon => icon > 0).Distinct().ToList();
-        exercises[0].questions = [Question(inKind, [.. Enumerable.Range(0, inFields).Select(i => new QuizFieldModel(1, inKind, i)
+        var fields = Enumerable.Range(0, inHeads + inFields).Select(i => new QuizFieldModel(1, inKind, i)
         {
-            id = i + 1, type = inType, textA = $"le chat {i}", textB = $"la souris {i}", iconA = icons[i % icons.Count], iconB = icons[^(1 + i % icons.Count)]
-        })])];
+            id = i + 1, type = i < inHeads ? inHead : inType, textA = inKind == 124 ? $"{1 + i % 2}" : $"le chat {i}", textB = $"la souris {i}", iconA = icons[i % icons.Count], iconB = icons[^(1 + i % icons.Count)],
+            isParent = inHead == "parentText" && i < inHeads, isChild = inHead == "parentText" && i >= inHeads, parentId = i < inHeads || inHeads == 0 ? -1 : 1 + i % inHeads,
+            toggleA = inType == "childToggleImage", xPos = i % 2 * 300 - 150, yPos = i / 2 * 200 - 100
+        }).ToList();
+        if (inKind == 54) fields.Insert(0, new QuizFieldModel(1, inKind, 0) { id = 100, type = "imageStaticText", iconA = icons[0] });
+        exercises[0].questions = [Question(inKind, [.. fields])];
         if (inPlay.Play.CurrentPlayableTemplate != null) inPlay.Game.Tap("List");
         inPlay.Game.Pass(1);
         inPlay.Game.Tap("Exercise1");

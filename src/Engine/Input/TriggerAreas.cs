@@ -68,7 +68,7 @@ public sealed class TriggerAreas
     readonly GameHost host;
     readonly List<TriggerArea> areas = [];
     readonly List<TriggerMover> movers = [];
-    readonly List<(TriggerArea a, TriggerArea b)> pairs = [], parted = [];
+    readonly List<(TriggerArea a, TriggerArea b)> pairs = [], parted = [], met = [];
     bool changed, updating;
 
     internal TriggerAreas(GameHost inHost) => host = inHost;
@@ -107,9 +107,11 @@ public sealed class TriggerAreas
 
     void Tell(TriggerArea inTo, TriggerArea inOther, bool inEnter)
     {
-        foreach (var component in inTo.Object.ComponentList.ToArray())
+        // By place, as a listener may add or remove components.
+        var components = inTo.Object.ComponentList;
+        for (var i = 0; i < components.Count; i++)
         {
-            if (component is not ITriggered listener || component.IsDestroyed) continue;
+            if (components[i] is not ITriggered listener || components[i].IsDestroyed) continue;
             host.Guard(static told =>
             {
                 if (told.inEnter) told.listener.OnTriggerEnter(told.inOther);
@@ -130,26 +132,22 @@ public sealed class TriggerAreas
         foreach (var (a, b) in pairs)
             if (!Touch(a, b)) parted.Add((a, b));
         foreach (var (a, b) in parted) End(a, b);
-        List<(TriggerArea, TriggerArea)>? entered = null;
+        met.Clear();
         foreach (var mover in movers)
         {
             if (mover.Get<TriggerArea>() is not { IsActiveAndEnabled: true } area) continue;
             foreach (var other in areas)
             {
                 if (other.Object == area.Object || pairs.Contains((area, other)) || pairs.Contains((other, area))) continue;
-                if (entered?.Contains((other, area)) == true || !Touch(area, other)) continue;
-                (entered ??= []).Add((area, other));
+                if (!met.Contains((other, area)) && Touch(area, other)) met.Add((area, other));
             }
         }
-        if (entered != null)
+        pairs.AddRange(met);
+        foreach (var (a, b) in met)
         {
-            pairs.AddRange(entered);
-            foreach (var (a, b) in entered)
-            {
-                if (!pairs.Contains((a, b))) continue;
-                Tell(a, b, true);
-                if (pairs.Contains((a, b))) Tell(b, a, true);
-            }
+            if (!pairs.Contains((a, b))) continue;
+            Tell(a, b, true);
+            if (pairs.Contains((a, b))) Tell(b, a, true);
         }
         updating = false;
     }

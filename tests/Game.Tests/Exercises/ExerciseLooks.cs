@@ -307,6 +307,7 @@ public class ExerciseLooks
         labels.Fields[0].iconA = from.Fields[0].iconA;
         app.Open(labels);
         app.Layout?.Open();
+        app.Pass(0.2f);
         app.Picture(name + "labels");
         var places = ExerciseApp.Question(54, inLanguage, ["imageStaticText|", "parentText|In the sky", "parentText|On the ground", "parentText|Under the ground", "parentText|In a rather small house"]);
         places.Fields[0].iconA = from.Fields[0].iconA;

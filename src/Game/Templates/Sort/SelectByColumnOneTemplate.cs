@@ -102,10 +102,11 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
     protected override List<HandPosition> ShowHow()
     {
         var (block, column) = (blocks[0], Columns.First(column => !blocks[0].BelongsTo(column)));
+        var grip = LowerEdge(block) - block.Rect.Position;
         return
         [
             new HandPosition(LowerEdge(block)),
-            new HandPosition(LowerEdge(column), () => column.Attach(block), () => block.TravelTo(column.Holder, HandSeconds)),
+            new HandPosition(column.Rect.Position + grip, () => column.Attach(block), () => block.TravelTo(column.Holder, HandSeconds)),
             new HandPosition(LowerEdge(options), block.Disconnect)
         ];
     }
