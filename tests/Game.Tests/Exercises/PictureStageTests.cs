@@ -269,6 +269,26 @@ public sealed class PictureStageTests : IDisposable
     }
 
     [Fact]
+    public void AnAuthorMovesTheEndsOfALine()
+    {
+        using var server = GameServer.InFolder(folder);
+        using var app = new ExerciseApp(inEditor: true);
+        ExerciseApp.SignInAsAuthor(server);
+        var question = FromCourse(app, 135);
+        var (template, field) = (app.Open(question)!, question.Fields[1]);
+        app.Pass(0.3f);
+        var stage = template.Object.GetAll<PictureStage>().Single();
+        Vector2 Way(float inX, float inY) => stage.ToScreen(new(inX, inY)) - stage.ToScreen(Vector2.Zero);
+        var (slot, target) = (template.Object.GetAll<FixedBlock>().First(slot => slot.CorrectSentence == field.textA), template.Object.GetAll<TargetLink>().First(target => target.Model == field));
+        app.Drag(slot, ExerciseApp.Middle(slot) + Way(60, 10));
+        Assert.Equal(new Vector2(-460, 150), field.Position);
+        app.WaitFor(() => Application.Interactive && server.Requests().Any(r => r.StartsWith($"PUT /v2/fields/{field.id}", StringComparison.Ordinal) && r.Contains("xPos=-460", StringComparison.Ordinal)));
+        app.Pass(0.5f);
+        app.Drag(target, ExerciseApp.Middle(target) + Way(20, -15));
+        Assert.Equal("20/80", field.groupId);
+    }
+
+    [Fact]
     public void AnAuthorMovesFieldsAndPicturesAndStillTypesThere()
     {
         using var server = GameServer.InFolder(folder);

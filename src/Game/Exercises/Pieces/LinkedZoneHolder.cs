@@ -41,6 +41,8 @@ public sealed class LinkedZoneHolder : BlockBase
         FixedZone.Initialize(inField.textA);
         var (slot, point) = Defaults(inOrder);
         slotPlace = inStage.Put(FixedZone, inField, default, inDefault: slot);
+        // Authors drag it.
+        FixedZone.Dress.Face.Hittable = slotPlace.Enabled;
         var target = Target.LieOn(inStage, inField, point);
         slotPlace.OnMoving += DrawLine;
         target.OnMoving += DrawLine;
