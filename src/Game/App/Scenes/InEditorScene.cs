@@ -3,6 +3,7 @@ using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Play.Zoom;
 using Norvel.Server;
@@ -28,6 +29,7 @@ static class InEditorScene
         plan.System<SelectAudioDialogSystem>();
         plan.System<QuizFieldContainerSystem>();
         plan.System<EditModeSystem>();
+        plan.System<EditorSituationSystem>();
         plan.System<MenuSystem>();
         plan.System<ArrangeSystem>();
         var question = plan.Panel(EditModePanel.Build);
@@ -38,6 +40,9 @@ static class InEditorScene
         plan.Panel(PermanentUIPanel.Build);
         plan.Panel(MenuElementEditor.Build);
         plan.Panel(SelectTemplateView.Build);
+        plan.Panel(SituationView.Build);
+        plan.Panel(SelectSituationDialogView.Build);
+        plan.Panel(SituationPreview.Build);
         plan.Panel(SelectIconDialogView.Build);
         plan.Panel(SelectAudioDialogView.Build);
         plan.Panel(FontSelectorPanel.Build);
@@ -61,5 +66,6 @@ public sealed class EditorEntryPoint : AppEntry
         Need<MenuPanel>().OpenPanelImmediately();
         Need<EditModePanel>().OpenPanelImmediately();
         Need<MenuSystem>().GenerateExercises();
+        Need<EditorSituationSystem>().TellOfDrafts();
     }
 }

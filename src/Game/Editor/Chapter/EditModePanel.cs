@@ -52,6 +52,8 @@ public sealed class EditModePanel : AppPanel
 
     public void ShowEmptyExercise(int inNumber, Action inCreate) => DisableInput($"Exercise {inNumber} has no question yet", "Pupils see it as soon as it has one.", "New question", inCreate);
 
+    public void UpdateQuestionFormSituationButton(SituationElements inElements) => questionForm.ShowSituation(inElements);
+
     void DisableInput(string inTitle, string inText, string inLabel, Action inCreate)
     {
         EnableInput();

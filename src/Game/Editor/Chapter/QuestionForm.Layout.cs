@@ -6,7 +6,7 @@ namespace Norvel.Editor.Chapter;
 
 partial class QuestionForm
 {
-    const float Edge = 26, Caption = 41, Gap = 18, TemplateHeight = 72, RowGap = 28;
+    const float Edge = 26, Caption = 41, Gap = 18, TemplateHeight = 72, RowGap = 28, MarksWidth = 72;
 
     Text templateName = null!;
     FontButton fontButton = null!;
@@ -14,7 +14,6 @@ partial class QuestionForm
     PictureButton successIconButton = null!;
     VoiceButton audioMainQuestion = null!, audioSubQuestion = null!, audioSuccessButton = null!;
     RowGroup top = null!, bottom = null!;
-    Component situation = null!;
     float arrangedFor;
     readonly List<Box> situationMarks = [];
 
@@ -50,10 +49,13 @@ partial class QuestionForm
         isAutoPlay = Switch(inside, "Auto play");
         var font = inside.StaffPush("Font", "Font", inGlyph: "font");
         fontButton = FontButton.On(font, name => font.Dress().Colours = name.Length > 0 ? StaffLook.Outline : StaffLook.White);
-        var label = Shown(inside, "Situation", "book", 92);
-        situation = label.Object.Parent!.Get<Box>()!;
+        situationBtn = inside.StaffPush("Situation", "Situation", inGlyph: "book");
+        var dress = situationBtn.Dress();
+        // The marks stand behind the word.
+        situationBtn.Width(situationBtn.Rect.Width + MarksWidth);
+        foreach (var part in (Component[])[dress.Label!, dress.Picture!]) part.Rect.AnchoredPosition -= new System.Numerics.Vector2(MarksWidth / 2, 0);
         for (var i = 0; i < 4; i++)
-            situationMarks.Add(situation.Inside().Box("Part", StaffLook.Frame, 6).At(Anchor.Right, -20 - (3 - i) * 17).Size(12, 12).Untouchable());
+            situationMarks.Add(situationBtn.Inside().Box("Part", StaffLook.Frame, 6).At(Anchor.Right, -20 - (3 - i) * 17).Size(12, 12).Untouchable());
     }
 
     static Toggle Switch(Builder inInside, string inText)
@@ -64,16 +66,6 @@ partial class QuestionForm
         group.Size(84 + label.PreferredWidth, StaffLook.Control);
         label.Size(label.PreferredWidth + 1, 48);
         return toggle;
-    }
-
-    /// <summary>Only tells what the question has.</summary>
-    static Text Shown(Builder inInside, string inName, string inGlyph, float inEnd)
-    {
-        var ground = inInside.Box(inName, StaffLook.Page, StaffLook.Corner).Untouchable();
-        ground.Inside().Image("Glyph", inInside.Host.Pictures.Glyph(inGlyph, Look.Ink)).At(Anchor.Left, 18).Size(30, 30).Untouchable();
-        var label = ground.Inside().Text("Label", inName, StaffLook.TextSize, 700, Look.Ink, TextAnchor.MiddleLeft).Fill(60, 0, 0, 0);
-        ground.Size(60 + label.PreferredWidth + 20 + inEnd, StaffLook.Control);
-        return label;
     }
 
     void BuildBottom(Builder inInside)

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Norvel.App;
+using Norvel.Editor.Situations;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Ui;
@@ -16,7 +17,7 @@ public sealed partial class QuestionForm : SceneBehaviour
     public EditedText mainQuestion = null!, subQuestion = null!, successMessage = null!;
     public InputField time = null!;
     public Toggle useMathExpressionsToggle = null!, isAutoPlay = null!;
-    public Button additionalDataButton = null!, templateBtn = null!;
+    public Button additionalDataButton = null!, templateBtn = null!, situationBtn = null!;
     public MLDropDown mlDropDown = null!;
 
     protected override void OnCreated()
@@ -42,6 +43,7 @@ public sealed partial class QuestionForm : SceneBehaviour
             ShowTemplate();
         };
         fontButton.OnChosen += font => Change(question => question.fontFamily = font);
+        situationBtn.OnClick += static () => Need<EditorSituationSystem>().OpenDialog();
         // Here 0 means none.
         successIconButton.OnChosen += icon => Change(question => question.successIconId = Math.Max(0, icon));
         additionalDataButton.OnClick += () =>
@@ -102,7 +104,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         additionalDataButton.Interactable = inQuestion.additionalData.Length > 0;
         successIconButton.Show(inQuestion.successIconId);
         fontButton.Show(inQuestion.fontFamily);
-        ShowSituation(inQuestion.situation?.elements ?? 0);
+        ShowSituation((SituationElements)(inQuestion.situation?.elements ?? 0));
         ShowTemplate();
         Arrange();
     }
@@ -114,12 +116,10 @@ public sealed partial class QuestionForm : SceneBehaviour
         ShowTemplateName(template?.model.GetName((ContentLanguage)Need<MLSystem>().CurrentLanguage!.language) ?? "Unknown");
     }
 
-    /// <summary>Text, picture, clip, mathematical text.</summary>
-    void ShowSituation(int inElements)
+    internal void ShowSituation(SituationElements inElements)
     {
-        ReadOnlySpan<int> parts = [1, 4, 16, 2];
-        situation.Object.Active = inElements > 0;
-        for (var i = 0; i < parts.Length; i++) situationMarks[i].Color = (inElements & parts[i]) != 0 ? Look.Leaf : StaffLook.Frame;
+        ReadOnlySpan<SituationElements> parts = [SituationElements.Text, SituationElements.Icon, SituationElements.Audio, SituationElements.IsMathematical];
+        for (var i = 0; i < parts.Length; i++) situationMarks[i].Color = inElements.HasFlag(parts[i]) ? Look.Leaf : StaffLook.Frame;
     }
 
     public override void ReleaseReferences() => question = null;

@@ -1,0 +1,89 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Editor.Chapter;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Situations;
+
+/// <summary>
+/// Saves and deletes the situations of questions. What was typed and not saved also lies on the device, so that a program which
+/// ends too soon takes nothing along.
+/// </summary>
+public sealed class EditorSituationSystem : AppSystem, IAssignable
+{
+    QuestionModel? question;
+
+    static EditorModels Models => Application.GetEditorModel()!;
+    static List<SituationModel> Situations => Models.situationModels ??= [];
+    static SituationView View => Need<SituationView>();
+
+    /// <summary>The one that is open; a new one has the id -1.</summary>
+    public SituationModel Model { get; private set; } = new(-1, 0);
+
+    public void Assign() => new ConvertOldDataToNew().FixSituations(Situations);
+
+    /// <summary>For the question that is being written.</summary>
+    public void OpenDialog()
+    {
+        if (Need<EditModeSystem>().SelectedQuestion is not { } selected) return;
+        question = selected;
+        Model = selected.situation is { id: > 0 } situation ? situation : new(-1, selected.id);
+        View.OpenDialog(Model, Host.Settings.Get(DraftKey(selected)) is { Length: > 0 } draft ? Json.Read<SituationModel>(draft) : null);
+    }
+
+    static string DraftKey(QuestionModel inQuestion) => "SituationDraft" + inQuestion.id.ToString(CultureInfo.InvariantCulture);
+
+    internal void KeepDraft(SituationModel inDraft) => Host.Settings.Set(DraftKey(question!), Json.Write(inDraft));
+    internal void DropDraft() => Host.Settings.Delete(DraftKey(question!));
+
+    /// <summary>The program ended while situations of this chapter were being written.</summary>
+    public void TellOfDrafts()
+    {
+        var found = (from exercise in Models.selectedChapter!.Exercises
+                     from place in exercise.Questions.Index()
+                     where Host.Settings.Has(DraftKey(place.Item))
+                     select $"{GroupQuestionButton.NameOf(exercise)}, question {place.Index + 1}").ToList();
+        if (found.Count > 0) Need<EditorPopupsSystem>().QuickInfo($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
+    }
+
+    /// <param name="inChanged">A record of its own: the stored one stays as it is until the back-end has the new one.</param>
+    /// <param name="inDone">Whether it was saved.</param>
+    public void SaveSituationChanges(SituationModel inChanged, Action<bool> inDone)
+    {
+        var mine = question!;
+        inChanged.questionId = mine.id;
+        inChanged.CountParts();
+        Records.SaveSituation(inChanged, stored =>
+        {
+            Attach(mine, stored, stored.id);
+            Forget(stored.id);
+            Situations.Add(stored);
+            inDone(true);
+        }, _ => inDone(false));
+    }
+
+    public void DeleteSituation(Action<bool> inDone)
+    {
+        var (mine, gone) = (question!, Model);
+        Records.DeleteSituation(gone, empty =>
+        {
+            Attach(mine, empty, -1);
+            Forget(gone.id);
+            inDone(true);
+        }, _ => inDone(false));
+    }
+
+    static void Forget(int inSituation) => Situations.RemoveAll(situation => situation.id == inSituation);
+
+    /// <summary>The answer belongs to its own question, whatever is open by now.</summary>
+    void Attach(QuestionModel inQuestion, SituationModel inSituation, int inId)
+    {
+        (inQuestion.situation, inQuestion.situationId) = (inSituation, inId);
+        if (!this.IsAlive()) return;
+        Host.Settings.Delete(DraftKey(inQuestion));
+        if (Need<EditModeSystem>().SelectedQuestion == inQuestion) Need<EditModePanel>().UpdateQuestionFormSituationButton((SituationElements)inSituation.elements);
+    }
+
+    public override void ReleaseReferences() => question = null;
+}

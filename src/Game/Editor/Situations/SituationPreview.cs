@@ -1,0 +1,31 @@
+using Norvel.Play.Situation;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Editor.Situations;
+
+/// <summary>A situation as pupils will see it, over whatever is open.</summary>
+public sealed class SituationPreview : CardScreen
+{
+    SituationSimpleViewer viewer = null!;
+
+    public static SituationPreview Build(Builder inScene)
+    {
+        var preview = inScene.CardScreen<SituationPreview>("Situation preview", 11, SituationSimpleViewer.Width, SituationSimpleViewer.Height);
+        preview.viewer = SituationSimpleViewer.Build(preview.Card.Inside(), preview.Leave);
+        return preview;
+    }
+
+    public void Show(SituationModel inSituation)
+    {
+        if (!inSituation.IsValid) return;
+        viewer.BindData(inSituation);
+        OpenPanel();
+    }
+
+    void Leave()
+    {
+        AudioSystem.StopAudio();
+        ClosePanel();
+    }
+}

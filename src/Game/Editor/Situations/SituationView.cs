@@ -1,0 +1,151 @@
+using Norvel.App;
+using Norvel.Editor.Pickers;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Editor.Situations;
+
+/// <summary>The story that belongs to a question: title, text, picture and voice. Nothing of it is saved before "Save" is pressed.</summary>
+public sealed partial class SituationView : StaffDialog, IIconReceiver
+{
+    SituationModel model = null!;
+    SituationElements assignedElements;
+    int lastSelectedIcon, opening;
+    bool isBinding, isWaiting;
+
+    static EditorSituationSystem Situations => Need<EditorSituationSystem>();
+
+    public int GetCurrentIcon => lastSelectedIcon;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        situationTitle.Field.OnChanged += _ => Change(SituationElements.None, true);
+        situationTitle.Field.OnSubmitted += _ => inputField.Field.Focus();
+        inputField.Field.OnChanged += text => Change(SituationElements.Text, text == model.text);
+        isMathematicalToggle.OnChanged += isOn => Change(SituationElements.IsMathematical, isOn == model.isMathematical);
+        isTextToggle.OnChanged += isOn => Change(SituationElements.IsText, isOn == model.isText);
+        selectAudio.OnChosen += clip => Change(SituationElements.Audio, clip == model.vocalNameId);
+        saveButton.OnClick += Save;
+        foreach (var entry in (InputDress[])[situationTitle, inputField]) entry.Field.OnFinished += _ => KeepDraft();
+        deleteSituationBtn.OnClick += () => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveSituation, () =>
+        {
+            ShowWaiting(true);
+            Situations.DeleteSituation(Answered());
+        }, null);
+        clearButton.OnClick += () => situationTitle.Field.Value = inputField.Field.Value = "";
+        previewBtn.OnClick += () => Need<SituationPreview>().Show(model);
+        selectSituationBtn.OnClick += static () => Need<SelectSituationDialogView>().OpenDialog();
+    }
+
+    /// <param name="inDraft">What was written here last and never saved.</param>
+    internal void OpenDialog(SituationModel inModel, SituationModel? inDraft)
+    {
+        opening++;
+        BindData(inModel);
+        if (inDraft != null) SubmitSituation(inDraft);
+        Explain(inDraft != null ? "Written last time and not saved yet" : "");
+        ShowWaiting(false);
+        OpenPanel(situationTitle.Field.Focus);
+    }
+
+    void BindData(SituationModel inModel)
+    {
+        isBinding = true;
+        (model, assignedElements) = (inModel, SituationElements.None);
+        situationTitle.Field.SetSilently("");
+        inputField.Field.SetSilently("");
+        isMathematicalToggle.SetSilently(inModel.isMathematical);
+        isTextToggle.SetSilently(inModel.isText);
+        lastSelectedIcon = inModel.iconId;
+        if (lastSelectedIcon > 0) assignedElements = SituationElements.Icon;
+        selectAudio.Show(inModel.vocalNameId);
+        inputField.Field.Value = inModel.text;
+        situationTitle.Field.Value = inModel.title;
+        isBinding = false;
+        ShowState();
+    }
+
+    /// <summary>Takes over another situation, as if all of it were chosen by hand.</summary>
+    public void SubmitSituation(SituationModel inSituation)
+    {
+        inputField.Field.Value = inSituation.text;
+        situationTitle.Field.Value = inSituation.title;
+        isMathematicalToggle.IsOn = inSituation.isMathematical;
+        isTextToggle.IsOn = inSituation.isText;
+        if (lastSelectedIcon != inSituation.iconId) TakeIcon(inSituation.iconId);
+        if (selectAudio.GetCurrentAudio == inSituation.vocalNameId) return;
+        selectAudio.Show(inSituation.vocalNameId);
+        Change(SituationElements.Audio, inSituation.vocalNameId == model.vocalNameId);
+    }
+
+    // Here 0 means none.
+    public void SubmitIcon(IconModel inIcon) => TakeIcon(Math.Max(0, inIcon.id));
+
+    void TakeIcon(int inIcon)
+    {
+        lastSelectedIcon = inIcon;
+        Change(SituationElements.Icon, inIcon == model.iconId);
+    }
+
+    /// <summary>A part that is as it was stored changes sides each time: so a text that is typed and taken back leaves nothing to save.</summary>
+    void Change(SituationElements inPart, bool inIsStored)
+    {
+        assignedElements = inIsStored ? assignedElements ^ inPart : assignedElements | inPart;
+        if (isBinding) return;
+        ShowState();
+        CallLater(nameof(KeepDraft), KeepDraft, EditedText.Rest);
+    }
+
+    SituationModel Written => new(model.questionId, situationTitle.Field.Value, inputField.Field.Value, lastSelectedIcon, model.vocalTitleId, selectAudio.GetCurrentAudio)
+    {
+        id = Math.Max(-1, model.id),
+        isMathematical = isMathematicalToggle.IsOn,
+        isText = isTextToggle.IsOn,
+    };
+
+    bool IsChanged => Written is var written && (written.title, written.text, written.iconId, written.vocalNameId, written.isMathematical, written.isText)
+        != (model.title, model.text, model.iconId, model.vocalNameId, model.isMathematical, model.isText);
+
+    void KeepDraft()
+    {
+        CancelCall(nameof(KeepDraft));
+        if (IsChanged) Situations.KeepDraft(Written);
+        else Situations.DropDraft();
+    }
+
+    void Save()
+    {
+        KeepDraft();
+        ShowWaiting(true);
+        Situations.SaveSituationChanges(Written, Answered());
+    }
+
+    /// <summary>An answer closes the dialog that waits for it, not one that was opened since.</summary>
+    Action<bool> Answered()
+    {
+        var mine = opening;
+        return isDone =>
+        {
+            if (!this.IsAlive() || !IsOpen || mine != opening) return;
+            ShowWaiting(false);
+            if (isDone) ClosePanel();
+        };
+    }
+
+    void AskToClose()
+    {
+        // What is on its way will arrive without the dialog.
+        if (isWaiting || !IsChanged) Leave();
+        else Need<EditorPopupsSystem>().YesOrNoWarning("What you changed here is not saved. Close it all the same?", Leave, null);
+    }
+
+    void Leave()
+    {
+        // Whatever has the keyboard ends with it.
+        ClosePanel();
+        CancelCall(nameof(KeepDraft));
+        if (!isWaiting) Situations.DropDraft();
+    }
+}

@@ -1,0 +1,337 @@
+using System.Text.Json;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
+using Norvel.Editor.Trial;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Play;
+using Norvel.Server;
+using Norvel.Templates;
+
+namespace Norvel.Tests;
+
+/// <summary>One question of every kind is written through its fields, found again, and answered where authors try it out.</summary>
+public class EveryKindTests
+{
+    sealed record Sample(QuestionModel Question, JsonElement Answer);
+
+    static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
+    static QuizFieldContainerSystem Fields => Application.GetSystem<QuizFieldContainerSystem>()!;
+    static DesignModeSystem Trial => Application.GetSystem<DesignModeSystem>()!;
+
+    /// <summary>Each line holds a question as it is stored, and its right answer, which names fields by their places.</summary>
+    static List<Sample> Samples() => [.. File.ReadLines(Repository.PathOf("tests/Game.Tests/Editor/every-kind.jsonl")).Select(static line =>
+    {
+        var sample = JsonDocument.Parse(line).RootElement;
+        return new Sample(ExerciseApp.Read(sample.GetProperty("question").GetRawText()), sample.GetProperty("right"));
+    })];
+
+    [Fact]
+    public void AQuestionOfEveryKindIsWrittenFoundAgainAndSolved()
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var exercise = Chapter.Exercises[0];
+        var written = new Dictionary<int, Sample>();
+        foreach (var sample in Samples())
+        {
+            UseChapter(sample.Question);
+            var question = new QuestionModel(Chapter.id, exercise.id, 100 + written.Count, sample.Question.templateId, sample.Question.languageId) { mainQuestion = sample.Question.mainQuestion };
+            Records.Create(question, reply => question.id = Json.Read<QuestionModel>(reply).id);
+            game.WaitFor(() => question.id > 0, "the question");
+            QuestionFieldTests.Bind(game, question);
+            Write(game, sample.Question, question);
+            Assert.True(Fields.AreFieldsValid(), Describe(question));
+            written[question.id] = sample;
+        }
+        Fields.ClearAllFields();
+        WritingTests.WaitUntilSaved(game);
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        WritingTests.GoIn(game);
+
+        exercise = Chapter.Exercises[0];
+        var found = exercise.Questions.FindAll(question => written.ContainsKey(question.id));
+        Assert.Equal(written.Count, found.Count);
+        Assert.All(found, question => Assert.Equal(Describe(written[question.id].Question).Replace("{res}", $"{game.Server.Address}/resources/documents"), Describe(question)));
+
+        game.Tap("Try it");
+        game.WaitFor(static () => Trial.Stage is { IsSettled: true }, "the trial");
+        foreach (var question in found)
+        {
+            Application.Need<GameplaySystem>().GoTo(exercise.Questions.IndexOf(question));
+            game.WaitFor(static () => Trial.Stage.IsSettled, "the question");
+            Assert.False(Trial.Stage.IsBroken, Describe(question));
+            Pass(game, 0.5f);
+            Solve(game, Trial.Stage.Template!, question.Fields, written[question.id].Answer);
+            game.Picture("kind-" + question.templateId + "-" + question.languageId);
+            // What is only read is never judged.
+            if (Trial.Stage.Template!.Model.verificationType != TemplateVerificationType.Skip) Assert.True(Trial.Stage.Template.IsFinished() && Trial.Stage.Template.GetResult(), Describe(question));
+        }
+    }
+
+    /// <summary>The chapter has its own pictures and clips.</summary>
+    static void UseChapter(QuestionModel inSample)
+    {
+        if (inSample.languageId == 0) inSample.languageId = Chapter.language;
+        var models = Application.GetEditorModel()!;
+        var (icons, clips) = (models.chapterIconsHolder.Icons, models.audioModelHolder.AudioClips);
+        foreach (var field in inSample.Fields)
+        {
+            field.iconA = field.iconA > 0 ? icons[field.iconA % icons.Count].id : -1;
+            field.iconB = field.iconB > 0 ? icons[field.iconB % icons.Count].id : -1;
+            field.textAVocal = field.textAVocal > 0 ? clips[field.textAVocal % clips.Count].id : 0;
+            field.textBVocal = field.textBVocal > 0 ? clips[field.textBVocal % clips.Count].id : 0;
+            // Never placed.
+            if (field.groupId.Length == 0) field.groupId = "0";
+        }
+    }
+
+    static string Describe(QuestionModel inQuestion) => $"{inQuestion.templateId} {inQuestion.mainQuestion}\n" + string.Join('\n', inQuestion.Fields.Select(field =>
+    {
+        var parent = field.isChild ? inQuestion.Fields.FindIndex(other => other.id == field.parentId) : -1;
+        // Older forms of the same words are written anew.
+        var text = field.type switch
+        {
+            "fieldMaker" => WordsOf(WordGaps.ReadWords(field.textA, field.audioData, inQuestion.templateId is 15 or 49)),
+            "WrongfieldMaker" => WordsOf(WordGaps.ReadDecoys(field)),
+            _ => field.textA,
+        };
+        return $"{field.type} in {parent}: {text} | {field.textB} | {Math.Max(0, field.iconA)} {Math.Max(0, field.iconB)} {field.toggleA} {field.textAVocal} {field.textBVocal} {field.fontFamily} {field.Position} {field.groupId}";
+    }));
+
+    static string WordsOf(IEnumerable<WordModel> inWords) => string.Join(' ', inWords.Select(static word => $"{word.Type}:{word.TextValue}:{word.AudioId}"));
+
+    static void Write(GameSession inGame, QuestionModel inSample, QuestionModel inQuestion)
+    {
+        var places = new Dictionary<int, QuizFieldModel>();
+        foreach (var (place, sample) in inSample.Fields.Index())
+        {
+            if (place >= inQuestion.Fields.Count)
+            {
+                var add = sample.isChild ? EditorOf(places[sample.parentId]).Object.Find("Add inside")! : Application.GetPanel<FieldsContainer>()!.Object.Find("Add a field")!;
+                Tap(inGame, add.Get<Button>()!);
+                inGame.WaitFor(() => inQuestion.Fields.Count > place, "the next field");
+                inGame.Step();
+            }
+            var field = places[sample.id] = inQuestion.Fields[place];
+            var editor = EditorOf(field);
+            switch (editor)
+            {
+                case WordsGenerator: WriteWords(inGame, editor, inQuestion.templateId, sample); break;
+                case BoardGenerator: WriteBoard(inGame, editor, LetterBoard.Read(sample.textA)); break;
+                case ArrowsGenerator:
+                    foreach (var step in sample.textA.Split('#')) Tap(inGame, Named<Button>(editor, ArrowBlock.TypeOf(step).ToString()!));
+                    break;
+                default: WriteParts(inGame, editor, sample); break;
+            }
+            // Where it lies on a picture is dragged while trying out.
+            (field.Position, field.groupId, field.additionalData) = (sample.Position, sample.groupId, sample.additionalData);
+            if (sample.additionalData.Length > 0 || sample.Position != default) editor.UpdateDataBase();
+        }
+    }
+
+    static QuizFieldBase EditorOf(QuizFieldModel inField) => Fields.AllFields.Find(editor => editor.model == inField)!;
+
+    /// <summary>Of the field itself, not of those inside it.</summary>
+    static IEnumerable<T> Parts<T>(QuizFieldBase inEditor) where T : Component => inEditor.Object.GetAll<T>().Where(part => part.Object.GetUpwards<QuizFieldBase>() == inEditor);
+    static T Named<T>(QuizFieldBase inEditor, string inName) where T : Component => Parts<T>(inEditor).First(part => part.Name == inName);
+
+    static void Tap(GameSession inGame, Control inControl)
+    {
+        inControl.Object.GetUpwards<ScrollView>()?.Reveal(inControl.Rect);
+        inGame.Tap(inControl);
+    }
+
+    static void Type(GameSession inGame, InputField inField, string inText)
+    {
+        Tap(inGame, inField);
+        Type(inGame, inText);
+    }
+
+    /// <summary>In one go, as input methods do.</summary>
+    static void Type(GameSession inGame, string inText)
+    {
+        inGame.Host.Post(new InputEvent(InputKind.Text) { Text = inText });
+        inGame.Step();
+    }
+
+    static void WriteParts(GameSession inGame, QuizFieldBase inEditor, QuizFieldModel inSample)
+    {
+        foreach (var (text, value) in Parts<EditedText>(inEditor).Zip((string[])[inSample.textA, inSample.textB]).ToList())
+            if (value.Length > 0) Type(inGame, text.Field, value);
+        foreach (var toggle in Parts<Toggle>(inEditor).ToList())
+            if (toggle.IsOn != inSample.toggleA) Tap(inGame, toggle);
+        // As the pickers hand them over.
+        foreach (var (picture, icon) in Parts<PictureButton>(inEditor).Zip((int[])[inSample.iconA, inSample.iconB]).ToList())
+            if (icon > 0) picture.SubmitIcon(Application.GetEditorModel()!.chapterIconsHolder.Icons.Find(model => model.id == icon)!);
+        foreach (var (voice, clip) in Parts<VoiceButton>(inEditor).Zip((int[])[inSample.textAVocal, inSample.textBVocal]).ToList())
+            if (clip > 0) voice.SubmitAudio(new(clip));
+        foreach (var font in Parts<FontButton>(inEditor).ToList())
+            if (inSample.fontFamily.Length > 0) font.SubmitFont(inSample.fontFamily);
+        if (Parts<ChoiceRow>(inEditor).FirstOrDefault() is { } column) Tap(inGame, column.Object.Find(inSample.textA)!.Get<Button>()!);
+    }
+
+    static void WriteWords(GameSession inGame, QuizFieldBase inEditor, int inTemplate, QuizFieldModel inSample)
+    {
+        var line = Parts<EditedText>(inEditor).First().Field;
+        var isMain = inSample.type == "fieldMaker";
+        List<WordModel> words = [.. isMain ? WordGaps.ReadWords(inSample.textA, inSample.audioData, inTemplate is 15 or 49) : WordGaps.ReadDecoys(inSample)];
+        foreach (var word in words)
+        {
+            if (Parts<ChoiceRow>(inEditor).FirstOrDefault() is { } kind)
+                Tap(inGame, kind.Object.GetAll<Button>().ElementAt(word.Type switch { WordType.Static => 0, WordType.Field => 1, _ => 2 }));
+            if (word.Type == WordType.Line)
+            {
+                Tap(inGame, Named<Button>(inEditor, "Add"));
+                continue;
+            }
+            Type(inGame, line, word.TextValue);
+            inGame.Press(Key.Enter);
+        }
+        foreach (var (place, word) in words.Where(static word => word.Type != WordType.Line).Index().ToList())
+            if (word.AudioId > 0) Parts<VoiceButton>(inEditor).ElementAt(place).SubmitAudio(new(word.AudioId));
+    }
+
+    static void WriteBoard(GameSession inGame, QuizFieldBase inEditor, LetterBoard inBoard)
+    {
+        Type(inGame, Named<InputField>(inEditor, "Rows"), $"{inBoard.Rows}");
+        Type(inGame, Named<InputField>(inEditor, "Columns"), $"{inBoard.Columns}");
+        inGame.Press(Key.Enter);
+        for (var row = 0; row < inBoard.Rows; row++)
+        {
+            Tap(inGame, Parts<InputField>(inEditor).Where(static letter => letter.Name == "Letter").ElementAt(row * inBoard.Columns));
+            foreach (var cell in inBoard.Cells.Skip(row * inBoard.Columns).Take(inBoard.Columns)) Type(inGame, cell.Letter.Length > 0 ? cell.Letter : " ");
+        }
+        Tap(inGame, Named<Button>(inEditor, "Mark word starts"));
+        foreach (var (place, _) in inBoard.Cells.Index().Where(static cell => cell.Item.Number > 0).OrderBy(static cell => cell.Item.Number).ToList())
+            Tap(inGame, Parts<Button>(inEditor).Where(static button => button.Name == "Word start").ElementAt(place));
+    }
+
+    /// <summary>Nothing is awaited from the back-end: large steps will do.</summary>
+    static void Pass(GameSession inGame, float inSeconds)
+    {
+        for (var left = inSeconds; left > 0; left -= 0.1f) inGame.Host.Step(0.1f);
+    }
+
+    /// <summary>Gives the answer with the pointer and the keys.</summary>
+    static void Solve(GameSession inGame, TemplateBase inTemplate, List<QuizFieldModel> inFields, JsonElement inAnswer)
+    {
+        if (inAnswer.ValueKind == JsonValueKind.Null || inTemplate is StoryTemplate) return;
+        IEnumerable<T> All<T>() where T : Component => inTemplate.Object.GetAll<T>().ToList();
+        var parts = inAnswer.ValueKind == JsonValueKind.Array ? inAnswer.EnumerateArray().ToList() : [inAnswer];
+        QuizFieldModel Field(JsonElement inPlace) => inFields[inPlace.GetInt32()];
+        void Drag(Component inPiece, Component inPlace)
+        {
+            inGame.Drag(inPiece, inPlace);
+            Pass(inGame, 0.4f);
+        }
+
+        switch (inTemplate)
+        {
+            case SortingPhrasesTemplate:
+                foreach (var (place, part) in parts.Index())
+                {
+                    var phrase = All<PhraseBlock>().Single(block => block.Model == Field(part));
+                    while (phrase.Object.SiblingIndex > place)
+                    {
+                        phrase.Item.Focus();
+                        inGame.Press(Key.Up);
+                        Pass(inGame, 0.4f);
+                    }
+                }
+                break;
+            case var _ when All<JoinableBlock>().Any():
+                foreach (var pair in parts)
+                    Drag(All<JoinableBlock>().Single(piece => piece.Type == ConnectType.Origin && piece.Model == Field(pair[0])), All<JoinableBlock>().Single(piece => piece.Type == ConnectType.Target && piece.Model == Field(pair[1])));
+                break;
+            case MatchCardsTemplate:
+                inGame.WaitFor(() => inTemplate.Area.Interactable, "the cards to be turned");
+                foreach (var pair in parts)
+                    foreach (var (side, type) in (ValueTuple<int, CardType>[])[(0, CardType.Origin), (1, CardType.Target)])
+                    {
+                        inGame.Tap(All<SelectableCardBlock>().Single(card => card.cardType == type && card.Model == Field(pair[side])));
+                        Pass(inGame, 0.5f);
+                    }
+                break;
+            case SelectByColumnOneTemplate:
+                foreach (var pair in parts) Drag(All<ColSelect1ImageBlock>().Single(piece => piece.Model == Field(pair[0])), All<TableColumn>().Single(column => column.type == (pair[1].GetInt32() == 1 ? ColumnType.RightColumn : ColumnType.LeftColumn)));
+                break;
+            case FillInTablesTemplate:
+                foreach (var pair in parts)
+                    Drag(All<DragOption>().Single(piece => piece.Model == Field(pair[0])), All<ColumnBlock>().Single(column => column.Model == Field(pair[1])).Object.GetAll<CaseBlock>().First(static cell => !cell.IsGiven && !cell.IsConnected));
+                break;
+            case DragMultipleImageTemplate:
+                foreach (var pair in parts) Drag(All<DraggableOption>().Single(piece => piece.Model == Field(pair[0])).Card, All<SlotDropBlock>().Single(slot => slot.Model == Field(pair[1])));
+                break;
+            case CompleteFieldsTemplate:
+                foreach (var pair in parts) Drag(All<DraggableBlock>().Single(label => label.Content == Field(pair[0]).textA), All<FixedBlock>().Single(slot => slot.CorrectSentence == Field(pair[1]).textA));
+                break;
+            case DirectionArrowsTemplate:
+                foreach (var part in parts) inGame.Tap(All<ArrowButton>().Single(button => button.Type == ArrowBlock.TypeOf(part.GetString()!)));
+                break;
+            case PhraseTemplate phrase:
+                foreach (var part in parts) Drag(All<WordBlock>().First(word => word.Content == part.GetString() && !word.IsPlaced), phrase.phraseLayout);
+                break;
+            case DisassembleSentenceTemplate sentence:
+                foreach (var part in parts) Drag(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), All<SlotSeparatorBlock>().ElementAt(part.GetInt32()));
+                break;
+            case GapTemplate:
+                foreach (var part in parts) Drag(All<DraggableParagraphBlock>().First(word => word.Content == part.GetString() && word.Object.GetUpwards<SlotParagraphBlock>() == null), All<SlotParagraphBlock>().First(static gap => !gap.IsConnected));
+                break;
+            case DragLetterFormWordTemplate:
+                foreach (var (wheel, letter) in All<LetterSlot>().Zip(Letters.Of(inAnswer.GetString()!)))
+                {
+                    wheel.draggableHolder.Focus();
+                    foreach (var _ in wheel.draggableHolder.Letters) inGame.Press(Key.Up);
+                    while (wheel.draggableHolder.Letter!.Value != letter) inGame.Press(Key.Down);
+                }
+                break;
+            case CorrectMistakeTemplate:
+                inGame.Tap(All<SelectablePhraseBlock>().Single(phrase => phrase.Model == Field(parts[0])));
+                inTemplate.NextPhase();
+                Pass(inGame, 1);
+                inGame.Tap(All<SelectablePhraseBlock>().Single(phrase => phrase.Model == Field(parts[1])));
+                break;
+            case ViewPDFTemplate paper:
+                inGame.WaitFor(() => paper.pdfViewer.State == DocumentState.Open, "the paper");
+                paper.ShowCorrectAnswer();
+                break;
+            case SelectWordsTemplate:
+                foreach (var part in parts) inGame.Tap(All<SelectableWordBlock>().Single(word => word.Content == part.GetString()));
+                break;
+            case var _ when All<PlaceBlock>().Any():
+                // Pictures and numbers in their order, or each to its own word.
+                foreach (var (place, part) in parts.Index())
+                {
+                    var isPair = part.ValueKind == JsonValueKind.Array;
+                    var target = isPair ? All<PlaceBlock>().Single(other => other.Model == Field(part[1])) : All<PlaceBlock>().OrderBy(other => inFields.IndexOf(other.Model!)).ElementAt(place);
+                    Drag(All<CarriedBlock>().Single(piece => piece.Model == Field(isPair ? part[0] : part)), target);
+                }
+                break;
+            default:
+                if (All<TypedAnswer>().Where(static answer => !answer.IsGiven).ToList() is not { Count: > 0 } typed)
+                {
+                    foreach (var part in parts) inGame.Tap(All<SelectableBlock>().Single(option => option.Model == Field(part)));
+                    break;
+                }
+                // The way to a result is free.
+                if (inTemplate is MathApproachTemplate)
+                {
+                    typed[0].Value = "36 : 3";
+                    typed.RemoveAt(0);
+                }
+                foreach (var (answer, part) in typed.Zip(parts))
+                {
+                    answer.Field.Focus();
+                    Type(inGame, part.GetString()!);
+                }
+                break;
+        }
+    }
+}

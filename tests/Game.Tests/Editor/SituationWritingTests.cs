@@ -1,0 +1,169 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
+using Norvel.Engine;
+
+namespace Norvel.Tests;
+
+/// <summary>Authors write the story that belongs to a question.</summary>
+public class SituationWritingTests
+{
+    static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
+    static SituationView View => Application.GetPanel<SituationView>()!;
+    static string[] Titles => [.. Application.GetPanel<SelectSituationDialogView>()!.Object.GetAll<SelectableSituationItem>().Select(static item => item.Model.title)];
+
+    static void Choose(GameSession inGame, int inExercise, int inQuestion)
+    {
+        if (Application.GetSystem<MenuSystem>()!.SelectedGroupQuestion!.Model != Chapter.Exercises[inExercise])
+            inGame.Tap(inGame.Host.Scenes.Active.GetAll<GroupQuestionButton>().First(entry => entry.Model == Chapter.Exercises[inExercise]));
+        inGame.Tap(inGame.Host.Scenes.Active.GetAll<QuestionHolderButton>().First(entry => entry.Model == Chapter.Exercises[inExercise].Questions[inQuestion]));
+    }
+
+    static QuestionModel Open(GameSession inGame, int inExercise, int inQuestion)
+    {
+        Choose(inGame, inExercise, inQuestion);
+        inGame.Tap("Situation");
+        inGame.WaitFor(static () => View.IsOpen, "the dialog");
+        inGame.Pass(0.6f);
+        return Chapter.Exercises[inExercise].Questions[inQuestion];
+    }
+
+    static void Write(GameSession inGame, string inTitle, string inText)
+    {
+        inGame.Tap(View.situationTitle.Field);
+        inGame.Type(inTitle);
+        inGame.Tap(View.inputField.Field);
+        inGame.Type(inText);
+    }
+
+    static void WaitUntilClosed(GameSession inGame)
+    {
+        inGame.WaitFor(static () => !View.IsOpen, "the end of the dialog");
+        inGame.Pass(0.6f);
+    }
+
+    [Theory]
+    [InlineData("Le marché d’Ali & “Léa”", "Il y a des pommes.", "Year 3", "Français", "Lecture", "Au bord de la rivière")]
+    [InlineData("سوق \"علي\" & ليلى", "في السوق تفاح وموز.", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
+    public void AnAuthorWritesOneAndCopiesItIntoAnotherQuestion(string inTitle, string inText, params string[] inPlace)
+    {
+        using var game = WritingTests.Open(inPlace);
+        var without = Chapter.Exercises.Index().First(static exercise => exercise.Item.Questions.Count > 0 && exercise.Item.Questions.TrueForAll(static question => !question.HasSituation)).Index;
+        var question = Open(game, without, 0);
+        game.Picture("situation-new-" + inPlace[1]);
+        Assert.Equal([false, false, false, false], new[] { View.saveButton, View.deleteSituationBtn, View.clearButton, View.previewBtn }.Select(static button => button.Interactable));
+        game.Tap(View.situationTitle.Field);
+        game.Type(inTitle);
+        Assert.False(View.saveButton.Interactable);
+        game.Tap(View.inputField.Field);
+        game.Type(inText);
+        game.Tap("Choose picture");
+        game.WaitFor(static () => Application.GetPanel<SelectIconDialogView>()!.Object.GetAll<RecyclableIconItem>().Any(), "the pictures");
+        game.Pass(0.6f);
+        game.Tap(Application.GetPanel<SelectIconDialogView>()!.Object.GetAll<RecyclableIconItem>().First());
+        game.Tap("Choose");
+        game.WaitFor(static () => !Application.GetPanel<SelectIconDialogView>()!.IsOpen, "the choice");
+        game.Pass(0.6f);
+        game.Picture("situation-written-" + inPlace[1]);
+        var icon = View.GetCurrentIcon;
+        game.Tap("Save situation");
+        WaitUntilClosed(game);
+        Assert.Equal((inTitle, inText, icon, true), (question.situation!.title, question.situation.text, question.situation.iconId, question.situationId > 0));
+        Assert.Equal(question.situation, Application.GetEditorModel()!.situationModels![^1]);
+
+        // The next question takes it over.
+        var target = Chapter.Exercises.Index().Last(exercise => exercise.Index != without && exercise.Item.Questions.Exists(static question => !question.HasSituation));
+        var place = target.Item.Questions.FindIndex(static question => !question.HasSituation);
+        var second = Open(game, target.Index, place);
+        game.Tap("Copy from this chapter");
+        game.Pass(0.8f);
+        game.Picture("situations-" + inPlace[1]);
+        Assert.Contains(inTitle, Titles);
+        game.Tap("Maths");
+        game.Pass(0.3f);
+        game.Picture("situations-none-" + inPlace[1]);
+        Assert.Empty(Titles);
+        game.Tap("Maths");
+        game.Tap("With text");
+        game.Tap("Search situations");
+        game.Type(inTitle[3..]);
+        Assert.Equal([inTitle], Titles);
+        game.Tap("Situation entry");
+        game.Tap("Copy into the question");
+        game.Pass(0.6f);
+        game.Tap("Save situation");
+        WaitUntilClosed(game);
+        Assert.Equal((inTitle, inText, icon), (second.situation!.title, second.situation.text, second.situation.iconId));
+        Assert.NotEqual(question.situation.id, second.situation.id);
+
+        Open(game, without, 0);
+        game.Tap("Delete situation");
+        game.Tap("Yes");
+        WaitUntilClosed(game);
+        Assert.Equal((false, -1), (question.HasSituation, question.situationId));
+        Assert.DoesNotContain(Application.GetEditorModel()!.situationModels!, situation => situation.questionId == question.id);
+        Assert.True(second.HasSituation);
+    }
+
+    /// <summary>Nothing that was typed is lost, and the author hears how it stands.</summary>
+    [Fact]
+    public void WhatIsWrittenSurvivesRefusalsAndTheEndOfTheProgram()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = Open(game, 0, 0);
+        var (title, text) = (question.situation!.title, question.situation.text);
+        game.Picture("situation-stored");
+        // As it is stored there is nothing to ask.
+        game.Press(Key.Escape);
+        game.Press(Key.Escape);
+        WaitUntilClosed(game);
+
+        Open(game, 0, 0);
+        Write(game, "A", "B");
+        game.Server.Fault("/v2/situations/*/update", inStatus: 500, inMethod: "POST");
+        game.Tap("Save situation");
+        game.Tap("Ok");
+        Assert.Equal((title, text), (question.situation.title, question.situation.text));
+        Assert.True(View.IsOpen);
+        game.Tap(View.Object.Find("Close")!.Get<Button>()!);
+        game.Tap("No");
+        game.Pass(0.5f);
+
+        // It is the connection this time: the dialog can be left, and the save goes out once it is back.
+        game.Server.Stop();
+        game.WaitFor(static () => Application.GetSystem<Server.SavingDesk>()!.IsOffline, "the loss", 60);
+        game.Tap("Save situation");
+        game.Pass(0.5f);
+        game.Picture("situation-waiting");
+        Assert.True(game.Sees("Waiting for the connection"));
+        game.Tap(View.Object.Find("Close")!.Get<Button>()!);
+        WaitUntilClosed(game);
+        game.Server.Start();
+        game.WaitFor(() => question.situation.title == title + "A", "the save", 60);
+        Assert.Equal(text + "B", question.situation.text);
+
+        Open(game, 0, 1);
+        Write(game, "C", "D");
+        var written = (View.situationTitle.Field.Value, View.inputField.Field.Value);
+        game.Tap("Choose picture");
+        game.Pass(1);
+        game.Restart(inIsKilled: true);
+        game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
+        game.Tap("Edit chapter");
+        game.WaitForScene("InEditor");
+        game.WaitFor(() => game.Sees("Exercise 1, question 2"), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("situation-told");
+        game.Tap("Ok");
+        Open(game, 0, 1);
+        game.Picture("situation-draft");
+        Assert.Equal(written, (View.situationTitle.Field.Value, View.inputField.Field.Value));
+        game.Tap("Save situation");
+        WaitUntilClosed(game);
+        Assert.Equal(written, (Chapter.Exercises[0].Questions[1].situation!.title, Chapter.Exercises[0].Questions[1].situation!.text));
+        Open(game, 0, 1);
+        Assert.False(game.Sees("not saved yet"));
+    }
+}
