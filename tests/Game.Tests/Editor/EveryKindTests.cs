@@ -47,9 +47,10 @@ public class EveryKindTests
             Write(game, sample.Question, question);
             Assert.True(Fields.AreFieldsValid(), Describe(question));
             written[question.id] = sample;
+            Fields.ClearAllFields();
+            // Time runs so fast here that saves would be sent again and again before their answers.
+            game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.Unsaved == 0, "the saves");
         }
-        Fields.ClearAllFields();
-        WritingTests.WaitUntilSaved(game);
         game.Tap("Leave chapter");
         game.WaitForScene("MainEditor");
         game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");

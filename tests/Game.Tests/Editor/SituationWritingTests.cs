@@ -81,6 +81,12 @@ public class SituationWritingTests
         game.Pass(0.8f);
         game.Picture("situations-" + inPlace[1]);
         Assert.Contains(inTitle, Titles);
+        game.Tap(Application.GetPanel<SelectSituationDialogView>()!.Object.GetAll<Button>().Last(static button => button.Name == "Preview entry"));
+        game.Pass(1);
+        game.Picture("situation-preview-" + inPlace[1]);
+        Assert.True(game.Sees(inText));
+        game.Press(Key.Escape);
+        game.Pass(0.6f);
         game.Tap("Maths");
         game.Pass(0.3f);
         game.Picture("situations-none-" + inPlace[1]);
