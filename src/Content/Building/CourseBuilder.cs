@@ -27,9 +27,6 @@ sealed partial class CourseBuilder
         layouts = new LayoutBook(folder, Faults);
         templates = (Faults.Read<TemplateFile>(folder, TemplateFile.Name) ?? new TemplateFile()).templates
             .ToDictionary(entry => entry.name, entry => entry.model);
-        foreach (var (name, model) in templates)
-            foreach (var slot in model.simpleTypes.Concat(model.childrenTypes).Where(static slot => !Enum.IsDefined(slot.type)))
-                Faults.Add(TemplateFile.Name, $"{name} has fields of the kind {slot.type}, which doesn't exist");
     }
 
     [GeneratedRegex(@"/(\d{1,9})-.+\.json$")]

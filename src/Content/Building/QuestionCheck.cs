@@ -6,8 +6,6 @@ namespace Norvel.Content.Building;
 /// <summary>What a question as a whole must keep to.</summary>
 static class QuestionCheck
 {
-    const int Selecting = 4;
-
     public static void Counts(ChapterDesk inChapter, Question inQuestion, List<(Field Parent, JsonElement Source)> inChildren, TemplateModel inTemplate)
     {
         // Parents are counted without the fields that stand before them.
@@ -29,7 +27,7 @@ static class QuestionCheck
     {
         // What stands before the answers has slots of its own.
         var answers = inTemplate.SlotAt(int.MaxValue).type;
-        if (inTemplate.category != Selecting || answers is not (QuizFieldsType.ToggleText or QuizFieldsType.ToggleImage or QuizFieldsType.ToggleImageText))
+        if (inTemplate.category != TemplatesCategories.Selecting || answers is not (QuizFieldsType.ToggleText or QuizFieldsType.ToggleImage or QuizFieldsType.ToggleImageText))
             return;
         var right = inQuestion.fields.Count(field => field.toggleA && field.type == QuizFieldHelper.GetQuizFieldType(answers));
         if (right == 0)

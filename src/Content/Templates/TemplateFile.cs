@@ -11,7 +11,7 @@ sealed class TemplateFile
 
 sealed class TemplateCategory
 {
-    public int category;
+    public TemplatesCategories category;
     public string picture = "";
     public List<TemplateText> names = [];
 }
@@ -25,7 +25,9 @@ sealed class TemplateEntry
 
 sealed class TemplateModel
 {
-    public int id, templateName, category, type, phases = 1, verificationType;
+    public int id;
+    public TemplatesCategories category;
+    public int type, phases = 1, verificationType;
     public bool isDone = true;
     public int templateStatus;
     public string cannotUseTemplateText = "", unstableTemplateText = "";

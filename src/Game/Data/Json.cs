@@ -9,7 +9,7 @@ namespace Norvel.Data;
 /// Records as JSON. Keys are the names of the public fields, letter by letter, and of private ones marked with
 /// [JsonInclude]; fields marked with [JsonIgnore], maps and events stay at home, and properties are never looked at.
 /// Unknown keys are skipped; where a key is absent or null, the record keeps what its constructor gave it.
-/// Enumerations travel as numbers.
+/// Enumerations travel as numbers; files that people write may name them.
 /// </summary>
 /// <remarks>
 /// The library's own serializer puts null over a constructor's value, refuses it for numbers, and takes many times as

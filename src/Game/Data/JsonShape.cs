@@ -53,6 +53,8 @@ abstract class JsonShape
                 Expect(ref inReader, JsonTokenType.String);
                 return inReader.GetString()!;
             }
+            if (type.IsEnum && inReader.TokenType == JsonTokenType.String)
+                return Array.IndexOf(type.GetEnumNames(), inReader.GetString()) is >= 0 and var index ? type.GetEnumValues().GetValue(index)! : throw new JsonException($"There is no {type.Name} \"{inReader.GetString()}\"");
             Expect(ref inReader, JsonTokenType.Number);
             if (code == TypeCode.Single) return inReader.GetSingle();
             if (code == TypeCode.Double) return inReader.GetDouble();

@@ -2,11 +2,6 @@ using System.Text.Json.Serialization;
 
 namespace Norvel.Data;
 
-public enum TemplatesCategories
-{
-    Sorting, Connecting, Correcting, Tables, Selecting, Installing, Calculation, CompleteFields, OtherTemplates,
-}
-
 public enum TemplateType { Simple = 0, MultiPhase = 1 }
 
 /// <summary>Who judges an answer: the template, the pupil on the manual screen, or nobody.</summary>

@@ -13,3 +13,9 @@ public enum TemplateName
     InstallPhraseDialogTemplate, SelectOnImageTemplate, CompleteLeftAlignedImageFieldsTemplate, DragMultipleImageTemplate,
     WriteOnPictures,
 }
+
+/// <summary>The groups of the template picker.</summary>
+public enum TemplatesCategories
+{
+    Sorting, Connecting, Correcting, Tables, Selecting, Installing, Calculation, CompleteFields, OtherTemplates,
+}

@@ -6,7 +6,12 @@ public sealed class TemplateTable
     public List<TemplateCategory> categories = [];
     public List<TemplateMap> templates = [];
 
-    public static TemplateTable Read(string inFile) => Json.Read<TemplateTable>(File.ReadAllText(inFile));
+    public static TemplateTable Read(string inFile)
+    {
+        var table = Json.Read<TemplateTable>(File.ReadAllText(inFile));
+        foreach (var map in table.templates) map.model.templateName = map.name;
+        return table;
+    }
 }
 
 /// <summary>Where an exercise kind is described and which screen plays it; kinds without a screen can only be looked at.</summary>
