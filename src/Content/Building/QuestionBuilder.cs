@@ -14,7 +14,9 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         inChapter.Where = $"exercise {inExerciseId % 100}, question {inIndex}";
         if (!Enum.TryParse<TemplateName>(inSource.kind, out var kind) || !inTemplates.TryGetValue(kind, out var template))
         {
-            inChapter.Fault($"there is no exercise kind \"{inSource.kind}\" (see TemplateName and templates.json)");
+            // When no kind could be read, that fault says enough.
+            if (inTemplates.Count > 0)
+                inChapter.Fault($"there is no exercise kind \"{inSource.kind}\" (see TemplateName and templates.json)");
             return null;
         }
 
