@@ -166,6 +166,10 @@ public class TypingTests
         Assert.Equal((false, false), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
         app.Type("tx");
         Assert.Equal((false, true), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
+        // The message has taken the keyboard from the only field there is.
+        app.Host.Input.Focus(null);
+        app.Press(Key.Backspace);
+        Assert.True(template.GetResult());
     }
 
     [Fact]

@@ -46,6 +46,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
     {
         Grow();
         answer.OpenKeyboard();
+        Host.Input.Typist = answer.Field;
     }
 
     void Grow()

@@ -9,7 +9,7 @@ namespace Norvel.Templates;
 /// <summary>A word to build from letters, of which some don't belong to it. The keys of the computer type the same letters.</summary>
 public sealed class WriteWordTemplate : TypingTemplate
 {
-    const float LineWidth = 722, LineHeight = 135, DeleteWidth = 325, Between = 33, Top = 24, TrayHeight = 245, TextSize = 82;
+    const float LineWidth = 722, LineHeight = 135, DeleteWidth = 325, Between = 33, Top = 24, TrayHeight = 245, TextSize = 82, BeforeDelete = 68;
 
     readonly List<LetterBlock> blocks = [];
     TypedAnswer line = null!;
@@ -61,12 +61,15 @@ public sealed class WriteWordTemplate : TypingTemplate
         line.At(reading, Anchor.Top, LineWidth / 2 - side, -Top);
         delete.At(reading, Anchor.Top, side - DeleteWidth / 2, -Top);
         deleteBtnText.Value = PlayLanguage.Text("ButtonDelete");
-        delete.Dress().Picture!.At(reading, Anchor.Left, 36);
-        deleteBtnText.Fill(reading, 100, 0, 20, 0);
+        // Glyph and word stand in the middle together.
+        var start = MathF.Max(24, (DeleteWidth - BeforeDelete - deleteBtnText.PreferredWidth - 2) / 2);
+        delete.Dress().Picture!.At(reading, Anchor.Left, start);
+        deleteBtnText.Fill(reading, start + BeforeDelete, 0, start, 0);
         lettersContainer.layout = reading.Layout;
         lettersContainer.Rect.ShuffleSiblingIndexes();
         lettersContainer.FitRows(tray.Rect.Size - new Vector2(64, 48), new Vector2(37, 20));
         line.Field.Focus();
+        Host.Input.Typist = line.Field;
     }
 
     /// <summary>Puts a letter at the end of the word.</summary>
