@@ -100,10 +100,9 @@ public class ArrangeTests
         game.Tap("Ok");
         game.Pass(0.5f);
         QuestionTagButton? Tag(string inLabel) => game.Host.Scenes.Active.GetAll<QuestionTagButton>().FirstOrDefault(tag => tag.Model.label == inLabel);
+        game.Tap(Panel.tags.newTagText);
         foreach (var name in (string[])[Name, "lecture"])
         {
-            Panel.tags.newTagText.Object.GetUpwards<ScrollView>()!.Reveal(Panel.tags.newTagText.Rect);
-            game.Tap(Panel.tags.newTagText);
             game.Type(name);
             game.Press(Key.Enter);
             game.WaitFor(() => Tag(name) != null, "the tag");

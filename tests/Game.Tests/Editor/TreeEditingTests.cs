@@ -70,6 +70,32 @@ public class TreeEditingTests
         DataBaseManager.SendRequestGeneric<SubjectModel>(request, reply => inDone(reply.Record!.id), null);
     }
 
+    /// <summary>Without a connection authors go on: what is saved late must not change what they are at by then.</summary>
+    [Fact]
+    public void ALateAnswerLeavesTheNextFormAlone()
+    {
+        using var game = StaffSignInTests.AtTree();
+        Edit(game, "Year 3");
+        game.WaitFor(() => game.Find(nameof(SubjectButtonEditor)) != null, "the subjects");
+        game.Server.Stop();
+        game.Tap(Application.GetPanel<EditMainDataPanel>()!.titleField);
+        game.Type(" bis");
+        game.Tap("Save it");
+        game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it", 60);
+        game.Tap("Close");
+        game.Pass(0.5f);
+        game.Tap("New Subject");
+        game.WaitFor(() => game.Find("Create it") != null, "the other form");
+        game.Server.Start();
+        game.WaitFor(() => Models.levels.Exists(static level => level.name == "Year 3 bis"), "the late answer", 60);
+        game.Pass(0.5f);
+        game.Type("Chant");
+        game.Tap("Create it");
+        game.WaitFor(() => game.Find("Create it") == null && Models.selectedSubject?.title == "Chant", "the new subject");
+        Assert.Equal("Year 3 bis", Models.selectedLevel!.name);
+        Assert.Contains("Year 3 bis", game.Texts);
+    }
+
     /// <summary>The form knows two languages; a subject in a third one keeps it.</summary>
     [Fact]
     public void ASubjectKeepsItsLanguageUnlessTheAuthorChangesIt()

@@ -37,7 +37,12 @@ public sealed class QuestionTags : SceneBehaviour
         section.newTagText.EndsOnEscape = true;
         section.addTagBtn = inside.StaffPush("Add tag", "Add", StaffLook.Outline, "plus").Size(AddWidth, StaffLook.Control);
         section.addTagBtn.OnClick += section.AddTagToQuestion;
-        section.newTagText.OnSubmitted += _ => section.AddTagToQuestion();
+        section.newTagText.OnSubmitted += _ =>
+        {
+            section.AddTagToQuestion();
+            // The next tag may follow at once.
+            if (section.isAdding) section.newTagText.Focus();
+        };
         return section;
     }
 
@@ -97,16 +102,27 @@ public sealed class QuestionTags : SceneBehaviour
                 DataBaseManager.RequestFailed(error.Message);
                 return;
             }
-            if (newTagText.Value.Trim() == inLabel.label) newTagText.SetSilently("");
+            // What was typed meanwhile is the next one.
+            var written = newTagText.Value.TrimStart();
+            if (written.StartsWith(inLabel.label, StringComparison.Ordinal)) newTagText.SetSilently(written[inLabel.label.Length..].TrimStart());
             // One of this wording may have been there already, perhaps a colleague's.
             if (!Models.labels!.Exists(label => label.id == stored.id)) Models.labels.Add(stored);
             (tags.Find(tag => tag.Model.id == stored.id) ?? Add(stored)).Object.SiblingIndex = 0;
             Arrange();
+            if (newTagText.HasFocus) KeepInSight();
         }, error =>
         {
             Host.Log.Error("error with msg: " + error);
             if (this.IsAlive()) ShowAdding(false);
-        });
+        }, true);
+    }
+
+    /// <summary>More tags push the entry down.</summary>
+    void KeepInSight()
+    {
+        var page = Object.GetUpwards<ScrollView>()!;
+        page.Content.Object.Get<ColumnGroup>()!.Layout();
+        page.Reveal(entry.Rect);
     }
 
     void ShowAdding(bool inIsAdding)

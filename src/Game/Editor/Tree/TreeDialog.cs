@@ -119,7 +119,8 @@ public abstract partial class TreeDialog : StaffDialog
     protected bool Ends(int inOpening, bool inIsDone)
     {
         if (!this.IsAlive()) return false;
-        if (!IsOpen) return inIsDone;
+        // Another form relies on what is chosen in the tree.
+        if (!IsOpen) return inIsDone && !Need<CreateDataPanel>().IsOpen && !Need<EditMainDataPanel>().IsOpen;
         // It was closed while the answer was awaited, and asks for something else by now.
         if (inOpening != Opening) return false;
         ShowWaiting(false);

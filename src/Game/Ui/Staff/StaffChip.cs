@@ -34,7 +34,8 @@ public sealed class StaffChip : Component
         label.Value = inText;
         var (before, behind) = (glyph != null ? Edge + Side + Gap : Edge, inIsOn ? Edge : Edge + end);
         Button.Size(MathF.Min(inWidest, before + label.PreferredWidth + 2 + behind), StaffLook.Control);
-        label.Fill(before, 0, behind, 0);
+        // One line only.
+        label.Fill(before, 14, behind, 14);
     }
 }
 
