@@ -179,7 +179,11 @@ public sealed class GameHost : IDisposable
     }
 
     public void Post(InputEvent inEvent) => events.Enqueue(inEvent);
-    public void Resize(int inPixelWidth, int inPixelHeight) => Display.Resize(inPixelWidth, inPixelHeight);
+    public void Resize(int inPixelWidth, int inPixelHeight)
+    {
+        Display.Resize(inPixelWidth, inPixelHeight);
+        Input.Resized();
+    }
     public ReadOnlySpan<SKRectI> DirtyAreas => Display.DirtyAreas;
     public bool NeedsDraw => DirtyAreas.Length > 0;
     public void Draw(SKCanvas inCanvas) => Display.Draw(inCanvas);

@@ -11,6 +11,7 @@ public sealed class Input
     readonly GameHost host;
     readonly PointerEvent pointer = new();
     Component? pressed, clicked, dragged, hovered;
+    (float x, float y) pixel;
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -49,7 +50,17 @@ public sealed class Input
 
     bool IsLocked => KeyboardLocked?.Invoke() == true;
 
-    Vector2 At(InputEvent inEvent) => host.Display.FromPixels(inEvent.X, inEvent.Y);
+    Vector2 At(InputEvent inEvent)
+    {
+        pixel = (inEvent.X, inEvent.Y);
+        return host.Display.FromPixels(inEvent.X, inEvent.Y);
+    }
+
+    /// <summary>The window has another size: what is held stays under the finger, which is still where it was.</summary>
+    internal void Resized()
+    {
+        if (pointer.IsDragging) host.Post(new InputEvent(InputKind.PointerMove) { X = pixel.x, Y = pixel.y });
+    }
 
     void Guard(Action inCall) => host.Guard(inCall);
 

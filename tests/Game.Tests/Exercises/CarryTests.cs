@@ -93,6 +93,20 @@ public class CarryTests
         Assert.Empty(app.Problems);
     }
 
+    [Fact]
+    public void AHeldPieceStaysUnderTheFingerWhenTheWindowChanges()
+    {
+        using var app = new ExerciseApp(1280, 720);
+        var template = app.Open(Question(121, 10, "text|ant;text|cat;text|cow"))!;
+        var (piece, goal) = (Piece(template, "ant"), ExerciseApp.Middle(Places(template)[1]));
+        var pixel = goal * app.Host.Display.PixelsPerUnit;
+        app.Hold(piece, goal);
+        app.Host.Resize(1024, 768);
+        app.Pass(0.05f);
+        var finger = app.Host.Display.FromPixels(pixel.X, 720 - pixel.Y);
+        Assert.Equal(0, Vector2.Distance(finger, piece.Rect.Position), 0.5f);
+    }
+
     [Theory]
     [InlineData(7, "textImage|ant;textImage|cat;textImage|cow")]
     [InlineData(121, "text|ant;text|cat;text|cow")]
