@@ -30,7 +30,7 @@ public sealed class InGameSituationPanel : CardScreen
     public static InGameSituationPanel Build(Builder inScene)
     {
         var panel = inScene.CardScreen<InGameSituationPanel>("SituationScreen", Order, SituationSimpleViewer.Width, SituationSimpleViewer.Height);
-        panel.simpleSituationViewer = SituationSimpleViewer.Build(panel.Card.Inside(), panel.Close);
+        panel.simpleSituationViewer = SituationSimpleViewer.Build(panel.Card.Inside(), panel.CloseSituation);
         panel.CloseBeside(panel.CloseFromBeside);
         panel.skipTutorialBtn = panel.Inside().Push("SkipTour", PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(540, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
         ValidationButton.AddArrow(panel.skipTutorialBtn);
@@ -53,8 +53,8 @@ public sealed class InGameSituationPanel : CardScreen
         base.OpenPanel();
     }
 
-    /// <param name="inIsTour">Leaves room for the button that ends the tour.</param>
-    public void Open(bool inIsTour = false)
+    /// <param name="inIsTutorial">Leaves room for the button that ends the tour.</param>
+    public void OpenSituation(bool inIsTutorial = false)
     {
         if (!IsCardOpen)
         {
@@ -65,18 +65,18 @@ public sealed class InGameSituationPanel : CardScreen
             simpleSituationViewer.AutoScrollToTheTop();
         }
         Host.Tweens.Kill(Card.Rect);
-        Card.Rect.MoveTo(inIsTour ? raised : resting, animationDuration).Ease(EaseType.QuadEaseOut);
+        Card.Rect.MoveTo(inIsTutorial ? raised : resting, animationDuration).Ease(EaseType.QuadEaseOut);
     }
 
     // During the tour the dark says the same as the button that ends it.
     void CloseFromBeside()
     {
-        if (simpleSituationViewer.Allowed == null) Close();
+        if (simpleSituationViewer.Allowed == null) CloseSituation();
         else if (skipTutorialBtn.Object.Active) skipTutorialBtn.Click();
     }
 
     /// <summary>The pupil has read it.</summary>
-    public void Close()
+    public void CloseSituation()
     {
         if (!IsCardOpen) return;
         AudioSystem.StopAudio();

@@ -61,7 +61,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         panel.OnClosed -= Closed;
         panel.OnClosed += Closed;
         panel.BindData(inQuestion.situation!);
-        if (Need<TemplatesTutorialSystem>().CanPassTutorial(SituationId)) panel.Open();
+        if (Need<TemplatesTutorialSystem>().CanPassTutorial(SituationId)) panel.OpenSituation();
         else tour = new SituationTour(panel, Need<InGameHUDPanel>().situationButton, () => tour = null);
     });
 

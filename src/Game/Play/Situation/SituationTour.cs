@@ -55,7 +55,7 @@ sealed class SituationTour
         target = null;
         Tutorials.handIndicator.StopAnimation(false);
         Lift(null);
-        panel.Open(inIsTour: true);
+        panel.OpenSituation(inIsTutorial: true);
         foreach (var button in new[] { Viewer.zoomInButton, Viewer.zoomOutButton, Viewer.AudioPlayBtn, Viewer.closeButton })
             if (button?.Object.Active == true) ahead.Enqueue(button);
         panel.CallLater(nameof(GoOn), () => GoOn(null), panel.animationDuration);
@@ -79,7 +79,7 @@ sealed class SituationTour
     void Skip()
     {
         End();
-        panel.Open();
+        panel.OpenSituation();
     }
 
     void End()
