@@ -50,11 +50,11 @@ public class BoardTests
         Enter(game, "Rows", "2");
         Enter(game, "Columns", "3");
         Tap(game, "Create board");
-        // The sign is refused; the letters walk on by themselves, over a square that stays free.
-        game.Type("&" + inRow.ToLowerInvariant());
-        game.Press(Key.Down);
+        // The sign is refused; the letters walk on by themselves, into the next row, too, and over a square that stays free.
+        game.Type("&" + inRow.ToLowerInvariant() + " " + inBelow);
+        game.Press(Key.Up);
         game.Press(inPlace[1] == "Français" ? Key.Left : Key.Right);
-        game.Type(inBelow);
+        game.Type(inRow[1..2]);
         game.Picture("board-typing-" + inPlace[1]);
         game.Pass(1);
         Assert.Equal(inStored.Replace("1", "").Replace("2", ""), field.textA);

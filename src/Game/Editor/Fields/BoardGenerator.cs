@@ -82,13 +82,13 @@ public sealed class BoardGenerator() : QuizFieldBase()
         var (areRowsWrong, areColumnsWrong) = hasBoard ? (rows != Board.Rows, columns != Board.Columns) : (rows > LetterBoard.Most, columns > LetterBoard.Most);
         inspector.Mark(areRowsWrong, areColumnsWrong);
         var isRight = !areRowsWrong && !areColumnsWrong;
-        advice.Object.Active = !isRight;
+        advice.Object.Active = !isRight || Board.Rows == 0;
         advice.Object.DestroyChildren();
-        if (isRight) return true;
-        var text = !hasBoard ? $"A board has at most {LetterBoard.Most} rows and {LetterBoard.Most} columns."
+        var text = isRight ? "The board begins with its rows and columns."
+            : !hasBoard ? $"A board has at most {LetterBoard.Most} rows and {LetterBoard.Most} columns."
             : $"The board has {(areRowsWrong ? $"{Board.Rows} rows" : $"{Board.Columns} columns")}. Clear it to make another.";
-        PieceHolder.Say(advice.Inside(), text, true, StaffLook.Control).At(Anchor.Left);
-        return false;
+        if (advice.Object.Active) PieceHolder.Say(advice.Inside(), text, !isRight, StaffLook.Control).At(Anchor.Left);
+        return isRight;
     }
 
     /// <summary>A board with letters stays: another one would take its place.</summary>

@@ -64,21 +64,22 @@ sealed class BoardHolder : Component
 
     void ShowCells() => cells.ForEach(cell => cell.Show(IsChoosing));
 
-    void GoOn(int inPlace, int inWay) => Go(inPlace, isDown ? 0 : inWay, isDown ? inWay : 0);
+    /// <summary>After the last square of a row comes the next row, and likewise for columns.</summary>
+    void GoOn(int inPlace, int inWay)
+    {
+        var (rows, columns) = (board.Rows, board.Columns);
+        var next = (isDown ? inPlace % columns * rows + inPlace / columns : inPlace) + inWay;
+        if (next >= 0 && next < cells.Count) cells[isDown ? next % rows * columns + next / rows : next].Focus();
+    }
 
     bool Walk(int inPlace, Key inKey)
     {
         var (across, down) = inKey switch { Key.Left => (-1, 0), Key.Right => (1, 0), Key.Up => (0, -1), Key.Down => (0, 1), _ => default };
         if ((across, down) == default) return false;
         isDown = down != 0;
-        Go(inPlace, across * Reading.Chapter.Way, down);
-        return true;
-    }
-
-    void Go(int inPlace, int inAcross, int inDown)
-    {
-        var (row, column) = (inPlace / board.Columns + inDown, inPlace % board.Columns + inAcross);
+        var (row, column) = (inPlace / board.Columns + down, inPlace % board.Columns + across * Reading.Chapter.Way);
         if (row >= 0 && row < board.Rows && column >= 0 && column < board.Columns) cells[row * board.Columns + column].Focus();
+        return true;
     }
 
     public void Arrange()
