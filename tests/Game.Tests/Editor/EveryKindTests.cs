@@ -37,7 +37,9 @@ public class EveryKindTests
         using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
         var exercise = Chapter.Exercises[0];
         var written = new Dictionary<int, Sample>();
-        foreach (var sample in Samples())
+        var samples = Samples();
+        Assert.Empty(Application.Need<TemplatesSystem>().Templates.Where(static map => map.model.templateStatus != TemplateStatus.CannotUse).Select(static map => map.model.id).Except(samples.Select(static sample => sample.Question.templateId)));
+        foreach (var sample in samples)
         {
             UseChapter(sample.Question);
             var question = new QuestionModel(Chapter.id, exercise.id, 100 + written.Count, sample.Question.templateId, sample.Question.languageId) { mainQuestion = sample.Question.mainQuestion };
