@@ -153,6 +153,8 @@ static class PlayBench
         const int inOne = 10;
         // The first exercises fill the pools and are not counted.
         inPlay.Open([.. Enumerable.Range(1, 3 + QuestionsInARow / inOne).Select(static i => PlaySession.Exercise(i, [.. Enumerable.Range(0, inOne).Select(static q => q % 5 == 0 ? Paragraph(1) : Phrases())]))]);
+        // So many right answers win treasures, which would lie over the questions.
+        inPlay.Models.lockedRewards.Clear();
         inPlay.Game.Tap("Exercise1");
         for (var i = 0; i < 2 * inOne; i++) Answer(inPlay);
         var (managed, all) = Used(inPlay);
