@@ -1,4 +1,5 @@
 using System.Globalization;
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.App.Scenes;
 using Norvel.Pet.Figure;
@@ -40,6 +41,10 @@ public static class LumoraGame
         parameters.player.TakePictures(inHost.Pictures, inHost.Pictures.Glyph("image", Look.InkSoft));
         parameters.editor.defaultChapterIcon = inHost.Pictures.Glyph("book", Look.Locked);
     }
+
+    /// <summary>For a server that sends its text messages to this computer: see <see cref="SampleTelephone"/>.</summary>
+    public static void TakeTextMessage(GameHost inHost, string inPhone, string inCode) =>
+        inHost.Main.Post(() => App.Application.GetSystem<SampleTelephone>()?.Show(inPhone, inCode));
 
     /// <summary>A window that only says something, in the chosen language or else the computer's. Its button closes it.</summary>
     public static void Tell(GameHost inHost, string inTextId, string inLanguage)

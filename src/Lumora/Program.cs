@@ -117,7 +117,7 @@ static FileStream? OpenAlone(string inFile)
 async Task<BackendServer> StartServer(int inPort)
 {
     await shown.Task;
-    return await BackendServer.StartAsync(new BackendOptions { Port = inPort, DataFolder = serverFolder, Log = host.Log.Info });
+    return await BackendServer.StartAsync(new BackendOptions { Port = inPort, DataFolder = serverFolder, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code) });
 }
 
 static int FreePort()

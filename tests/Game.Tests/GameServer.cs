@@ -45,7 +45,10 @@ sealed class GameServer : IDisposable
 
     public string Address { get; }
 
-    public void Start() => server = Task.Run(() => BackendServer.StartAsync(new BackendOptions { Port = port, DataFolder = folder, DevKey = DevKey })).GetAwaiter().GetResult();
+    /// <summary>Gets the phone and the code of what would be sent to it.</summary>
+    public Action<string, string>? TextMessage { get; set; }
+
+    public void Start() => server = Task.Run(() => BackendServer.StartAsync(new BackendOptions { Port = port, DataFolder = folder, DevKey = DevKey, Sms = (phone, code) => TextMessage?.Invoke(phone, code) })).GetAwaiter().GetResult();
 
     public void Stop()
     {

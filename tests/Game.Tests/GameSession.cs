@@ -39,6 +39,7 @@ sealed class GameSession : IDisposable
         string inComputer = "")
     {
         Server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
+        Server.TextMessage = (phone, code) => LumoraGame.TakeTextMessage(Host!, phone, code);
         if (inServer) Server.Start();
         section = inSection;
         script = inScript;

@@ -50,6 +50,7 @@ static class Codes
         if (!right)
             throw new Refused(422) { Keep = true };
         inCall.Afterwards += inCall.Site.Store.Wipe;
+        inCall.Afterwards += () => inCall.Site.SendSms(inPhone, "");
     }
 
     /// <summary>True when a code of this phone was accepted within the last 10 minutes.</summary>

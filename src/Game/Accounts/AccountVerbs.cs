@@ -19,6 +19,14 @@ static class AccountVerbs
         return text.Says(inPanel, inTextId);
     }
 
+    /// <summary>Words that can be pressed.</summary>
+    public static Button Link(this Builder inInside, string inName, string inText = "")
+    {
+        var link = inInside.Push(inName, inText, new ButtonLook(SKColors.Transparent, SKColors.Transparent, Look.Lagoon), new ButtonSize(64, 16, 0, 32));
+        link.Dress().Label!.Fill();
+        return link;
+    }
+
     /// <summary>One half of the screen: the second in reading order, or the first.</summary>
     public static void TakeHalf(this RectTransform inRect, bool inIsSecond)
     {

@@ -11,6 +11,9 @@ public sealed class LongText : Component
 
     ScrollView view = null!;
     MultiStyleText text = null!;
+    Reading? ownReading;
+
+    Reading Reading => ownReading ?? Reading.Chapter;
 
     public static LongText Build(Builder inInside, string inName, float inSize, int inWeight, SKColor inColor)
     {
@@ -20,9 +23,11 @@ public sealed class LongText : Component
         return view.Object.Add(new LongText { view = view, text = text });
     }
 
-    public void Show(string inText, bool inIsMath = false)
+    /// <param name="inReading">For texts that don't belong to a chapter.</param>
+    public void Show(string inText, bool inIsMath = false, Reading? inReading = null)
     {
-        var reading = Reading.Chapter;
+        ownReading = inReading;
+        var reading = Reading;
         text.SetText(inText, MultiStyleText.KindFor(reading.Layout, inIsMath), reading.Layout);
         text.SetAlignment(reading.Of(TextAnchor.UpperLeft));
         Arrange();
@@ -50,8 +55,8 @@ public sealed class LongText : Component
     /// <summary>Its room has another size.</summary>
     public void Arrange()
     {
-        view.Turn(Reading.Chapter, 0);
-        if (Needs > view.Rect.Height + 1) view.Turn(Reading.Chapter, BarRoom);
+        view.Turn(Reading, 0);
+        if (Needs > view.Rect.Height + 1) view.Turn(Reading, BarRoom);
         view.Content.Height = Needs;
         view.StayInside();
     }

@@ -50,6 +50,12 @@ public static class RectTransformExtensions
         return FreeAnchorsTypes.Undefined;
     }
 
+    /// <summary>For what a permanent system shows: it and all above it become as large as the screen.</summary>
+    public static void CoverScreen(this SceneObject inObject)
+    {
+        for (var above = inObject; above != null; above = above.Parent) above.Rect.StretchToParent();
+    }
+
     public static void StretchToParent(this RectTransform inRect) => Stretch(inRect, Vector2.Zero, Vector2.One, new Vector2(0.5f));
     /// <summary>A strip without height along the upper edge; the caller then sets its height, which grows downwards.</summary>
     public static void StretchToTop(this RectTransform inRect) => Stretch(inRect, new Vector2(0, 1), Vector2.One, new Vector2(0, 1));

@@ -106,6 +106,7 @@ public class SignInTests
     public void EverythingCanBeDoneWithTheKeysAlone()
     {
         using var game = AtSignIn();
+        game.Server.Fault("/v3/auth/check-phone", inStatus: 422);
         game.Type("29999999");
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("Ok") != null, "the message");
@@ -143,20 +144,21 @@ public class SignInTests
 
     [Theory]
     [InlineData("2000000", "", "8 chiffres", null)]
-    [InlineData("29999999", "", "Aucun compte", "Ok")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "Yes")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "No")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "Escape")]
-    [InlineData(Known, "4321 4321 4321 4321 4321 1234", "La connexion fait une pause", "Ok")]
+    [InlineData(Known, "4321 4321 4321 4321 4321 1234", "La connexion fait une pause", "No")]
     public void AWrongEntrySaysWhatToDoAndCanBeMended(string inPhone, string inPasswords, string inAdvice, string? inButton)
     {
         using var game = AtSignIn();
         game.Type(inPhone);
         if (inButton == null) game.Press(Key.Tab);
         else game.Press(Key.Enter);
+        var refused = 0;
         foreach (var password in inPasswords.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (game.Find("Yes") != null) game.Tap("Yes");
+            // From the third time on "yes" leads to a new password.
+            if (game.Find("Yes") != null) game.Tap(++refused <= 2 ? "Yes" : "No");
             game.WaitFor(() => game.Find("Digits") != null && game.Find("Yes") == null, "the four digits");
             game.Pass(0.5f);
             game.Type(password);
@@ -170,6 +172,7 @@ public class SignInTests
         game.WaitFor(() => game.Find(inButton) == null && game.Find("Yes") == null, "the end of the message");
         game.Pass(0.5f);
         Assert.IsType<InputField>(game.Host.Input.Focused);
-        Assert.Equal(inPasswords.Length > 0 && inButton != "No", game.Find("Digits") != null);
+        // "No" is another number at first, later another try.
+        Assert.Equal(inPasswords.Length > 4 || inPasswords.Length > 0 && inButton != "No", game.Find("Digits") != null);
     }
 }

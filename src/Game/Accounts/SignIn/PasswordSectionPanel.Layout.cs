@@ -20,6 +20,8 @@ partial class PasswordSectionPanel
         panel.title = inside.Line(panel, "SignInPasswordTitle", 120, 60, 800, Look.Ink);
         inside.Line(panel, "SignInPasswordText", 184, 34, 500, Look.InkSoft);
         panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -237);
+        panel.forgotPasswordButton = inside.Link("Forgot password", UiTexts.Get("SignInPasswordForgot")).Size(AccountVerbs.FormWidth, 64);
+        panel.forgotPasswordButton.Dress().Label!.Says(panel, "SignInPasswordForgot");
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -485);
         panel.submitPasswordButton = inside.Push("Sign in", UiTexts.Get("SignInButton"), Look.Adult).At(Anchor.Top, 0, -934).Width(AccountVerbs.FormWidth);
         panel.submitPasswordButton.Dress().Label!.Says(panel, "SignInButton");
@@ -33,6 +35,9 @@ partial class PasswordSectionPanel
         half.Rect.TakeHalf(inIsSecond: true);
         var reading = Reading.Program;
         returnButton.At(reading, Anchor.UpperLeft, 0, -90).Dress().SetGlyph(reading.Back);
+        forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
+        var words = MathF.Min(forgotPasswordButton.Dress().Label!.PreferredWidth + 4, AccountVerbs.FormWidth);
+        forgotPasswordButton.Width(words).At(reading, Anchor.UpperLeft, 0, -404);
         title.Edge(reading, Anchor.Top, 90, 84, 0, 75);
     }
 }

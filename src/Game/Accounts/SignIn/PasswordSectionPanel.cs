@@ -11,7 +11,7 @@ public sealed partial class PasswordSectionPanel : AppPanel
     string phone = "";
 
     public CodeRow passwordField = null!;
-    public Button submitPasswordButton = null!, returnButton = null!;
+    public Button submitPasswordButton = null!, returnButton = null!, forgotPasswordButton = null!;
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public LoginLoadingScreen loadingScreen = null!;
 
@@ -24,6 +24,7 @@ public sealed partial class PasswordSectionPanel : AppPanel
         passwordField.OnSubmitted += _ => SubmitPassword();
         submitPasswordButton.OnClick += SubmitPassword;
         returnButton.OnClick += ReturnToPhone;
+        forgotPasswordButton.OnClick += ForgotPassword;
         submitPasswordButton.Interactable = false;
     }
 
@@ -47,6 +48,13 @@ public sealed partial class PasswordSectionPanel : AppPanel
         if (!IsOpen || loadingScreen.IsOpen) return;
         this.LeaveTrace("Submit Password");
         Need<SignInSystem>().LoginAccount(phone, passwordField.Value);
+    }
+
+    public void ForgotPassword()
+    {
+        if (!IsOpen || loadingScreen.IsOpen) return;
+        this.LeaveTrace("Forgot Password");
+        Need<SignInSystem>().ResetPassword();
     }
 
     public void ReturnToPhone()

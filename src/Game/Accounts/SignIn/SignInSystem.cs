@@ -1,4 +1,6 @@
 using System.Globalization;
+using Norvel.Accounts.Care;
+using Norvel.Accounts.SignUp;
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Server;
@@ -18,12 +20,18 @@ public sealed class CheckPhoneResult
 /// <summary>Signs parents in: first the phone number, then the four digits. It leads from one section of the screen to the next.</summary>
 public sealed class SignInSystem : AppSystem, IAssignable
 {
+    const string NothingPending = "404";
+    /// <summary>After this many refusals the number is hardly what is wrong.</summary>
+    const int DoubtsNumber = 2;
+
     PhoneSectionPanel? phoneSection;
     PasswordSectionPanel? passwordSection;
     PlayerPopUpsSystem? popUps;
+    ResetPasswordDialog? resetDialog;
+    int resendSmsCount, retryCount;
 
     // Entries of the text table.
-    public string invalidNumberMessageId = "SignInPhoneInvalid", unknownNumberMessageId = "SignInPhoneUnknown", unexpectedErrorMessageId = "SignInFailed";
+    public string invalidNumberMessageId = "SignInPhoneInvalid", unexpectedErrorMessageId = "SignInFailed";
     public string verifyEnteredDataId = "SignInCheckData", spamErrorMessageId = "SignInTooMany", phoneNumberId = "SignInPhoneLabel";
     public string correctNumberId = "SignInNumberRight", inCorrectId = "SignInNumberWrong";
 
@@ -34,6 +42,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public string Phone { get; private set; } = "";
     public int CountryId { get; private set; }
     public string CountryCode { get; private set; } = "";
+    /// <summary>What came to the phone of somebody new.</summary>
+    public string AccessCode { get; private set; } = "";
 
     static PlayerModels Models => Application.GetPlayerModel()!;
     PhoneSectionPanel PhoneSection => phoneSection = phoneSection.OrNull() ?? Need<PhoneSectionPanel>();
@@ -73,7 +83,11 @@ public sealed class SignInSystem : AppSystem, IAssignable
             section.CloseLoadingScreen();
             if (reply is not { status: 200, data: { } known }) PopUps.QuickError(UiTexts.Get(unexpectedErrorMessageId), section.TypePhone);
             else if (string.IsNullOrEmpty(known.accessCode)) OpenPasswordSection(inPhone);
-            else PopUps.QuickError(UiTexts.Get(unknownNumberMessageId), section.TypePhone);
+            else
+            {
+                (AccessCode, resendSmsCount) = (known.accessCode, known.resendSmsCount);
+                OpenCodeSection();
+            }
         }, (error, status) =>
         {
             section.CloseLoadingScreen();
@@ -93,8 +107,82 @@ public sealed class SignInSystem : AppSystem, IAssignable
         PhoneSection.ClosePanel();
         PasswordSection.SetPhone(inPhone);
         PasswordSection.OpenPanel();
+        retryCount = 0;
         this.LetScriptGoOn();
     });
+
+    void OpenCodeSection() => AddressableScenesSystem.OpenScene(AddressableScenesList.EnterCodeSection, () =>
+    {
+        PhoneSection.ClosePanel();
+        Need<EnterCodeSectionPanel>().Open(Phone);
+    });
+
+    /// <summary>Another code for the number that is signing up. When no more are sent, the last one is shown.</summary>
+    public void ResendCode()
+    {
+        if (resendSmsCount < 1)
+        {
+            ShowPasswordPopUp();
+            return;
+        }
+        var request = DataBaseManager.CreateGetRequest(ApiList.VerifyEnteredPhone());
+        request.queryParams.Add("phone", Phone);
+        request.queryParams.Add("countryId", CountryId);
+        request.queryParams.Add("language", "ar");
+        request.queryParams.Add("countryCode", CountryCode);
+        DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
+        {
+            if (reply is not { status: 201, data: { } sent })
+            {
+                PopUps.QuickError(UiTexts.Get(unexpectedErrorMessageId));
+                return;
+            }
+            resendSmsCount--;
+            AccessCode = sent.accessCode;
+            Need<EnterCodeSectionPanel>().WaitForRequest();
+        }, (error, status) =>
+        {
+            Host.Log.Info("//. Error: " + error);
+            if (status == NothingPending) AskForNewCode();
+            else if (status != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(status == spamErrorCode ? "SignUpNoMoreCodes" : unexpectedErrorMessageId));
+        });
+    }
+
+    /// <summary>The code was too old. The number is checked again, as if it had just been typed.</summary>
+    public void AskForNewCode()
+    {
+        Need<EnterCodeSectionPanel>().ReturnToPhone();
+        LoginPhone(Phone, CountryId);
+    }
+
+    public void ShowPasswordPopUp()
+    {
+        if (resendSmsCount >= 1) return;
+        AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
+        {
+            var panel = Need<AccessCodePopUpPanel>();
+            panel.BindData(AccessCode);
+            panel.OpenPanel();
+        });
+    }
+
+    /// <summary>A forgotten password gives way to a new one.</summary>
+    public void ResetPassword()
+    {
+        if (resetDialog.IsAlive())
+        {
+            resetDialog.SetPhone(Phone);
+            resetDialog.OpenDialog();
+            return;
+        }
+        Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.ForgotPasswordDialog, asset =>
+        {
+            resetDialog = (ResetPasswordDialog)asset;
+            resetDialog.Initialize(Phone);
+            resetDialog.OnResetPassword += password => LoginAccount(Phone, password);
+            resetDialog.OpenDialog();
+        }, PasswordSection.Object);
+    }
 
     public void LoginAccount(string inPhone, string inPassword)
     {
@@ -136,13 +224,21 @@ public sealed class SignInSystem : AppSystem, IAssignable
         {
             inSection.passwordField.SetAsWrong();
             Log($"Error {inStatus} detected. Showing 'verify entered data' pop-up.");
-            var message = $"{UiTexts.Get(phoneNumberId)} : {PhoneInputField.Group(Phone)} \n {UiTexts.Get(verifyEnteredDataId)}";
-            PopUps.QuickChoice(message, inSection.TypePassword, inSection.ReturnToPhone, UiTexts.Get(correctNumberId), UiTexts.Get(inCorrectId), inYesIsNextStep: true);
+            if (retryCount++ < DoubtsNumber)
+            {
+                var message = $"{UiTexts.Get(phoneNumberId)} : {PhoneInputField.Group(Phone)} \n {UiTexts.Get(verifyEnteredDataId)}";
+                PopUps.QuickChoice(message, inSection.TypePassword, inSection.ReturnToPhone, UiTexts.Get(correctNumberId), UiTexts.Get(inCorrectId), inYesIsNextStep: true);
+            }
+            else OfferNewPassword(inSection, UiTexts.Get("SignInWrongTitle") + "\n" + UiTexts.Get("SignInWrongText"));
             return;
         }
         Log(inStatus == spamErrorCode ? $"Spam {inStatus} error detected. Showing 'spam error message' pop-up." : "Unexpected {inStatus} status code: " + inStatus);
-        PopUps.QuickError(UiTexts.Get(inStatus == spamErrorCode ? spamErrorMessageId : unexpectedErrorMessageId), inSection.TypePassword);
+        if (inStatus == spamErrorCode) OfferNewPassword(inSection, UiTexts.Get(spamErrorMessageId));
+        else PopUps.QuickError(UiTexts.Get(unexpectedErrorMessageId), inSection.TypePassword);
     }
+
+    void OfferNewPassword(PasswordSectionPanel inSection, string inMessage) =>
+        PopUps.QuickChoice(inMessage, ResetPassword, inSection.TypePassword, UiTexts.Get("SignInNewPassword"), UiTexts.Get("SignInNumberRight"), inYesIsNextStep: true);
 
     /// <summary>Keeps the parent signed in until somebody signs out.</summary>
     public void SetConnectionToken(string inToken) => Host.Settings.SetSecret(Models.playerPrefKeys.accessToken, inToken);
@@ -152,5 +248,6 @@ public sealed class SignInSystem : AppSystem, IAssignable
         phoneSection = null;
         passwordSection = null;
         popUps = null;
+        resetDialog = null;
     }
 }

@@ -1,4 +1,5 @@
 using Norvel.Accounts.SignIn;
+using Norvel.Accounts.SignUp;
 using Norvel.Presentation;
 using Norvel.Shell.EntryPoints;
 
@@ -10,9 +11,13 @@ static class AuthenticationScene
     {
         var plan = PlayerScene.Begin<AuthEP>(inScene, SoundFiles.Find("Music"));
         plan.System<SignInSystem>();
+        plan.System<SelectLevelSystem>();
         plan.Panel(SignInPicture.Build);
         plan.Panel(PhoneSectionPanel.Build, inOpens: true);
     }
 
     public static void Password(Builder inScene) => ScenePlan.Additive(inScene, [PasswordSectionPanel.Build]);
+    public static void Code(Builder inScene) => ScenePlan.Additive(inScene, [EnterCodeSectionPanel.Build, PolicyDialog.Build]);
+    public static void CodeCards(Builder inScene) => ScenePlan.Additive(inScene, [AccessCodePopUpPanel.Build, SavePasswordPanel.Build]);
+    public static void Levels(Builder inScene) => ScenePlan.Additive(inScene, [SelectLevelPanel.Build]);
 }

@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.App.Loading;
 using Norvel.App.Tools;
 using Norvel.Pet;
@@ -18,6 +19,7 @@ static class PermanentSystems
         // First of all: whatever starts later may already send.
         inRoot.System<InternetCheckSystem>();
         inRoot.System<ServerMessages>();
+        inRoot.System<SampleTelephone>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<MessagingServiceSystem>();

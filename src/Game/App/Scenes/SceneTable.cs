@@ -1,4 +1,6 @@
+using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
+using Norvel.Accounts.SignUp;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
 using Norvel.Exercises;
@@ -54,6 +56,9 @@ static class SceneTable
     {
         [nameof(AddressableScenesList.PlayerPopUps)] = static scene => ScenePlan.Additive(scene, [PlayerPopUpsView.Build]),
         [nameof(AddressableScenesList.PasswordSection)] = AuthenticationScene.Password,
+        [nameof(AddressableScenesList.EnterCodeSection)] = AuthenticationScene.Code,
+        [nameof(AddressableScenesList.AccessCodePopUp)] = AuthenticationScene.CodeCards,
+        [nameof(AddressableScenesList.SelectLevelAdditive)] = AuthenticationScene.Levels,
         [nameof(AddressableScenesList.TumboSelector)] = static scene => ScenePlan.Additive(scene, [TumboSelectorPanel.Build]),
         [nameof(AddressableScenesList.LumoraLoadingScreen)] = static scene => ScenePlan.Additive(scene, [MainLoadingView.Build], null, AddressableScenesList.TumboSelector),
         [nameof(AddressableScenesList.SettingsControls)] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
@@ -75,6 +80,7 @@ static class SceneTable
     static readonly Dictionary<string, Func<Builder, Component>> Objects = new()
     {
         [nameof(AddressableObjectsList.VirtualKeyboard)] = VirtualKeyboardDialog.Build,
+        [nameof(AddressableObjectsList.ForgotPasswordDialog)] = ResetPasswordDialog.Build,
     };
 
     /// <summary>What lists borrow from the pool.</summary>
@@ -88,6 +94,7 @@ static class SceneTable
         ["GroupQuestionBtn"] = GroupQuestionButton.Build,
         ["HolderQuestionBtn"] = QuestionHolderButton.Build,
         ["TemplateButton"] = TemplateBtn.Build,
+        [nameof(LevelCardButton)] = LevelCardButton.Build,
         [nameof(StudentAccountCard)] = StudentAccountCard.Build,
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
         [nameof(ChildButton)] = ChildButton.Build,

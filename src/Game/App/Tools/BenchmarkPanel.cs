@@ -15,7 +15,7 @@ public sealed class BenchmarkPanel : AppPanel
 
     public static BenchmarkPanel Build(Builder inOwner)
     {
-        for (var above = inOwner.Object; above != null; above = above.Parent) above.Rect.StretchToParent();
+        inOwner.Object!.CoverScreen();
         var panel = inOwner.Add<BenchmarkPanel>("Benchmark").Fill();
         panel.Canvas.Order = ScenePlan.LockOrder + 1;
         panel.benchmarkButton = panel.Inside().Tool("Times", "clock").At(Anchor.LowerLeft, 24, 24);

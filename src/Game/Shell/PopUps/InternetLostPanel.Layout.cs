@@ -13,7 +13,7 @@ public sealed partial class InternetLostPanel
     /// <summary>Made below the system that owns it; that object and those above it then cover the screen as well.</summary>
     public static InternetLostPanel Build(Builder inOwner)
     {
-        for (var above = inOwner.Object; above != null; above = above.Parent) above.Rect.StretchToParent();
+        inOwner.Object!.CoverScreen();
         var panel = inOwner.CardScreen<InternetLostPanel>("InternetLost", Order, 1000, 440);
         panel.Ground.SetAlpha(0);
         var inside = panel.Card.At(Anchor.Bottom).Inside();

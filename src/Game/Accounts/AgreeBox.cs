@@ -1,0 +1,71 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Accounts;
+
+/// <summary>A box to tick, with what one agrees to beside it. The end of the sentence may lead to more about it.</summary>
+public sealed class AgreeBox : SceneBehaviour
+{
+    const float Side = 72, Gap = 24;
+
+    Text words = null!, linked = null!;
+    Button sentence = null!;
+
+    public event Action? OnChanged;
+
+    public Button box = null!, link = null!;
+
+    public bool IsAgreed { get; private set; }
+
+    public static AgreeBox Build(Builder inInside, string inName, float inWidth)
+    {
+        var agree = inInside.Add<AgreeBox>(inName).Size(inWidth, Side + 6);
+        var inside = agree.Inside();
+        agree.box = inside.Tool("Box", "check", inSide: Side).Framed();
+        agree.sentence = inside.Button("Sentence", SkiaSharp.SKColors.Transparent);
+        // The box takes the keyboard for both.
+        agree.sentence.TakesFocus = false;
+        agree.words = agree.sentence.Inside().Text("Words", "", 32, 600, Look.Ink).Fill();
+        agree.words.Overflow = TextOverflow.Shrink;
+        agree.link = inside.Link("More");
+        agree.linked = agree.link.Dress().Label!;
+        agree.box.OnClick += agree.Toggle;
+        agree.sentence.OnClick += agree.Toggle;
+        agree.Show();
+        return agree;
+    }
+
+    /// <param name="inLink">The end of the sentence; empty when nothing more is to be said.</param>
+    public void Say(string inWords, string inLink = "")
+    {
+        var reading = Reading.Program;
+        (words.Value, linked.Value) = (inWords, inLink);
+        words.Anchor = linked.Anchor = reading.Start;
+        link.Object.Active = inLink.Length > 0;
+        box.At(reading, Anchor.Left);
+        var start = Side + Gap;
+        var width = inLink.Length > 0 ? words.PreferredWidth + 10 : Rect.Width - start;
+        sentence.Size(width, Side).At(reading, Anchor.Left, start);
+        link.Size(Rect.Width - start - width, Side).At(reading, Anchor.Left, start + width);
+    }
+
+    public void Toggle() => Set(!IsAgreed);
+
+    public void Set(bool inIsAgreed)
+    {
+        if (IsAgreed == inIsAgreed) return;
+        IsAgreed = inIsAgreed;
+        Show();
+        OnChanged?.Invoke();
+    }
+
+    void Show()
+    {
+        var dress = box.Dress();
+        dress.Colours = IsAgreed ? Look.Right : Look.White;
+        dress.Picture!.Object.Active = IsAgreed;
+        box.Framed(!IsAgreed);
+    }
+
+    public override void ReleaseReferences() => OnChanged = null;
+}

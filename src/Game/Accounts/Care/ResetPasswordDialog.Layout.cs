@@ -1,0 +1,56 @@
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Accounts.Care;
+
+partial class ResetPasswordDialog
+{
+    /// <summary>Over the dialogs that ask for the password, below messages.</summary>
+    const int Order = 16;
+
+    Canvas canvas = null!;
+    CanvasGroup group = null!;
+    Tween? fade;
+    Text title = null!, words = null!, advice = null!;
+
+    public static ResetPasswordDialog Build(Builder inParent)
+    {
+        var page = inParent.Box("New password", Look.Cream).Fill();
+        var dialog = page.Object.Add(new ResetPasswordDialog { canvas = page.Object.Add<Canvas>(), group = page.Object.Add<CanvasGroup>() });
+        dialog.canvas.Order = Order;
+        dialog.canvas.Enabled = false;
+        dialog.group.Alpha = 0;
+        var inside = page.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside();
+        dialog.title = inside.Text("Title", "", 56, 800, Look.Ink).Edge(Anchor.Top, 84, inDistance: 20);
+        dialog.words = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 100, inDistance: 102);
+        dialog.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip).Edge(Anchor.Top, 100, inDistance: 102).Hidden();
+        foreach (var text in (Text[])[dialog.title, dialog.words, dialog.advice]) text.Overflow = TextOverflow.Shrink;
+        dialog.closeButton = inside.Tool("Close", "close").LeadsOut();
+        dialog.passwordField = inside.Code("Digits", inIsHidden: false).At(Anchor.Top, 0, -218);
+        dialog.resendButton = ResendButton.Build(inside, "Resend").At(Anchor.Top, 0, -390);
+        dialog.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside, inKeyHeight: 88).At(Anchor.Top, 0, -478);
+        dialog.verifyButton = inside.Push("Save", "", Look.Adult).At(Anchor.Top, 0, -934).Width(AccountVerbs.FormWidth);
+        return dialog;
+    }
+
+    void Speak()
+    {
+        var reading = Reading.Program;
+        title.Anchor = reading.Start;
+        words.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
+        title.Value = UiTexts.Get("NewPasswordTitle");
+        words.Value = string.Format(null, UiTexts.Get("NewPasswordText"), PhoneInputField.Group(phone));
+        closeButton.At(reading, Anchor.UpperRight, 0, -18);
+        resendButton.Arrange();
+        verifyButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
+    }
+
+    /// <summary>Takes the place of what is always said.</summary>
+    void SayWrong(string inAdvice)
+    {
+        advice.Value = inAdvice;
+        advice.Object.Active = inAdvice.Length > 0;
+        words.Object.Active = inAdvice.Length == 0;
+    }
+}

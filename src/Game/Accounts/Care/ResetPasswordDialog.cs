@@ -1,0 +1,145 @@
+using Norvel.App;
+using Norvel.Server;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Accounts.Care;
+
+/// <summary>A new password for who forgot the old one: the code that comes to the phone is the password from then on.</summary>
+public sealed partial class ResetPasswordDialog : InGameAsset
+{
+    const string TooOften = "429", Refused = "422";
+    const float FadeSeconds = 0.3f;
+
+    PlayerPopUpsSystem? popups;
+    string phone = "";
+
+    /// <summary>The new password. The back-end has it.</summary>
+    public event Action<string>? OnResetPassword;
+
+    public Button closeButton = null!, verifyButton = null!;
+    public ResendButton resendButton = null!;
+    public CodeRow passwordField = null!;
+    public VirtualKeyboardDialog virtualKeyboardDialog = null!;
+    public string confirmResetId = "NewPasswordQuestion", successMessageId = "NewPasswordDone", errorMessageId = "NewPasswordFailed", spamMessageId = "NewPasswordTooMany";
+    /// <summary>Seconds before another code may be asked for.</summary>
+    public float resendThreshold = 50;
+
+    PlayerPopUpsSystem Popups => popups ??= Application.Need<PlayerPopUpsSystem>();
+
+    public void Initialize(string inPhone)
+    {
+        virtualKeyboardDialog.Initialize();
+        passwordField.Initialize(virtualKeyboardDialog);
+        passwordField.OnChanged += _ =>
+        {
+            SayWrong("");
+            verifyButton.Interactable = passwordField.IsComplete;
+        };
+        passwordField.OnSubmitted += _ => VerifyCode();
+        closeButton.OnClick += CloseDialog;
+        verifyButton.OnClick += VerifyCode;
+        verifyButton.Interactable = false;
+        resendButton.button.OnClick += RequestCode;
+        Show(false);
+        SetPhone(inPhone);
+    }
+
+    public void SetPhone(string inPhone)
+    {
+        // What was typed belongs to the other phone's code.
+        if (phone != inPhone) resendButton.Stop();
+        phone = inPhone;
+        Speak();
+    }
+
+    public void OpenDialog() => Popups.QuickChoice(UiTexts.Get(confirmResetId), () =>
+    {
+        if (resendButton.IsWaiting) OpenFadeIn();
+        else RequestCode();
+    }, null, UiTexts.Get("NewPasswordSend"), UiTexts.Get("ButtonCancel"), inYesIsNextStep: true);
+
+    void OpenFadeIn()
+    {
+        Show(true);
+        passwordField.Focus();
+    }
+
+    public void RequestCode()
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.ResetCode());
+        Fill(request.form, "");
+        DataBaseManager.SendRequestGeneric<object>(request, reply =>
+        {
+            if (reply.status == 201)
+            {
+                passwordField.Clear();
+                resendButton.Wait(resendThreshold, resendThreshold);
+                OpenFadeIn();
+            }
+            else Popups.QuickError(UiTexts.Get(reply.status == 200 ? spamMessageId : errorMessageId));
+        }, Failed);
+    }
+
+    public void VerifyCode()
+    {
+        if (!verifyButton.IsInteractable) return;
+        var code = passwordField.Value;
+        var request = DataBaseManager.CreatePostRequest(ApiList.ResetPassword());
+        Fill(request.form, code);
+        DataBaseManager.SendRequestGeneric<object>(request, _ => Popups.QuickInfo(UiTexts.Get(successMessageId), () =>
+        {
+            CloseDialog();
+            passwordField.Clear();
+            resendButton.Stop();
+            OnResetPassword?.Invoke(code);
+        }), (error, status) =>
+        {
+            if (status is not (Refused or TooOften))
+            {
+                Failed(error, status);
+                return;
+            }
+            // It stays on the form: what to do is next to where it is done.
+            passwordField.SetAsWrong();
+            SayWrong(UiTexts.Get(status == TooOften ? "NewPasswordTooManyTries" : "SignUpCodeWrong"));
+            if (status == TooOften) resendButton.Stop();
+        });
+    }
+
+    void Failed(string inError, string inStatus)
+    {
+        Host.Log.Error("The password could not be reset: " + inError);
+        if (inStatus != DataBaseManager.BusyStatus) Popups.QuickError(UiTexts.Get(errorMessageId));
+    }
+
+    void Fill(Form inForm, string inCode)
+    {
+        inForm.Add("phone", phone);
+        inForm.Add("token", inCode);
+        inForm.Add("password", inCode);
+    }
+
+    public void CloseDialog() => Show(false);
+
+    void Show(bool inIsShown)
+    {
+        group.LetPress(false);
+        canvas.Enabled = canvas.Enabled || inIsShown;
+        fade?.Kill();
+        fade = group.FadeTo(inIsShown ? 1 : 0, FadeSeconds).OnComplete(() =>
+        {
+            group.LetPress(inIsShown);
+            canvas.Enabled = inIsShown;
+        });
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        fade?.Kill();
+        popups = null;
+        OnResetPassword = null;
+    }
+}

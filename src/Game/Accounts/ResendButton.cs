@@ -1,0 +1,80 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Accounts;
+
+/// <summary>Asks for another code, once the last one has had its time to arrive. The seconds that are left stand beside it.</summary>
+public sealed class ResendButton : SceneBehaviour
+{
+    const float Height = 68;
+
+    Image clock = null!;
+    Text seconds = null!;
+    float left, locked;
+
+    /// <summary>The last code has had its time.</summary>
+    public event Action? OnTimeUp;
+
+    public Button button = null!;
+
+    public bool IsWaiting { get; private set; }
+
+    public static ResendButton Build(Builder inInside, string inName)
+    {
+        var resend = inInside.Add<ResendButton>(inName).Size(AccountVerbs.FormWidth, Height);
+        var inside = resend.Inside();
+        resend.button = inside.Push("New code", "", Look.White, new(Height, 22, 6, 30)).Framed();
+        resend.clock = inside.Image("Clock", inInside.Host.Pictures.Glyph("clock", Look.InkSoft)).Size(36, 36).Untouchable();
+        resend.seconds = inside.Text("Seconds", "", 30, 700, Look.InkSoft).Size(120, Height);
+        resend.ShowSeconds();
+        return resend;
+    }
+
+    public void Arrange()
+    {
+        var reading = Reading.Program;
+        var dress = button.Dress();
+        dress.Label!.Value = UiTexts.Get("SignUpCodeResend");
+        button.Width(dress.Label.PreferredWidth + 112).At(reading, Anchor.Left);
+        dress.ShowGlyph("retry", inSize: 36);
+        clock.At(reading, Anchor.Left, button.Rect.Width + 24);
+        seconds.Anchor = reading.Start;
+        seconds.At(reading, Anchor.Left, button.Rect.Width + 70);
+    }
+
+    /// <param name="inLocked">Seconds until the button may be pressed.</param>
+    public void Wait(float inSeconds, float inLocked)
+    {
+        (left, locked) = (inSeconds, inSeconds - inLocked);
+        IsWaiting = true;
+        button.Interactable = false;
+        ShowSeconds();
+    }
+
+    public void Stop()
+    {
+        IsWaiting = false;
+        button.Interactable = true;
+        ShowSeconds();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!IsWaiting) return;
+        left -= Host.Clock.UnscaledDelta;
+        if (left <= locked) button.Interactable = true;
+        ShowSeconds();
+        if (left >= 0) return;
+        Stop();
+        OnTimeUp?.Invoke();
+    }
+
+    void ShowSeconds()
+    {
+        clock.Object.Active = seconds.Object.Active = IsWaiting;
+        var text = $"{(int)MathF.Max(0, left)} {UiTexts.Get("TimeSecondsShort")}";
+        if (IsWaiting && seconds.Value != text) seconds.Value = text;
+    }
+
+    public override void ReleaseReferences() => OnTimeUp = null;
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Accounts;
+
+/// <summary>
+/// With the program's own server nobody sends text messages. Their codes appear on a telephone that looks in from the lower
+/// corner, until they are used, ten minutes old or tapped away.
+/// </summary>
+public sealed class SampleTelephone : AppSystem
+{
+    /// <summary>Above messages and whatever else covers the screen.</summary>
+    const int Order = 35;
+    const float Width = 320, Height = 328, Frame = 20, Edge = 40, Seconds = 0.4f, Lifetime = 600;
+
+    Box? body;
+    Text title = null!, code = null!, owner = null!;
+
+    /// <param name="inCode">Empty once the last one was used.</param>
+    public void Show(string inPhone, string inCode)
+    {
+        if (inCode.Length == 0)
+        {
+            PutAway();
+            return;
+        }
+        if (!body.IsAlive()) body = Host.Build(Object, Build);
+        title.Value = UiTexts.Get("SignUpCodeTitle");
+        code.Value = inCode;
+        owner.Value = UiTexts.Get("SampleMessage") + "\n" + PhoneInputField.Group(inPhone);
+        title.Anchor = Reading.Program.Start;
+        body.Object.Active = true;
+        var place = body.At(Reading.Program, Anchor.LowerLeft, Edge).Rect.AnchoredPosition;
+        body.Rect.AnchoredPosition = place - new Vector2(0, Height);
+        body.Rect.MoveTo(place, Seconds).Ease(EaseType.SineEaseOut);
+        CallLater(nameof(Lifetime), PutAway, Lifetime);
+    }
+
+    void PutAway()
+    {
+        CancelCall(nameof(Lifetime));
+        if (!body.IsAlive() || !body.Object.Active) return;
+        body.Rect.MoveTo(body.Rect.AnchoredPosition - new Vector2(0, Height), Seconds).OnComplete(() => body.Object.Active = false);
+    }
+
+    Box Build(Builder inOwner)
+    {
+        inOwner.Object!.CoverScreen();
+        var telephone = inOwner.Box("Telephone", Look.Ink, 50).Size(Width, Height);
+        telephone.Shadow = Look.Lifted;
+        telephone.Object.Add<Canvas>().Order = Order;
+        // It goes on below the edge of the screen.
+        var screen = telephone.Inside().Box("Screen", Look.Cream, 32).Fill(Frame, Frame, Frame, -60).Untouchable();
+        telephone.Inside().Box("Ear", Look.Ink, 6).At(Anchor.Top, 0, -32).Size(80, 12).Untouchable();
+        var message = screen.Inside().Box("Message", Look.LagoonPale, 30).Edge(Anchor.Top, 164, 16, 16, 42).Untouchable();
+        title = message.Inside().Text("Title", "", 28, 600, Look.Ink).Edge(Anchor.Top, 40, 24, 24, 10);
+        title.Overflow = TextOverflow.Shrink;
+        code = message.Inside().Text("Code", "", 72, 800, Look.Ink).Edge(Anchor.Top, 92, 16, 16, 50);
+        owner = screen.Inside().Text("Owner", "", 26, 600, Look.InkSoft).Edge(Anchor.Top, 72, 8, 8, 214);
+        owner.Overflow = TextOverflow.Shrink;
+        var button = telephone.Object.Add<Button>();
+        // Whoever types a code below goes on typing.
+        button.TakesFocus = false;
+        button.OnClick += PutAway;
+        return telephone;
+    }
+
+    public override void ReleaseReferences() => body = null;
+}

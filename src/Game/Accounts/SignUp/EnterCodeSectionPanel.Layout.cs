@@ -1,0 +1,77 @@
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Accounts.SignUp;
+
+partial class EnterCodeSectionPanel
+{
+    const float Below = 454, AdviceHeight = 92, KeysTop = 560;
+
+    CanvasGroup half = null!, below = null!, rest = null!;
+    Text title = null!, sentTo = null!, advice = null!;
+    string phone = "";
+
+    public static EnterCodeSectionPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<EnterCodeSectionPanel>("Code").Fill();
+        panel.half = panel.Inside().Group("Half");
+        var inside = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside();
+        panel.returnButton = inside.Tool("Back", "back", inSide: 64).LeadsOut();
+        panel.title = inside.Line(panel, "SignUpCodeTitle", 132, 60, 800, Look.Ink);
+        panel.sentTo = inside.Text("Sent to", "", 34, 500, Look.InkSoft, TextAnchor.MiddleLeft).Edge(Anchor.Top, 52, inDistance: 174);
+        panel.sentTo.Overflow = TextOverflow.Shrink;
+        panel.accessCodeFields = inside.Code("Digits", inIsHidden: false).At(Anchor.Top, 0, -266);
+        panel.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip, TextAnchor.UpperLeft).Edge(Anchor.Top, AdviceHeight, inDistance: 434).Hidden();
+        panel.advice.Overflow = TextOverflow.Shrink;
+        panel.below = inside.Group("Below").Size(AccountVerbs.FormWidth, 460);
+        panel.getAccessCodeButton = ResendButton.Build(panel.below.Inside(), "Resend").At(Anchor.Top);
+        panel.rest = panel.below.Inside().Group("Rest").Fill();
+        var asked = panel.rest.Inside();
+        panel.privacyPolicy = AgreeBox.Build(asked, "Privacy", AccountVerbs.FormWidth).At(Anchor.Top, 0, -148);
+        panel.submitAccessCodeButton = asked.Push("Next", "", Look.Adult).At(Anchor.Top, 0, -336).Width(AccountVerbs.FormWidth);
+        panel.submitAccessCodeButton.Dress().Label!.Says(panel, "ButtonNext");
+        panel.submitAccessCodeButton.Interactable = false;
+        panel.handIndicator = HandIndicator.Build(asked);
+        panel.handIndicator.Initialize(false);
+        panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -KeysTop);
+        return panel;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        half.Rect.TakeHalf(inIsSecond: true);
+        var reading = Reading.Program;
+        returnButton.At(reading, Anchor.UpperLeft, 0, -102).Dress().SetGlyph(reading.Back);
+        title.Edge(reading, Anchor.Top, 90, 84, 0, 87);
+        getAccessCodeButton.Arrange();
+        privacyPolicy.Say(UiTexts.Get("SignUpPrivacyAgree"), UiTexts.Get("SignUpPrivacyLink"));
+        // It points at the box from the side that the sentence leaves free.
+        handIndicator.At(reading, Anchor.UpperLeft, 52, -206);
+        sentTo.Anchor = reading.Start;
+        advice.Anchor = reading.Of(TextAnchor.UpperLeft);
+        SayPhone(phone);
+        SayWrong(advice.Object.Active);
+    }
+
+    void SayPhone(string inPhone)
+    {
+        phone = inPhone;
+        sentTo.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), PhoneInputField.Group(inPhone));
+    }
+
+    void SayWrong(bool inIsWrong)
+    {
+        advice.Value = UiTexts.Get(verifyEnteredAccessCodeMessageId);
+        advice.Object.Active = inIsWrong;
+        below.At(Anchor.Top, 0, -Below - (inIsWrong ? AdviceHeight : 0));
+    }
+
+    void ShowKeys(bool inAreShown)
+    {
+        virtualKeyboardDialog.Object.Active = inAreShown;
+        rest.Object.Active = !inAreShown;
+    }
+}

@@ -1,0 +1,119 @@
+using Norvel.Accounts.SignIn;
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Accounts.SignUp;
+
+/// <summary>Where somebody new types the code that came to the phone, and agrees to what happens to the family's data.</summary>
+public sealed partial class EnterCodeSectionPanel : AppPanel
+{
+    SignInSystem? signIn;
+
+    public CodeRow accessCodeFields = null!;
+    public AgreeBox privacyPolicy = null!;
+    public Button submitAccessCodeButton = null!, returnButton = null!;
+    public ResendButton getAccessCodeButton = null!;
+    public HandIndicator handIndicator = null!;
+    public VirtualKeyboardDialog virtualKeyboardDialog = null!;
+    public string verifyEnteredAccessCodeMessageId = "SignUpCodeWrong";
+
+    SignInSystem SignIn => signIn ??= Need<SignInSystem>();
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        virtualKeyboardDialog.Initialize();
+        accessCodeFields.Initialize(virtualKeyboardDialog);
+        accessCodeFields.OnChanged += _ => VerifyAccessCodeField();
+        accessCodeFields.OnCompleted += _ => ShowPrivacyPolicy();
+        accessCodeFields.OnSubmitted += _ => SubmitAccessCode();
+        foreach (var field in accessCodeFields.fields) field.OnSelect += () => ShowKeys(true);
+        getAccessCodeButton.button.OnClick += RequestAccessCode;
+        getAccessCodeButton.OnTimeUp += SignIn.ShowPasswordPopUp;
+        privacyPolicy.OnChanged += SetSubmitButton;
+        privacyPolicy.link.OnClick += () => Need<PolicyDialog>().Open(privacyPolicy.Set);
+        submitAccessCodeButton.OnClick += SubmitAccessCode;
+        returnButton.OnClick += ReturnToPhone;
+    }
+
+    /// <summary>For a number that has just been checked.</summary>
+    public void Open(string inPhone)
+    {
+        accessCodeFields.Clear();
+        SayPhone(inPhone);
+        ShowKeys(true);
+        OpenPanel();
+        TypeCode();
+        WaitForRequest();
+    }
+
+    public void TypeCode() => accessCodeFields.Focus();
+
+    /// <summary>A code is on its way: another one can be asked for after half the time.</summary>
+    public void WaitForRequest()
+    {
+        var seconds = App.Application.GetPlayerModel()!.remoteConfig?.smsTimeDown ?? 0;
+        getAccessCodeButton.Wait(seconds, seconds / 2f);
+    }
+
+    public void RequestAccessCode() => SignIn.ResendCode();
+
+    void VerifyAccessCodeField()
+    {
+        SayWrong(false);
+        if (!accessCodeFields.IsComplete) ShowKeys(true);
+        SetSubmitButton();
+    }
+
+    /// <summary>With the last digit the keys make room for what else is asked.</summary>
+    void ShowPrivacyPolicy()
+    {
+        ShowKeys(false);
+        SetSubmitButton();
+    }
+
+    void SetSubmitButton()
+    {
+        var isAsked = accessCodeFields.IsComplete && !virtualKeyboardDialog.Object.Active;
+        submitAccessCodeButton.Interactable = accessCodeFields.IsComplete && privacyPolicy.IsAgreed;
+        handIndicator.StopAnimation(false);
+        if (isAsked && !privacyPolicy.IsAgreed) handIndicator.AnimateHandHorizontally(Reading.Program.FromRight);
+    }
+
+    public void SubmitAccessCode()
+    {
+        if (!IsOpen || !submitAccessCodeButton.IsInteractable) return;
+        this.LeaveTrace("Submit Access Code");
+        if (SignIn.AccessCode.Trim() != accessCodeFields.Value)
+        {
+            accessCodeFields.SetAsWrong();
+            SayWrong(true);
+            return;
+        }
+        AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () => Need<SavePasswordPanel>().Open(accessCodeFields.Value, OpenSelectLevel));
+    }
+
+    void OpenSelectLevel() => AddressableScenesSystem.OpenScene(AddressableScenesList.SelectLevelAdditive, () =>
+    {
+        getAccessCodeButton.Stop();
+        Need<SelectLevelSystem>().ShowAvailableLevels();
+    });
+
+    public void ReturnToPhone()
+    {
+        if (!IsOpen) return;
+        getAccessCodeButton.Stop();
+        Need<PhoneSectionPanel>().OpenPanel();
+        ClosePanel();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        signIn = null;
+    }
+}

@@ -1,0 +1,61 @@
+using Norvel.App;
+using Norvel.Exercises;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.SignUp;
+
+/// <summary>What happens to the family's data, to be agreed to or not.</summary>
+public sealed class PolicyDialog : CardScreen
+{
+    const float Width = 842, Height = 920, Edge = 48;
+
+    Action<bool>? answered;
+    LongText text = null!;
+
+    public Button agree = null!, disagree = null!;
+
+    public static PolicyDialog Build(Builder inScene)
+    {
+        var dialog = inScene.CardScreen<PolicyDialog>("Privacy policy", 14, Width, Height);
+        var inside = dialog.Card.Inside();
+        dialog.text = LongText.Build(inside, "Policy", 34, 500, Look.Ink).Fill(Edge, 132, Edge, 200);
+        dialog.disagree = inside.Push("Disagree", "", Look.White).Framed().LeadsOut();
+        dialog.agree = inside.Push("Agree", "", Look.Adult);
+        return dialog;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        agree.OnClick += () => Answer(true);
+        disagree.OnClick += () => Answer(false);
+        ClosePanelImmediately();
+    }
+
+    public void Open(Action<bool> inAnswered)
+    {
+        answered = inAnswered;
+        OpenPanel();
+        ShowText();
+    }
+
+    void Answer(bool inIsAgreed)
+    {
+        ClosePanel();
+        answered?.Invoke(inIsAgreed);
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        var reading = Reading.Program;
+        Head(UiTexts.Get("SignUpPrivacyTitle"), Edge);
+        ShowText();
+        disagree.Dress().Label!.Value = UiTexts.Get("SignUpPrivacyRefuse");
+        agree.Dress().Label!.Value = UiTexts.Get("SignUpPrivacyAccept");
+        disagree.At(reading, Anchor.LowerLeft, Edge, Edge).Width(356);
+        agree.At(reading, Anchor.LowerRight, -Edge, Edge).Width(366);
+    }
+
+    void ShowText() => text.Show(UiTexts.Get("SignUpPrivacyText"), inReading: Reading.Program);
+}

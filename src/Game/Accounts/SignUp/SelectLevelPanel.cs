@@ -1,0 +1,75 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Accounts.SignUp;
+
+/// <summary>"Which year is your child in?" The last question to a new family.</summary>
+public sealed class SelectLevelPanel : AppPanel
+{
+    const float Edge = 66, Gap = 32;
+
+    Wordmark wordmark = null!;
+    Text advice = null!;
+    Box adviceGround = null!;
+
+    public CustomGridLayout cardsHolder = null!;
+    public LoginLoadingScreen loadingScreen = null!;
+
+    public static SelectLevelPanel Build(Builder inScene)
+    {
+        // The empty face keeps taps from what lies behind.
+        var panel = inScene.Box("Level choice", Look.Cream).Fill().Object.Add<SelectLevelPanel>();
+        panel.Canvas.Order = 10;
+        panel.Inside().Scenery(SceneryKind.Parent);
+        var form = panel.Inside().Group("Form").Fill();
+        var inside = form.Inside();
+        panel.wordmark = inside.Wordmark(68);
+        var words = inside.Group("Words").Edge(Anchor.Center, 1080, Edge, Edge).Inside();
+        words.Line(panel, "SignUpLevelTitle", 219, 68, 800, Look.Ink);
+        words.Line(panel, "SignUpLevelText", 290, 36, 500, Look.InkSoft);
+        var row = words.Group("Levels").Edge(Anchor.Top, LevelCardButton.Height + 20, inDistance: 386);
+        panel.cardsHolder = row.Object.Add<CustomGridLayout>();
+        panel.cardsHolder.spacing = new Vector2(Gap, 0);
+        panel.adviceGround = words.Box("Refused", Look.CoralPale, 28).Edge(Anchor.Top, 88, inDistance: 900).Untouchable().Hidden();
+        panel.advice = panel.adviceGround.Inside().Text("Advice", "", 32, 700, Look.CoralLip).Fill(32, 0, 32, 0);
+        panel.advice.Overflow = TextOverflow.Shrink;
+        panel.loadingScreen = LoginLoadingScreen.Build(form);
+        return panel;
+    }
+
+    public void AddChild(LevelCardButton inCard)
+    {
+        inCard.Object.SetParent(cardsHolder.Object);
+        inCard.Rect.Scale = Vector2.One;
+    }
+
+    /// <summary>Many years shrink to stand side by side.</summary>
+    public void UpdateLayout()
+    {
+        var cards = cardsHolder.Object.Children;
+        if (cards.Count == 0) return;
+        var width = MathF.Min(LevelCardButton.Width, (cardsHolder.Rect.Width - Gap * (cards.Count - 1)) / cards.Count);
+        foreach (var card in cards) card.Rect.Width = width;
+        var reading = Reading.Program;
+        cardsHolder.layout = reading.Layout;
+        cardsHolder.alignment = reading.FromRight ? Alignment.MiddleRight : Alignment.MiddleLeft;
+        cardsHolder.UpdateLayout();
+    }
+
+    /// <summary>The choice did not count. What to do stands below the years.</summary>
+    public void SayWrong(string inTextId)
+    {
+        adviceGround.Object.Active = inTextId.Length > 0;
+        if (inTextId.Length > 0) advice.Value = UiTexts.Get(inTextId);
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        wordmark.At(Reading.Program, Anchor.UpperLeft, 66, -50);
+        UpdateLayout();
+    }
+}

@@ -1,0 +1,104 @@
+using Norvel.Accounts.SignIn;
+using Norvel.App;
+using Norvel.Pet.Choice;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.SignUp;
+
+/// <summary>The year that is chosen here makes the account, with its first child in that year.</summary>
+public sealed class SelectLevelSystem : AppSystem
+{
+    public struct SignUpData
+    {
+        public UserModel? parent, student;
+        public AccessToken? token;
+    }
+
+    static readonly string[] pictures = ["seedling", "herb", "tulip", "sunflower", "deciduous-tree", "evergreen-tree"];
+    // Science, French, Arabic, maths, any other, English.
+    static readonly int[] colours = [4, 1, 0, 3, 5, 2];
+
+    const string CodeRefused = "422", TooManyTries = "429";
+
+    bool isGenerated;
+
+    public string levelCardName = nameof(LevelCardButton);
+
+    static SelectLevelPanel Panel => Need<SelectLevelPanel>();
+    static SignInSystem SignIn => Need<SignInSystem>();
+
+    public void ShowAvailableLevels()
+    {
+        if (!isGenerated) GenerateLevelCards();
+        Panel.SayWrong("");
+        Panel.OpenPanel();
+    }
+
+    public void GenerateLevelCards()
+    {
+        var place = 0;
+        foreach (var level in Application.GetPlayerModel()!.levels.Where(static level => !level.isDev))
+        {
+            var card = Need<PoolSystem>().Spawn<LevelCardButton>(levelCardName);
+            card.Initialize();
+            card.OnSelectLevel += LoadLevel;
+            card.BindData(level, pictures[place % pictures.Length], Look.Subjects[colours[place % colours.Length]]);
+            Panel.AddChild(card);
+            place++;
+        }
+        isGenerated = true;
+        Panel.UpdateLayout();
+    }
+
+    public void LoadLevel(LevelCardButton inCard)
+    {
+        var (level, signIn) = (inCard.Data!, SignIn);
+        var code = Need<EnterCodeSectionPanel>().accessCodeFields.Value;
+        var request = DataBaseManager.CreatePostRequest(ApiList.CreateIncompleteAccounts());
+        request.form.Add("phone", signIn.Phone);
+        request.form.Add("password", code);
+        request.form.Add("levelId", level.id);
+        request.form.Add("countryId", signIn.CountryId);
+        request.form.Add("countryCode", signIn.CountryCode);
+        DataBaseManager.LogRequestBody(request);
+        Panel.SayWrong("");
+        Panel.loadingScreen.Open();
+        DataBaseManager.SendRequestGeneric<SignUpData>(request, reply =>
+        {
+            Panel.loadingScreen.Close();
+            if (reply.data is { parent: { } parent, student: { } student, token: { token.Length: > 0 } token }) Welcome(parent, student, level, token);
+            else Panel.SayWrong("SignInFailed");
+        }, (error, status) =>
+        {
+            Host.Log.Error("Some Error Occured: " + error);
+            Panel.loadingScreen.Close();
+            // Of a busy back-end the parent has been told.
+            if (status == DataBaseManager.BusyStatus) return;
+            if (status is CodeRefused or TooManyTries) AskForCode();
+            else Panel.SayWrong("SignInFailed");
+        });
+    }
+
+    void Welcome(UserModel inParent, UserModel inStudent, LevelModel inLevel, AccessToken inToken)
+    {
+        var models = Application.GetPlayerModel()!;
+        models.parentUser = inParent;
+        models.parentChildren = [inStudent];
+        models.currentStudent = inStudent;
+        models.selectedLevel = inLevel;
+        models.playerPrefKeys.SetKeys(inStudent.id);
+        DataBaseManager.SetToken(new AccessToken { type = "Bearer", token = inToken.token });
+        SignIn.SetConnectionToken(inToken.token);
+        Need<TumboSelectorSystem>().LoadRenderer(inStudent);
+    }
+
+    /// <summary>Codes are good for ten minutes only.</summary>
+    void AskForCode() => Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SignUpCodeOld"), () =>
+    {
+        Panel.ClosePanel();
+        SignIn.AskForNewCode();
+    });
+
+    public override void ReleaseReferences() => isGenerated = false;
+}

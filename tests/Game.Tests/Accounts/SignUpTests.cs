@@ -1,0 +1,150 @@
+using Norvel.Accounts.SignUp;
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Pet.Choice;
+
+namespace Norvel.Tests;
+
+public class SignUpTests
+{
+    const string New = "27654321", Known = "20000001";
+
+    /// <summary>What the last text message says.</summary>
+    static string CodeOnTelephone(GameSession inGame)
+    {
+        inGame.WaitFor(() => inGame.Find("Telephone") != null, "a text message");
+        return inGame.Find("Telephone")!.Find("Code")!.Get<Text>()!.Value;
+    }
+
+    static void AskForCode(GameSession inGame)
+    {
+        inGame.Type(New);
+        inGame.Press(Key.Enter);
+        inGame.WaitFor(() => inGame.Sees("27 654 321"), "the question for the code");
+        inGame.Pass(0.5f);
+    }
+
+    static void GoToYears(GameSession inGame)
+    {
+        inGame.Type(CodeOnTelephone(inGame));
+        inGame.WaitFor(() => inGame.Find("Next") != null, "the rest of the form");
+        if (!inGame.Find("Next")!.Get<Button>()!.IsInteractable) inGame.Tap("Box");
+        inGame.Tap("Next");
+        inGame.Pass(0.8f);
+        inGame.Picture("sign-up-password");
+        inGame.Tap("Confirm");
+        inGame.WaitFor(() => inGame.Find("Level") != null, "the years");
+        inGame.Pass(0.5f);
+        inGame.Picture("sign-up-years");
+    }
+
+    [Theory]
+    [InlineData("en")]
+    [InlineData("ar")]
+    public void ANewFamilySignsUpAndItsFirstChildIsInTheHub(string inLanguage)
+    {
+        using var game = SignInTests.AtSignIn(inLanguage);
+        AskForCode(game);
+        var code = CodeOnTelephone(game);
+        game.Picture("sign-up-code-" + inLanguage);
+        game.Type(code == "1111" ? "2222" : "1111");
+        game.Pass(0.3f);
+        game.Tap("More");
+        game.Pass(0.5f);
+        game.Picture("sign-up-policy-" + inLanguage);
+        game.Tap("Agree");
+        game.Tap("Next");
+        game.Pass(0.5f);
+        game.Picture("sign-up-wrong-" + inLanguage);
+        // The digits are replaced from the first one on.
+        game.Tap("Digit 0");
+        game.Type(code);
+        game.Tap("Next");
+        game.Pass(0.8f);
+        game.Tap("Confirm");
+        game.WaitFor(() => game.Find("Level") != null, "the years");
+        game.Pass(0.5f);
+        game.Picture("sign-up-years-" + inLanguage);
+        game.Tap("Level");
+        game.WaitFor(static () => Application.GetPanel<TumboSelectorPanel>() is { IsOpen: true }, "the choice of a pet");
+        game.WaitFor(() => game.Find("Telephone") == null, "the end of the message");
+        game.Pass(1);
+        game.Tap("Choose");
+        game.WaitForScene(PlayerSceneName.MainApp, 60);
+        var child = game.Models.currentStudent!;
+
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.Equal([child.id], game.Models.parentChildren!.Select(static student => student.id));
+        Assert.Equal(New, game.Models.parentUser!.phone);
+    }
+
+    /// <summary>The year is chosen a quarter of an hour later: a new code comes by itself, and the number is still there.</summary>
+    [Fact]
+    public void ACodeThatGrewOldIsReplaced()
+    {
+        using var game = SignInTests.AtSignIn();
+        AskForCode(game);
+        GoToYears(game);
+        game.Server.PassTime(TimeSpan.FromMinutes(15));
+        game.Tap("Level");
+        game.Tap("Ok");
+        game.WaitFor(static () => Application.GetPanel<EnterCodeSectionPanel>() is { IsOpen: true, accessCodeFields.Value: "" }, "the question for the new code");
+        game.Pass(0.5f);
+        GoToYears(game);
+        game.Tap("Level");
+        game.WaitFor(static () => Application.GetPanel<TumboSelectorPanel>() is { IsOpen: true }, "the choice of a pet");
+    }
+
+    [Fact]
+    public void WhoGetsNoMoreCodesReadsTheLastOne()
+    {
+        using var game = SignInTests.AtSignIn();
+        AskForCode(game);
+        for (var sent = 1; sent <= 3; sent++)
+        {
+            var code = CodeOnTelephone(game);
+            game.WaitFor(() => game.Find("New code")?.Get<Button>()!.IsInteractable == true, "another code", 60);
+            game.Tap("New code");
+            game.WaitFor(() => CodeOnTelephone(game) != code && !game.Find("New code")!.Get<Button>()!.IsInteractable, "its message");
+        }
+        game.WaitFor(() => game.Find("Code to read") != null, "the code on the screen", 90);
+        game.Pass(1);
+        game.Picture("sign-up-no-more");
+        game.Tap("Confirm");
+        game.Pass(1);
+        GoToYears(game);
+    }
+
+    [Fact]
+    public void AForgottenPasswordGivesWayToANewOne()
+    {
+        using var game = SignInTests.AtSignIn("en");
+        SignInTests.EnterPhone(game, Known);
+        for (var tries = 0; tries < 3; tries++)
+        {
+            game.Type("9999");
+            game.Tap("Sign in");
+            game.WaitFor(() => game.Find("Yes") != null, "the refusal");
+            game.Pass(0.5f);
+            // The third time the number is hardly wrong.
+            game.Tap("Yes");
+            game.Pass(0.5f);
+        }
+        game.Tap("Yes");
+        game.WaitFor(() => game.Find("New password") != null, "the question for the code");
+        var code = CodeOnTelephone(game);
+        game.Pass(0.5f);
+        game.Type(code == "1111" ? "2222" : "1111");
+        game.Tap("Save");
+        game.WaitFor(() => game.Sees("These digits don’t match. Look at the message again, or ask for a new code."), "the refusal");
+        game.Picture("new-password-wrong");
+        game.Tap(game.Find("New password")!.Find("Digit 0")!.Get<InputField>()!);
+        game.Type(code);
+        game.Picture("new-password");
+        game.Tap("Save");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+}
