@@ -50,7 +50,8 @@ partial class TumboManager
 
     /// <summary>Tells the back-end what it doesn't know yet of the pet, and of what the pupil has earned and spent.</summary>
     /// <param name="inDone">For those who need it to know: whether it does now.</param>
-    public void UpdateTumboServerData(Action<bool>? inDone = null)
+    /// <param name="inSkipLock">Nothing can be eaten where the pupil is.</param>
+    public void UpdateTumboServerData(Action<bool>? inDone = null, bool inSkipLock = false)
     {
         if (isEditor || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
         var key = pendingKey;
@@ -66,7 +67,7 @@ partial class TumboManager
             // Another pupil may play by now, with another pet. This one's counters may have been replaced.
             if (models.currentStudent?.id == pupil.id && models.achievements is { } counts) pending.SetConsumables(counts);
             // Nobody waits for it, unless it comes before a purchase: what is eaten between the two would come back.
-            this.Send(pupil.id, key, pending, inDone, inSkipLock: inDone == null);
+            this.Send(pupil.id, key, pending, inDone, inSkipLock || inDone == null);
         }
         // The back-end sees what was spent only as a lower count: of what was earned it must have heard before.
         if ((models.report.IsOpen || models.achievements is { HasGains: true }) && GetSystem<UserProgressTracker>() is { } tracker) tracker.ReportGains(Send, () => inDone?.Invoke(false));

@@ -20,27 +20,48 @@ public sealed class UserAchievementsSystem : AppSystem
         public AchievementsModel? achievement;
     }
 
-    /// <summary>One collection at a time: every answer replaces the pupil's counters.</summary>
-    public bool IsCollecting { get; private set; }
+    // One after the other: every answer replaces the pupil's counters.
+    readonly Queue<(IReadOnlyList<RewardModel> rewards, Action<bool> done)> waiting = [];
+    readonly HashSet<RewardModel> pending = [];
+    bool isCollecting;
 
+    /// <summary>Asked for, and not answered yet.</summary>
+    public bool IsPending(RewardModel inReward) => pending.Contains(inReward);
+
+    /// <summary>The pupil goes on meanwhile.</summary>
     /// <param name="inDone">Whether the rewards are the pupil's now. If not, the pupil has been told.</param>
     public void Collect(IReadOnlyList<RewardModel> inRewards, Action<bool> inDone)
     {
-        if (IsCollecting || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
-        IsCollecting = true;
         this.LeaveTrace("Collect Reward");
+        pending.UnionWith(inRewards);
+        waiting.Enqueue((inRewards, inDone));
+        if (!isCollecting) CollectNext();
+    }
+
+    void CollectNext()
+    {
+        isCollecting = waiting.TryDequeue(out var next);
+        if (!isCollecting || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
         void End(bool inIsPaid)
         {
             if (IsDestroyed) return;
-            IsCollecting = false;
-            inDone(inIsPaid);
+            Answer(next, inIsPaid);
+            // What would fail as well needs no second message.
+            while (!inIsPaid && waiting.TryDequeue(out var other)) Answer(other, false);
+            CollectNext();
         }
         // What was earned and eaten before comes first: the counters that come back must know of it.
         Need<TumboManager>().UpdateTumboServerData(isKnown =>
         {
-            if (isKnown) Ask(models, pupil, inRewards, End, inMayRepeat: true);
+            if (isKnown) Ask(models, pupil, next.rewards, End, inMayRepeat: true);
             else Fail("", End);
-        });
+        }, inSkipLock: true);
+    }
+
+    void Answer((IReadOnlyList<RewardModel> rewards, Action<bool> done) inCollection, bool inIsPaid)
+    {
+        pending.ExceptWith(inCollection.rewards);
+        inCollection.done(inIsPaid);
     }
 
     void Ask(PlayerModels inModels, UserModel inPupil, IReadOnlyList<RewardModel> inRewards, Action<bool> inEnd, bool inMayRepeat)
@@ -63,7 +84,7 @@ public sealed class UserAchievementsSystem : AppSystem
             // No answer says nothing about the payment.
             if (inMayRepeat && status.Length == 0) Ask(inModels, inPupil, inRewards, inEnd, inMayRepeat: false);
             else Fail(status, inEnd);
-        });
+        }, skipLock: true);
     }
 
     /// <summary>Of a busy back-end the pupil has been told.</summary>
@@ -74,5 +95,5 @@ public sealed class UserAchievementsSystem : AppSystem
         inEnd(false);
     }
 
-    public override void ReleaseReferences() { }
+    public override void ReleaseReferences() => waiting.Clear();
 }

@@ -119,6 +119,25 @@ public class TreasureTests
     }
 
     [Fact]
+    public void WhoGoesOnBeforeTheAnswerIsPaidAllTheSame()
+    {
+        using var play = new PlaySession("ar");
+        var game = play.Game;
+        Win(play, 5, 303);
+        var donuts = play.Models.achievements!.donuts;
+        game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
+        game.Tap("Collect", 2);
+        game.Pass(0.3f);
+        game.Picture("treasures-late");
+        game.Tap("Go on");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("Treasures") == null, "the next exercise", 3);
+        game.WaitFor(() => play.Models.achievements.donuts == donuts + 5, "the doughnuts", 60);
+        game.Server.EndFaults();
+        Assert.Equal(donuts + 5, Booked(game).donuts);
+        Assert.Empty(Application.GetPanel<UnlockedRewardsPanel>()!.unlockedRewardsViewer.RewardItems);
+    }
+
+    [Fact]
     public void IconsPopUpInRowsThatAreShifted()
     {
         var animation = new RewardAnimation { rewardsNumber = 5, rewardsPerLine = 3 };

@@ -133,6 +133,32 @@ public class TrophyTests
         Assert.True(Reward(game, 41).isCollected);
     }
 
+    /// <summary>Whoever doesn't wait presses the next one, or looks at something else.</summary>
+    [Fact]
+    public void ASlowBackEndPaysWhatWasPressedMeanwhile()
+    {
+        using var game = HubGame.Open("ar");
+        Visit(game, "TrophiesWon");
+        var before = Booked(game);
+        game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
+        void Collect(int inId) => game.Tap(History.Cards.Single(card => card.Data.id == inId).Object.Find("Collect")!.Get<Button>()!);
+        Collect(41);
+        Collect(11);
+        game.Pass(0.5f);
+        game.Picture("trophies-late");
+        game.Tap("TrophiesNow");
+        game.Tap("TrophiesWon");
+        Assert.True(History.Cards.Single(static card => card.Data.id == 41).IsBusy);
+        game.Tap("Collect all");
+        game.WaitFor(() => History.Cards.All(static card => card.Data.isCollected), "all of them", 60);
+        game.Server.EndFaults();
+        game.Pass(2);
+        var now = Booked(game);
+        Assert.Equal((before.coins + 10, before.cakes + 1, before.donuts + 2), (now.coins, now.cakes, now.donuts));
+        Assert.Equal((now.coins, now.cakes, now.donuts), (game.Models.achievements!.coins, game.Models.achievements.cakes, game.Models.achievements.donuts));
+        Assert.Equal(3, game.Server.Requests().Count(static r => r.EndsWith("/collect", StringComparison.Ordinal) || r.Contains("/collect ", StringComparison.Ordinal)));
+    }
+
     /// <summary>Another device was faster, and earned something besides.</summary>
     [Fact]
     public void WhatWasCollectedElsewhereIsNotPaidAgain()

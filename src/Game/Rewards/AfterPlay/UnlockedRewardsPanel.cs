@@ -70,13 +70,11 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
 
     public void CollectReward(UnlockedRewardItem inItem)
     {
-        var desk = Need<UserAchievementsSystem>();
-        if (desk.IsCollecting || inItem.IsCollected) return;
         var reward = inItem.Data;
         this.LeaveTrace("inGame Collect Reward");
         Choose(reward);
         inItem.IsBusy = true;
-        desk.Collect([reward], isPaid =>
+        Need<UserAchievementsSystem>().Collect([reward], isPaid =>
         {
             // The pupil may have gone on meanwhile.
             if (IsDestroyed || !unlockedRewards.Contains(reward)) return;

@@ -29,7 +29,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
     static PlayerModels Models => App.Application.GetPlayerModel()!;
     static PoolSystem Pool => Need<PoolSystem>();
     static LobbyHUDPanel TopView => Need<LobbyHUDPanel>();
-    IEnumerable<RewardButton> Unclaimed => cards.Where(static card => card.Data is { isUnlocked: true, isCollected: false });
+    IEnumerable<RewardButton> Unclaimed => cards.Where(static card => card.Data is { isUnlocked: true, isCollected: false } && !card.IsBusy);
 
     public void BindAllAchievements()
     {
@@ -76,6 +76,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
             var card = Pool.Spawn<RewardButton>(nameof(RewardButton), field.Holder);
             card.OnCollect += Collect;
             card.BindData(reward, inSection == AchievementSectionType.NextAchievements);
+            card.IsBusy = Need<UserAchievementsSystem>().IsPending(reward);
             cards.Add(card);
         }
         if (cards.Count > 0) field.Arrange(Reading.Program);
@@ -124,12 +125,11 @@ public sealed partial class AchievementHistoryPanel : AppPanel
 
     void Collect(List<RewardButton> inCards, Vector2 inFrom)
     {
-        var desk = Need<UserAchievementsSystem>();
-        if (desk.IsCollecting || inCards.Count == 0) return;
+        if (inCards.Count == 0) return;
         var rewards = inCards.ConvertAll(static card => card.Data);
-        claimAllBtn.Interactable = false;
         foreach (var card in inCards) card.IsBusy = true;
-        desk.Collect(rewards, isPaid =>
+        UpdateNotification();
+        Need<UserAchievementsSystem>().Collect(rewards, isPaid =>
         {
             // Other trophies may be shown by now.
             foreach (var card in cards.Where(card => rewards.Contains(card.Data)).ToList())

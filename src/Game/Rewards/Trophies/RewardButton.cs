@@ -49,6 +49,7 @@ public sealed partial class RewardButton : SceneBehaviour
     /// <summary>While the back-end is asked, lamps stand in the place of the word.</summary>
     public bool IsBusy
     {
+        get => busy.Object.Active;
         set
         {
             busy.Object.Active = value;
