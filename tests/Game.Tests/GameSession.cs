@@ -4,6 +4,7 @@ using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -105,6 +106,15 @@ sealed class GameSession : IDisposable
     public bool ExpectsErrors { get; init; }
     public string Scene => Host.Scenes.Active.Name;
     public PlayerModels Models => Application.GetPlayerModel()!;
+
+    /// <summary>The pupil's counters as the back-end has them.</summary>
+    public AchievementsModel Booked()
+    {
+        AchievementsModel? known = null;
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(Models.currentStudent!.id)), reply => known = reply.data, null);
+        WaitFor(() => known != null, "the back-end's counters");
+        return known!;
+    }
 
     public void Step()
     {

@@ -9,7 +9,7 @@ partial class UserProgressTracker
 {
     /// <summary>Reached, but not confirmed by the back-end.</summary>
     readonly List<RewardModel> newlyUnlockedRewards = [];
-    /// <summary>Reached, but not shown to the pupil.</summary>
+    /// <summary>Reached in play, but not shown to the pupil. What is reached elsewhere waits among the trophies.</summary>
     readonly List<RewardModel> unseenRewards = [];
     bool isReporting;
 
@@ -26,7 +26,7 @@ partial class UserProgressTracker
             if (!reward.isUnlocked) continue;
             models.lockedRewards.Remove(reward);
             newlyUnlockedRewards.Add(reward);
-            unseenRewards.Add(reward);
+            if (Application.CurrentScene == PlayerSceneName.InGame) unseenRewards.Add(reward);
         }
         foreach (var category in models.rewardCategories) category.finishedAchievements = category.rewards.Count(static reward => reward.isUnlocked);
     }
@@ -51,8 +51,8 @@ partial class UserProgressTracker
     /// <summary>After an exercise the pupil collects what was reached, and goes on from there.</summary>
     void CallSceneRewardsManager(Action inCallbackAction)
     {
-        unseenRewards.RemoveAll(static reward => reward.isCollected);
-        if (Application.CurrentScene != PlayerSceneName.InGame || unseenRewards.Count == 0)
+        if (Application.CurrentScene != PlayerSceneName.InGame) unseenRewards.Clear();
+        if (unseenRewards.Count == 0)
         {
             inCallbackAction();
             return;

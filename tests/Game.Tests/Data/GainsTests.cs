@@ -52,15 +52,7 @@ public class GainsTests
         return (Number("Donuts"), Number("Cakes"), Number("Coins"));
     }
 
-    static (int donuts, int cakes, int coins) Booked(GameSession inGame) => Known(inGame) is var known ? (known.donuts, known.cakes, known.coins) : default;
-
-    static AchievementsModel Known(GameSession inGame)
-    {
-        AchievementsModel? known = null;
-        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(inGame.Models.currentStudent!.id)), reply => known = reply.data, null);
-        inGame.WaitFor(() => known != null, "the back-end's counters");
-        return known!;
-    }
+    static (int donuts, int cakes, int coins) Booked(GameSession inGame) => inGame.Booked() is var known ? (known.donuts, known.cakes, known.coins) : default;
 
     /// <summary>Every second counts once, however the pupil goes, and whether or not the answers arrive.</summary>
     [Theory]
@@ -73,7 +65,7 @@ public class GainsTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        var (pupil, before) = (play.Models.currentStudent!, Known(game).totalTime);
+        var (pupil, before) = (play.Models.currentStudent!, game.Booked().totalTime);
         var tracker = Application.GetSystem<UserProgressTracker>()!;
         // Whoever leaves in order loses nothing of what the last look has not seen.
         tracker.timeMark = inWay == "killed" ? 2 : 100;
@@ -101,7 +93,7 @@ public class GainsTests
         // The next start brings what found no answer in this one.
         play.KillAndReturn();
         game.Pass(1);
-        Assert.InRange(Known(game).totalTime - before, played - (inWay == "killed" ? 3 : 1), played + later + 1);
+        Assert.InRange(game.Booked().totalTime - before, played - (inWay == "killed" ? 3 : 1), played + later + 1);
     }
 
     /// <summary>Whatever happens to a report, and to the one of the next start: each cake counts once, for the child and the back-end.</summary>
@@ -177,7 +169,7 @@ public class GainsTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        var (pupil, before) = (play.Models.currentStudent!, Known(game));
+        var (pupil, before) = (play.Models.currentStudent!, game.Booked());
         var tracker = Application.GetSystem<UserProgressTracker>()!;
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         game.Pass(60);
@@ -196,7 +188,7 @@ public class GainsTests
         game.Pass(1);
         tracker.UpdateAchievements();
         game.Pass(1);
-        var now = Known(game);
+        var now = game.Booked();
         Assert.Equal(before.cakes + 5, now.cakes);
         Assert.InRange(now.totalTime - before.totalTime, 60, game.Host.Clock.Seconds);
     }

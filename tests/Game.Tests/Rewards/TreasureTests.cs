@@ -4,7 +4,6 @@ using Norvel.Data;
 using Norvel.Play.Hud;
 using Norvel.Rewards;
 using Norvel.Rewards.AfterPlay;
-using Norvel.Server;
 
 namespace Norvel.Tests.Rewards;
 
@@ -27,14 +26,6 @@ public class TreasureTests
         }
     }
 
-    static AchievementsModel Booked(GameSession inGame)
-    {
-        AchievementsModel? known = null;
-        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(inGame.Models.currentStudent!.id)), reply => known = reply.data, null);
-        inGame.WaitFor(() => known != null, "the back-end's counters");
-        return known!;
-    }
-
     /// <summary>Pressed in a hurry, with whatever answer, and the program killed while the doughnuts fly.</summary>
     [Theory]
     [InlineData("pass", 0, 1)]
@@ -48,7 +39,7 @@ public class TreasureTests
         var game = play.Game;
         Win(play, 5);
         var reward = play.Models.rewardCategories.SelectMany(static category => category.rewards).Single(static reward => reward.id == 31);
-        var before = Booked(game).donuts;
+        var before = game.Booked().donuts;
         game.Server.Fault("/v2/students/*/reward/*/collect", inFault, inStatus, inTimes, inDelayMs: inFault == "pass" ? 700 : 0);
         game.Tap("Collect", 3);
         game.WaitFor(() => reward.isCollected || game.Find("Ok") != null, "an answer");
@@ -61,7 +52,7 @@ public class TreasureTests
         game.Pass(0.3f);
         Assert.NotNull(game.Find("Reward"));
         play.KillAndReturn();
-        Assert.Equal((before + 5, before + 5), (play.Models.achievements!.donuts, Booked(game).donuts));
+        Assert.Equal((before + 5, before + 5), (play.Models.achievements!.donuts, game.Booked().donuts));
         game.WaitFor(() => play.Models.rewardCategories.Count > 0, "the trophies");
         Assert.True(play.Models.rewardCategories.SelectMany(static category => category.rewards).Single(static reward => reward.id == 31).isCollected);
     }
@@ -133,7 +124,7 @@ public class TreasureTests
         game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("Treasures") == null, "the next exercise", 3);
         game.WaitFor(() => play.Models.achievements.donuts == donuts + 5, "the doughnuts", 60);
         game.Server.EndFaults();
-        Assert.Equal(donuts + 5, Booked(game).donuts);
+        Assert.Equal(donuts + 5, game.Booked().donuts);
         Assert.Empty(Application.GetPanel<UnlockedRewardsPanel>()!.unlockedRewardsViewer.RewardItems);
     }
 

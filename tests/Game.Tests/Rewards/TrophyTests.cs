@@ -12,14 +12,6 @@ public class TrophyTests
     static AchievementHistoryPanel History => Application.GetPanel<AchievementHistoryPanel>()!;
     static RewardModel Reward(GameSession inGame, int inId) => inGame.Models.rewardCategories.SelectMany(static category => category.rewards).Single(reward => reward.id == inId);
 
-    static AchievementsModel Booked(GameSession inGame)
-    {
-        AchievementsModel? known = null;
-        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(inGame.Models.currentStudent!.id)), reply => known = reply.data, null);
-        inGame.WaitFor(() => known != null, "the back-end's counters");
-        return known!;
-    }
-
     static void Visit(GameSession inGame, string inTab = "")
     {
         inGame.Tap("Achievements");
@@ -82,7 +74,7 @@ public class TrophyTests
         game.Tap("TrophiesWon");
         game.Pass(2);
         game.Picture("month-won-" + inLanguage);
-        var before = Booked(game);
+        var before = game.Booked();
         var (coins, count) = (History.Cards.Where(static card => card.Data is { isCollected: false, RewardType: RewardTypes.Coins }).Sum(static card => card.Data.rewardValue), History.Cards.Count);
         game.Tap("Collect all", 2);
         game.Pass(0.9f);
@@ -90,7 +82,7 @@ public class TrophyTests
         game.Pass(3);
         game.Picture("month-all-" + inLanguage);
         Assert.True(count > 10);
-        Assert.Equal((before.coins + coins, before.coins + coins), (game.Models.achievements!.coins, Booked(game).coins));
+        Assert.Equal((before.coins + coins, before.coins + coins), (game.Models.achievements!.coins, game.Booked().coins));
         Assert.Single(game.Server.Requests(), static r => r.Contains("/reward/collect", StringComparison.Ordinal));
     }
 
@@ -107,7 +99,7 @@ public class TrophyTests
     {
         using var game = HubGame.Open();
         Visit(game, "TrophiesWon");
-        var before = Booked(game).coins;
+        var before = game.Booked().coins;
         game.Server.Fault(inTakesAll ? "/v2/students/*/reward/collect" : "/v2/students/*/reward/*/collect", inFault, inStatus, inTimes, inDelayMs: inFault == "pass" ? 3000 : 0);
         void Collect()
         {
@@ -128,7 +120,7 @@ public class TrophyTests
         Assert.NotNull(game.Find("Reward"));
         game.Restart(inIsKilled: true);
         Enter(game);
-        Assert.Equal((before + 10, before + 10), (game.Models.achievements!.coins, Booked(game).coins));
+        Assert.Equal((before + 10, before + 10), (game.Models.achievements!.coins, game.Booked().coins));
         game.WaitFor(() => game.Models.rewardCategories.Count > 0, "the trophies");
         Assert.True(Reward(game, 41).isCollected);
     }
@@ -139,7 +131,7 @@ public class TrophyTests
     {
         using var game = HubGame.Open("ar");
         Visit(game, "TrophiesWon");
-        var before = Booked(game);
+        var before = game.Booked();
         game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
         void Collect(int inId) => game.Tap(History.Cards.Single(card => card.Data.id == inId).Object.Find("Collect")!.Get<Button>()!);
         Collect(41);
@@ -153,7 +145,7 @@ public class TrophyTests
         game.WaitFor(() => History.Cards.All(static card => card.Data.isCollected), "all of them", 60);
         game.Server.EndFaults();
         game.Pass(2);
-        var now = Booked(game);
+        var now = game.Booked();
         Assert.Equal((before.coins + 10, before.cakes + 1, before.donuts + 2), (now.coins, now.cakes, now.donuts));
         Assert.Equal((now.coins, now.cakes, now.donuts), (game.Models.achievements!.coins, game.Models.achievements.cakes, game.Models.achievements.donuts));
         Assert.Equal(3, game.Server.Requests().Count(static r => r.EndsWith("/collect", StringComparison.Ordinal) || r.Contains("/collect ", StringComparison.Ordinal)));
@@ -172,7 +164,7 @@ public class TrophyTests
         game.WaitFor(() => Reward(game, 41).isCollected, "the answer");
         var now = game.Models.achievements!;
         Assert.Equal((before.coins + 10, before.cakes + 6, before.donuts + 2), (now.coins, now.cakes, now.donuts));
-        Assert.Equal((now.coins, now.cakes, now.donuts), Booked(game) is var known ? (known.coins, known.cakes, known.donuts) : default);
+        Assert.Equal((now.coins, now.cakes, now.donuts), game.Booked() is var known ? (known.coins, known.cakes, known.donuts) : default);
     }
 
     [Fact]

@@ -5,6 +5,7 @@ using Norvel.App.Loading;
 using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;
+using Norvel.Rewards.Trophies;
 using Norvel.Shell.Transition;
 using Norvel.Ui;
 
@@ -46,7 +47,7 @@ public sealed partial class HomePanel : AppPanel
     public void CheckRewards()
     {
         if (rewardsBadge == null) return;
-        rewardsBadge.Count = App.Application.GetPlayerModel()?.rewardCategories.Sum(static category => category.rewards.Count(static reward => reward is { isUnlocked: true, isCollected: false })) ?? 0;
+        rewardsBadge.Count = TrophyShelf.CountUnclaimed(App.Application.GetPlayerModel()?.rewardCategories ?? []);
     }
 
     /// <summary>The commands that a screen needs which is opened from the hub.</summary>
