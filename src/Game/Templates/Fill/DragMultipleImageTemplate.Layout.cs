@@ -20,13 +20,16 @@ partial class DragMultipleImageTemplate
         var area = template.Area.Inside();
         template.stage = PictureStage.Build(area, template.layout);
         template.holders = area.Group("Answers").Fill();
-        // Above the rest, so that pictures come out of it in front.
         template.optionScroller = OptionScroller.Build(area);
         return template;
     }
 
+    // Pictures are carried out of it in front of all the rest.
+    void PutRowAbove() => optionScroller.Object.SiblingIndex = Area.Object.Children.Count;
+
     public override void GenerateCompleted()
     {
+        PutRowAbove();
         optionScroller.holder.Rect.ShuffleSiblingIndexes();
         Arrange();
     }

@@ -74,11 +74,14 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
 
     public override void ShowCorrectAnswer()
     {
+        // They fly over the row, not out from under it.
+        optionScroller.Object.SiblingIndex = 0;
         foreach (var option in options) option.SetCorrection(SlotFor(option));
     }
 
     public override void RestartTemplate()
     {
+        PutRowAbove();
         foreach (var option in options) option.ResetDraggable();
     }
 }
