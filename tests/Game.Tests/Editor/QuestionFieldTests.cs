@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor;
@@ -235,20 +237,37 @@ public class QuestionFieldTests
         Assert.True(Sent() > 5);
     }
 
-    /// <summary>Repeated into a silence, a save waits several times over for the connection.</summary>
+    /// <summary>Repeated while nobody answers, a save waits several times over for the connection.</summary>
     [Fact]
     public void SavesThatGatheredGoOutOnce()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        game.Server.Fault("/v2/fields/*", "pass", inTimes: 100, inDelayMs: 60000, inMethod: "PUT");
-        var (_, field) = Change(game, "A");
-        game.Pass(1.7f);
         game.Server.Stop();
+        QuizFieldModel field;
+        using (Silence(new Uri(game.Server.Address).Port))
+        {
+            (_, field) = Change(game, "A");
+            game.Pass(1.7f);
+            Assert.False(Desk.IsOffline);
+        }
         game.WaitFor(static () => Desk.IsOffline, "the loss", 60);
+        // The computer knocks again after a second; then each of them hears that nobody is there.
+        game.Pass(20);
         game.Server.Start();
         game.WaitFor(static () => Desk.Unsaved == 0, "the save", 60);
         game.Pass(1);
         Assert.Single(SavesOf(game, field));
+    }
+
+    /// <summary>Somebody seems to be there, but never takes a call: the waiting line is full.</summary>
+    static Socket Silence(int inPort)
+    {
+        var door = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        door.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
+        door.Bind(new IPEndPoint(IPAddress.Loopback, inPort));
+        door.Listen(0);
+        for (var i = 0; i < 4; i++) _ = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { Blocking = false }.ConnectAsync(IPAddress.Loopback, inPort);
+        return door;
     }
 
     /// <summary>The text stays, says so, and goes out again by itself.</summary>
