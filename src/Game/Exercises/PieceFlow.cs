@@ -8,7 +8,7 @@ namespace Norvel.Exercises;
 /// <summary>Pieces in rows, such as the words and gaps of a text. Many of them shrink together as far as they can be read, then they scroll.</summary>
 public sealed class PieceFlow : SceneBehaviour
 {
-    const float BarRoom = 30, Blank = 10, Step = 0.06f;
+    const float BarRoom = 30, TickRoom = 18, Blank = 10, Step = 0.06f;
 
     ScrollView view = null!;
     float scale = 1;
@@ -16,6 +16,8 @@ public sealed class PieceFlow : SceneBehaviour
     public CustomGridLayout pieces = null!;
     /// <summary>That of the highest piece.</summary>
     public float rowHeight = 100;
+    /// <summary>Ticks reach over the edge of their piece. Where rows scroll, those of the first one are seen whole, too.</summary>
+    public bool hasTicks;
     /// <summary>Else only a single row stands in the middle; a text begins at its side.</summary>
     public bool isCentred;
     /// <summary>Where all rows stand, however many there are, as for reading from the left.</summary>
@@ -68,7 +70,7 @@ public sealed class PieceFlow : SceneBehaviour
     {
         var needed = Place(Rect.Width);
         var isLong = needed > Rect.Height + 1;
-        if (isLong) needed = Place(Rect.Width - BarRoom);
+        if (isLong) needed = Place(Rect.Width - BarRoom) + (hasTicks ? 2 * TickRoom : 0);
         view.Content.Height = MathF.Max(needed, Rect.Height);
         view.Enabled = isLong;
         // What is seen whole may reach over its edge, with ticks and shadows.

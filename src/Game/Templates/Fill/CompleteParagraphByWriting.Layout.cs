@@ -14,6 +14,7 @@ partial class CompleteParagraphByWriting
         var template = inParent.Template<CompleteParagraphByWriting>();
         var area = template.Area.Inside();
         template.paragraph = PieceFlow.Build(area, "Paragraph");
+        template.paragraph.hasTicks = true;
         template.text = new GapText(template, template.paragraph);
         template.targetImage = PictureFrame.Build(area);
         template.audioBtn = area.Voice("Question voice");

@@ -24,6 +24,7 @@ public abstract class ParagraphTemplate : GapTemplate
     protected void AddParagraph(Builder inInside)
     {
         paragraph = PieceFlow.Build(inInside, "Paragraph");
+        paragraph.hasTicks = true;
         text = new GapText(this, paragraph);
         audioBtn = inInside.Voice("Question voice");
         audioAnimations = audioBtn.Get<AudioAnimation>();

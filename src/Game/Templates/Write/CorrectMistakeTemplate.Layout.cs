@@ -32,6 +32,7 @@ partial class CorrectMistakeTemplate
     {
         var rows = PieceFlow.Build(inInside, inName);
         rows.Spread(Between, Between);
+        rows.hasTicks = true;
         return rows;
     }
 
