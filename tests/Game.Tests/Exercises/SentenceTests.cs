@@ -83,6 +83,19 @@ public class SentenceTests
 
     const string Mistake = "parenttextcheckbox|sun;parenttextcheckbox|west|right;childTextCheckBox|north;childTextCheckBox|east|right";
 
+    [Fact]
+    public void TheRightCorrectionIsSeenAmongMany()
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(110, 10, ["parenttextcheckbox|in the west|right", .. Enumerable.Range(0, 5).Select(static i => $"childTextCheckBox|a correction with a good many words {i}|{(i == 4 ? "right" : "")}")]);
+        foreach (var field in question.Fields) (field.isParent, field.isChild, field.parentId) = (field.id == 1, field.id > 1, field.id > 1 ? 1 : -1);
+        var template = app.Open(question)!;
+        template.ShowCorrectAnswer();
+        app.Pass(1);
+        app.Picture("mistake-many");
+        Assert.True(app.Host.Input.IsReachable(template.Object.GetAll<SelectablePhraseBlock>().Single(static phrase => phrase.ParentId == 1 && phrase.IsToggle)));
+    }
+
     [Theory]
     [InlineData("3", "03")]
     [InlineData("3,5", "04")]

@@ -90,6 +90,10 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         selectedPhrase.SetAsWrong();
         selectedAnswer.SetAsCorrect();
         ShowAnswers("PlayRightCorrection");
+        if (!answersHolder.Scrolls) return;
+        // Else the right one may lie out of sight.
+        selectedAnswer.Object.SiblingIndex = 0;
+        Glide();
     }
 
     public override void RestartTemplate()
