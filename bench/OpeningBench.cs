@@ -108,6 +108,8 @@ static class OpeningBench
         game.Pass(0.5f);
         if (inPlay.Play.CurrentPlayableTemplate != null) game.Tap("List");
         game.Pass(0.5f);
+        // Nobody reads it here, and it would lie over the way to the next one.
+        inQuestion.situation = null;
         inPlay.Models.selectedChapter!.PlayableExercises[0].questions = [inQuestion];
         return inWatch.Press(game.Find("Exercise1")!, () => inPlay.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null && inIsThere?.Invoke() != false).time;
     }
