@@ -14,14 +14,15 @@ public sealed class PictureFrame : Component
 
     Image image = null!;
     Box plate = null!;
+    ImageZoomElement zoom = null!;
 
     /// <param name="inKeepsSign">The magnifier on it stays for ever.</param>
     public static PictureFrame Build(Builder inInside, bool inKeepsSign = false)
     {
         var plate = inInside.Box("Picture", Plate, Corner).Untouchable();
         var image = plate.Inside().Image("Image").Untouchable();
-        ImageZoomElement.Build(image, inKeepsSign);
-        return plate.Object.Add(new PictureFrame { plate = plate, image = image });
+        var zoom = ImageZoomElement.Build(image, inKeepsSign);
+        return plate.Object.Add(new PictureFrame { plate = plate, image = image, zoom = zoom });
     }
 
     /// <summary>As large as the room allows, in the shape of the picture.</summary>
@@ -47,6 +48,7 @@ public sealed class PictureFrame : Component
         plate.Color = isThing ? Plate : SKColors.Transparent;
         var size = Rect.Size * (isThing ? ThingPart : 1);
         image.Size(size.X, size.Y).At(Anchor.Center);
+        zoom.Fit(size);
         return true;
     }
 }

@@ -107,6 +107,18 @@ public class ConnectTests
         }
     }
 
+    /// <summary>The picture beside the question is small: the sign that it can be enlarged would hide it.</summary>
+    [Fact]
+    public void TheSmallPictureIsSeen()
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Fixed(app.Course.First(static question => question.templateId == 147));
+        app.ShowPictures(question);
+        var picture = app.Open(question)!.Object.GetAll<PictureFrame>().Single();
+        app.Picture("small-picture");
+        Assert.DoesNotContain(picture.Object.GetAll<Box>(), static box => box.Object.Name == "Sign");
+    }
+
     /// <summary>Enter joins to the next free piece, and parts again.</summary>
     [Fact]
     public void TheKeyboardReachesEveryAnswer()

@@ -8,6 +8,8 @@ namespace Norvel.Play.Zoom;
 public sealed class ImageZoomElement : SceneBehaviour
 {
     const float Side = 64, Aside = 20;
+    /// <summary>The sign covers at most such a part of each side of the picture.</summary>
+    const float MostCovered = 0.4f;
 
     sealed class Invitation
     {
@@ -15,7 +17,7 @@ public sealed class ImageZoomElement : SceneBehaviour
         public Action? OnChanged;
     }
 
-    bool keepsSign;
+    bool keepsSign, hasRoom = true;
 
     public Image imageSource = null!;
     public Button zoomButton = null!;
@@ -67,11 +69,18 @@ public sealed class ImageZoomElement : SceneBehaviour
         Host.Tweens.Kill(rectTransform);
     }
 
+    /// <summary>On a small picture no sign is shown. A tap enlarges it all the same.</summary>
+    public void Fit(Vector2 inPicture)
+    {
+        hasRoom = Side <= MostCovered * MathF.Min(inPicture.X, inPicture.Y);
+        if (IsActiveAndEnabled) SetAnimation();
+    }
+
     void SetAnimation()
     {
         Host.Tweens.Kill(rectTransform);
         rectTransform.Scale = Vector2.One;
-        rectTransform.Object.Active = Animate || keepsSign;
+        rectTransform.Object.Active = hasRoom && (Animate || keepsSign);
         if (Animate) rectTransform.ScaleTo(tweenValue, duration).Ease(EaseType.SineEaseOut).Loop(-1, true);
     }
 
