@@ -9,6 +9,7 @@ public abstract class TreeDataSystem : AppSystem
 {
     protected static EditorModels Models => Application.GetEditorModel()!;
 
+    /// <summary>Whoever types while something loads can go on.</summary>
     /// <param name="inDone">Gets the answer, and nothing when there is none that can be used.</param>
     protected void Send<T>(RestRequest inRequest, Action<T?> inDone) where T : class
     {
@@ -29,7 +30,7 @@ public abstract class TreeDataSystem : AppSystem
             }
             if (answer == null || answer is AppModel record && record.GetId() <= 0) Fail("The answer holds no record");
             else inDone(answer);
-        }, (error, _) => Fail(error));
+        }, (error, _) => Fail(error), inRequest.method == "GET");
     }
 
     /// <summary>For what changes the tree: it follows once the back-end has it.</summary>

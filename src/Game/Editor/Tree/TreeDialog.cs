@@ -103,7 +103,7 @@ public abstract partial class TreeDialog : StaffDialog
             if (!this.IsAlive() || mine != Opening || models.categoryModels.Count == 0) return;
             InitializeChapterTypeList(inChosen);
             ShowWaiting(isWaiting);
-        }, error => Host.Log.Info("//. Error Occured " + error));
+        }, error => Host.Log.Info("//. Error Occured " + error), true);
     }
 
     /// <summary>Says whether an answer is awaited, and lets the form go out only when it is complete.</summary>
