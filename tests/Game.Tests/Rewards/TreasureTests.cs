@@ -129,6 +129,24 @@ public class TreasureTests
     }
 
     [Fact]
+    public void TheEnterKeyCollectsEverythingAndGoesOn()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        Win(play, 25);
+        for (var left = 3; left > 0; left--)
+        {
+            Assert.Equal(left, Application.GetPanel<UnlockedRewardsPanel>()!.unlockedRewardsViewer.RewardItems.Count);
+            game.Press(Engine.Key.Enter);
+            game.Pass(3);
+        }
+        game.Picture("treasures-keys");
+        game.Press(Engine.Key.Enter);
+        game.WaitFor(() => game.Find("Treasures") == null, "the next exercise");
+        Assert.Equal(3, game.Server.Requests().Count(static r => r.Contains("/collect", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void IconsPopUpInRowsThatAreShifted()
     {
         var animation = new RewardAnimation { rewardsNumber = 5, rewardsPerLine = 3 };

@@ -57,6 +57,15 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         AudioSystem.Play(AudioList.ChapterAccomplishment);
         OpenPanel();
         front.LetPressSoon();
+        CallLater(nameof(FocusNext), FocusNext, Pressing.DoubleClick + 0.05f);
+    }
+
+    /// <summary>The Enter key collects one after the other, then it goes on.</summary>
+    void FocusNext()
+    {
+        if (!IsOpen) return;
+        if (unlockedRewardsViewer.RewardItems.FirstOrDefault(item => item.Data == currentReward && !item.IsCollected) is { } item) item.Focus();
+        else continuePlayingButton.Focus();
     }
 
     /// <summary>Description and counter belong to the framed one.</summary>
@@ -85,8 +94,13 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
             }
             unlockedRewards.Remove(reward);
             inItem.SetAsCollectedReward();
-            if (IsOpen) unlockedRewardsViewer.RewardsAnimation(inItem);
-            else unlockedRewardsViewer.HideReward(inItem);
+            if (!IsOpen)
+            {
+                unlockedRewardsViewer.HideReward(inItem);
+                return;
+            }
+            unlockedRewardsViewer.RewardsAnimation(inItem);
+            if (unlockedRewards.Count == 0) FocusNext();
         });
     }
 
@@ -99,6 +113,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         if (currentReward != inCollected.Data) return;
         Choose(unlockedRewards[0]);
         unlockedRewardsViewer.Slide();
+        FocusNext();
     }
 
     public void OnExitPanel()

@@ -31,7 +31,7 @@ partial class RewardButton
         bar.FromRight = reading.FromRight;
         var pill = bar.Inside().Box("Percent", Look.Paper, 21).Size(92, 42).Untouchable();
         var gift = inside.Box("Gift", darkPlate, 30).Size(Gift, 76).Untouchable();
-        var button = inside.Push("Collect", UiTexts.Get("TrophiesCollect"), Look.Right, new ButtonSize(80, 26, 7, 32)).Size(Gift, 80).At(reading, Anchor.LowerRight, -Inset, 22);
+        var button = inside.Push("Collect", UiTexts.Get("TrophiesCollect"), Look.Right, new ButtonSize(80, 26, 7, 30)).Size(Gift, 80).At(reading, Anchor.LowerRight, -Inset, 22);
         button.Dress().Label!.Fill(10, 0, 10, 0);
         var trophy = card.Object.Add(new RewardButton
         {
