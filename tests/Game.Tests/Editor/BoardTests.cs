@@ -83,6 +83,22 @@ public class BoardTests
     }
 
     [Fact]
+    public void ALongBoardIsTypedInSight()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        QuestionFieldTests.Bind(game, QuestionFieldTests.New(game, 132));
+        Enter(game, "Rows", "15");
+        Enter(game, "Columns", "2");
+        game.Press(Key.Enter);
+        foreach (var letter in "abcdefghijklmnopqrstuvwxyzabc")
+        {
+            game.Type(letter.ToString());
+            var field = (InputField)game.Host.Input.Focused!;
+            Assert.Same(field.Object, game.Host.Display.Hit(field.Rect.ToWorld(field.Rect.Center))?.Object);
+        }
+    }
+
+    [Fact]
     public void AWayIsMadeOfArrows()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");

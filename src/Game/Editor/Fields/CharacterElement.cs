@@ -66,7 +66,11 @@ sealed class CharacterElement : Component
         };
     }
 
-    public void Focus() => entry.Field.Focus();
+    public void Focus()
+    {
+        entry.Field.Focus();
+        Object.GetUpwards<ScrollView>()?.Reveal(Rect);
+    }
 
     public void Resize(float inSide, Reading inReading)
     {
