@@ -20,6 +20,7 @@ static class AchievementsScene
         plan.System<UserAchievementsSystem>();
         plan.Panel(AchievementCategoriesPanel.Build);
         plan.Panel(static scene => LobbyHUDPanel.Build(scene, 48), inOpens: true);
+        plan.Panel(static scene => NavigationSidePanel.Build(scene, AchievementCategoriesPanel.TilesTop, 700), inOpens: true);
     }
 
     public static void History(Builder inScene) => ScenePlan.Additive(inScene, [AchievementHistoryPanel.Build]);

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Norvel.App;
-using Norvel.App.Loading;
 using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;
@@ -14,18 +13,8 @@ namespace Norvel.Shell.Hub;
 /// <summary>Where a pupil arrives: the pet, the one way to the lessons, and the doors to everything else.</summary>
 public sealed partial class HomePanel : AppPanel
 {
-    // What a screen needs may still be on its way behind the open hub.
-    static readonly Dictionary<PlayerSceneName, AddressableScenesList> loadGroups = new()
-    {
-        [PlayerSceneName.SubjectChapterSelection] = AddressableScenesList.SubjectMenuSelection,
-        [PlayerSceneName.PlayerProfile] = AddressableScenesList.PlayerProfile,
-        [PlayerSceneName.Tumbo] = AddressableScenesList.Tumbo,
-        [PlayerSceneName.Achievements] = AddressableScenesList.Achievements
-    };
-
     Badge? rewardsBadge;
     PetView pet = null!;
-    Action? leave;
 
     /// <summary>They pop in when the hub opens; the main one is the last.</summary>
     public List<RectTransform> animationButtons = [];
@@ -50,24 +39,9 @@ public sealed partial class HomePanel : AppPanel
         rewardsBadge.Count = TrophyShelf.CountUnclaimed(App.Application.GetPlayerModel()?.rewardCategories ?? []);
     }
 
-    /// <summary>The commands that a screen needs which is opened from the hub.</summary>
-    public static AddressableScenesList GroupOf(PlayerSceneName inTarget) => loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp);
-
     public void LoadSubMainAppScene(PlayerSceneName inTarget)
     {
-        if (inTarget == PlayerSceneName.None) return;
-        var loader = Need<AsyncBackgroundLoader>();
-        if (!loader.IsBusy(GroupOf(inTarget)))
-        {
-            App.Application.LoadPlayerScene(inTarget);
-            return;
-        }
-        var curtain = Need<MainAppTransitionSystem>();
-        curtain.PlayLoadTransition();
-        // Pressed again meanwhile, the last press counts.
-        loader.OnAllCommandsCompleted -= leave;
-        leave = () => curtain.transitionPanel.UnderCover(() => App.Application.LoadPlayerScene(inTarget, curtain.PlayResetTransition));
-        loader.OnAllCommandsCompleted += leave;
+        if (inTarget != PlayerSceneName.None) Need<MainAppTransitionSystem>().LeadTo(inTarget);
     }
 
     public void AnimateMainButton(Action inOnCompleteCallback)

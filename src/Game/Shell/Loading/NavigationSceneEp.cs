@@ -3,7 +3,7 @@ using Norvel.App;
 using Norvel.Pet;
 using Norvel.Presentation.Extensions;
 using Norvel.Server;
-using Norvel.Shell.Hub;
+using Norvel.Shell.Transition;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
@@ -46,7 +46,7 @@ public sealed class NavigationSceneEp : LoadingEntry
         Need<MainLoadingView>().pet.Variant = inPupil.tumboId;
         Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, () =>
         {
-            if (Loader.IsBusy(HomePanel.GroupOf(target))) Loader.OnAllCommandsCompleted += Open;
+            if (Loader.IsBusy(MainAppTransitionSystem.GroupOf(target))) Loader.OnAllCommandsCompleted += Open;
             else Open();
         });
 

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Shell.Loading;
 
 namespace Norvel.Shell.Transition;
@@ -9,7 +10,17 @@ namespace Norvel.Shell.Transition;
 /// </summary>
 public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
 {
+    // What a screen needs may still be on its way behind the open hub.
+    static readonly Dictionary<PlayerSceneName, AddressableScenesList> loadGroups = new()
+    {
+        [PlayerSceneName.SubjectChapterSelection] = AddressableScenesList.SubjectMenuSelection,
+        [PlayerSceneName.PlayerProfile] = AddressableScenesList.PlayerProfile,
+        [PlayerSceneName.Tumbo] = AddressableScenesList.Tumbo,
+        [PlayerSceneName.Achievements] = AddressableScenesList.Achievements
+    };
+
     MainAppTransitionPanel? panel;
+    Action? leave;
     Scene? coveredScene;
     bool inTransition, isOpening;
 
@@ -20,6 +31,25 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     public Action? GoBack => transitionPanel.StopWaiting;
 
     static int Pet => Application.GetPlayerModel()?.tumbo?.id ?? 0;
+
+    /// <summary>The commands that a screen needs which pupils open from another.</summary>
+    public static AddressableScenesList GroupOf(PlayerSceneName inTarget) => loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp);
+
+    /// <summary>Opens another of the pupil's scenes, behind the curtain as long as its data are on their way.</summary>
+    public void LeadTo(PlayerSceneName inTarget)
+    {
+        var loader = Need<AsyncBackgroundLoader>();
+        if (!loader.IsBusy(GroupOf(inTarget)))
+        {
+            Application.LoadPlayerScene(inTarget);
+            return;
+        }
+        PlayLoadTransition();
+        // Pressed again meanwhile, the last press counts.
+        loader.OnAllCommandsCompleted -= leave;
+        leave = () => transitionPanel.UnderCover(() => Application.LoadPlayerScene(inTarget, PlayResetTransition));
+        loader.OnAllCommandsCompleted += leave;
+    }
 
     /// <param name="inLoadingCallback">The screen is covered. Never called when another transition is under way.</param>
     public void PlayLoadTransition(Action? inLoadingCallback = null)

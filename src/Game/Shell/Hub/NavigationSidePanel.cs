@@ -1,0 +1,78 @@
+using Norvel.App;
+using Norvel.Shell.Transition;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Shell.Hub;
+
+/// <summary>Leads on from one of the pupil's screens to the others.</summary>
+public sealed class NavigationSidePanel : AppPanel
+{
+    public const float Width = 124;
+    const float Edge = 24, Inset = 12, Gap = 14, Side = Width - 2 * Inset;
+
+    static readonly ButtonLook here = new(Look.Ink, Look.Ink, Look.Paper);
+
+    public List<NavigationButton> sideButtons = [];
+
+    /// <param name="inTop">From the top of the screen.</param>
+    public static NavigationSidePanel Build(Builder inScene, float inTop, float inHeight)
+    {
+        var panel = inScene.Add<NavigationSidePanel>("Ways").Fill();
+        var ground = panel.Inside().Box("Ground", SKColors.White.WithAlpha(153), 40).Size(Width, inHeight).At(Reading.Program, Anchor.UpperLeft, Edge, -inTop);
+        List<PlayerSceneName> scenes = [PlayerSceneName.MainApp, PlayerSceneName.SubjectChapterSelection, PlayerSceneName.PlayerProfile, PlayerSceneName.Tumbo, PlayerSceneName.Achievements];
+        scenes.RemoveAll(scene => !inScene.Host.Assets.Has(scene.ToString()));
+        var height = (inHeight - 2 * Inset + Gap) / scenes.Count - Gap;
+        for (var i = 0; i < scenes.Count; i++)
+        {
+            var button = ground.Inside().Button("To " + scenes[i], Look.Paper, 28).Size(Side, height).At(Anchor.Top, 0, -Inset - i * (height + Gap));
+            LookVerbs.Dress(button, Look.White, 6);
+            Picture(button.Dress().Content.Inside(), scenes[i]);
+            panel.sideButtons.Add(NavigationButton.Of(button, scenes[i]));
+        }
+        return panel;
+    }
+
+    static void Picture(Builder inInside, PlayerSceneName inScene)
+    {
+        if (inScene == PlayerSceneName.MainApp)
+        {
+            inInside.Add<Lamp>("Lamp").At(Anchor.Center, 0, -4).Size(52, 52).Style = LampLook.Waiting;
+            return;
+        }
+        inInside.Image("Picture", inScene switch
+        {
+            PlayerSceneName.PlayerProfile => Models.avatarIconHolder.GetIcon(Models.currentStudent?.avatarId ?? 0),
+            PlayerSceneName.Tumbo => inInside.Host.Pictures.Get("house"),
+            PlayerSceneName.Achievements => inInside.Host.Pictures.Get("trophy"),
+            _ => inInside.Host.Pictures.Get("open-book")
+        }).At(Anchor.Center).Size(64, 64).Untouchable();
+    }
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        foreach (var way in sideButtons)
+        {
+            way.OnClick += NavigateToMainAppScene;
+            if (way.scene != App.Application.CurrentScene) continue;
+            // It only says where one is.
+            var button = way.Get<Button>()!;
+            button.Dress().Colours = here with { OffFace = Look.Ink };
+            button.Interactable = false;
+        }
+    }
+
+    public static void NavigateToMainAppScene(PlayerSceneName inTarget) => Need<MainAppTransitionSystem>().LeadTo(inTarget);
+
+    public NavigationButton? GetButton(PlayerSceneName inTargetScene) => sideButtons.Find(way => way.scene == inTargetScene);
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        sideButtons = [];
+    }
+}
