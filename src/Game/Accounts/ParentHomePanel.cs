@@ -11,7 +11,6 @@ public sealed class ParentHomePanel : AppPanel
     Wordmark wordmark = null!;
 
     public Button closeButton = null!, disconnectButton = null!;
-    public LoginLoadingScreen loadingScreen = null!;
 
     public static ParentHomePanel Build(Builder inScene)
     {
@@ -28,7 +27,6 @@ public sealed class ParentHomePanel : AppPanel
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, StudentListPanel.Edge, StudentListPanel.Edge).Inside();
         words.Line(panel, "ParentHomeTitle", 227, 68, 800, Look.Ink);
         words.Line(panel, "ParentHomeText", 296, 36, 500, Look.InkSoft);
-        panel.loadingScreen = LoginLoadingScreen.Build(frame);
         return panel;
     }
 

@@ -37,34 +37,18 @@ public sealed class ParentHomeSystem : AppSystem
     public void Disconnect() =>
         Popups.QuickChoice(UiTexts.Get(disconnectMessageId), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
 
+    /// <summary>The back-end hears of it when it can be reached; on this device it holds at once.</summary>
     void SignOut()
     {
         this.LeaveTrace("ParentSignOut");
-        Panel.loadingScreen.Open();
-        var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
-        if (GetSystem<PushNotificationsSystem>() is { } messages)
-        {
-            request.form.Add("token", messages.DeviceToken());
-            messages.StopListening();
-        }
-        DataBaseManager.SendRequestGeneric<object>(request, _ => Leave(), (error, _) =>
-        {
-            Host.Log.Error($"Error Occurred while signing out: {error}\n *Going back to Auth scene...");
-            Leave();
-        });
-    }
-
-    /// <summary>Whatever the back-end said: on this device nobody is signed in any more.</summary>
-    void Leave()
-    {
         var models = Application.GetPlayerModel()!;
-        models.ForgetStudent();
-        models.ClearUsers();
-        models.avatarIconHolder.ClearAll();
-        Host.Settings.Delete(models.playerPrefKeys.accessToken);
-        Host.Settings.Delete(models.playerPrefKeys.lastStudentKey);
-        DataBaseManager.RemoveToken();
-        Application.LoadPlayerScene(PlayerSceneName.Authentication);
+        var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
+        if (GetSystem<PushNotificationsSystem>() is { } messages) request.form.Add("token", messages.DeviceToken());
+        // Sent again later, it would sign out whoever is there by then.
+        request.isSilent = true;
+        models.ForgetParent();
+        DataBaseManager.SendRequestGeneric<object>(request, null, (error, _) => Host.Log.Error("Error Occurred while signing out: " + error), skipLock: true);
+        models.GoToSignIn();
     }
 
     public override void ReleaseReferences()

@@ -10,7 +10,7 @@ public class SignUpTests
     const string New = "27654321", Known = "20000001";
 
     /// <summary>What the last text message says.</summary>
-    static string CodeOnTelephone(GameSession inGame)
+    internal static string CodeOnTelephone(GameSession inGame)
     {
         inGame.WaitFor(() => inGame.Find("Telephone") != null, "a text message");
         return inGame.Find("Telephone")!.Find("Code")!.Get<Text>()!.Value;

@@ -26,8 +26,8 @@ public class SlowAnswerTests
         game.WaitForScene(PlayerSceneName.ParentHome, 60);
         game.Tap("Sign out");
         game.Tap("Yes");
-        Wait(game, "Sign out");
         game.WaitForScene(PlayerSceneName.Authentication);
+        game.WaitFor(() => game.Server.Requests().Exists(static request => request.Contains("auth/logout", StringComparison.Ordinal)), "the back-end's part of it");
         game.Server.EndFaults();
         foreach (var path in new[] { "check-phone", "auth/login", "auth/logout" })
             Assert.Single(game.Server.Requests(), request => request.Contains(path, StringComparison.Ordinal));
@@ -60,6 +60,27 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Sees("La connexion est coupée"), "the message about the connection", 40);
         game.Server.Start();
         game.WaitForScene(PlayerSceneName.ParentHome, 60);
+        game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
+    }
+
+    /// <summary>The back-end hears of it later, and doesn't take the next sign-in for the last one.</summary>
+    [Fact]
+    public void WhoSignsOutWithoutAConnectionIsSignedOut()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
+        game.Server.Stop();
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        game.Server.Start();
+        game.Restart();
+        game.LeaveIntro();
+        Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
+        SignInTests.EnterPhone(game);
+        game.Type("1234");
+        game.Press(Key.Enter);
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
     }
 

@@ -9,14 +9,17 @@ namespace Norvel.Accounts.Care;
 /// <summary>What only the parent may decide: the four digits of the account and a tick. It says itself what is wrong with them.</summary>
 public sealed class ParentConsent : SceneBehaviour
 {
-    const float Label = 44, Digits = 152, Advice = 56, Gap = 16;
-    public const float Height = Label + Digits + Advice + 2 * Gap + 78;
+    const float Label = 44, Digits = 152, Line = 48, Advice = 84, Gap = 12, Box = 78;
+    const float AdviceTop = Label + Digits + Gap, BoxTop = AdviceTop + Advice + Gap;
+    public const float Height = BoxTop + Box;
     const string WrongPassword = "401", WrongForPhone = "400", TooManyTries = "429";
 
     ResetPasswordDialog? resetDialog;
     Text label = null!, advice = null!;
     VirtualKeyboardDialog keyboard = null!;
-    string agreeing = "";
+    HandIndicator handIndicator = null!;
+    Button newPasswordButton = null!;
+    string labelId = "", agreeing = "", wrong = "";
 
     /// <summary>Another digit, or the tick.</summary>
     public event Action? OnChanged;
@@ -39,48 +42,69 @@ public sealed class ParentConsent : SceneBehaviour
         consent.label = inside.Text("Label", "", 30, 700, Look.Ink).Edge(Anchor.Top, Label);
         consent.passwordField = inside.Code("Password");
         consent.hideShowButton = HideShowButton.Build(inside, "Show digits");
-        consent.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip).Size(inWidth, Advice);
-        consent.advice.Overflow = TextOverflow.Shrink;
-        consent.forgotPasswordButton = inside.Link("Forgot password").Size(400, Advice);
+        consent.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip);
+        consent.forgotPasswordButton = inside.Link("Forgot password");
         consent.parentApprovalButton = AgreeBox.Build(inside, "Approval", inWidth);
+        consent.newPasswordButton = inside.Push("Other password", "", Look.White, new ButtonSize(72, 22, 6, 32)).Framed().Hidden();
+        consent.handIndicator = HandIndicator.Build(inside);
         consent.keyboard = VirtualKeyboardDialog.Build(inside);
         return consent;
     }
 
+    /// <param name="inLabelId">Whose password it is.</param>
     /// <param name="inAgreeing">What the parent agrees to.</param>
-    public void Initialize(string inAgreeing)
+    public void Initialize(string inLabelId, string inAgreeing)
     {
-        agreeing = inAgreeing;
+        labelId = inLabelId;
         keyboard.Initialize();
+        // Above the dialog that the digits lie in.
+        keyboard.canvas.Order = Object.GetUpwards<Canvas>()!.Order + 1;
+        handIndicator.Initialize(false);
         passwordField.Initialize(keyboard);
         hideShowButton.Initialize(passwordField);
         passwordField.OnChanged += _ =>
         {
             Say("");
-            OnChanged?.Invoke();
+            Changed();
         };
-        passwordField.OnCompleted += _ => keyboard.CloseDialogImmediately();
+        passwordField.OnCompleted += _ =>
+        {
+            keyboard.CloseDialogImmediately();
+            Changed();
+        };
         passwordField.OnSubmitted += _ =>
         {
             if (IsGiven) OnSubmitted?.Invoke();
         };
-        parentApprovalButton.OnChanged += () => OnChanged?.Invoke();
+        parentApprovalButton.OnChanged += Changed;
         forgotPasswordButton.OnClick += ForgotPassword;
-        Arrange();
+        newPasswordButton.OnClick += ForgotPassword;
+        Arrange(inAgreeing);
     }
 
     /// <summary>The program speaks another language, or the sentence has changed.</summary>
-    public void Arrange(string? inAgreeing = null)
+    public void Arrange(string inAgreeing)
     {
-        agreeing = inAgreeing ?? agreeing;
+        agreeing = inAgreeing;
         var reading = Reading.Program;
-        label.Value = UiTexts.Get("ChangePhonePassword");
-        label.Anchor = advice.Anchor = forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
+        label.Value = UiTexts.Get(labelId);
+        label.Anchor = forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
         passwordField.At(reading, Anchor.UpperLeft, 0, -Label);
         hideShowButton.At(reading, Anchor.UpperLeft, passwordField.Rect.Width + 20, -Label - (Digits - hideShowButton.Rect.Height) / 2);
-        parentApprovalButton.At(reading, Anchor.UpperLeft, 0, -Label - Digits - Advice - 2 * Gap);
+        parentApprovalButton.At(reading, Anchor.UpperLeft, 0, -BoxTop);
         parentApprovalButton.Say(agreeing);
-        Say(advice.Value);
+        newPasswordButton.Dress().Label!.Value = UiTexts.Get("SignInNewPassword");
+        newPasswordButton.Width(newPasswordButton.Dress().Label!.PreferredWidth + 72).At(reading, Anchor.UpperLeft, 0, -BoxTop);
+        // It points at the box from the side that the sentence leaves free.
+        handIndicator.At(reading, Anchor.UpperLeft, 52, -BoxTop - 58);
+        Say(wrong);
+    }
+
+    void Changed()
+    {
+        handIndicator.StopAnimation(false);
+        if (passwordField.IsComplete && !parentApprovalButton.IsAgreed) handIndicator.AnimateHandHorizontally(Reading.Program.FromRight);
+        OnChanged?.Invoke();
     }
 
     /// <summary>The digits go, the tick too: the next thing to decide is another one.</summary>
@@ -88,39 +112,49 @@ public sealed class ParentConsent : SceneBehaviour
     {
         passwordField.Clear();
         parentApprovalButton.Set(false);
-        keyboard.CloseDialogImmediately();
+        CloseKeyboard();
     }
+
+    public void CloseKeyboard() => keyboard.CloseDialogImmediately();
 
     /// <summary>Says what to do when it is the password that the back-end refused.</summary>
     /// <returns>False when something else was wrong.</returns>
     public bool Refuse(string inStatus)
     {
         if (inStatus is not (WrongPassword or WrongForPhone or TooManyTries)) return false;
-        passwordField.SetAsWrong();
-        Say(UiTexts.Get(inStatus == TooManyTries ? "PasswordTooManyTries" : "PasswordWrong"));
+        // More tries are no use for a while.
+        if (inStatus == TooManyTries) passwordField.Clear();
+        else passwordField.SetAsWrong();
+        Say(inStatus == TooManyTries ? "PasswordTooManyTries" : "PasswordWrong");
         return true;
     }
 
-    /// <summary>The way to a new password stands behind what is wrong, where there is room left.</summary>
-    void Say(string inAdvice)
+    /// <summary>The way to a new password stands behind what is wrong; where it is the only one left, in place of the tick.</summary>
+    void Say(string inTextId)
     {
+        wrong = inTextId;
         var reading = Reading.Program;
-        advice.Value = inAdvice;
+        var isOnlyWay = inTextId == "PasswordTooManyTries";
+        forgotPasswordButton.Object.Active = parentApprovalButton.Object.Active = !isOnlyWay;
+        newPasswordButton.Object.Active = isOnlyWay;
+        advice.Value = inTextId.Length > 0 ? UiTexts.Get(inTextId) : "";
         var link = forgotPasswordButton.Dress().Label!;
-        link.Value = UiTexts.Get("SignInPasswordForgot");
+        link.Value = UiTexts.Get(inTextId.Length > 0 ? "PasswordForgot" : "SignInPasswordForgot");
         var linkWidth = link.PreferredWidth + 4;
-        var top = -Label - Digits - Gap / 2;
-        var width = inAdvice.Length == 0 ? 0 : MathF.Min(advice.PreferredWidth + 4, Rect.Width - linkWidth - 24);
-        advice.Size(width, Advice).At(reading, Anchor.UpperLeft, 0, top);
-        forgotPasswordButton.Size(linkWidth, Advice).At(reading, Anchor.UpperLeft, width > 0 ? width + 24 : 0, top);
+        var width = isOnlyWay ? Rect.Width : inTextId.Length == 0 ? 0 : MathF.Min(advice.PreferredWidth + 4, Rect.Width - linkWidth - 24);
+        advice.Size(width, isOnlyWay ? Advice : Line).At(reading, Anchor.UpperLeft, 0, -AdviceTop);
+        advice.Anchor = isOnlyWay ? reading.Of(TextAnchor.UpperLeft) : reading.Start;
+        advice.PreferLines();
+        forgotPasswordButton.Size(linkWidth, Line).At(reading, Anchor.UpperLeft, width > 0 ? width + 24 : 0, -AdviceTop);
     }
 
     void ForgotPassword()
     {
-        this.LeaveTrace("Forgot Password");
-        keyboard.CloseDialogImmediately();
+        this.LeaveTrace("open Forgot Password");
+        CloseKeyboard();
         if (resetDialog.IsAlive())
         {
+            resetDialog.SetPhone(Application.GetPlayerModel()!.parentUser!.phone);
             resetDialog.OpenDialog();
             return;
         }

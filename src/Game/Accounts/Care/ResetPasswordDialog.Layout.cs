@@ -9,18 +9,12 @@ partial class ResetPasswordDialog
     /// <summary>Over the dialogs that ask for the password, below messages.</summary>
     const int Order = 16;
 
-    Canvas canvas = null!;
-    CanvasGroup group = null!;
-    Tween? fade;
     Text title = null!, words = null!, advice = null!;
 
     public static ResetPasswordDialog Build(Builder inParent)
     {
         var page = inParent.Box("New password", Look.Cream).Fill();
-        var dialog = page.Object.Add(new ResetPasswordDialog { canvas = page.Object.Add<Canvas>(), group = page.Object.Add<CanvasGroup>() });
-        dialog.canvas.Order = Order;
-        dialog.canvas.Enabled = false;
-        dialog.group.Alpha = 0;
+        var dialog = Begin<ResetPasswordDialog>(page, Order);
         var inside = page.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside();
         dialog.title = inside.Text("Title", "", 56, 800, Look.Ink).Edge(Anchor.Top, 84, inDistance: 20);
         dialog.words = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 100, inDistance: 102);

@@ -7,10 +7,9 @@ using Norvel.Ui.Keyboard;
 namespace Norvel.Accounts.Care;
 
 /// <summary>A new password for who forgot the old one: the code that comes to the phone is the password from then on.</summary>
-public sealed partial class ResetPasswordDialog : InGameAsset
+public sealed partial class ResetPasswordDialog : CareDialog
 {
     const string TooOften = "429", Refused = "422";
-    const float FadeSeconds = 0.3f;
 
     PlayerPopUpsSystem? popups;
     string phone = "";
@@ -123,22 +122,9 @@ public sealed partial class ResetPasswordDialog : InGameAsset
 
     public void CloseDialog() => Show(false);
 
-    void Show(bool inIsShown)
-    {
-        group.LetPress(false);
-        canvas.Enabled = canvas.Enabled || inIsShown;
-        fade?.Kill();
-        fade = group.FadeTo(inIsShown ? 1 : 0, FadeSeconds).OnComplete(() =>
-        {
-            group.LetPress(inIsShown);
-            canvas.Enabled = inIsShown;
-        });
-    }
-
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
-        fade?.Kill();
         popups = null;
         OnResetPassword = null;
     }

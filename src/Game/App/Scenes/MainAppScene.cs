@@ -17,6 +17,7 @@ static class MainAppScene
         plan.System<MainAppPrioritiesSystem>();
         plan.Panel(HomePanel.Build);
         plan.Panel(LobbyHUDPanel.Build);
+        plan.Panel(LevelUpdatePanel.Build);
         plan.Panel(MyProfilePanel.Build);
         plan.Panel(RightSideButtonPanel.Build, inOpens: true);
     }

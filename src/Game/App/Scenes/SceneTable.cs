@@ -81,6 +81,8 @@ static class SceneTable
     {
         [nameof(AddressableObjectsList.VirtualKeyboard)] = VirtualKeyboardDialog.Build,
         [nameof(AddressableObjectsList.ForgotPasswordDialog)] = ResetPasswordDialog.Build,
+        [nameof(AddressableObjectsList.DeleteProfilDialog)] = DeleteAccountDialog.Build,
+        [nameof(AddressableObjectsList.GraduationDialog)] = GraduationDialog.Build,
     };
 
     /// <summary>What lists borrow from the pool.</summary>

@@ -21,6 +21,18 @@ public sealed class PlayerPrefKeys
     public void SetKeys(int inStudentId) => SetKeys(name => $"{name}{inStudentId}");
     public void ClearKeys() => SetKeys(_ => "");
 
+    /// <summary>Everything that is kept for one pupil.</summary>
+    public static List<string> Of(int inStudentId)
+    {
+        List<string> keys = [];
+        new PlayerPrefKeys().SetKeys(name =>
+        {
+            keys.Add($"{name}{inStudentId}");
+            return "";
+        });
+        return keys;
+    }
+
     void SetKeys(Func<string, string> inKeyOf)
     {
         scoreKey = inKeyOf("score");

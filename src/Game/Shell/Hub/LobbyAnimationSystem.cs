@@ -13,6 +13,7 @@ public sealed class LobbyAnimationSystem : AppSystem
         home.OpenPanelImmediately();
         home.AnimateMainButton(ContinueAnimation);
         Need<MyProfilePanel>().OpenPanelImmediately();
+        Need<LevelUpdatePanel>().OpenPanelImmediately();
     }
 
     void ContinueAnimation()

@@ -1,0 +1,57 @@
+using Norvel.Ui;
+
+namespace Norvel.Accounts.Care;
+
+partial class DeleteAccountDialog
+{
+    /// <summary>Over the screens of a scene, below the new password.</summary>
+    const int Order = 14;
+    const float Width = 1120, Edge = 56, Head = 208, ButtonWidth = 496;
+
+    Text title = null!, words = null!;
+    Box sign = null!;
+    RefusedNote refused = null!;
+
+    public static DeleteAccountDialog Build(Builder inParent)
+    {
+        var dialog = Begin<DeleteAccountDialog>(inParent.Box("Delete", Look.Scrim).Fill(), Order);
+        var card = dialog.Inside().Card("Card", 48).Size(Width, 944);
+        card.Shadow = Look.Lifted;
+        var inside = card.Inside();
+        dialog.sign = inside.Box("Sign", Look.CoralPale, 30).Size(120, 120).Untouchable();
+        dialog.sign.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("trash", Look.CoralLip)).Size(64, 64).Untouchable();
+        dialog.title = inside.Text("Title", "", 52, 800, Look.Ink).Edge(Anchor.Top, 76);
+        dialog.words = inside.Text("Words", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 92);
+        dialog.title.Overflow = TextOverflow.Shrink;
+        dialog.consent = ParentConsent.Build(inside, "Consent", Width - 2 * Edge).At(Anchor.Top, 0, -256);
+        dialog.refused = RefusedNote.Build(inside, Width - 2 * Edge).At(Anchor.Top, 0, -660);
+        dialog.returnButton = inside.Push("Keep", "", Look.Primary, Look.Huge).LeadsOut().Width(ButtonWidth);
+        dialog.submitButton = inside.Push("Delete it", "", Look.Wrong, Look.Huge).Width(ButtonWidth);
+        return dialog;
+    }
+
+    /// <summary>A sentence about the child. One without a name has words of its own in its place.</summary>
+    internal static string About(string inTextId)
+    {
+        var name = Models.currentStudent?.fullName ?? "";
+        var sentence = string.Format(null, UiTexts.Get(inTextId), name.Length > 0 ? name : UiTexts.Get("PupilThis"));
+        return char.ToUpperInvariant(sentence[0]) + sentence[1..];
+    }
+
+    /// <summary>In the language of the moment.</summary>
+    public void UpdateDialog()
+    {
+        var reading = Reading.Program;
+        sign.At(reading, Anchor.UpperLeft, Edge, -52);
+        title.Edge(reading, Anchor.Top, 76, Head, Edge, 40);
+        words.Edge(reading, Anchor.Top, 100, Head, Edge, 116);
+        title.Anchor = reading.Start;
+        words.Anchor = reading.Of(TextAnchor.UpperLeft);
+        title.Value = isParent ? UiTexts.Get("AccountDeleteQuestion") : About("ProfileDeleteQuestion");
+        words.Value = UiTexts.Get(isParent ? "AccountDeleteText" : "ProfileDeleteText");
+        words.PreferLines();
+        consent.Arrange(isParent ? UiTexts.Get("AccountDeleteAgree") : About("ProfileDeleteAgree"));
+        returnButton.At(reading, Anchor.LowerLeft, 48, 48).Dress().Label!.Value = UiTexts.Get("ProfileKeep");
+        submitButton.At(reading, Anchor.LowerRight, -48, 48).Dress().Label!.Value = UiTexts.Get("ButtonDelete");
+    }
+}

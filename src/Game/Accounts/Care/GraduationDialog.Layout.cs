@@ -1,0 +1,45 @@
+using Norvel.Ui;
+
+namespace Norvel.Accounts.Care;
+
+partial class GraduationDialog
+{
+    const int Order = 14;
+    const float Width = 1120, Edge = 56;
+
+    Text title = null!, words = null!, label = null!;
+    RefusedNote refused = null!;
+
+    public static GraduationDialog Build(Builder inParent)
+    {
+        var dialog = Begin<GraduationDialog>(inParent.Box("School year", Look.Scrim).Fill(), Order);
+        var card = dialog.Inside().Card("Card", 48).Size(Width, 1016);
+        card.Shadow = Look.Lifted;
+        var inside = card.Inside();
+        dialog.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84);
+        dialog.words = inside.Text("Words", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 50, Edge, Edge, 114);
+        dialog.label = inside.Text("Class", "", 30, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 186);
+        dialog.title.Overflow = dialog.words.Overflow = dialog.label.Overflow = TextOverflow.Shrink;
+        dialog.returnButton = inside.Tool("Close", "close").LeadsOut().Framed();
+        dialog.consent = ParentConsent.Build(inside, "Consent", Width - 2 * Edge).At(Anchor.Top, 0, -332);
+        dialog.refused = RefusedNote.Build(inside, Width - 2 * Edge).At(Anchor.Top, 0, -740);
+        dialog.submitButton = inside.Push("Change class", "", Look.Adult).At(Anchor.Bottom, 0, 48).Width(Width - 2 * Edge);
+        // Last: its list opens over the digits.
+        dialog.levelsDropDown = inside.DropDown("Classes").At(Anchor.Top, 0, -232).Width(Width - 2 * Edge);
+        return dialog;
+    }
+
+    void Speak()
+    {
+        var reading = Reading.Program;
+        title.Edge(reading, Anchor.Top, 84, Edge, 152, 30);
+        title.Anchor = words.Anchor = label.Anchor = reading.Start;
+        returnButton.At(reading, Anchor.UpperRight, -40, -36);
+        title.Value = UiTexts.Get("ProfileNewYear");
+        words.Value = UiTexts.Get("NextYearText");
+        label.Value = DeleteAccountDialog.About("NextYearClass");
+        levelsDropDown.ChangeItemsLabelsAlignment(reading.FromRight);
+        consent.Arrange(DeleteAccountDialog.About("ProfileDeleteAgree"));
+        submitButton.Dress().Label!.Value = UiTexts.Get("NextYearButton");
+    }
+}

@@ -1,0 +1,107 @@
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.Care;
+
+/// <summary>Moves the present child to another school year. The parent decides.</summary>
+public sealed partial class GraduationDialog : CareDialog
+{
+    const string Refused = "422";
+
+    PlayerPopUpsSystem? pop;
+    int levelId;
+    bool isSpecific;
+
+    public Button returnButton = null!, submitButton = null!;
+    public CustomDropDown levelsDropDown = null!;
+    public ParentConsent consent = null!;
+    public string rebootAppRequiredMessageId = "NextYearDone";
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+    static IEnumerable<LevelModel> ForPupils => Models.levels.Where(static level => !level.isDev);
+    /// <summary>The year after that of the present child; null for the last one.</summary>
+    public static LevelModel? NextLevel => ForPupils.SkipWhile(static level => level.id != Models.currentStudent?.levelId).Skip(1).FirstOrDefault();
+    PlayerPopUpsSystem Pop => pop ??= Application.Need<PlayerPopUpsSystem>();
+
+    /// <summary>Once, after it was made. It opens by itself.</summary>
+    /// <param name="inIsSpecific">It is about the year after the present one: that is chosen already.</param>
+    public void Initialize(bool inIsSpecific)
+    {
+        isSpecific = inIsSpecific;
+        returnButton.OnClick += CloseGraduationDialog;
+        submitButton.OnClick += SubmitGraduationRequest;
+        consent.Initialize("ProfileParentPassword", "");
+        consent.OnChanged += SetSubmitValidity;
+        consent.OnSubmitted += SubmitGraduationRequest;
+        levelsDropDown.Initialize();
+        levelsDropDown.OnSelectNewElement += item =>
+        {
+            levelId = item.Id;
+            SetSubmitValidity();
+        };
+        InitializeLevelDropDown();
+        SetSubmitValidity();
+        OpenGraduationDialog();
+    }
+
+    public void InitializeLevelDropDown()
+    {
+        levelsDropDown.SetItems(ForPupils.Select(static level => (level.id, level.name)));
+        levelId = (isSpecific ? NextLevel?.id : null) ?? Models.currentStudent!.levelId;
+        levelsDropDown.SelectById(levelId, true, true);
+    }
+
+    public void OpenGraduationDialog()
+    {
+        Speak();
+        Show(true);
+    }
+
+    public void CloseGraduationDialog()
+    {
+        consent.CloseKeyboard();
+        levelsDropDown.CloseDropList();
+        Show(false);
+    }
+
+    public void SetSubmitValidity()
+    {
+        refused.Say("");
+        submitButton.Interactable = consent.IsGiven && levelId != Models.currentStudent?.levelId;
+    }
+
+    public void SubmitGraduationRequest()
+    {
+        if (!submitButton.IsInteractable) return;
+        this.LeaveTrace("Submit Graduation Request");
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLevel(Models.currentStudent!.id));
+        request.form.Add("newLevelId", levelId);
+        request.form.Add("password", consent.Password);
+        DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
+        {
+            if (reply.data is { } student) Pop.QuickInfo(UiTexts.Get(rebootAppRequiredMessageId), () => Enter(student));
+            else refused.Say("CareFailed");
+        }, (error, status) =>
+        {
+            if (consent.Refuse(status)) return;
+            Host.Log.Error("Error Encountered: " + error);
+            refused.Say(status == Refused ? "NextYearRefused" : "CareFailed");
+        });
+    }
+
+    static void Enter(UserModel inStudent)
+    {
+        Models.currentStudent = inStudent;
+        Models.selectedLevel = inStudent.level;
+        Models.UpdateUser(inStudent);
+        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        pop = null;
+    }
+}

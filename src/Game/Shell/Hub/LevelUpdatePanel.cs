@@ -1,0 +1,59 @@
+using Norvel.Accounts.Care;
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Hub;
+
+/// <summary>"Ready for Year 4?" Asks in the hub once a school year begins, until the child has moved on.</summary>
+public sealed class LevelUpdatePanel : AppPanel
+{
+    GraduationDialog? graduationDialog;
+
+    public Button notifyBtn = null!;
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+
+    public static LevelUpdatePanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<LevelUpdatePanel>("Next year").Fill();
+        panel.notifyBtn = panel.Inside().Push("Ready", "", Look.White, Look.Medium, "graduation-cap");
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        notifyBtn.OnClick += OpenGraduationDialog;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        var next = GraduationDialog.NextLevel;
+        notifyBtn.Object.Active = Models.remoteConfig is { btnNextYear: true } && Models.currentStudent is { isUpdated: false, levelUpdated: false } && next != null;
+        if (!notifyBtn.Object.Active) return;
+        var dress = notifyBtn.Dress();
+        var reading = Reading.Program;
+        dress.Label!.Value = Models.remoteConfig!.updateLevelMessage.Replace("{0}", next!.name, StringComparison.Ordinal);
+        notifyBtn.Width(MathF.Min(dress.Label.PreferredWidth + 132, 620)).At(reading, Anchor.LowerLeft, 48, 48);
+        dress.Picture!.At(reading, Anchor.Left, 28);
+        dress.Label.Fill(reading, 92, 0, 28, 0);
+    }
+
+    public void OpenGraduationDialog()
+    {
+        if (graduationDialog.IsAlive()) graduationDialog.OpenGraduationDialog();
+        else
+            Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.GraduationDialog, asset =>
+            {
+                graduationDialog = (GraduationDialog)asset;
+                graduationDialog.Initialize(true);
+            }, Object);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        graduationDialog = null;
+    }
+}
