@@ -5,6 +5,8 @@ namespace Norvel.Ui;
 /// <summary>The program's dressed parts, each written once. Layout methods put screens together from these.</summary>
 public static class LookVerbs
 {
+    static readonly ButtonLook closedTab = new(Look.Paper, Look.PaperLip, Look.InkSoft), openTab = new(Look.Ink, Look.Ink, Look.Paper);
+
     /// <summary>A button with a word, and a picture before it when one is named.</summary>
     public static Button Push(this Builder inInside, string inName, string inText, ButtonLook inLook, ButtonSize? inSize = null, string? inPicture = null)
     {
@@ -93,6 +95,19 @@ public static class LookVerbs
     {
         var button = inInside.Push(inName, inText, new ButtonLook(inGround ?? Look.Sand, SKColors.Transparent, Look.InkSoft), new ButtonSize(76, 24, 0, 32));
         return button;
+    }
+
+    /// <summary>One of several views on a coloured ground, as wide as its word. Its screen says which one <see cref="ShowOpen">is open</see>.</summary>
+    public static Button ViewTab(this Builder inInside, string inName, string inText)
+    {
+        var tab = inInside.Push(inName, inText, closedTab, new ButtonSize(88, 28, 7, 38));
+        return tab.Width(tab.Dress().Label!.PreferredWidth + 74);
+    }
+
+    public static void ShowOpen(this Button inTab, bool inIsOpen)
+    {
+        inTab.Dress().Colours = inIsOpen ? openTab : closedTab;
+        inTab.Dress().IsSelected = inIsOpen;
     }
 
     /// <summary>A small label with a ground of its own.</summary>

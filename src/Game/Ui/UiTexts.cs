@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.App;
 using Norvel.Presentation;
 
@@ -46,6 +47,14 @@ public static class UiTexts
         var text = Store?.appLanguagesData?.Find(inTextId) ?? BuiltInFor(Code).ContentMap.GetValueOrDefault(inTextId);
         if (text == null) GameHost.Current.Log.Error($"language text with id = {inTextId} was not found");
         return text ?? inTextId;
+    }
+
+    /// <summary>Day and month of a date such as "2027-06-30", as people say them. What is no date stays as it is.</summary>
+    public static string Day(string inDate)
+    {
+        if (!DateTime.TryParse(inDate, CultureInfo.InvariantCulture, out var date)) return inDate;
+        var code = Language switch { ContentLanguage.French => "fr", ContentLanguage.English => "en", _ => "ar-TN" };
+        return (code == "fr" && date.Day == 1 ? "1er" : date.Day.ToString(CultureInfo.InvariantCulture)) + " " + date.ToString("MMMM", CultureInfo.GetCultureInfo(code));
     }
 
     /// <summary>One text in all languages that exercises are written in.</summary>

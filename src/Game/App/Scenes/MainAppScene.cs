@@ -1,5 +1,6 @@
 using Norvel.App.Loading;
 using Norvel.Presentation;
+using Norvel.Rewards.Contests;
 using Norvel.Shell.EntryPoints;
 using Norvel.Shell.Hub;
 
@@ -13,6 +14,7 @@ static class MainAppScene
         plan.System<CommandSystem>();
         plan.System<AtlasLoadingSystem>();
         plan.System<LobbyAnimationSystem>();
+        plan.System<CompetitionsSystem>();
         // Last: it starts its tasks as soon as it is wired.
         plan.System<MainAppPrioritiesSystem>();
         plan.Panel(HomePanel.Build);

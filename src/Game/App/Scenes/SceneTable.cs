@@ -13,6 +13,7 @@ using Norvel.Play.List;
 using Norvel.Presentation;
 using Norvel.Rewards;
 using Norvel.Rewards.AfterPlay;
+using Norvel.Rewards.Contests;
 using Norvel.Rewards.Trophies;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
@@ -66,6 +67,7 @@ static class SceneTable
         [nameof(AddressableScenesList.ChaptersMenuSelection)] = SubjectChapterScene.Chapters,
         [nameof(AddressableScenesList.SubjectChapterDetails)] = SubjectChapterScene.Details,
         [nameof(AddressableScenesList.AchievementHistory)] = AchievementsScene.History,
+        [nameof(AddressableScenesList.Competition)] = static scene => ScenePlan.Additive(scene, [EventsPanel.Build]),
         [nameof(AddressableScenesList.PlayableExercise)] = InGameScene.PlayableExercise,
         [nameof(AddressableScenesList.AnswersTransition)] = InGameScene.AnswersTransition,
         [nameof(AddressableScenesList.ManualAnswer)] = InGameScene.ManualAnswer,

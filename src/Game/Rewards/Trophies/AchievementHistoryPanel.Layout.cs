@@ -9,8 +9,6 @@ partial class AchievementHistoryPanel
 {
     const float TabGap = 20;
 
-    static readonly ButtonLook unselected = new(Look.Paper, Look.PaperLip, Look.InkSoft), selected = new(Look.Ink, Look.Ink, Look.Paper);
-
     public static AchievementHistoryPanel Build(Builder inScene)
     {
         var panel = inScene.Add<AchievementHistoryPanel>("History").Fill();
@@ -22,8 +20,7 @@ partial class AchievementHistoryPanel
         foreach (var (section, text) in ((AchievementSectionType, string)[])
             [(AchievementSectionType.CurrentAchievements, "TrophiesNow"), (AchievementSectionType.NextAchievements, "TrophiesNext"), (AchievementSectionType.CompletedAchievements, "TrophiesWon")])
         {
-            var tab = inside.Push(text, UiTexts.Get(text), unselected, new ButtonSize(88, 28, 7, 38));
-            tab.Width(tab.Dress().Label!.PreferredWidth + 74).At(reading, Anchor.UpperLeft, place, -AchievementCategoriesPanel.RowTop);
+            var tab = inside.ViewTab(text, UiTexts.Get(text)).At(reading, Anchor.UpperLeft, place, -AchievementCategoriesPanel.RowTop);
             tab.OnClick += () => panel.OpenSelectedSection(section);
             place += tab.Rect.Width + TabGap;
             panel.tabs[section] = tab;

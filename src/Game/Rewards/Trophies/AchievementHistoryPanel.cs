@@ -65,11 +65,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
     public void OpenSelectedSection(AchievementSectionType inSection)
     {
         CurrentSection = inSection;
-        foreach (var (section, tab) in tabs)
-        {
-            tab.Dress().Colours = section == inSection ? selected : unselected;
-            tab.Dress().IsSelected = section == inSection;
-        }
+        foreach (var (section, tab) in tabs) tab.ShowOpen(section == inSection);
         Clear();
         foreach (var reward in TrophyShelf.Get(inSection, categories))
         {

@@ -24,6 +24,7 @@ partial class HomePanel
         var ground = panel.Inside().Scenery(SceneryKind.Valley);
         panel.pet = ground.OnGround.Pet("Tumbo").Standing(960, 878, 552, 580);
         panel.pet.Figure.TakesTaps = true;
+        panel.Add("Contest", "HubContest", inScene.Host.Pictures.Get("sports-medal"), Look.Subject(10).Pale, Anchor.UpperRight, 604).OnClick += OpenContests;
         foreach (var door in doors)
             if (inScene.Host.Assets.Has(door.Scene.ToString())) panel.Add(door);
         var learn = panel.Inside().Push("Learn", UiTexts.Get("HubLearn"), Look.Primary, new ButtonSize(148, 48, 12, 72), "open-book").At(Anchor.Bottom, 0, 40).Width(560);
@@ -40,16 +41,21 @@ partial class HomePanel
 
     void Add(Door inDoor)
     {
-        var tile = this.Inside().Button(inDoor.Scene.ToString(), Look.Paper, 40).Size(264, 252);
-        tile.At(Reading.Program, inDoor.Side, inDoor.Side == Anchor.UpperLeft ? 96 : -96, -inDoor.Top);
-        var inside = LookVerbs.Dress(tile, Look.White, 8).Content.Inside();
-        inside.Box("Plate", inDoor.Plate, 28).At(Anchor.Top, 0, -14).Size(236, 156).Untouchable()
-            .Inside().Image("Picture", inDoor.Picture.Length > 0 ? Host.Pictures.Get(inDoor.Picture) : Avatar).Size(112, 112).Untouchable();
-        var name = inside.Text("Name", UiTexts.Get(inDoor.Text), 34, 800, Look.Ink).At(Anchor.Bottom, 0, 8).Size(236, 64);
-        name.Overflow = TextOverflow.Shrink;
+        var tile = Add(inDoor.Scene.ToString(), inDoor.Text, inDoor.Picture.Length > 0 ? Host.Pictures.Get(inDoor.Picture) : Avatar, inDoor.Plate, inDoor.Side, inDoor.Top);
         Lead(tile, inDoor.Scene);
         if (inDoor.Scene == PlayerSceneName.Achievements) rewardsBadge = tile.Badge();
+    }
+
+    Button Add(string inName, string inText, Picture? inPicture, SKColor inPlate, Anchor inSide, float inTop)
+    {
+        var tile = this.Inside().Button(inName, Look.Paper, 40).Size(264, 252);
+        tile.At(Reading.Program, inSide, inSide == Anchor.UpperLeft ? 96 : -96, -inTop);
+        var inside = LookVerbs.Dress(tile, Look.White, 8).Content.Inside();
+        inside.Box("Plate", inPlate, 28).At(Anchor.Top, 0, -14).Size(236, 156).Untouchable().Inside().Image("Picture", inPicture).Size(112, 112).Untouchable();
+        var name = inside.Text("Name", UiTexts.Get(inText), 34, 800, Look.Ink).At(Anchor.Bottom, 0, 8).Size(236, 64);
+        name.Overflow = TextOverflow.Shrink;
         animationButtons.Add(tile.Rect);
+        return tile;
     }
 
     /// <summary>Picture and word stand together in the middle of their button, the picture first.</summary>

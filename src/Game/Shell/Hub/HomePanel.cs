@@ -4,6 +4,7 @@ using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;
+using Norvel.Rewards.Contests;
 using Norvel.Rewards.Trophies;
 using Norvel.Shell.Transition;
 using Norvel.Ui;
@@ -43,6 +44,12 @@ public sealed partial class HomePanel : AppPanel
     {
         if (inTarget != PlayerSceneName.None) Need<MainAppTransitionSystem>().LeadTo(inTarget);
     }
+
+    static void OpenContests() => Need<MainAppTransitionSystem>().LeadTo(AddressableScenesList.Competition, static then => AddressableScenesSystem.OpenScene(AddressableScenesList.Competition, () =>
+    {
+        Need<EventsPanel>().OpenPanel();
+        then?.Invoke();
+    }));
 
     public void AnimateMainButton(Action inOnCompleteCallback)
     {

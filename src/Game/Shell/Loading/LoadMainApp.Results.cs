@@ -92,12 +92,12 @@ partial class LoadMainApp
         Models.notifications = inNotifications;
     }
 
-    static void AssignRewardIcons(IconData inData) => AssignRewardSheets(Models.rewardIconsHolder, inData, "rewards");
-    static void AssignPrizesIcons(IconData inData) => AssignRewardSheets(Models.giftsIconsHolder, inData, "prize");
+    static void AssignRewardIcons(IconData inData) => AssignSheets(Models.rewardIconsHolder, inData, "rewards", Rewards);
+    static void AssignPrizesIcons(IconData inData) => AssignSheets(Models.giftsIconsHolder, inData, "prize", AddressableScenesList.Competition);
 
-    static void AssignRewardSheets(IconModelHolder inIcons, IconData inData, string inLabel)
+    static void AssignSheets(IconModelHolder inIcons, IconData inData, string inLabel, AddressableScenesList inGroup)
     {
         inIcons.Replace(inData);
-        inIcons.LoadSheets(inIcons.GetAtlasCommands(Rewards), Rewards, inLabel);
+        inIcons.LoadSheets(inIcons.GetAtlasCommands(inGroup), inGroup, inLabel);
     }
 }

@@ -36,18 +36,22 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     public static AddressableScenesList GroupOf(PlayerSceneName inTarget) => loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp);
 
     /// <summary>Opens another of the pupil's scenes, behind the curtain as long as its data are on their way.</summary>
-    public void LeadTo(PlayerSceneName inTarget)
+    public void LeadTo(PlayerSceneName inTarget) => LeadTo(GroupOf(inTarget), then => Application.LoadPlayerScene(inTarget, then));
+
+    /// <param name="inGroup">What is needed there.</param>
+    /// <param name="inGo">Opens it, and calls back when it can be seen.</param>
+    public void LeadTo(AddressableScenesList inGroup, Action<Action?> inGo)
     {
         var loader = Need<AsyncBackgroundLoader>();
-        if (!loader.IsBusy(GroupOf(inTarget)))
+        if (!loader.IsBusy(inGroup))
         {
-            Application.LoadPlayerScene(inTarget);
+            inGo(null);
             return;
         }
         PlayLoadTransition();
         // Pressed again meanwhile, the last press counts.
         loader.OnAllCommandsCompleted -= leave;
-        leave = () => transitionPanel.UnderCover(() => Application.LoadPlayerScene(inTarget, PlayResetTransition));
+        leave = () => transitionPanel.UnderCover(() => inGo(PlayResetTransition));
         loader.OnAllCommandsCompleted += leave;
     }
 

@@ -1,0 +1,37 @@
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Rewards.Contests;
+
+public enum CompetitionSectionType { CompetitionHistory = 0, CurrentCompetition = 1, NextCompetition = 2 }
+
+/// <summary>What the contests' screen shows behind one of its tabs.</summary>
+public abstract class CompetitionSectionBase : Component
+{
+    /// <summary>From the sides of the screen, and from its upper edge.</summary>
+    protected const float Edge = 48, Top = 185, Foot = 44;
+
+    protected static PlayerModels Models => App.Application.GetPlayerModel()!;
+
+    /// <summary>There is nothing to show.</summary>
+    public abstract bool IsEmpty { get; }
+
+    /// <summary>Shows what the records say by now.</summary>
+    public abstract void UpdateSection();
+}
+
+static class ContestVerbs
+{
+    /// <summary>A number with its meaning above it.</summary>
+    public static Text Fact(this Builder inInside, string inName, string inLabel, SKColor inGround, SKColor inSoft, SKColor inInk)
+    {
+        var (plate, reading) = (inInside.Box(inName, inGround, 24).Untouchable(), Reading.Program);
+        var label = plate.Inside().Text("Label", inLabel, 26, 600, inSoft, reading.Start).Edge(Anchor.Top, 36, 26, 12, 14);
+        var value = plate.Inside().Text("Value", "", 42, 800, inInk, reading.Start).Edge(Anchor.Bottom, 56, 26, 12, 8);
+        label.Overflow = value.Overflow = TextOverflow.Shrink;
+        return value;
+    }
+
+    /// <summary>A child without a name is known by its class.</summary>
+    public static string NameIn(this StudentCompetitionData inResult) => inResult.studentName.Length > 0 ? inResult.studentName : inResult.level;
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+
+namespace Norvel.Rewards.Contests;
+
+/// <summary>What to look forward to.</summary>
+public sealed class NextCompetitionSection : CompetitionSectionBase
+{
+    Text competitionTitle = null!, competitionDescription = null!, starts = null!, giftsTitle = null!;
+    TumboFigure tumbo = null!;
+    CompetitionGiftsSection giftsSection = null!;
+
+    public override bool IsEmpty => Models.nextCompetition is not { id: > 0 };
+
+    internal static NextCompetitionSection Build(Builder inInside)
+    {
+        var (section, reading) = (inInside.Add<NextCompetitionSection>("Soon").Fill(0, Top, 0, Foot), Reading.Program);
+        var inside = section.Inside().Card("Card", 48).Size(1324, 850).Inside();
+        var plate = inside.Box("Plate", Look.Subjects[4].Pale, 32).Size(426, 802).At(reading, Anchor.Left, 24).Untouchable();
+        section.tumbo = plate.Inside().Tumbo("Tumbo").At(Anchor.Center).Size(340, 358);
+        section.competitionTitle = inside.Text("Title", "", 56, 800, Look.Ink, reading.Start).Size(780, 80).At(reading, Anchor.UpperLeft, 498, -28);
+        section.starts = inside.Text("Starts", "", 34, 700, Look.Lagoon, reading.Start).Size(780, 50).At(reading, Anchor.UpperLeft, 498, -108);
+        section.competitionDescription = inside.Text("Description", "", 36, 500, Look.InkSoft, reading.Of(TextAnchor.UpperLeft)).Size(780, 260).At(reading, Anchor.UpperLeft, 498, -176);
+        section.giftsTitle = inside.Text("Gifts title", UiTexts.Get("ContestGifts"), 40, 800, Look.Ink, reading.Start).Size(780, 56).At(reading, Anchor.LowerLeft, 498, 324);
+        section.giftsSection = CompetitionGiftsSection.Build(inside).At(reading, Anchor.LowerLeft, 506, 48);
+        section.competitionTitle.Overflow = section.starts.Overflow = TextOverflow.Shrink;
+        return section;
+    }
+
+    public override void UpdateSection()
+    {
+        var contest = Models.nextCompetition!;
+        tumbo.LookLikePet();
+        competitionTitle.Value = contest.displayedTitle;
+        starts.Value = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ContestStarts"), UiTexts.Day(contest.startDate));
+        competitionDescription.Value = contest.description;
+        competitionDescription.PreferLines();
+        giftsTitle.Object.Active = contest.gifts.Count > 0;
+        giftsSection.Initialize(contest.gifts);
+    }
+}

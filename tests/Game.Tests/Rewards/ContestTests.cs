@@ -1,0 +1,123 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Rewards.Contests;
+using Norvel.Server;
+
+namespace Norvel.Tests.Rewards;
+
+public class ContestTests
+{
+    static EventsPanel Panel => Application.GetPanel<EventsPanel>()!;
+
+    static void Visit(GameSession inGame)
+    {
+        inGame.Tap("Contest");
+        inGame.WaitFor(static () => Application.GetPanel<EventsPanel>() is { IsOpen: true }, "the contests");
+        inGame.Pass(1);
+    }
+
+    static int Asked(GameSession inGame) => inGame.Server.Requests().Count(static r => r.Contains("/competitions/", StringComparison.Ordinal));
+
+    [Theory]
+    [InlineData("en")]
+    [InlineData("ar")]
+    public void ThePupilSeesWhoTakesPartAndWhatCanBeWon(string inLanguage)
+    {
+        using var game = HubGame.Open(inLanguage);
+        Visit(game);
+        game.Picture("contest-now-" + inLanguage);
+        Assert.True(game.Sees(UiTextsOf(game, "30 June", "30 جوان")));
+        game.Tap("Gift");
+        game.Pass(0.6f);
+        game.Picture("contest-gift-" + inLanguage);
+        Assert.True(game.Sees(game.Models.currentCompetition!.gifts[0].giftOrder));
+        game.Tap("Ok");
+        game.Tap("ContestBefore");
+        game.Pass(1);
+        game.Picture("contest-before-" + inLanguage);
+        Assert.True(game.Sees(game.Models.currentStudent!.previousCompetitions[0].displayedTitle));
+        game.Tap("ContestSoon");
+        game.Pass(1);
+        game.Picture("contest-soon-" + inLanguage);
+        Assert.True(game.Sees(game.Models.nextCompetition!.displayedTitle));
+        game.Press(Key.Escape);
+        game.Pass(1);
+        // As it was left, and nobody asks without need.
+        var asked = Asked(game);
+        Visit(game);
+        Assert.Equal((CompetitionSectionType.NextCompetition, asked), (Panel.CurrentSection, Asked(game)));
+        game.Tap("Back");
+        game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+    }
+
+    static string UiTextsOf(GameSession inGame, string inEnglish, string inArabic) => inGame.Models.appLanguagesData!.CurrentLanguageId == 1 ? inArabic : inEnglish;
+
+    /// <summary>While somebody looks, the ranking follows; a slow or lost answer leaves what is there.</summary>
+    [Fact]
+    public void TheRankingFollowsWhileSomebodyLooks()
+    {
+        using var game = HubGame.Open("en");
+        var pupil = game.Models.currentStudent!.id;
+        game.Server.Fault("/v2/students/*/competitions/*", "pass", inDelayMs: 3000);
+        Visit(game);
+        Assert.True(game.Sees(game.Models.currentCompetition!.displayedTitle));
+        var before = game.Models.currentStudent!.currentCompetitionData!.score;
+        var form = new Form();
+        form.AddList("scores", Enumerable.Range(30_201, 5).Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, stars = 3, time = 90 })));
+        var request = DataBaseManager.CreatePostRequest(ApiList.Score(pupil));
+        request.form = form;
+        DataBaseManager.SendRequest(request, null, null);
+        game.WaitFor(() => game.Models.currentStudent!.currentCompetitionData!.score > before, "the new score", 65);
+        game.Pass(0.1f);
+        Assert.True(game.Sees($"{game.Models.currentStudent!.currentCompetitionData!.score}"));
+        game.Server.Fault("/v2/students/*/competitions/*", inStatus: 503);
+        var asked = Asked(game);
+        game.WaitFor(() => Asked(game) > asked, "the next question", 35);
+        game.Pass(1);
+        Assert.True(game.Sees(game.Models.currentCompetition!.displayedTitle));
+        Assert.Null(game.Find("Retry"));
+    }
+
+    [Fact]
+    public void WhoHasNoContestYetSeesTheNextStep()
+    {
+        using var game = new GameSession(inParent: "20000003", inLanguage: "en");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap(game.Models.parentChildren![0].fullName);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Visit(game);
+        game.Picture("contest-not-in");
+        Assert.True(game.Sees("Play an exercise"));
+        game.Tap("ContestBefore");
+        game.Picture("contest-none-before");
+        game.Tap("On");
+        game.Pass(0.2f);
+        Assert.Equal(CompetitionSectionType.CurrentCompetition, Panel.CurrentSection);
+
+        // Neither winners nor gifts, and no result of one's own.
+        game.Models.currentCompetition = new() { id = 2, displayedTitle = "Empty" };
+        game.Models.currentStudent!.currentCompetitionData = null;
+        Panel.UpdateSection();
+        game.Pass(0.2f);
+        Assert.True(game.Sees("Empty"));
+        game.Models.currentCompetition = new();
+        Panel.UpdateSection();
+        game.Pass(0.2f);
+        game.Picture("contest-none-now");
+        Assert.True(game.Sees("1 October"));
+        game.Tap("On");
+        game.Pass(0.2f);
+        Assert.True(game.Sees("Nature heroes"));
+        game.Models.nextCompetition = new();
+        Panel.UpdateSection();
+        game.Pass(0.2f);
+        game.Models.currentCompetition = null;
+        Panel.UpdateSection();
+        game.Tap("On");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitFor(() => game.Models.currentCompetition?.id > 0, "the contests");
+    }
+}
