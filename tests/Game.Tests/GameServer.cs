@@ -64,11 +64,16 @@ sealed class GameServer : IDisposable
     }
 
     /// <summary>A pupil earns cakes on some other device.</summary>
-    public void EarnElsewhere(int inPupil, int inCakes)
+    public void EarnElsewhere(int inPupil, int inCakes) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/achievements", ("cakes", $"{inCakes}"));
+
+    /// <summary>The parent does something on some other device.</summary>
+    public void Elsewhere(HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => ElsewhereAs("20000001", inMethod, inPath, inForm);
+
+    public void ElsewhereAs(string inParent, HttpMethod inMethod, string inPath, params (string key, string value)[] inForm)
     {
-        using var request = new HttpRequestMessage(HttpMethod.Post, $"{Address}/v2/students/{inPupil}/achievements")
+        using var request = new HttpRequestMessage(inMethod, Address + inPath)
         {
-            Headers = { { "Authorization", "Bearer " + SignIn() } }, Content = new FormUrlEncodedContent([new("cakes", $"{inCakes}")])
+            Headers = { { "Authorization", "Bearer " + SignIn(inParent) } }, Content = new FormUrlEncodedContent(inForm.Select(static pair => KeyValuePair.Create(pair.key, pair.value)))
         };
         using var reply = client.Send(request);
         reply.EnsureSuccessStatusCode();

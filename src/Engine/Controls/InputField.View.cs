@@ -76,7 +76,8 @@ partial class InputField
     void ScrollToCaret()
     {
         var origin = Origin;
-        var line = Layout.CaretAt(caret + composition.Length);
+        // Who only reads a line begins at its start.
+        var line = Layout.CaretAt(HasFocus || MultiLine ? caret + composition.Length : 0);
         var way = text.Rect.AnchoredPosition;
         way.X = Shift(way.X, Window.Width, origin.X, Layout.Width, origin.X + line.Left, origin.X + line.Left);
         way.Y = -Shift(-way.Y, Window.Height, origin.Y, Layout.Height, origin.Y + line.Top, origin.Y + line.Bottom);

@@ -1,11 +1,61 @@
+using System.Globalization;
 using Norvel.App;
+using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
-/// <summary>The last system of the parent's home to be wired: what has to come before the home is seen comes here.</summary>
+/// <summary>The last system of the parent's home to be wired. A phone that nobody has confirmed yet is asked for its code before the home is seen.</summary>
 public sealed class AccountVerificationSystem : AppSystem, IAssignable
 {
-    public void Assign() => Need<ParentHomeSystem>().OpenHome();
+    public string invalidErrorCode = "422", tooManyRequestCode = "429";
+    public string invalidCodeMessageId = "SignUpCodeWrong", tooManyRequestMessageId = "NewPasswordTooManyTries", noMoreCodesMessageId = "SignUpNoMoreCodes";
+
+    static UserModel? Parent => Application.GetPlayerModel()!.parentUser;
+    static AccountVerificationPanel Panel => Need<AccountVerificationPanel>();
+
+    public void Assign()
+    {
+        if (Parent is { verified: false }) AskForVerification();
+        Need<ParentHomeSystem>().OpenHome();
+    }
+
+    public void AskForVerification() => AddressableScenesSystem.OpenScene(AddressableScenesList.AccountVerification, static () =>
+    {
+        Panel.ResetPanel();
+        Panel.OpenPanel();
+    });
+
+    public void SubmitVerificationCode(string inVerificationCode)
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.VerifyRegistration());
+        request.form.Add("code", inVerificationCode);
+        DataBaseManager.SendRequestGeneric<object>(request, reply =>
+        {
+            Host.Log.Info("%% " + reply.message);
+            Parent!.verifiedAt = Host.Clock.Now.Date.ToString(CultureInfo.CurrentCulture);
+            Parent.verified = true;
+            Panel.CodeVerificationSuccessful();
+        }, (error, status) => OnRequestFail(error, status, tooManyRequestMessageId));
+    }
+
+    public void GetNewVerificationCode()
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.GetVerificationCode());
+        request.form.Add("phone", Parent!.phone);
+        DataBaseManager.SendRequestGeneric<object>(request, _ =>
+        {
+            Host.Log.Info("Success");
+            Panel.WaitForCode();
+        }, (error, status) => OnRequestFail(error, status, noMoreCodesMessageId));
+    }
+
+    /// <summary>What to do stands on the form, beside the digits.</summary>
+    void OnRequestFail(string inError, string inStatus, string inTooManyId)
+    {
+        Host.Log.Error("The phone could not be confirmed: " + inError);
+        Panel.CodeVerificationFailed(inStatus == invalidErrorCode, UiTexts.Get(inStatus == invalidErrorCode ? invalidCodeMessageId : inStatus == tooManyRequestCode ? inTooManyId : "SignInFailed"));
+    }
 
     public override void ReleaseReferences() { }
 }

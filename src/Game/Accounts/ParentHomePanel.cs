@@ -1,5 +1,6 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -8,7 +9,13 @@ namespace Norvel.Accounts;
 /// <summary>The frame of the parent's home. The children's cards lie over it.</summary>
 public sealed class ParentHomePanel : AppPanel
 {
+    /// <summary>Over the children, so that the Tab key comes to them first, and over what must be answered before the children can be seen.</summary>
+    public const int HeadOrder = 3;
+    const float ToolEdge = 48, ToolGap = 16;
+
     Wordmark wordmark = null!;
+    CanvasGroup tools = null!;
+    Text title = null!, text = null!;
 
     public Button closeButton = null!, disconnectButton = null!;
 
@@ -18,15 +25,16 @@ public sealed class ParentHomePanel : AppPanel
         panel.Inside().Scenery(SceneryKind.Parent);
         var frame = panel.Inside().Group("Frame").Fill();
         var inside = frame.Inside();
-        panel.wordmark = inside.Wordmark(68);
-        // Over the children, so that the Tab key comes to them first.
-        var tools = inside.Group("Tools").Fill();
-        tools.Object.Add<Canvas>().Order = 1;
-        panel.disconnectButton = tools.Inside().Tool("Sign out", "exit");
-        panel.closeButton = tools.Inside().Tool("Close", "close");
+        var head = inside.Group("Head").Fill();
+        head.Object.Add<Canvas>().Order = HeadOrder;
+        panel.wordmark = head.Inside().Wordmark(68);
+        panel.tools = head.Inside().Group("Tools").Fill();
+        // In the order of reading; the row ends at the edge of the screen.
+        panel.disconnectButton = panel.tools.Inside().Tool("Sign out", "exit");
+        panel.closeButton = panel.tools.Inside().Tool("Close", "close");
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, StudentListPanel.Edge, StudentListPanel.Edge).Inside();
-        words.Line(panel, "ParentHomeTitle", 227, 68, 800, Look.Ink);
-        words.Line(panel, "ParentHomeText", 296, 36, 500, Look.InkSoft);
+        panel.title = words.Line(panel, "ParentHomeTitle", 227, 68, 800, Look.Ink);
+        panel.text = words.Line(panel, "ParentHomeText", 296, 36, 500, Look.InkSoft);
         return panel;
     }
 
@@ -37,13 +45,26 @@ public sealed class ParentHomePanel : AppPanel
         disconnectButton.OnClick += Disconnect;
     }
 
+    /// <param name="inIsNew">A family without children yet.</param>
+    public void Greet(bool inIsNew)
+    {
+        title.Get<LanguageSetter>()!.textId = inIsNew ? "ParentHomeWelcome" : "ParentHomeTitle";
+        text.Get<LanguageSetter>()!.textId = inIsNew ? "ParentHomeNoChildren" : "ParentHomeText";
+        UpdateLanguageLayout();
+    }
+
     public override void UpdateLanguageLayout()
     {
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
         wordmark.At(reading, Anchor.UpperLeft, 66, -50);
-        disconnectButton.At(reading, Anchor.UpperRight, -152, -40).Dress().Picture!.Mirrored = reading.FromRight;
-        closeButton.At(reading, Anchor.UpperRight, -48, -40);
+        disconnectButton.Dress().Picture!.Mirrored = reading.FromRight;
+        var end = ToolEdge;
+        foreach (var tool in tools.Object.Children.Reverse())
+        {
+            tool.Rect.Object.Get<Button>()!.At(reading, Anchor.UpperRight, -end, -40);
+            end += tool.Rect.Width + ToolGap;
+        }
     }
 
     public void CloseApp() => Need<ParentHomeSystem>().CloseApp();

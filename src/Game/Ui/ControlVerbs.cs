@@ -47,7 +47,7 @@ public static class ControlVerbs
         frame.Color = Look.Paper;
         frame.Corner = 24;
         frame.Border = 4;
-        return field.Object.Add(new InputDress { Field = field, Frame = frame, Halo = Halo(frame) });
+        return field.Object.Add(new InputDress { Field = field, Frame = frame, Halo = Halo(frame), Margin = inMargin });
     }
 
     /// <summary>Lies around the frame of the field that has the keyboard. Hidden until somebody activates it.</summary>

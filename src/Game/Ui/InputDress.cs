@@ -14,6 +14,8 @@ public sealed class InputDress : Component
     public InputField Field { get; internal set; } = null!;
     public Box Frame { get; internal set; } = null!;
     internal Box Halo { get; set; } = null!;
+    /// <summary>Between frame and text.</summary>
+    internal float Margin { get; init; }
 
     /// <summary>The frame while nothing is to be said.</summary>
     public SkiaSharp.SKColor Plain { get; set { field = value; Show(Field.State); } } = Look.Line;
@@ -71,6 +73,8 @@ public sealed class InputDress : Component
         if (!tick.IsAlive()) return;
         tick.Object.Active = state == EntryState.Valid;
         tick.At(reading, Anchor.Right, -28);
+        // A long text ends before the tick.
+        Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(reading, Margin, 4, state == EntryState.Valid ? 84 : Margin, 4);
     }
 
     protected override void OnDestroyed() => Field.OnStateChanged -= Show;

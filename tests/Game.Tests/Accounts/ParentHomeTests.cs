@@ -39,13 +39,13 @@ public class ParentHomeTests
         Assert.True(Card("Lina Haddad").activeAccountBorder.Object.Active);
         Assert.False(Card("Adam Haddad").activeAccountBorder.Object.Active);
 
-        var stops = new List<Component>();
-        for (var i = 0; i < 4; i++)
+        var stops = new List<string>();
+        for (var i = 0; i < 7; i++)
         {
             game.Press(Key.Tab);
-            stops.Add((Component)game.Host.Input.Focused!);
-            if (i == 1) game.Picture("parent-home-keyboard");
+            stops.Add(((Component)game.Host.Input.Focused!).Name);
+            if (i == 2) game.Picture("parent-home-keyboard");
         }
-        Assert.Equal([Card("Adam Haddad").mainButton, Card("Lina Haddad").mainButton, game.Find("Sign out")!.Get<Button>()!, game.Find("Close")!.Get<Button>()!], stops);
+        Assert.Equal(["Add a child", "Edit", "Open", "Edit", "Open", "Sign out", "Close"], stops);
     }
 }

@@ -18,4 +18,14 @@ static class HubGame
         game.WaitForScene(PlayerSceneName.MainApp);
         return game;
     }
+
+    public const string New = "Nour";
+
+    /// <summary>Before the parent's home: a third child was just added. It has no picture and no pet.</summary>
+    public static GameSession WithNewChild(string inLanguage = "fr")
+    {
+        var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", New), ("levelId", "3"));
+        return game;
+    }
 }

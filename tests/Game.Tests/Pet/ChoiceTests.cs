@@ -10,15 +10,13 @@ public class ChoiceTests
 {
     static SelectTumboDialog Row(GameSession inGame) => inGame.Find("Pets")!.Get<SelectTumboDialog>()!;
 
-    /// <summary>The parent's second child has no name, no picture and no pet.</summary>
     static GameSession Open(string inLanguage = "fr")
     {
-        var game = new GameSession(inParent: "20000003", inLanguage: inLanguage);
+        var game = HubGame.WithNewChild(inLanguage);
         StartTests.Stub(game, PlayerSceneName.InGame);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
-        var cards = Application.GetPanel<Accounts.Children.StudentListPanel>()!.GeneratedCards;
-        game.Tap(cards.Find(static card => card.Data!.tumboId == 0)!);
+        game.Tap(HubGame.New);
         game.WaitFor(() => game.Find("Pets") != null, "the choice");
         return game;
     }
@@ -62,16 +60,16 @@ public class ChoiceTests
     [Fact]
     public void ABrotherOrSisterWithoutAPetIsAskedFromTheHubToo()
     {
-        using var game = new GameSession(inParent: "20000003");
+        using var game = HubGame.WithNewChild();
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
-        var (first, other) = (game.Models.parentChildren![0], game.Models.parentChildren[1]);
+        var (first, other) = (game.Models.parentChildren![0], game.Models.parentChildren[^1]);
         game.Tap(first.fullName);
         game.WaitForScene(PlayerSceneName.MainApp);
         void Ask()
         {
             game.Tap("My card");
-            game.Tap(game.Host.Scenes.Active.GetAll<Shell.Hub.ChildButton>().Single());
+            game.Tap(HubGame.New);
             game.WaitFor(() => game.Find("Pets") != null, "the choice");
             game.Pass(0.6f);
         }

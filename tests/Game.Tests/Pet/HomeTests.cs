@@ -54,12 +54,12 @@ public class HomeTests
     [InlineData("unheard")]
     public void ANewChildFindsEverythingAsItWas(string inWay)
     {
-        using var game = new GameSession(inParent: "20000003");
+        using var game = HubGame.WithNewChild();
         void Enter()
         {
             game.LeaveIntro();
             game.WaitForScene(PlayerSceneName.ParentHome);
-            game.Tap(Application.GetPanel<StudentListPanel>()!.GeneratedCards[1]);
+            game.Tap(HubGame.New);
         }
         Enter();
         game.Tap("Scrim");

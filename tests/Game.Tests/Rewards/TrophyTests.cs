@@ -171,6 +171,7 @@ public class TrophyTests
     public void WhoHasWonNothingYetReadsWhatToDo()
     {
         using var game = new GameSession(inParent: "20000003", inLanguage: "en");
+        game.Server.ElsewhereAs("20000003", HttpMethod.Post, "/v3/auth/verify-students");
         Enter(game);
         Visit(game, "TrophiesWon");
         game.Picture("trophies-none");

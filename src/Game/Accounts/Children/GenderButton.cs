@@ -34,9 +34,15 @@ public sealed class GenderButton : SceneBehaviour
     public void Initialize()
     {
         mainButton.OnClick += () => OnSelectGender?.Invoke(this);
+        picture.Picture = ChildVerbs.PortraitOf((int)value);
+        Speak();
+    }
+
+    /// <summary>In the language of the moment.</summary>
+    public void Speak()
+    {
         text.Value = UiTexts.Get(TextId);
-        picture.Picture = Application.GetPlayerModel()?.avatarIconHolder.GetIcon((int)value);
-        Show(PieceState.ToUse);
+        Show(dress.State);
     }
 
     public void Select()

@@ -6,13 +6,16 @@ namespace Norvel.Accounts.Children;
 
 partial class StudentAccountCard
 {
-    const float Inset = 16, TextEdge = 36;
+    public const float Height = 560, AlertWidth = 300, AlertHeight = 352;
+    const float Inset = 16, TextEdge = 36, SceneWidth = 751, SceneFrom = 1000;
 
     Box plate = null!;
+    MeetingPlace? scene;
+    bool isAlert;
 
     public static StudentAccountCard Build(Builder inParent)
     {
-        var ground = inParent.Card("Child", 48, inFloats: true).Size(398, 560);
+        var ground = inParent.Card("Child", 48, inFloats: true).Size(398, Height);
         var card = ground.Object.Add<StudentAccountCard>();
         // The whole card can be tapped, but only its button looks like one.
         card.extraMainButton = ground.Object.Add<Button>();
@@ -21,33 +24,76 @@ partial class StudentAccountCard
         card.activeAccountBorder = inside.Box("Here", SKColors.Transparent, 56).Fill(-8, -8, -8, -8).Untouchable().Hidden();
         card.activeAccountBorder.Border = 8;
         card.activeAccountBorder.BorderColor = Look.Lagoon;
-        card.plate = inside.Box("Plate", Look.LagoonPale, 34).Edge(Anchor.Top, 270, Inset, Inset, Inset).Untouchable();
+        card.plate = inside.Box("Plate", Look.LagoonPale, 34).Untouchable();
         card.plate.Object.Add<ClipArea>().Corner = 34;
         card.avatar = card.plate.Inside().Image("Avatar").Size(184, 184).Untouchable();
         card.pet = card.plate.Inside().Tumbo("Pet").Size(140, 147);
         card.pet.TakesTaps = false;
         card.pet.IsStill = true;
+        card.glowContainer = GlowContainer.Build(card.plate.Inside(), "Glow").Fill();
         card.editButton = inside.Tool("Edit", "pen", inSide: 64);
         card.userName = inside.Text("Name", "", 48, 800, Look.Ink);
         card.userLevel = inside.Text("Level", "", 32, 500, Look.InkSoft);
         card.userName.Overflow = card.userLevel.Overflow = TextOverflow.Ellipsis;
         card.userName.Wrap = false;
-        card.mainButton = inside.Push("Open", "", Look.Adult, Look.Medium).Edge(Anchor.Bottom, 92, 28, 28, 28);
+        card.mainButton = inside.Push("Open", "", Look.Adult, Look.Medium);
         return card;
     }
 
-    void Arrange()
+    /// <summary>A smaller one that can only be chosen.</summary>
+    public static StudentAccountCard BuildAsAlert(Builder inParent)
+    {
+        var card = Build(inParent).Size(AlertWidth, AlertHeight);
+        card.SetAsAlert();
+        return card;
+    }
+
+    /// <summary>Now the whole card is the button, and looks like one.</summary>
+    public void SetAsAlert()
+    {
+        isAlert = skipEffects = true;
+        editButton.Object.Active = mainButton.Object.Active = false;
+        extraMainButton.TakesFocus = true;
+        var parts = Object.Children.ToList();
+        var dress = LookVerbs.Dress(extraMainButton.Framed(), Look.White, 8);
+        foreach (var part in parts) part.SetParent(dress.Content);
+    }
+
+    /// <summary>For its width: an only child gets a whole scene.</summary>
+    public void Arrange()
     {
         var reading = Reading.Program;
-        plate.Color = pet.Object.Active ? Look.Mix(pet.Colours.Body, Look.Paper, 0.78f) : Look.LagoonPale;
-        avatar.At(reading, Anchor.Center, pet.Object.Active ? -46 : 0, -18);
-        pet.At(reading, Anchor.LowerRight, -8, -22);
+        var isWide = Rect.Width >= SceneFrom;
+        var hasPet = Data is { tumboId: > 0 };
+        plate.Color = hasPet ? Look.Mix(pet.Colours.Body, Look.Paper, 0.78f) : Look.SunPale;
+        if (isWide) plate.At(reading, Anchor.UpperLeft, Inset, -Inset).Size(SceneWidth, Height - 2 * Inset);
+        else plate.Edge(Anchor.Top, isAlert ? 194 : 270, Inset, Inset, Inset);
+        if (isWide) scene ??= MeetingPlace.Build(plate.Inside());
+        if (scene != null) scene.Object.Active = isWide;
+        if (isWide) scene!.Show(Data);
+        avatar.Object.Active = !isWide;
+        pet.Object.Active = hasPet && !isWide;
+        var size = isAlert ? 0.74f : 1;
+        avatar.Size(184 * size, 184 * size).At(reading, Anchor.Center, hasPet ? -50 * size : 0, -18 * size);
+        pet.Size(140 * size, 147 * size).At(reading, Anchor.Bottom, 106 * size, -22 * size);
+        glowContainer.Object.SiblingIndex = int.MaxValue;
         editButton.At(reading, Anchor.UpperRight, -30, -30);
-        userName.Anchor = userLevel.Anchor = reading.Start;
-        userName.At(reading, Anchor.UpperLeft, TextEdge, -296).Size(Rect.Width - 2 * TextEdge, 72);
-        userLevel.At(reading, Anchor.UpperLeft, TextEdge, -362).Size(Rect.Width - 2 * TextEdge, 44);
+        userLevel.Anchor = reading.Start;
+        // Beside the scene there is room for a second line.
+        userName.Anchor = isWide ? reading.Of(TextAnchor.LowerLeft) : reading.Start;
+        userName.Wrap = isWide;
+        var start = isWide ? SceneWidth + 56 : isAlert ? 28 : TextEdge;
+        var width = Rect.Width - start - (isWide ? 40 : start);
+        userName.Size = isWide ? 64 : isAlert ? 36 : 48;
+        userLevel.Size = isAlert ? 26 : isWide ? 36 : 32;
+        userName.At(reading, Anchor.UpperLeft, start, isWide ? -104 : isAlert ? -216 : -296).Size(width, isWide ? 160 : isAlert ? 56 : 72);
+        userLevel.At(reading, Anchor.UpperLeft, start, isWide ? -270 : isAlert ? -268 : -362).Size(width, isAlert ? 38 : 48);
+        if (isAlert) return;
+        if (isWide) mainButton.At(reading, Anchor.LowerLeft, start, 40).Size(width, 112);
+        else mainButton.Edge(Anchor.Bottom, 92, 28, 28, 28);
         var dress = mainButton.Dress();
         dress.Label!.Value = UiTexts.Get("ParentHomeOpen");
+        dress.Label.Size = isWide ? 44 : 36;
         dress.ShowGlyph(reading.Onward, inIsBehind: true);
     }
 }

@@ -7,6 +7,8 @@ namespace Norvel.Accounts.Children;
 /// <summary>A child in the list of its parents, with its pet.</summary>
 public sealed partial class StudentAccountCard : SceneBehaviour
 {
+    bool isInitialised;
+
     public event Action<StudentAccountCard>? OnEditStudent, OnSelectStudent;
 
     public Button mainButton = null!, extraMainButton = null!, editButton = null!;
@@ -15,16 +17,21 @@ public sealed partial class StudentAccountCard : SceneBehaviour
     public TumboFigure pet = null!;
     /// <summary>Around the child that played last.</summary>
     public Box activeAccountBorder = null!;
+    public GlowContainer glowContainer = null!;
     public bool skipEffects;
 
     public RectTransform RectTransform => Rect;
     public UserModel? Data { get; private set; }
 
+    /// <summary>Cards are lent again and again: their buttons are bound once.</summary>
     public void Initialize()
     {
+        if (isInitialised) return;
+        isInitialised = true;
         mainButton.OnClick += OnClickCard;
         extraMainButton.OnClick += OnClickCard;
         editButton.OnClick += OnEdit;
+        if (!skipEffects) glowContainer.Initialize();
     }
 
     public void OnClickCard() => OnSelectStudent?.Invoke(this);
@@ -34,9 +41,10 @@ public sealed partial class StudentAccountCard : SceneBehaviour
     {
         Data = inStudentData;
         var models = Application.GetPlayerModel();
-        userName.Value = inStudentData.fullName;
+        userName.ShowName(inStudentData);
+        if (inStudentData.fullName.Length > 0) Object.Name = inStudentData.fullName;
         userLevel.Value = models?.levels.Find(level => level.id == inStudentData.levelId)?.name ?? "";
-        avatar.Picture = models?.avatarIconHolder.GetIcon(inStudentData.avatarId);
+        avatar.Picture = inStudentData.Portrait();
         // Nobody has a pet before choosing one.
         pet.Object.Active = inStudentData.tumboId > 0;
         if (inStudentData.tumboId > 0) pet.Variant = inStudentData.tumboId;
@@ -44,7 +52,12 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         SetActiveBorder();
     }
 
-    public void SetActiveBorder() => activeAccountBorder.Object.Active = !skipEffects && Data != null && Data.id == LastStudent;
+    public void SetActiveBorder()
+    {
+        var isActive = !skipEffects && Data != null && Data.id == LastStudent;
+        activeAccountBorder.Object.Active = glowContainer.IsActive = isActive;
+        if (isActive) glowContainer.StartEffect();
+    }
 
     /// <summary>After a new start only the device remembers.</summary>
     int LastStudent => Application.GetPlayerModel() is not { } models ? 0
@@ -52,12 +65,12 @@ public sealed partial class StudentAccountCard : SceneBehaviour
 
     public void SetAvatar(Picture? inSprite) => avatar.Picture = inSprite;
 
-    /// <summary>Only to be chosen, not edited.</summary>
-    public void SetAsAlert() => editButton.Object.Active = false;
+    /// <summary>Before the card goes back to the pool: whoever gets it next listens anew.</summary>
+    public void ForgetListeners() => OnEditStudent = OnSelectStudent = null;
 
     public override void ReleaseReferences()
     {
-        OnEditStudent = OnSelectStudent = null;
+        ForgetListeners();
         Data = null;
     }
 }

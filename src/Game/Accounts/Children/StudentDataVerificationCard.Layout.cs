@@ -20,7 +20,7 @@ partial class StudentDataVerificationCard
         card.avatar = card.plate.Inside().Image("Avatar").Size(100, 100).Untouchable();
         card.userLevel = inside.Text("Level", "", 28, 600, Look.InkSoft);
         card.userLevel.Overflow = TextOverflow.Shrink;
-        card.nameField = inside.FormField("Name", "");
+        card.nameField = inside.FormField("Name", inMinLength: 2);
         card.genderButtons = [GenderButton.Build(inside, "Girl", Gender.Female), GenderButton.Build(inside, "Boy", Gender.Male)];
         card.saveButton = inside.Push("Save", "", Look.Adult, Look.Small);
         card.saved = inside.Text("Saved", "", 28, 700, Look.LeafLip);

@@ -7,9 +7,6 @@ namespace Norvel.Accounts.Children;
 /// <summary>A child whose name and gender the parent confirms or corrects. Each card saves its own child.</summary>
 public sealed partial class StudentDataVerificationCard : TJBehaviour
 {
-    /// <summary>Avatars with the numbers of the genders are those that children begin with.</summary>
-    const int LastDefaultAvatar = 2;
-
     GenderButton? selectedGender;
     UserModel data = new();
     string nameFieldValue = "";
@@ -71,12 +68,11 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
         ShowChange();
     }
 
-    void ChangeAvatar() => avatar.Picture = Application.GetPlayerModel()?.avatarIconHolder.GetIcon(AvatarToSave);
+    void ChangeAvatar() => avatar.Picture = ChildVerbs.PortraitOf(AvatarToSave);
 
     Gender GenderToSave => selectedGender?.Value ?? data.Gender;
 
-    /// <summary>A picture that the child chose stays; the one it began with follows the gender.</summary>
-    int AvatarToSave => data.avatarId > LastDefaultAvatar || GenderToSave == Gender.None ? data.avatarId : (int)GenderToSave;
+    int AvatarToSave => data.AvatarWith(GenderToSave);
 
     /// <param name="isParentCheck">Before all children are confirmed: a missing name is marked. Otherwise: is there a change to save?</param>
     public bool IsValid(bool isParentCheck)

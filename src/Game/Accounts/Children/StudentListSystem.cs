@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Shows the parent's children, and opens the world of the one that is chosen.</summary>
+/// <summary>Shows the parent's children, adds and changes them, and opens the world of the one that is chosen.</summary>
 public sealed class StudentListSystem : AppSystem
 {
     PoolSystem? pool;
@@ -19,28 +19,62 @@ public sealed class StudentListSystem : AppSystem
 
     public void GenerateStudents()
     {
+        if (PlayerModel is { parentChildren.Count: > 0, parentUser.fixStudents: true })
+        {
+            AddressableScenesSystem.OpenScene(AddressableScenesList.StudentDataVerification, static () => Need<StudentDataVerificationPanel>().OpenPanel());
+            return;
+        }
         foreach (var child in PlayerModel.parentChildren ?? []) AddStudentCard(child);
         Panel.FixDisplay();
         Panel.ScrollToFirst();
         Panel.OpenPanel();
+        // Children that did not arrive are not missing: nobody is asked to enter them again.
+        if (PlayerModel.parentChildren is { Count: 0 }) OpenAddStudentPanel();
         this.LetScriptGoOn();
+    }
+
+    public void OpenAddStudentPanel()
+    {
+        var isNew = GetSystem<AddStudentSystem>() == null;
+        AddressableScenesSystem.OpenScene(AddressableScenesList.AddNewStudent, () =>
+        {
+            var adding = Need<AddStudentSystem>();
+            if (isNew) adding.OnAddStudent += AddStudent;
+            adding.Open();
+        });
     }
 
     public void AddStudentCard(UserModel inNewStudent)
     {
         var card = Pool.Spawn<StudentAccountCard>(cardName);
         card.OnSelectStudent += LoadStudent;
+        card.OnEditStudent += EditStudentData;
         card.Initialize();
         card.BindData(inNewStudent);
-        card.SetAsAlert();
-        if (inNewStudent.fullName.Length > 0) card.Object.Name = inNewStudent.fullName;
         Panel.AddStudent(card);
     }
 
+    public void AddStudent(UserModel inNewStudent)
+    {
+        AddStudentCard(inNewStudent);
+        Panel.FixDisplay();
+    }
+
+    public void EditStudentData(StudentAccountCard userData) =>
+        AddressableScenesSystem.OpenScene(AddressableScenesList.StudentData, () => Need<EditStudentSystem>().OpenEditStudent(userData, true));
+
     public void LoadStudent(StudentAccountCard inStudentCard)
     {
+        var child = inStudentCard.Data!;
+        if (child.fullName.Length > 0) CheckTumboAndLoadScene(child);
+        else AddressableScenesSystem.OpenScene(AddressableScenesList.EditStudent, () => Need<EditStudentSystem>().OpenEditStudent(inStudentCard, false));
+    }
+
+    /// <summary>A child without a pet chooses it first.</summary>
+    public void CheckTumboAndLoadScene(UserModel inStudent)
+    {
         AnalyticsSystem.LogEvent(AnalyticEventNames.LoginStudent);
-        PlayerModel.Play(inStudentCard.Data!);
+        PlayerModel.Play(inStudent);
     }
 
     public override void ReleaseReferences()

@@ -10,6 +10,8 @@ static class ParentHomeScene
     public static void Build(Builder inScene)
     {
         var plan = PlayerScene.Begin<ParentHomeEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<GlowStarsSystem>();
+        plan.System<EditStudentSystem>();
         plan.System<StudentListSystem>();
         plan.System<ParentHomeSystem>();
         // Last: it opens the home, once everybody else is wired.
@@ -17,4 +19,6 @@ static class ParentHomeScene
         plan.Panel(ParentHomePanel.Build);
         plan.Panel(StudentListPanel.Build);
     }
+
+    public static void AddChild(Builder inScene) => ScenePlan.Additive(inScene, [AddStudentPanel.Build, AlertPopUp.Build], [static () => new AddStudentSystem()]);
 }

@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.Accounts.SignUp;
@@ -60,6 +61,11 @@ static class SceneTable
         [nameof(AddressableScenesList.EnterCodeSection)] = AuthenticationScene.Code,
         [nameof(AddressableScenesList.AccessCodePopUp)] = AuthenticationScene.CodeCards,
         [nameof(AddressableScenesList.SelectLevelAdditive)] = AuthenticationScene.Levels,
+        [nameof(AddressableScenesList.AddNewStudent)] = ParentHomeScene.AddChild,
+        [nameof(AddressableScenesList.EditStudent)] = static scene => ScenePlan.Additive(scene, [EditStudentPanel.Build]),
+        [nameof(AddressableScenesList.StudentData)] = static scene => ScenePlan.Additive(scene, [EditStudentDataPanel.Build]),
+        [nameof(AddressableScenesList.StudentDataVerification)] = static scene => ScenePlan.Additive(scene, [StudentDataVerificationPanel.Build]),
+        [nameof(AddressableScenesList.AccountVerification)] = static scene => ScenePlan.Additive(scene, [AccountVerificationPanel.Build]),
         [nameof(AddressableScenesList.TumboSelector)] = static scene => ScenePlan.Additive(scene, [TumboSelectorPanel.Build]),
         [nameof(AddressableScenesList.LumoraLoadingScreen)] = static scene => ScenePlan.Additive(scene, [MainLoadingView.Build], null, AddressableScenesList.TumboSelector),
         [nameof(AddressableScenesList.SettingsControls)] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
@@ -100,6 +106,8 @@ static class SceneTable
         ["TemplateButton"] = TemplateBtn.Build,
         [nameof(LevelCardButton)] = LevelCardButton.Build,
         [nameof(StudentAccountCard)] = StudentAccountCard.Build,
+        ["StudentAlertCard"] = StudentAccountCard.BuildAsAlert,
+        [nameof(GlowElement)] = GlowElement.Build,
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
         [nameof(ChildButton)] = ChildButton.Build,
         [nameof(ShopItem)] = ShopItem.Build,

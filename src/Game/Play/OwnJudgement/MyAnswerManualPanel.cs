@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Ui;
@@ -26,7 +27,7 @@ public sealed class MyAnswerManualPanel : ManualPanelBase
     public void BindData(string inUserAnswer)
     {
         var models = PermanentController.GetModels() as PlayerModels;
-        var head = models?.currentStudent is { } student ? models.avatarIconHolder.GetIcon(student.avatarId) : null;
+        var head = models?.currentStudent?.Portrait();
         pupil.Show(head.IsAlive() ? head : Host.Pictures.Get(Nobody));
         pupil.Resize(new(265, 300));
         pupil.At(Reading.Chapter, Anchor.UpperLeft, 0, -50);

@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
@@ -40,9 +41,10 @@ public sealed class ChildButton : SceneBehaviour
     public void Initialize(UserModel inUserModel)
     {
         UserModel = inUserModel;
-        button.Object.Name = text.Value = inUserModel.fullName;
+        text.ShowName(inUserModel);
+        button.Object.Name = text.Value;
         year.Value = MyProfilePanel.YearOf(inUserModel);
-        profileImage.Picture = Application.GetPlayerModel()!.avatarIconHolder.GetIcon(inUserModel.avatarId);
+        profileImage.Picture = inUserModel.Portrait();
         plate.Color = Look.Subjects[inUserModel.avatarId % Look.Subjects.Count].Pale;
         pet.Object.Active = inUserModel.tumboId > 0;
         if (inUserModel.tumboId > 0) pet.Variant = inUserModel.tumboId;

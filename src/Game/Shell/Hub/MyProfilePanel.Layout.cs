@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Ui;
 using SkiaSharp;
@@ -33,8 +34,6 @@ partial class MyProfilePanel
         return panel;
     }
 
-    static string PupilName => Models.currentStudent?.fullName ?? "";
-
     /// <summary>The name of the pupil's year, in the language of the moment.</summary>
     internal static string YearOf(UserModel? inPupil) =>
         Models.levels.Find(level => level.id == inPupil?.levelId)?.name ?? inPupil?.level?.name ?? "";
@@ -45,7 +44,8 @@ partial class MyProfilePanel
         myProfileSettingsBtn = this.Inside().Button("My card", Look.Paper, 36).Size(344, 111);
         var inside = LookVerbs.Dress(myProfileSettingsBtn, Look.White, 7).Content.Inside();
         Avatar(inside, 84).At(reading, Anchor.UpperLeft, 14, -10);
-        var name = inside.Text("Name", PupilName, 36, 800, Look.Ink, reading.Start);
+        var name = inside.Text("Name", "", 36, 800, Look.Ink, reading.Start);
+        name.ShowName(Models.currentStudent, "HubNoName");
         var year = inside.Text("Year", YearOf(Models.currentStudent), 26, 600, Look.InkSoft, reading.Start);
         var width = Math.Clamp(Math.Max(name.PreferredWidth, year.PreferredWidth) + 2, 140, 400);
         name.Size(width, 52).At(reading, Anchor.UpperLeft, 116, -8);
@@ -66,7 +66,8 @@ partial class MyProfilePanel
     {
         var reading = Reading.Program;
         Avatar(inSide, 112).At(reading, Anchor.UpperLeft, Edge, -Edge);
-        var name = inSide.Text("Name", PupilName, 44, 800, Look.Ink, reading.Start).Size(290, 64).At(reading, Anchor.UpperLeft, 166, -34);
+        var name = inSide.Text("Name", "", 44, 800, Look.Ink, reading.Start).Size(290, 64).At(reading, Anchor.UpperLeft, 166, -34);
+        name.ShowName(Models.currentStudent, "HubNoName");
         var year = inSide.Text("Year", YearOf(Models.currentStudent), 28, 600, Look.InkSoft, reading.Start).Size(290, 44).At(reading, Anchor.UpperLeft, 166, -88);
         name.Overflow = year.Overflow = TextOverflow.Shrink;
         closeSettingsBtn = inSide.Tool("Close card", "up", inSide: 64).LeadsOut().Framed().At(reading, Anchor.UpperRight, -Edge, -56);

@@ -30,7 +30,7 @@ public sealed partial class MyProfilePanel : AppPanel
     public void SetAvatar()
     {
         if (Models.currentStudent is not { } pupil) return;
-        foreach (var picture in avatars) picture.Picture = Models.avatarIconHolder.GetIcon(pupil.avatarId);
+        foreach (var picture in avatars) picture.Picture = pupil.Portrait();
     }
 
     // The pool is a system of this scene: it is there by the time somebody wants to see the others.

@@ -51,6 +51,17 @@ public class StylizedInputField : SceneBehaviour
         else MarkAsWrong();
     }
 
+    /// <summary>Judges from the first letter on: one that is still being typed is not wrong yet.</summary>
+    /// <param name="isOptional">The text that stood there first counts as right.</param>
+    public void CheckTyped(bool isOptional, bool isFinished)
+    {
+        var text = InputField.Value.Trim();
+        if (text == initString) ResetToDefault(isOptional);
+        else if (text.Length >= minLength) MarkAsCorrect();
+        else if (isFinished) MarkAsWrong();
+        else ResetToDefault(false);
+    }
+
     public void MarkAsCorrect()
     {
         IsCorrect = true;

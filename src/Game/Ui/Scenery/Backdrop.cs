@@ -18,6 +18,7 @@ public sealed class Backdrop : Component
     RectTransform page = null!, stage = null!;
     Tween? motion;
     float seconds;
+    bool isStill;
 
     public IReadOnlyList<Lamp> Lamps => lamps;
 
@@ -39,6 +40,7 @@ public sealed class Backdrop : Component
         var plan = SceneryPlan.Get(inKind);
         var pictures = inInside.Host.Pictures;
         var backdrop = inInside.Add<Backdrop>("backdrop").Fill();
+        backdrop.isStill = plan.IsStill;
         backdrop.Object.Add<ClipArea>();
         backdrop.Object.Add(new Ground
         {
@@ -71,7 +73,7 @@ public sealed class Backdrop : Component
     {
         Host.Display.OnResized += Fit;
         Fit();
-        if (clouds.Count == 0 && lamps.Count == 0) return;
+        if (isStill || (clouds.Count == 0 && lamps.Count == 0)) return;
         // Long enough for whole rounds of the clouds and whole pulses.
         const float round = CloudWay / CloudSpeed * PulseSeconds;
         var start = seconds;

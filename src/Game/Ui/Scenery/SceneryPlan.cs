@@ -10,6 +10,8 @@ public enum SceneryKind
     Hills,
     /// <summary>The same with two lamps that fit half a screen.</summary>
     SignIn,
+    /// <summary>The same with a lamp at each side, for a picture of a child and its pet.</summary>
+    Meeting,
     /// <summary>The same with a row of lamps.</summary>
     Intro,
     /// <summary>Before the light came.</summary>
@@ -44,6 +46,8 @@ sealed record SceneryPlan(string Drawing)
     public SKColor Post { get; init; } = wood;
     public SKRect Clearing { get; init; }
     public bool IsMirroredRightToLeft { get; init; }
+    /// <summary>A picture in a form, beside which parents read.</summary>
+    public bool IsStill { get; init; }
 
     public static SceneryPlan Get(SceneryKind inKind) => inKind switch
     {
@@ -54,6 +58,7 @@ sealed record SceneryPlan(string Drawing)
             LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 848, 600, 84),
             Lamps = [new(690, 765, 28, 108), new(1230, 765, 28, 108)]
         },
+        SceneryKind.Meeting => new("scene-valley") { LeftOut = ["lamps", "clearing"], Lamps = [row[0], row[^1]], IsStill = true },
         SceneryKind.Intro => new("scene-valley") { LeftOut = [.. clouds, "lamps", "clearing"], Clouds = clouds, Clearing = SKRect.Create(660, 850, 600, 84), Lamps = row },
         SceneryKind.Night => new("scene-valley")
         {

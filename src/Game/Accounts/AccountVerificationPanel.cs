@@ -1,0 +1,101 @@
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+using Norvel.Ui.Keyboard;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Accounts;
+
+/// <summary>Asks for the code that came to the parent's phone. It covers the children, not the head of the home: whoever has no such phone can sign out, quit, or ask for help.</summary>
+public sealed class AccountVerificationPanel : AppPanel
+{
+    /// <summary>Only asked for again after that.</summary>
+    const float ResendSeconds = 50;
+
+    CanvasGroup form = null!;
+    Text title = null!, text = null!, advice = null!;
+    VirtualKeyboardDialog keypad = null!;
+
+    public CodeRow verificationInput = null!;
+    public Button submitButton = null!;
+    public ResendButton resendButton = null!;
+
+    static AccountVerificationSystem System => Need<AccountVerificationSystem>();
+
+    public static AccountVerificationPanel Build(Builder inScene)
+    {
+        var panel = inScene.Box("Confirm phone", Look.Cream).Fill().Object.Add<AccountVerificationPanel>();
+        panel.Canvas.Order = 2;
+        panel.Inside().Scenery(SceneryKind.Parent);
+        var page = panel.Inside().Group("Page").Size(1480, 1080).Inside();
+        panel.form = page.Group("Form").Size(AccountVerbs.FormWidth, 760);
+        var inside = panel.form.Inside();
+        panel.title = inside.Text("Title", "", 56, 800, Look.Ink).Edge(Anchor.Top, 84);
+        panel.text = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 100, inDistance: 84);
+        panel.verificationInput = inside.Code("Digits", inIsHidden: false).At(Anchor.Top, 0, -208);
+        panel.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip).Edge(Anchor.Top, 100, inDistance: 374);
+        panel.title.Overflow = panel.text.Overflow = panel.advice.Overflow = TextOverflow.Shrink;
+        panel.resendButton = ResendButton.Build(inside, "Resend").At(Anchor.Top, 0, -490);
+        panel.submitButton = inside.Push("Confirm phone number", "", Look.Adult).At(Anchor.Top, 0, -606).Width(AccountVerbs.FormWidth);
+        panel.keypad = VirtualKeyboardDialog.BuildKeypad(page);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        keypad.Initialize();
+        verificationInput.Initialize(keypad);
+        verificationInput.OnChanged += _ => VerifyNumber();
+        verificationInput.OnSubmitted += _ => Submit();
+        submitButton.OnClick += Submit;
+        resendButton.button.OnClick += ResendVerificationCode;
+    }
+
+    void VerifyNumber()
+    {
+        advice.Value = "";
+        submitButton.Interactable = verificationInput.IsComplete;
+    }
+
+    public void Submit()
+    {
+        if (IsOpen && submitButton.IsInteractable) System.SubmitVerificationCode(verificationInput.Value);
+    }
+
+    public void ResendVerificationCode() => System.GetNewVerificationCode();
+
+    /// <summary>Another code is on its way.</summary>
+    public void WaitForCode()
+    {
+        verificationInput.Clear();
+        verificationInput.Focus();
+        resendButton.Wait(ResendSeconds, ResendSeconds);
+    }
+
+    public void CodeVerificationSuccessful() => ClosePanel();
+
+    /// <param name="inIsCode">It is the code that was wrong.</param>
+    public void CodeVerificationFailed(bool inIsCode, string inAdvice)
+    {
+        if (inIsCode) verificationInput.SetAsWrong();
+        advice.Value = inAdvice;
+    }
+
+    public override void ResetPanel() => verificationInput.Clear();
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        var reading = Reading.Program;
+        // As in the sign-in, where the sample's telephone has room below.
+        form.At(reading, Anchor.UpperRight, 0, -200);
+        keypad.At(reading, Anchor.UpperLeft, 0, -284);
+        title.Anchor = reading.Start;
+        text.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
+        title.Value = UiTexts.Get("AccountVerifyTitle");
+        text.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), PhoneInputField.Group(App.Application.GetPlayerModel()!.parentUser?.phone ?? ""));
+        resendButton.Arrange();
+        submitButton.Dress().Label!.Value = UiTexts.Get("AccountVerifyButton");
+    }
+}

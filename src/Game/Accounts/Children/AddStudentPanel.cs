@@ -1,0 +1,32 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>Another child for the family. Brothers and sisters in the same year are shown first: the child may be there already.</summary>
+public sealed class AddStudentPanel : ChildFormPanel
+{
+    public string alertCardName = "StudentAlertCard";
+
+    protected override (string title, string submit) Words => (UiTexts.Get("ParentHomeAddChild"), UiTexts.Get("AddChildButton"));
+
+    static AlertPopUp Alert => Need<AlertPopUp>();
+
+    public static AddStudentPanel Build(Builder inScene) => Build<AddStudentPanel>(inScene, "Add child", inIsNew: true);
+
+    public override void ResetPanel()
+    {
+        var parent = App.Application.GetPlayerModel()!.parentUser;
+        Open(new UserModel { parentId = parent?.id ?? 0, stateId = parent?.stateId ?? 0, address = parent?.address ?? "", Gender = Gender.Female });
+    }
+
+    public override void OnClickSubmit()
+    {
+        var level = profileFieldsManager.GetLevel();
+        var there = App.Application.GetPlayerModel()!.parentChildren?.FindAll(child => child.levelId == level) ?? [];
+        if (there.Count == 0) Create();
+        else Alert.Show(there, Create, Close);
+    }
+
+    void Create() => Need<AddStudentSystem>().RequestStudentCreation(profileFieldsManager.GetData());
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>The children that the family has in a year already. One of them can be opened, or another one added all the same.</summary>
+public sealed class AlertPopUp : CardScreen
+{
+    const float Width = 900, Inner = Width - 2 * Edge, Edge = 48, Gap = 32, Buttons = 400;
+
+    readonly List<StudentAccountCard> studentAccountCards = [];
+    ScrollView row = null!;
+    Text advice = null!;
+    Action? confirm, back;
+
+    public Button confirmButton = null!, cancel = null!;
+    public CustomGridLayout studentsHolder = null!;
+
+    public static AlertPopUp Build(Builder inScene)
+    {
+        var panel = inScene.CardScreen<AlertPopUp>("Same year", 12, Width, 810);
+        var inside = panel.Card.Inside();
+        panel.advice = inside.Text("Advice", "", 36, 500, Look.InkSoft).Size(Inner, 56);
+        panel.advice.Overflow = TextOverflow.Shrink;
+        panel.row = inside.ScrollAcross("Children").Edge(Anchor.Top, StudentAccountCard.AlertHeight + 56, 16, 16, 200);
+        panel.row.HorizontalBar!.Edge(Anchor.Bottom, 14, Edge, Edge);
+        panel.studentsHolder = panel.row.Content.Object.Add<CustomGridLayout>();
+        panel.studentsHolder.alignment = Alignment.MiddleCenter;
+        panel.studentsHolder.spacing = new Vector2(Gap, 0);
+        panel.cancel = inside.Push("Return", "", Look.White).Framed().Width(Inner - Buttons - 24 - 80);
+        panel.confirmButton = inside.Push("Add another", "", Look.Adult).Width(Buttons + 80);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        // The form behind stays as it is.
+        CloseWith(() => ClosePanel());
+        cancel.OnClick += () => Leave(back);
+        confirmButton.OnClick += () => Leave(confirm);
+    }
+
+    public void Show(IReadOnlyList<UserModel> inChildren, Action inConfirm, Action inReturn)
+    {
+        (confirm, back) = (inConfirm, inReturn);
+        var reading = Reading.Program;
+        var year = App.Application.GetPlayerModel()!.levels.Find(level => level.id == inChildren[0].levelId)?.name;
+        Head(string.Format(null, UiTexts.Get(inChildren.Count == 1 ? "AddChildSameYearOne" : "AddChildSameYearSeveral"), year));
+        advice.Value = UiTexts.Get("AddChildSameYearText");
+        advice.Anchor = reading.Start;
+        advice.At(reading, Anchor.UpperLeft, Edge + 8, -124);
+        cancel.At(reading, Anchor.LowerLeft, Edge, 46).Dress().Label!.Value = UiTexts.Get("AddChildReturn");
+        confirmButton.At(reading, Anchor.LowerRight, -Edge, 46).Dress().Label!.Value = UiTexts.Get("AddChildAnother");
+        ShowChildren(inChildren, reading);
+        OpenPanel();
+    }
+
+    void ShowChildren(IReadOnlyList<UserModel> inChildren, Reading inReading)
+    {
+        var pool = Need<PoolSystem>();
+        foreach (var old in studentAccountCards)
+        {
+            old.ForgetListeners();
+            pool.Despawn(old.Object);
+        }
+        studentAccountCards.Clear();
+        foreach (var child in inChildren)
+        {
+            var card = pool.Spawn<StudentAccountCard>("StudentAlertCard", studentsHolder.Object);
+            card.Initialize();
+            card.BindData(child);
+            card.OnSelectStudent += chosen => Need<StudentListSystem>().LoadStudent(chosen);
+            studentAccountCards.Add(card);
+        }
+        var width = inChildren.Count * (StudentAccountCard.AlertWidth + Gap) - Gap + 2 * Edge;
+        studentsHolder.layout = inReading.Layout;
+        studentsHolder.Rect.AnchorMin = new Vector2(inReading.FromRight ? 1 : 0, 0);
+        studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(inReading.FromRight ? 1 : 0, 1);
+        studentsHolder.Rect.Width = MathF.Max(width, row.Rect.Width);
+        studentsHolder.UpdateLayout();
+        row.HorizontalPosition = inReading.FromRight ? 1 : 0;
+    }
+
+    void Leave(Action? inThen)
+    {
+        if (!IsOpen) return;
+        ClosePanel();
+        inThen?.Invoke();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        confirm = back = null;
+        studentAccountCards.Clear();
+    }
+}

@@ -1,0 +1,129 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>Day, month and year of birth, each chosen from a list. As long as nobody chooses, the stored date stays, also when there is none.</summary>
+public sealed class BirthdayHolderManager : SceneBehaviour
+{
+    public const float Width = 190 + 380 + 258 + 2 * Gap;
+    const float Gap = 24;
+    const int OldestYear = 2008, RowsBelow = 4;
+
+    string stored = "";
+    int chosenDay = 1;
+    bool isTouched;
+
+    public event Action? OnChanged;
+
+    public CustomDropDown dayDropDown = null!, monthDropDown = null!, yearDropDown = null!;
+
+    /// <summary>"yyyy-MM-dd", or empty when it is not known.</summary>
+    public string Date => isTouched ? string.Create(CultureInfo.InvariantCulture, $"{Year}-{Month:D2}-{Day:D2}") : stored;
+    public bool IsChanged => Date != stored;
+
+    int Day => dayDropDown.SelectedItem!.Id;
+    int Month => monthDropDown.SelectedItem!.Id;
+    int Year => yearDropDown.SelectedItem!.Id;
+
+    public static BirthdayHolderManager Build(Builder inInside, string inName)
+    {
+        var holder = inInside.Add<BirthdayHolderManager>(inName).Size(Width, 88);
+        var inside = holder.Inside();
+        holder.dayDropDown = inside.DropDown("Day").Width(190);
+        holder.monthDropDown = inside.DropDown("Month").Width(380);
+        holder.yearDropDown = inside.DropDown("Year").Width(258);
+        return holder;
+    }
+
+    public void Initialize()
+    {
+        CustomDropDown[] lists = [dayDropDown, monthDropDown, yearDropDown];
+        foreach (var list in lists)
+        {
+            list.Initialize();
+            list.numberOfVisibleItems = RowsBelow;
+            list.OnSelectMainItem += () =>
+            {
+                foreach (var other in lists)
+                    if (other != list) other.CloseDropList();
+            };
+        }
+        dayDropDown.OnSelectNewElement += day =>
+        {
+            chosenDay = day.Id;
+            Touch();
+        };
+        monthDropDown.OnSelectNewElement += _ => ChooseMonth();
+        yearDropDown.OnSelectNewElement += _ => ChooseMonth();
+    }
+
+    /// <param name="inDate">"yyyy-MM-dd"; empty, and anything else, stands for none.</param>
+    public void BindDate(string inDate)
+    {
+        stored = inDate;
+        isTouched = false;
+        var today = Host.Clock.Now;
+        var isKnown = DateTime.TryParseExact(inDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
+        if (!isKnown) date = new DateTime(today.Year, 1, 1);
+        var newest = Math.Max(today.Year, OldestYear);
+        var years = Enumerable.Range(OldestYear, newest - OldestYear + 1).Reverse();
+        // Whoever was born earlier keeps the year.
+        yearDropDown.SetItems(years.Union([date.Year]).Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))));
+        yearDropDown.SelectById(date.Year, true, true);
+        SetMonths(date.Month);
+        chosenDay = date.Day;
+        SetDays();
+        Show();
+    }
+
+    /// <summary>The direction of the moment, and its names of the months.</summary>
+    public void OnSetHolder()
+    {
+        var reading = Reading.Program;
+        dayDropDown.At(reading, Anchor.Left);
+        monthDropDown.At(reading, Anchor.Left, 190 + Gap);
+        yearDropDown.At(reading, Anchor.Left, 190 + 380 + 2 * Gap);
+        if (monthDropDown.SelectedItem != null) SetMonths(Month);
+        foreach (var list in (CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]) list.ChangeItemsLabelsAlignment(reading.FromRight);
+    }
+
+    void SetMonths(int inChosen)
+    {
+        var models = Application.GetPlayerModel()!;
+        var language = models.availableLanguages.Find(language => language.id == models.appLanguagesData?.CurrentLanguageId);
+        var names = CultureInfo.GetCultureInfo(language is { isoCountry.Length: > 0 } ? language.isoCountry : "ar-TN").DateTimeFormat.MonthNames;
+        monthDropDown.SetItems(names.Take(12).Select(static (name, i) => (i + 1, name)));
+        monthDropDown.SelectById(inChosen, true, true);
+    }
+
+    void ChooseMonth()
+    {
+        SetDays();
+        Touch();
+    }
+
+    /// <summary>A day that the month lacks becomes the first, and comes back with a month that has it.</summary>
+    void SetDays()
+    {
+        var count = DateTime.DaysInMonth(Year, Month);
+        dayDropDown.SetItems(Enumerable.Range(1, count).Select(static day => (day, day.ToString(CultureInfo.InvariantCulture))));
+        dayDropDown.SelectById(chosenDay <= count ? chosenDay : 1, true, true);
+    }
+
+    void Touch()
+    {
+        isTouched = true;
+        Show();
+        OnChanged?.Invoke();
+    }
+
+    /// <summary>What nobody has said yet looks like a hint.</summary>
+    void Show()
+    {
+        foreach (var list in (CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]) list.mainButton.label.Color = Date.Length > 0 ? Look.Ink : Look.InkSoft;
+    }
+
+    public override void ReleaseReferences() => OnChanged = null;
+}

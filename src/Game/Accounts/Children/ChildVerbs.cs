@@ -1,0 +1,29 @@
+using Norvel.App;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>How a child is shown that nobody has told much about yet.</summary>
+public static class ChildVerbs
+{
+    /// <summary>Pictures with the numbers of the genders are those that children begin with.</summary>
+    const int LastDefaultAvatar = 2;
+
+    /// <summary>The picture that the child chose, or began with.</summary>
+    public static Picture? Portrait(this UserModel inChild) => PortraitOf(inChild.avatarId);
+
+    public static Picture? PortraitOf(int inAvatar) =>
+        inAvatar == 0 ? GameHost.Current.Pictures.Get("hatching-chick") : Application.GetPlayerModel()?.avatarIconHolder.GetIcon(inAvatar);
+
+    /// <summary>A picture that the child chose stays; the one it began with follows the gender.</summary>
+    public static int AvatarWith(this UserModel inChild, Gender inGender) =>
+        inChild.avatarId > LastDefaultAvatar || inGender == Gender.None ? inChild.avatarId : (int)inGender;
+
+    /// <summary>A name that is missing is softer than one that is there.</summary>
+    /// <param name="inMissingId">What stands in its place.</param>
+    public static void ShowName(this Text inText, UserModel? inChild, string inMissingId = "PupilNoName")
+    {
+        var isNamed = inChild is { fullName.Length: > 0 };
+        inText.Value = isNamed ? inChild!.fullName : Ui.UiTexts.Get(inMissingId);
+        inText.Color = isNamed ? Ui.Look.Ink : Ui.Look.InkSoft;
+    }
+}

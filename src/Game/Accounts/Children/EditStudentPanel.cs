@@ -1,0 +1,109 @@
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>Asks for the name of a child that has none yet, before it plays. It may also come later.</summary>
+public sealed class EditStudentPanel : CardScreen
+{
+    const float Width = 840, Edge = 48, Inner = Width - 2 * Edge;
+
+    StudentAccountCard? studentAccountCard;
+    Text text = null!, label = null!;
+    RefusedNote note = null!;
+
+    public Button submit = null!, refuseButton = null!;
+    public StylizedInputField fullName = null!;
+    public Text userLevel = null!;
+
+    public static EditStudentPanel Build(Builder inScene)
+    {
+        var panel = inScene.CardScreen<EditStudentPanel>("Name of the child", 10, Width, 830);
+        var inside = panel.Card.Inside();
+        panel.text = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 52, Edge, Edge, 116);
+        panel.label = inside.Text("Label", "", 30, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 212);
+        panel.fullName = inside.FormField("Full name", inMinLength: 2).Edge(Anchor.Top, 88, Edge, Edge, 260);
+        var level = inside.Box("Class", Look.Sand, 24).Edge(Anchor.Top, 72, Edge, Edge, 400).Untouchable();
+        panel.userLevel = level.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);
+        panel.note = RefusedNote.Build(inside, Inner).At(Anchor.Top, 0, -508);
+        panel.refuseButton = inside.Push("Later", "", Look.White).Framed().Width(280);
+        panel.submit = inside.Push("Save", "", Look.Adult).Width(Inner - 280 - 24);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        CloseWith(() => ClosePanel());
+        fullName.Initialize(() => Judge(true), () => Judge(false));
+        fullName.InputField.OnSubmitted += _ => OnClickSubmit();
+        submit.OnClick += OnClickSubmit;
+        refuseButton.OnClick += OnRefuseClicked;
+    }
+
+    public void BindData(StudentAccountCard inCard)
+    {
+        studentAccountCard = inCard;
+        fullName.ResetField(inCard.Data!.fullName, false);
+        userLevel.Value = inCard.userLevel.Value;
+        submit.Interactable = false;
+        Arrange();
+        OpenPanel();
+        Host.Input.Focus(fullName.InputField, false);
+    }
+
+    void Arrange()
+    {
+        var reading = Reading.Program;
+        Head(UiTexts.Get("PupilNameQuestion"));
+        text.Value = UiTexts.Get("PupilNameQuestionText");
+        label.Value = UiTexts.Get("AccountFullName");
+        fullName.advice = UiTexts.Get("PupilNameMissing");
+        fullName.dress.Reading = reading;
+        text.Anchor = label.Anchor = userLevel.Anchor = reading.Start;
+        refuseButton.At(reading, Anchor.LowerLeft, Edge, 46).Dress().Label!.Value = UiTexts.Get("ButtonLater");
+        submit.At(reading, Anchor.LowerRight, -Edge, 46);
+        Say(false);
+    }
+
+    void Say(bool inIsRefused)
+    {
+        note.Say(inIsRefused ? "PupilNotSaved" : "");
+        submit.Dress().Label!.Value = UiTexts.Get(inIsRefused ? "ButtonTryAgain" : "ButtonSave");
+    }
+
+    void Judge(bool inIsFinished)
+    {
+        fullName.CheckTyped(false, inIsFinished);
+        submit.Interactable = fullName.IsCorrect;
+    }
+
+    public void OnClickSubmit()
+    {
+        if (!IsOpen || !submit.IsInteractable) return;
+        Say(false);
+        var child = studentAccountCard!.Data!;
+        Need<EditStudentSystem>().RequestStudentEdit(new UserModel(child.id)
+        {
+            fullName = fullName.GetString().Trim(), gender = child.gender, avatarId = child.avatarId, levelId = child.levelId, school = child.school, birthDate = child.birthDate
+        }, OnRequestCompeted, () => Say(true));
+    }
+
+    void OnRequestCompeted(UserModel inStudent)
+    {
+        studentAccountCard!.BindData(inStudent);
+        ClosePanel();
+    }
+
+    public void OnRefuseClicked()
+    {
+        if (IsOpen) Need<StudentListSystem>().CheckTumboAndLoadScene(studentAccountCard!.Data!);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        studentAccountCard = null;
+    }
+}

@@ -1,0 +1,43 @@
+using Norvel.App;
+using Norvel.Server;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>Saves what a parent changes about a child.</summary>
+public sealed class EditStudentSystem : AppSystem
+{
+    /// <param name="isEditData">All there is to say about the child, not only its name.</param>
+    public void OpenEditStudent(StudentAccountCard inStudentCard, bool isEditData)
+    {
+        if (isEditData) Need<EditStudentDataPanel>().BindData(inStudentCard);
+        else Need<EditStudentPanel>().BindData(inStudentCard);
+    }
+
+    /// <param name="inCallback">Gets the child as it is stored now.</param>
+    public void RequestStudentEdit(UserModel inStudent, Action<UserModel> inCallback, Action inFailed)
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.Students(inStudent.id));
+        request.form = inStudent.ToStudentForm();
+        DataBaseManager.LogRequestBody(request);
+        DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
+        {
+            if (reply.data is not { id: > 0 } stored)
+            {
+                inFailed();
+                return;
+            }
+            Application.GetPlayerModel()!.UpdateUser(stored);
+            inCallback(stored);
+        }, (error, _) =>
+        {
+            Host.Log.Error("//. Fail: " + error);
+            inFailed();
+        });
+    }
+
+    /// <summary>The parent has confirmed all children. When nobody hears of it, the question comes again with the next visit.</summary>
+    public void RequestVerifyStudents() => DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.VerifyStudents()),
+        _ => Host.Log.Info("//. Students verified"), error => Host.Log.Error("//. Students verification Faild: " + error));
+
+    public override void ReleaseReferences() { }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Norvel.App;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>A star that turns, swells and shrinks, and is somewhere else a second later.</summary>
+public sealed class GlowElement : SceneBehaviour
+{
+    const float Side = 30, TurnSeconds = 1;
+
+    RectTransform? holder;
+    float randomScale;
+
+    public static GlowElement Build(Builder inParent) =>
+        inParent.Image("Glow star", inParent.Host.Pictures.Get("star")).Size(Side, Side).Untouchable().Object.Add<GlowElement>();
+
+    /// <summary>Anywhere in the holder, in any size.</summary>
+    public void GenerateStartingAttributes(RectTransform inHolder)
+    {
+        holder = inHolder;
+        randomScale = 0.2f + 1.3f * Random.Shared.NextSingle();
+        Vector2 place = new(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() - 0.5f);
+        this.At(Anchor.Center, place.X * inHolder.Width, place.Y * inHolder.Height);
+    }
+
+    public void StartEffect() => Rect.TurnBy(180, TurnSeconds).Ease(EaseType.Linear).Loop().Decoration().OnStart(Pulse).OnCycle(() =>
+    {
+        GenerateStartingAttributes(holder!);
+        Pulse();
+    });
+
+    void Pulse()
+    {
+        Rect.Scale = Vector2.Zero;
+        Rect.ScaleTo(randomScale, TurnSeconds / 2).Ease(EaseType.Linear).Loop(2, true).Decoration();
+    }
+
+    public void StopEffect() => Host.Tweens.Kill(Rect);
+
+    public override void ReleaseReferences() => holder = null;
+}

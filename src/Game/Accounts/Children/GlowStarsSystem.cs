@@ -1,0 +1,54 @@
+using System.Collections;
+using Norvel.App;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>Lets stars twinkle where a screen wants them, a group at a time.</summary>
+public sealed class GlowStarsSystem : AppSystem
+{
+    const float Delay = 0.4f;
+    /// <summary>Then the screen comes to rest.</summary>
+    const float Seconds = 12;
+
+    readonly HashSet<GlowContainer> containers = [];
+
+    public string glowPoolName = nameof(GlowElement);
+
+    public void RegisterGlowContainer(GlowContainer inContainer) => containers.Add(inContainer);
+
+    public void StartSpecificGroupEffect(GlowContainer inContainer, int groupBy)
+    {
+        containers.Add(inContainer);
+        if (inContainer is { IsActive: true, IsRunning: false }) StartRoutine(ShowStars(inContainer, groupBy));
+    }
+
+    IEnumerator ShowStars(GlowContainer inContainer, int inGroups)
+    {
+        var stars = new List<GlowElement>();
+        for (var left = inContainer.RequiredElements; left > 0; left--)
+        {
+            var star = Need<PoolSystem>().Spawn<GlowElement>(glowPoolName);
+            inContainer.AddElement(star);
+            stars.Add(star);
+        }
+        var group = Math.Max(1, stars.Count / inGroups);
+        for (var i = 0; i < stars.Count; i++)
+        {
+            stars[i].StartEffect();
+            if ((i + 1) % group == 0) yield return Wait.Seconds(Delay);
+        }
+        yield return Wait.Seconds(Seconds);
+        EndSpecificGroupEffect(inContainer);
+    }
+
+    public void EndSpecificGroupEffect(GlowContainer inContainer) => inContainer.RemoveElements();
+
+    public void EndEffect()
+    {
+        foreach (var container in containers) container.RemoveElements();
+    }
+
+    public void ReturnElement(GlowElement inStar) => Need<PoolSystem>().Despawn(inStar.Object);
+
+    public override void ReleaseReferences() => containers.Clear();
+}

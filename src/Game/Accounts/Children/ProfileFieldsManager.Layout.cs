@@ -1,0 +1,82 @@
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Accounts.Children;
+
+partial class ProfileFieldsManager
+{
+    public const float Width = 2 * Column + Gap, Height = 2 * Row + Label + Field;
+    /// <summary>Below a field is room for what is wrong with it.</summary>
+    const float Column = 559, Gap = 32, Row = 174, Label = 44, Field = 88;
+
+    readonly List<(Text text, string textId, int column, int row)> labels = [];
+    Box levelGround = null!;
+    Text userLevelText = null!;
+
+    /// <param name="inChoosesLevel">For a new child.</param>
+    public static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel)
+    {
+        var fields = inInside.Add<ProfileFieldsManager>(inName).Size(Width, Height);
+        var inside = fields.Inside();
+        void Say(string inTextId, int inColumn, int inRow) => fields.labels.Add((inside.Text(inTextId, "", 30, 700, Look.Ink).Size(Column, Label), inTextId, inColumn, inRow));
+        Say("AccountFullName", 0, 0);
+        Say(inChoosesLevel ? "AddChildSchoolOptional" : "PupilSchool", 1, 0);
+        Say("PupilGender", 0, 1);
+        Say("PupilClass", 1, 1);
+        Say("PupilBirthDate", 0, 2);
+        fields.fullName = inside.FormField("Full name", inMinLength: 2).Size(Column, Field);
+        fields.schoolName = inside.FormField("School").Size(Column, Field);
+        fields.availableGenders = [GenderButton.Build(inside, "Girl", Gender.Female), GenderButton.Build(inside, "Boy", Gender.Male)];
+        foreach (var button in fields.availableGenders) button.Size((Column - 16) / 2, Field);
+        if (inChoosesLevel) fields.levelsDropDown = inside.DropDown("Class").Size(Column, Field);
+        else
+        {
+            fields.levelGround = inside.Box("Class", Look.Sand, 24).Size(Column, Field).Untouchable();
+            fields.userLevelText = fields.levelGround.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);
+        }
+        fields.birthdayHolder = BirthdayHolderManager.Build(inside, "Birthday");
+        return fields;
+    }
+
+    /// <summary>In the language and direction of the moment. What was typed and chosen stays.</summary>
+    public void Arrange()
+    {
+        var reading = Reading.Program;
+        T Put<T>(T inThing, int inColumn, int inRow, float inX = 0) where T : Component =>
+            inThing.At(reading, Anchor.UpperLeft, inColumn * (Column + Gap) + inX, -inRow * Row - Label);
+        foreach (var (text, textId, column, row) in labels)
+        {
+            text.Value = UiTexts.Get(textId);
+            text.Anchor = reading.Start;
+            text.At(reading, Anchor.UpperLeft, column * (Column + Gap), -row * Row);
+        }
+        fullName.advice = UiTexts.Get("PupilNameMissing");
+        foreach (var field in (StylizedInputField[])[fullName, schoolName]) field.dress.Reading = reading;
+        Put(fullName, 0, 0);
+        Put(schoolName, 1, 0);
+        for (var i = 0; i < availableGenders.Count; i++) Put(availableGenders[i], 0, 1, i * (Column + 16) / 2).Speak();
+        Put(birthdayHolder, 0, 2).OnSetHolder();
+        if (levelsDropDown != null) Put(levelsDropDown, 1, 1);
+        else
+        {
+            Put(levelGround, 1, 1);
+            userLevelText.Anchor = reading.Start;
+        }
+        BindLevel();
+    }
+
+    void BindLevel()
+    {
+        var levels = Application.GetPlayerModel()!.levels;
+        if (levelsDropDown == null)
+        {
+            userLevelText.Value = levels.Find(level => level.id == child.levelId)?.name ?? "";
+            return;
+        }
+        var chosen = levelsDropDown.SelectedItem?.Id ?? 0;
+        levelsDropDown.SetItems(levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name)));
+        levelsDropDown.SelectById(chosen, true, true);
+        levelsDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
+    }
+}

@@ -1,0 +1,95 @@
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>What is known about a child and may be changed: name, school, gender, birthday. The year is only shown, but for a new child.</summary>
+public sealed partial class ProfileFieldsManager : SceneBehaviour
+{
+    GenderButton? selectedGender;
+    UserModel child = new();
+
+    /// <summary>Something was typed or chosen.</summary>
+    public event Action? OnChanged;
+    /// <summary>Enter was pressed in the last text.</summary>
+    public event Action? OnSubmitted;
+
+    public StylizedInputField fullName = null!, schoolName = null!;
+    public List<GenderButton> availableGenders = [];
+    public BirthdayHolderManager birthdayHolder = null!;
+    /// <summary>For new children.</summary>
+    public CustomDropDown? levelsDropDown;
+
+    bool IsNew => child.id == 0;
+
+    /// <summary>Before the panel that holds it is arranged.</summary>
+    public void Initialize()
+    {
+        void Judge(bool inIsFinished)
+        {
+            fullName.CheckTyped(!IsNew, inIsFinished);
+            OnChanged?.Invoke();
+        }
+        fullName.Initialize(() => Judge(true), () => Judge(false));
+        schoolName.Initialize(null, () => OnChanged?.Invoke());
+        schoolName.InputField.OnSubmitted += _ => OnSubmitted?.Invoke();
+        foreach (var button in availableGenders)
+        {
+            button.Initialize();
+            button.OnSelectGender += gender =>
+            {
+                SelectGender(gender);
+                OnChanged?.Invoke();
+            };
+        }
+        birthdayHolder.Initialize();
+        birthdayHolder.OnChanged += () => OnChanged?.Invoke();
+        levelsDropDown?.Initialize();
+    }
+
+    /// <param name="inChild">One without an id is new.</param>
+    public void BindData(UserModel inChild)
+    {
+        child = inChild;
+        fullName.SetString(child.fullName);
+        fullName.ResetToDefault(!IsNew);
+        schoolName.ResetField(child.school, true);
+        SelectGender(availableGenders.Find(button => button.Value == child.Gender));
+        birthdayHolder.BindDate(child.birthDate);
+        BindLevel();
+    }
+
+    void SelectGender(GenderButton? inButton)
+    {
+        selectedGender = inButton;
+        foreach (var button in availableGenders)
+        {
+            if (button == inButton) button.Select();
+            else button.Unselect();
+        }
+    }
+
+    public string GetFullName() => fullName.GetString().Trim();
+    public string GetSchool() => schoolName.GetString().Trim();
+    public Gender GetGender() => selectedGender?.Value ?? child.Gender;
+    public string GetBirthday() => birthdayHolder.Date;
+    public int GetLevel() => levelsDropDown?.SelectedItem?.Id ?? child.levelId;
+
+    /// <summary>There is something to save, and it may be saved.</summary>
+    public bool HasValidFields() => fullName.IsCorrect
+        && (IsNew || GetFullName() != child.fullName || GetSchool() != child.school || GetGender() != child.Gender || birthdayHolder.IsChanged);
+
+    /// <summary>The child as the form has it now.</summary>
+    public UserModel GetData() => new(child.id)
+    {
+        parentId = child.parentId, stateId = child.stateId, address = child.address, levelId = GetLevel(),
+        fullName = GetFullName(), Gender = GetGender(), school = GetSchool(), birthDate = GetBirthday(), avatarId = child.AvatarWith(GetGender())
+    };
+
+    public override void ReleaseReferences()
+    {
+        OnChanged = OnSubmitted = null;
+        selectedGender = null;
+    }
+}

@@ -1,0 +1,137 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>Names and genders of all children, which the parent confirms before the home can be used. The head of the home stays in reach.</summary>
+public sealed class StudentDataVerificationPanel : AppPanel
+{
+    const float Width = 844, Gap = 20;
+
+    readonly List<StudentDataVerificationCard> generatedCards = [];
+    Text titleText = null!, descriptionText = null!;
+    RefusedNote note = null!;
+    bool isConfirmed;
+
+    public Button submitButton = null!;
+    public CustomGridLayout gridLayout = null!;
+    public ScrollView scrollRect = null!;
+    public string cardName = nameof(StudentDataVerificationCard);
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+
+    public static StudentDataVerificationPanel Build(Builder inScene)
+    {
+        var panel = inScene.Box("Check", Look.Cream).Fill().Object.Add<StudentDataVerificationPanel>();
+        panel.Canvas.Order = 1;
+        panel.Inside().Scenery(SceneryKind.Parent);
+        var page = panel.Inside().Group("Page").Edge(Anchor.Center, 1080).Inside().Group("Column").Size(Width + 60, 1080).Inside();
+        panel.titleText = page.Text("Title", "", 56, 800, Look.Ink).Edge(Anchor.Top, 80, 30, 30, 124);
+        panel.descriptionText = page.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 48, 30, 30, 196);
+        panel.titleText.Overflow = TextOverflow.Shrink;
+        panel.scrollRect = page.Scroll("Children");
+        panel.gridLayout = panel.scrollRect.Content.Object.Add<CustomGridLayout>();
+        panel.gridLayout.alignment = Alignment.UpperCenter;
+        panel.gridLayout.padding = new Vector2(0, 4);
+        panel.gridLayout.spacing = new Vector2(0, Gap);
+        panel.note = RefusedNote.Build(page, Width).At(Anchor.Bottom, 0, 158);
+        panel.submitButton = page.Push("All correct", "", Look.Adult).Width(Width).At(Anchor.Bottom, 0, 28);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        submitButton.OnClick += UpdateStudentsData;
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        base.OpenPanel(callback);
+        foreach (var child in Models.parentChildren ?? [])
+        {
+            var card = Need<PoolSystem>().Spawn<StudentDataVerificationCard>(cardName, gridLayout.Object);
+            card.Initialize();
+            card.RequestStudentEdit = (changed, done) => Need<EditStudentSystem>().RequestStudentEdit(changed, stored =>
+            {
+                done(stored);
+                UpdateLastStudent();
+            }, () => Say(true));
+            card.BindData(child);
+            generatedCards.Add(card);
+        }
+        Say(false);
+        FixDisplay();
+        scrollRect.VerticalPosition = 1;
+    }
+
+    public void FixDisplay()
+    {
+        if (generatedCards.Count == 0) return;
+        var reading = Reading.Program;
+        var isOne = generatedCards.Count == 1;
+        titleText.Value = string.Format(null, UiTexts.Get(isOne ? "PupilCheckOne" : "PupilCheckSeveral"), generatedCards.Count);
+        descriptionText.Value = UiTexts.Get(isOne ? "PupilCheckTextOne" : "PupilCheckText");
+        titleText.Anchor = descriptionText.Anchor = reading.Start;
+        scrollRect.Turn(reading, 0);
+        gridLayout.Rect.Height = gridLayout.CalculateScrollHeight(generatedCards.Count, generatedCards[0].Rect.Height);
+        gridLayout.UpdateLayout();
+    }
+
+    void Say(bool inIsRefused)
+    {
+        note.Say(inIsRefused ? "PupilNotSaved" : "");
+        submitButton.Dress().Label!.Value = UiTexts.Get(inIsRefused ? "ButtonTryAgain" : "PupilCheckDone");
+        scrollRect.Edge(Anchor.Top, inIsRefused ? 552 : 676, inDistance: 250);
+    }
+
+    public void ScrollToTargetVertical(int index) =>
+        Host.Tweens.To(scrollRect, () => scrollRect.VerticalPosition, value => scrollRect.VerticalPosition = value, 1 - (float)index / generatedCards.Count, 0.5f);
+
+    /// <summary>All correct: what was not saved yet is saved now.</summary>
+    public void UpdateStudentsData()
+    {
+        if (!IsOpen) return;
+        var wrong = 0;
+        for (var i = generatedCards.Count; i > 0; i--)
+            if (!generatedCards[i - 1].IsValid(true)) wrong = i;
+        if (wrong > 0)
+        {
+            // What to do stands on the card.
+            ScrollToTargetVertical(wrong);
+            return;
+        }
+        Say(false);
+        isConfirmed = true;
+        foreach (var card in generatedCards.Where(static card => !card.isUpdated).ToList()) card.SaveButtonClicked();
+        UpdateLastStudent();
+    }
+
+    /// <summary>The last child was saved.</summary>
+    void UpdateLastStudent()
+    {
+        if (IsOpen && isConfirmed && generatedCards.TrueForAll(static card => card.isUpdated)) ClosePanel();
+    }
+
+    public override void ClosePanel(Action? callback = null)
+    {
+        Models.parentUser!.fixStudents = false;
+        Need<EditStudentSystem>().RequestVerifyStudents();
+        Need<StudentListSystem>().GenerateStudents();
+        base.ClosePanel(() =>
+        {
+            foreach (var card in generatedCards) Need<PoolSystem>().Despawn(card.Object);
+            generatedCards.Clear();
+            callback?.Invoke();
+        });
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        FixDisplay();
+    }
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Accounts.Children;
+
+partial class StudentListPanel
+{
+    /// <summary>From the side of the screen to title and cards.</summary>
+    public const float Edge = 120;
+    const float Room = 1680, Gap = 32, Around = 48, BarRoom = 30, Round = 132;
+    /// <summary>Of the place for another child, and of a card: alone, for two, for three, and from four on, when the row scrolls.</summary>
+    static readonly (float add, float card)[] widths = [(398, 1250), (398, 609), (396, 396), (184, 398)];
+
+    EmptyNote failedNote = null!;
+    Box invitation = null!, addGround = null!;
+    MeetingPlace waiting = null!;
+    Text inviteTitle = null!, inviteText = null!, addLabel = null!;
+    Button inviteButton = null!;
+
+    public static StudentListPanel Build(Builder inScene)
+    {
+        var panel = inScene.Add<StudentListPanel>("Children").Fill();
+        var place = panel.Inside().Group("Place").Edge(Anchor.Center, 1080).Inside();
+        panel.studentsScrollRect = place.ScrollAcross("Row").Edge(Anchor.Top, StudentAccountCard.Height + 2 * Around + BarRoom, inDistance: 368 - Around);
+        panel.studentsScrollRect.HorizontalBar!.Edge(Anchor.Bottom, 14, Edge, Edge);
+        var row = panel.studentsScrollRect.Content.Object.Add<CustomGridLayout>();
+        row.alignment = Alignment.MiddleLeft;
+        row.padding = new Vector2(Edge, 0);
+        row.spacing = new Vector2(Gap, 0);
+        panel.studentsHolder = row;
+        panel.BuildAddButton(row.Inside());
+        panel.BuildInvitation(place);
+        panel.failedNote = EmptyNote.Build(place, "Failed", Pet.Figure.TumboState.WrongAnswer, "", "", " ").At(Anchor.Bottom, 0, -60).Scaled(0.85f).Hidden();
+        panel.failedNote.Button.Dress().Colours = Look.Adult;
+        return panel;
+    }
+
+    /// <summary>An empty place with a round button; all of it can be pressed.</summary>
+    void BuildAddButton(Builder inRow)
+    {
+        addGround = inRow.Box("Add a child", SKColors.Transparent, 48).Size(398, StudentAccountCard.Height);
+        addGround.Border = 5;
+        addGround.BorderColor = new SKColor(0xFFD8CBAF);
+        addGround.Dash = 16;
+        addNewStudentBtn = addGround.Object.Add<Button>();
+        var dress = LookVerbs.Dress(addNewStudentBtn, new ButtonLook(SKColors.Transparent, SKColors.Transparent, Look.Ink), 0);
+        var round = dress.Content.Inside().Box("Round", Look.Paper, Round / 2).Size(Round, Round).At(Anchor.Center, 0, 40).Untouchable();
+        round.Lip = 8;
+        round.LipColor = Look.PaperLip;
+        round.Inside().Image("Plus", Host.Pictures.Glyph("plus", Look.Lagoon)).Size(68, 68).At(Anchor.Center, 0, 4).Untouchable();
+        addLabel = dress.Content.Inside().Text("Label", "", 38, 800, Look.Ink).Edge(Anchor.Center, 60, 12, 12, -74);
+        addLabel.Overflow = TextOverflow.Shrink;
+    }
+
+    void BuildInvitation(Builder inPlace)
+    {
+        invitation = inPlace.Card("Invitation", 48, inFloats: true).Size(Room, StudentAccountCard.Height).Hidden();
+        var inside = invitation.Inside();
+        var plate = inside.Box("Plate", Look.LagoonPale, 34).Size(1078, StudentAccountCard.Height - 32).Untouchable();
+        plate.Object.Add<ClipArea>().Corner = 34;
+        waiting = MeetingPlace.Build(plate.Inside());
+        inviteTitle = inside.Text("Title", "", 52, 800, Look.Ink).Size(496, 150);
+        inviteText = inside.Text("Text", "", 32, 500, Look.InkSoft).Size(496, 100);
+        inviteTitle.Overflow = inviteText.Overflow = TextOverflow.Shrink;
+        inviteButton = inside.Push("Add the first child", "", Look.Adult).Width(496);
+    }
+
+    void Arrange()
+    {
+        var reading = Reading.Program;
+        failedNote.Title.Value = UiTexts.Get("ParentHomeFailed");
+        failedNote.Button.Dress().Label!.Value = UiTexts.Get("ButtonTryAgain");
+        ArrangeInvitation(reading);
+        if (GeneratedCards.Count == 0) return;
+        var (add, card) = widths[Math.Min(GeneratedCards.Count, widths.Length) - 1];
+        addGround.Rect.Width = add;
+        addLabel.Value = UiTexts.Get(add < 300 ? "ParentHomeAddShort" : "ParentHomeAddChild");
+        addLabel.Size = add < 300 ? 32 : 38;
+        foreach (var child in GeneratedCards)
+        {
+            child.Rect.Width = card;
+            child.Arrange();
+        }
+        // A short row lies where reading begins.
+        var start = reading.FromRight ? 1 : 0;
+        studentsHolder.Rect.AnchorMin = new Vector2(start, 0);
+        studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(start, 1);
+        studentsHolder.layout = reading.Layout;
+        studentsHolder.Rect.Width = add + (card + Gap) * GeneratedCards.Count + 2 * Edge;
+        studentsHolder.UpdateLayout();
+    }
+
+    void ArrangeInvitation(Reading inReading)
+    {
+        invitation.At(inReading, Anchor.UpperLeft, Edge, -368);
+        waiting.Object.Parent!.Get<Box>()!.At(inReading, Anchor.UpperLeft, 16, -16);
+        waiting.Show(null);
+        inviteTitle.Anchor = inReading.Of(TextAnchor.LowerLeft);
+        inviteText.Anchor = inReading.Of(TextAnchor.UpperLeft);
+        inviteTitle.Value = UiTexts.Get("ParentHomeFriend");
+        inviteText.Value = UiTexts.Get("ParentHomeFriendText");
+        inviteText.PreferLines();
+        inviteTitle.At(inReading, Anchor.UpperRight, -48, -70);
+        inviteText.At(inReading, Anchor.UpperRight, -48, -236);
+        var dress = inviteButton.At(inReading, Anchor.LowerRight, -48, 46).Dress();
+        dress.Label!.Value = UiTexts.Get("ParentHomeAddChild");
+        dress.ShowGlyph("plus");
+    }
+}

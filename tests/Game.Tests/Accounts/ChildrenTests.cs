@@ -1,0 +1,225 @@
+using Norvel.Accounts;
+using Norvel.Accounts.Children;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+public class ChildrenTests
+{
+    const string Family = "20000001", Unconfirmed = "20000002", Unchecked = "20000003";
+
+    static GameSession AtHome(string inParent = Family, string inLanguage = "en")
+    {
+        var game = new GameSession(inParent: inParent, inLanguage: inLanguage);
+        StartTests.Stub(game, PlayerSceneName.MainApp);
+        GoHome(game);
+        return game;
+    }
+
+    static void GoHome(GameSession inGame)
+    {
+        inGame.LeaveIntro();
+        inGame.WaitForScene(PlayerSceneName.ParentHome);
+        inGame.Pass(1);
+    }
+
+    static void Choose(GameSession inGame, string inList, string inEntry)
+    {
+        inGame.Tap(inList);
+        var list = inGame.Find(inList)!.Get<CustomDropDown>()!;
+        // The list scrolls to it, as a wheel would.
+        list.scrollView.Reveal(list.Items.Find(item => item.Label == inEntry)!.Rect);
+        inGame.Step();
+        inGame.Tap(list.Items.Find(item => item.Label == inEntry)!);
+    }
+
+    static List<UserModel> Children(GameSession inGame) => inGame.Models.parentChildren!;
+
+    static void Restart(GameSession inGame)
+    {
+        inGame.Restart();
+        GoHome(inGame);
+    }
+
+    [Theory]
+    [InlineData("en", "Noor \"Nour\" O’Neil <b>& Cie</b> {0} von und zu Hohenstein-Mayer")]
+    [InlineData("ar", "نور الهدى بنت عبد الرحمان بن محمد الطاهر الحداد الأندلسي القرطبي")]
+    public void AChildBornOnALeapDayIsAddedUnderItsWholeName(string inLanguage, string inName)
+    {
+        using var game = AtHome(inLanguage: inLanguage);
+        game.Tap("Add a child");
+        game.Pass(0.5f);
+        game.Tap("Full name");
+        game.Type(inName);
+        // This year's February has no such day. It comes back with the year that has it.
+        Choose(game, "Day", "29");
+        Choose(game, "Month", inLanguage == "ar" ? "فيفري" : "February");
+        Choose(game, "Year", "2020");
+        game.Picture("add-child-" + inLanguage);
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Same year") != null, "the sister in that year");
+        game.Pass(0.5f);
+        game.Picture("add-child-same-year-" + inLanguage);
+        game.Tap("Add another");
+        game.WaitFor(() => Children(game).Count == 3, "the child");
+        game.Pass(1);
+        game.Picture("parent-home-three-" + inLanguage);
+        Assert.True(game.Sees(inName));
+
+        Restart(game);
+        Assert.Equal((inName, "2020-02-29", 3, Gender.Female), (Children(game)[2].fullName, Children(game)[2].birthDate, Children(game)[2].levelId, Children(game)[2].Gender));
+        Assert.True(game.Sees(inName));
+    }
+
+    /// <summary>The child was made, but nobody heard of it. Whoever tries again minutes later gets no twin, and real twins are two.</summary>
+    [Fact]
+    public void ALostAnswerMakesNoTwin()
+    {
+        using var game = AtHome();
+        void Add(string inName)
+        {
+            game.Tap("Add a child");
+            game.Pass(0.5f);
+            game.Tap("Full name");
+            game.Type(inName);
+            Choose(game, "Class", "Year 5");
+            game.Tap("Save");
+            game.Tap("Add another");
+        }
+        game.Server.Fault("/v3/students", "lose", inMethod: "POST");
+        Add("Hedi");
+        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        game.Pass(0.5f);
+        game.Picture("add-child-refused");
+        game.Server.PassTime(TimeSpan.FromMinutes(2));
+        game.Tap("Save");
+        game.Tap("Add another");
+        game.WaitFor(() => Children(game).Count == 3, "the child");
+        game.Pass(0.5f);
+        Add("Hela");
+        game.WaitFor(() => Children(game).Count == 4, "the twin");
+
+        Restart(game);
+        // Nobody touched the lists of the birthday.
+        Assert.Equal([("Hedi", ""), ("Hela", "")], Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate)));
+    }
+
+    [Fact]
+    public void AChangeThatWasNotSavedStaysInTheForm()
+    {
+        using var game = AtHome();
+        game.Tap(game.Find("Lina Haddad")!.Get<StudentAccountCard>()!.editButton);
+        game.Pass(0.5f);
+        game.Tap("Full name");
+        game.Press(Key.End);
+        game.Type("-Rami");
+        game.Server.Fault("/v3/students/*", inStatus: 500, inMethod: "POST");
+        game.Tap("Save");
+        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        game.Pass(0.5f);
+        game.Picture("edit-child-refused");
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Lina Haddad-Rami") != null, "the new name");
+
+        Restart(game);
+        var lina = Children(game)[1];
+        Assert.Equal(("Lina Haddad-Rami", "2018-11-20", "Jasmine School", 2), (lina.fullName, lina.birthDate, lina.school, lina.avatarId));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(6)]
+    public void TheRowIsFullWithAnyNumberOfChildren(int inChildren)
+    {
+        using var game = new GameSession(inParent: Family, inLanguage: inChildren == 2 ? "ar" : inChildren == 6 ? "fr" : "en");
+        game.Server.Elsewhere(HttpMethod.Delete, "/v3/students/1003", ("password", "1234"));
+        if (inChildren == 0) game.Server.Elsewhere(HttpMethod.Delete, "/v3/students/1002", ("password", "1234"));
+        for (var i = 1; i < inChildren; i++) game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", i == 1 ? "" : "Abderrahmane " + i), ("levelId", "3"));
+        GoHome(game);
+        if (inChildren == 0)
+        {
+            Assert.True(game.Find("Add child") != null);
+            game.Press(Key.Escape);
+            game.Pass(0.5f);
+            Assert.True(game.Sees("Welcome to Lumora"));
+        }
+        game.Picture("parent-home-" + inChildren);
+        var row = Application.GetPanel<StudentListPanel>()!.studentsHolder;
+        Assert.Equal(inChildren, row.Object.Children.Count - 1);
+        if (inChildren is 1 or 2) Assert.Equal(1680, row.Object.Children.Sum(static card => card.Rect.Width) + 32 * inChildren);
+    }
+
+    /// <summary>Before the home opens, the parent confirms names and genders. A child without a name has to get one.</summary>
+    [Fact]
+    public void ChildrenAreConfirmedOnce()
+    {
+        using var game = AtHome(Unchecked);
+        game.Tap("All correct");
+        game.Pass(1);
+        game.Picture("check-children-missing");
+        game.Tap(game.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<StudentDataVerificationCard>()).Last().nameField.InputField);
+        game.Type("مي");
+        game.Server.Fault("/v3/students/*", inStatus: 500, inMethod: "POST");
+        game.Tap("All correct");
+        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        game.Pass(0.5f);
+        game.Picture("check-children-refused");
+        game.Tap("All correct");
+        game.WaitFor(() => game.Find("مي") != null && game.Find("Omar Trabelsi") != null, "the home");
+        game.Pass(1);
+        game.Picture("check-children-done");
+
+        Restart(game);
+        Assert.Equal(["Omar Trabelsi", "مي"], Children(game).Select(static child => child.fullName));
+        Assert.False(game.Models.parentUser!.fixStudents);
+    }
+
+    [Fact]
+    public void APhoneIsConfirmedAndWhoeverHasItNotCanSignOut()
+    {
+        using var game = AtHome(Unconfirmed);
+        game.WaitFor(static () => Application.GetPanel<AccountVerificationPanel>() is { IsOpen: true }, "the question for the code");
+        game.Tap("New code");
+        var code = SignUpTests.CodeOnTelephone(game);
+        game.Pass(1);
+        game.Tap("Digit 0");
+        game.Type(code == "1111" ? "2222" : "1111");
+        game.Tap("Confirm phone number");
+        game.WaitFor(() => game.Sees("These digits don’t match"), "the refusal");
+        game.Picture("confirm-phone-wrong");
+        game.Tap("Sign out");
+        game.Tap("No");
+        game.Pass(0.5f);
+        game.Tap("Digit 0");
+        game.Type(code);
+        game.Press(Key.Enter);
+        game.WaitFor(static () => Application.GetPanel<AccountVerificationPanel>() is { IsOpen: false }, "the home");
+        Restart(game);
+        Assert.True(game.Find("Confirm phone") == null && game.Models.parentUser!.verified);
+    }
+
+    /// <summary>Such as the first child of a family that has just signed up.</summary>
+    [Fact]
+    public void AChildWithoutANameIsAskedForItAndMayComeInWithoutOne()
+    {
+        using var game = new GameSession(inParent: Family, inLanguage: "ar");
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", ""), ("levelId", "5"));
+        StartTests.Stub(game, PlayerSceneName.MainApp);
+        GoHome(game);
+        var card = Application.GetPanel<StudentListPanel>()!.GeneratedCards[2];
+        game.Tap(card.mainButton);
+        game.Pass(0.5f);
+        game.Type("نور رامي");
+        game.Picture("name-of-child");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("نور رامي") != null && game.Find("Name of the child") == null, "the name on the card");
+
+        Restart(game);
+        Assert.Equal("نور رامي", Children(game)[2].fullName);
+    }
+}
