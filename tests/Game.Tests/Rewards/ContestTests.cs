@@ -84,6 +84,7 @@ public class ContestTests
     public void WhoHasNoContestYetSeesTheNextStep()
     {
         using var game = new GameSession(inParent: "20000003", inLanguage: "en");
+        game.Server.ElsewhereAs("20000003", HttpMethod.Post, "/v3/auth/verify-students");
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         game.Tap(game.Models.parentChildren![0].fullName);
