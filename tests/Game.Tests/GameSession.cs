@@ -36,8 +36,9 @@ sealed class GameSession : IDisposable
     /// <param name="inLanguage">"ar", "fr" or "en".</param>
     /// <param name="inScript">What the program does by itself.</param>
     /// <param name="inComputer">Language and country that the computer is set to, such as "fr-TN".</param>
+    /// <param name="inKnowsHub">Nobody is shown around the hub.</param>
     public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player, ScriptedRun? inScript = null,
-        string inComputer = "")
+        string inComputer = "", bool inKnowsHub = true)
     {
         Server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
         Server.TextMessage = (phone, code) => LumoraGame.TakeTextMessage(Host!, phone, code);
@@ -48,6 +49,7 @@ sealed class GameSession : IDisposable
         Host = Open();
         var keys = new PlayerPrefKeys();
         Host.Settings.Set(keys.languageSettingsKey, inLanguage);
+        for (var pupil = 1; inKnowsHub && pupil < 40; pupil++) Host.Settings.Set($"tutorialSkip{1000 + pupil}", "[0]");
         if (inParent != null) Host.Settings.SetSecret(keys.accessToken, Server.SignIn(inParent));
         Begin();
     }

@@ -8,16 +8,24 @@ public sealed class SpeechBubble : Component
     const float Edge = 40, TailWidth = 74, TailHeight = 44;
 
     Text words = null!;
+    Tail tail = null!;
 
     /// <param name="inTailFromRight">The tail hangs at the right end and points to the right.</param>
     public static SpeechBubble Build(Builder inInside, string inName, bool inTailFromRight)
     {
         var box = inInside.Box(inName, Look.Paper, 48).Untouchable();
         var bubble = box.Object.Add<SpeechBubble>();
-        var tail = box.Inside().Add<Tail>("Tail").Size(TailWidth, TailHeight).At(inTailFromRight ? Anchor.LowerRight : Anchor.LowerLeft, inTailFromRight ? -66 : 66, 4 - TailHeight);
-        tail.Rect.Scale = new(inTailFromRight ? -1 : 1, 1);
+        bubble.tail = box.Inside().Add<Tail>("Tail").Size(TailWidth, TailHeight);
+        bubble.PointTo(inTailFromRight);
         bubble.words = box.Inside().Text("Words", "", 44, 800, Look.Ink).Fill(Edge, 0, Edge, 0);
         return bubble;
+    }
+
+    /// <param name="inRight">To somebody who stands there.</param>
+    public void PointTo(bool inRight)
+    {
+        tail.At(inRight ? Anchor.LowerRight : Anchor.LowerLeft, inRight ? -66 : 66, 4 - TailHeight);
+        tail.Rect.Scale = new(inRight ? -1 : 1, 1);
     }
 
     /// <summary>Keeps its lower edge where it is.</summary>

@@ -3,6 +3,7 @@ using Norvel.Presentation;
 using Norvel.Rewards.Contests;
 using Norvel.Shell.EntryPoints;
 using Norvel.Shell.Hub;
+using Norvel.Shell.Tour;
 
 namespace Norvel.App.Scenes;
 
@@ -15,6 +16,7 @@ static class MainAppScene
         plan.System<AtlasLoadingSystem>();
         plan.System<LobbyAnimationSystem>();
         plan.System<CompetitionsSystem>();
+        plan.System<TutorialSystem>();
         // Last: it starts its tasks as soon as it is wired.
         plan.System<MainAppPrioritiesSystem>();
         plan.Panel(HomePanel.Build);

@@ -19,6 +19,7 @@ using Norvel.Rewards.Trophies;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
 using Norvel.Shell.Loading;
+using Norvel.Shell.Tour;
 using Norvel.Ui;
 using Norvel.Shell.Settings;
 using Norvel.Ui.Keyboard;
@@ -73,6 +74,7 @@ static class SceneTable
         [nameof(AddressableScenesList.ChaptersMenuSelection)] = SubjectChapterScene.Chapters,
         [nameof(AddressableScenesList.SubjectChapterDetails)] = SubjectChapterScene.Details,
         [nameof(AddressableScenesList.AchievementHistory)] = AchievementsScene.History,
+        [nameof(AddressableScenesList.MainAppTutorial)] = static scene => ScenePlan.Additive(scene, [TutorialPanel.Build]),
         [nameof(AddressableScenesList.Competition)] = static scene => ScenePlan.Additive(scene, [EventsPanel.Build]),
         [nameof(AddressableScenesList.PlayableExercise)] = InGameScene.PlayableExercise,
         [nameof(AddressableScenesList.AnswersTransition)] = InGameScene.AnswersTransition,

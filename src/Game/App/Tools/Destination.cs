@@ -25,7 +25,7 @@ public sealed record Destination
         nameof(PlayerSceneName.Intro), nameof(PlayerSceneName.NavigationScene), nameof(PlayerSceneName.ParentHomeLoading), nameof(PlayerSceneName.MainLoading),
         nameof(PlayerSceneName.GameLoading), nameof(AddressableScenesList.PlayerPopUps), nameof(AddressableScenesList.LumoraLoadingScreen),
         nameof(AddressableScenesList.SubjectMenuSelection), nameof(AddressableScenesList.SubjectChapterDetails), nameof(AddressableScenesList.AnswersTransition),
-        nameof(AddressableScenesList.UnlockReward), nameof(AddressableScenesList.AchievementHistory)
+        nameof(AddressableScenesList.MainAppTutorial), nameof(AddressableScenesList.UnlockReward), nameof(AddressableScenesList.AchievementHistory)
     ];
 
     public IReadOnlyList<CustomNavigationStates> Steps { get; private init; } = [];

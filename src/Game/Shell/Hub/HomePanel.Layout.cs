@@ -22,8 +22,8 @@ partial class HomePanel
     {
         var panel = inScene.Add<HomePanel>("Hub").Fill();
         var ground = panel.Inside().Scenery(SceneryKind.Valley);
-        panel.pet = ground.OnGround.Pet("Tumbo").Standing(960, 878, 552, 580);
-        panel.pet.Figure.TakesTaps = true;
+        panel.Pet = ground.OnGround.Pet("Tumbo").Standing(960, 878, 552, 580);
+        panel.Pet.Figure.TakesTaps = true;
         panel.Add("Contest", "HubContest", inScene.Host.Pictures.Get("sports-medal"), Look.Subject(10).Pale, Anchor.UpperRight, 604).OnClick += OpenContests;
         foreach (var door in doors)
             if (inScene.Host.Assets.Has(door.Scene.ToString())) panel.Add(door);

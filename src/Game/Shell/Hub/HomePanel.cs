@@ -15,8 +15,8 @@ namespace Norvel.Shell.Hub;
 public sealed partial class HomePanel : AppPanel
 {
     Badge? rewardsBadge;
-    PetView pet = null!;
 
+    public PetView Pet { get; private set; } = null!;
     /// <summary>They pop in when the hub opens; the main one is the last.</summary>
     public List<RectTransform> animationButtons = [];
 

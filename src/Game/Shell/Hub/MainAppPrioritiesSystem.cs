@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Pet.Choice;
+using Norvel.Shell.Tour;
 
 namespace Norvel.Shell.Hub;
 
@@ -24,7 +25,10 @@ public sealed class MainAppPrioritiesSystem : AppSystem, IAssignable
                 Log("-*- Entering Tumbo Load Task");
                 Need<TumboSelectorSystem>().Execute(NextTask);
                 break;
-            // Chat, tutorial and notifications have nothing to say yet.
+            case SystemTaskQueue.Tutorial:
+                Need<TutorialSystem>().Execute(TutorialName.MainAppTutorial, NextTask);
+                break;
+            // Chat and notifications have nothing to say yet.
             case <= SystemTaskQueue.Notifications:
                 NextTask();
                 break;

@@ -1,0 +1,117 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Tour;
+
+/// <summary>The pupil's pet explains one thing after the other, which lies over the dark meanwhile.</summary>
+public sealed partial class TutorialPanel : AppPanel
+{
+    /// <summary>An impatient finger doesn't pass over what it hasn't seen.</summary>
+    const float Reading = 0.6f;
+
+    readonly Queue<TutorialElement> ahead = new();
+    Lesson lesson = null!;
+    TumboFigure tumbo = null!;
+    SpeechBubble speech = null!;
+    Button nextBtn = null!, skipBtn = null!, press = null!;
+    TutorialElement? shown;
+    Action? onComplete;
+    bool isNew;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        lesson.OnUnderstood += PlayTutorial;
+        nextBtn.OnClick += PlayTutorial;
+        press.OnClick += PlayTutorial;
+        skipBtn.OnClick += EndTutorial;
+        ClosePanelImmediately();
+    }
+
+    /// <param name="inDelay">Seconds in which nothing is seen, and nothing else can be pressed.</param>
+    public void Play(List<TutorialElement> inElements, float inDelay, Action inOnComplete)
+    {
+        ahead.Clear();
+        foreach (var element in inElements) ahead.Enqueue(element);
+        onComplete = inOnComplete;
+        lesson.Begin();
+        base.OpenPanelImmediately();
+        CanvasGroup.Alpha = 0;
+        isNew = true;
+        CallLater(nameof(Play), () =>
+        {
+            isNew = false;
+            // He comes from where he stood.
+            ShowPet(false);
+            tumbo.LookLikePet();
+            OpenPanel();
+            PlayTutorial();
+        }, inDelay);
+    }
+
+    static void ShowPet(bool inIsThere) => GetPanel<HomePanel>()?.Pet.Object.Active = inIsThere;
+
+    void PlayTutorial()
+    {
+        if (isNew || !IsOpen) return;
+        ResetCurrentElement();
+        while (ahead.TryDequeue(out var element))
+        {
+            if (element.SkipElement) continue;
+            InitializeElement(element);
+            return;
+        }
+        EndTutorial();
+    }
+
+    void InitializeElement(TutorialElement inElement)
+    {
+        isNew = true;
+        CallLater(nameof(Reading), () => isNew = false, Reading);
+        var isInSamePlace = shown?.IsAtStart == inElement.IsAtStart;
+        shown = inElement;
+        Arrange(inElement, inIsLast: ahead.Count == 0);
+        if (!isInSamePlace) PopIn(tumbo.Rect);
+        PopIn(speech.Rect);
+        PopIn(inElement.Target.Rect);
+    }
+
+    void PopIn(RectTransform inRect)
+    {
+        Host.Tweens.Kill(inRect);
+        inRect.Scale = new Vector2(0.35f);
+        inRect.ScaleTo(1, 0.8f).Ease(EaseType.ElasticEaseOut);
+    }
+
+    void ResetCurrentElement()
+    {
+        if (shown?.Target.IsAlive() != true) return;
+        Host.Tweens.Kill(shown.Target.Rect);
+        shown.Target.Rect.Scale = Vector2.One;
+    }
+
+    public void EndTutorial()
+    {
+        if (!IsOpen) return;
+        CancelCall(nameof(Reading));
+        ResetCurrentElement();
+        shown = null;
+        ahead.Clear();
+        ShowPet(true);
+        ClosePanel(lesson.End);
+        var done = onComplete;
+        onComplete = null;
+        done?.Invoke();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        onComplete = null;
+        shown = null;
+    }
+}

@@ -1,0 +1,86 @@
+using System.Text.Json;
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Server;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Shell.Tour;
+
+public enum TutorialName { MainAppTutorial = 0 }
+
+/// <summary>Something on the screen that the pupil's pet explains.</summary>
+/// <param name="IsAtStart">It lies where reading begins; the pet stands opposite.</param>
+/// <param name="IsLow">There is no room for the hand below.</param>
+public sealed record TutorialElement(Button Target, string TextId, bool IsAtStart, bool IsLow = false)
+{
+    public bool SkipElement => !Target.Object.ActiveInTree;
+}
+
+/// <summary>Shows a new pupil around the hub, once. A tour that was broken off comes again.</summary>
+public sealed class TutorialSystem : AppSystem
+{
+    /// <summary>Until all of the hub has come in.</summary>
+    const float Entrance = 1.2f;
+
+    List<TutorialName> skipData = [];
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (Host.Settings.Get(Models.playerPrefKeys.tutorialSkipKey) is not { Length: > 0 } stored) return;
+        try
+        {
+            skipData = Json.ReadList<TutorialName>(stored);
+        }
+        catch (JsonException error)
+        {
+            Host.Log.Error($"Finished tours can't be read: {error.Message}");
+        }
+    }
+
+    /// <summary>Whoever has learned on another device knows the hub already.</summary>
+    bool IsKnown(TutorialName inName) =>
+        skipData.Contains(inName) || Models.achievements is not { stars: 0, totalExercises: 0 } || GetSystem<AutomationSystem>() is { isAutomatingCustomScenario: true };
+
+    /// <param name="inCallback">Called at once when there is nothing to show, else at the end.</param>
+    public void Execute(TutorialName inName, Action inCallback)
+    {
+        if (IsKnown(inName))
+        {
+            inCallback();
+            return;
+        }
+        Log("//. Playing Tutorial: " + inName);
+        AddressableScenesSystem.OpenScene(AddressableScenesList.MainAppTutorial, () => Need<TutorialPanel>().Play(GetElements(), Entrance, () =>
+        {
+            UpdateSkipData(inName);
+            inCallback();
+        }));
+    }
+
+    /// <summary>What isn't there yet is passed over.</summary>
+    static List<TutorialElement> GetElements()
+    {
+        var doors = Need<HomePanel>().Object.GetAll<NavigationButton>().ToDictionary(static door => door.scene, static door => door.Get<Button>()!);
+        var name = Models.currentStudent is { fullName.Length: > 0 } ? "HubTutorialProfile" : "HubTutorialName";
+        List<TutorialElement> elements = [];
+        foreach (var (scene, text, isAtStart) in ((PlayerSceneName, string, bool)[])
+            [(PlayerSceneName.Tumbo, "HubTutorialPetHome", true), (PlayerSceneName.PlayerProfile, name, true), (PlayerSceneName.Achievements, "HubTutorialTrophies", false)])
+            if (doors.TryGetValue(scene, out var door)) elements.Add(new(door, text, isAtStart));
+        elements.Add(new(doors[PlayerSceneName.SubjectChapterSelection], "HubTutorialLearn", false, IsLow: true));
+        return elements;
+    }
+
+    public void UpdateSkipData(TutorialName inName)
+    {
+        Log($"Add {inName} to Skipped Tutos");
+        skipData.Add(inName);
+        Host.Settings.Set(Models.playerPrefKeys.tutorialSkipKey, Json.WriteList(skipData));
+        AnalyticsSystem.LogEvent(AnalyticEventNames.CompleteTutorial, EventParameter.StringParameter("TutorialName", inName.ToString()));
+    }
+
+    public override void ReleaseReferences() => skipData = [];
+}
