@@ -104,6 +104,24 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal(cakes + 4, await Count("cakes"));
     }
 
+    /// <summary>Uploads of the pet are late, repeated and under a new token; a reward comes in between. The counts say what they know of.</summary>
+    [Fact]
+    public async Task WhatWasEatenIsTakenOffOnce()
+    {
+        var cakes = await Count("cakes");
+        Task<Answer> Eat(string inToken, int inSum, int inOrder) => backend.Send(Pet, inToken, "", inOrder, "cakes", "0", "spending", "a", "spentDonuts", "0", "spentCakes", $"{inSum}");
+        await Eat(token, 2, 20);
+        await backend.Form("POST /v2/students/1002/reward/11/collect", token);
+        foreach (var (sum, order) in new[] { (3, 22), (2, 20), (1, 10), (3, 22) })
+            await Eat(token, sum, order);
+        var told = (await backend.Send("GET /v3/students/1002/achievements", token)).Data;
+        Assert.Equal((cakes - 3, "a", 3), (told.Int("cakes"), told.Text("spending"), told.Int("spentCakes")));
+        var next = await backend.SignInAnother();
+        Assert.Equal("", (await backend.Send("GET /v3/students/1002/achievements", next)).Data.Text("spending"));
+        await Eat(next, 4, 30);
+        Assert.Equal(cakes - 4, await Count("cakes", next));
+    }
+
     /// <summary>The first version knew no numbers of reports; the first two didn't tell devices apart.</summary>
     [Theory]
     [InlineData(2)]
@@ -114,7 +132,7 @@ public sealed class HubTests : IAsyncLifetime
         var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
         {
-            database.Execute("DROP TABLE openings; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
+            database.Execute("DROP TABLE openings; DROP TABLE spendings; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
             database.Execute(inVersion == 4 ? """
                 ALTER TABLE holdings DROP COLUMN edition;
                 ALTER TABLE holdings DROP COLUMN latest;

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-
 namespace Norvel.Backend.Play;
 
 /// <summary>
@@ -27,21 +25,25 @@ static class Counters
 
     /// <summary>The pupil's record for a device that asks. One that has asked again since goes by the later answer.</summary>
     public static Achievements Tell(Call inCall, int inPupil) =>
-        IsLate(inCall, Held(inCall, inPupil)) ? Read(inCall.Db, inPupil) with { edition = NewEdition() } : Replace(inCall, inPupil);
+        IsLate(inCall, Held(inCall, inPupil)) ? WithSpending(inCall, Read(inCall.Db, inPupil)) : Replace(inCall, inPupil);
 
     /// <summary>An answer that takes the place of the device's own record: both sides start their running sums again.</summary>
     public static Achievements Replace(Call inCall, int inPupil, string inReport = "")
     {
-        var (held, told) = (Held(inCall, inPupil), Read(inCall.Db, inPupil));
-        told.edition = held.Holds(told) ? held.edition : NewEdition();
+        var (held, told) = (Held(inCall, inPupil), WithSpending(inCall, Read(inCall.Db, inPupil)));
         inCall.Db.Execute("""
             INSERT OR REPLACE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold, lastReport, edition, latest)
-            VALUES (@token, @inPupil, @donuts, @cakes, @coins, @inReport, @edition, @latest)
-            """, new { held.token, inPupil, told.donuts, told.cakes, told.coins, inReport, told.edition, latest = Latest(inCall, held) });
+            VALUES (@token, @inPupil, @donuts, @cakes, @coins, @inReport, 1, @latest)
+            """, new { held.token, inPupil, told.donuts, told.cakes, told.coins, inReport, latest = Latest(inCall, held) });
         return told;
     }
 
-    static int NewEdition() => RandomNumberGenerator.GetInt32(Holding.Unnamed + 1, int.MaxValue);
+    /// <summary>What the calling device has spent, so that it sees which of it the counts lack.</summary>
+    static Achievements WithSpending(Call inCall, Achievements inCounts) =>
+        inCall.Db.First<Spent>("SELECT number, donuts, cakes FROM spendings WHERE pupilId = @id AND token = @token ORDER BY spendings.id DESC LIMIT 1",
+            new { inCounts.id, token = Tokens.Device(inCall) }) is { } spent
+            ? inCounts with { spending = spent.number, spentDonuts = spent.donuts, spentCakes = spent.cakes }
+            : inCounts;
 
     /// <summary>What the calling device holds. What one that is new here was told before, under another token, nobody knows.</summary>
     public static Holding Held(Call inCall, int inPupil)
@@ -135,15 +137,14 @@ static class Counters
         new { inPupil, inDonuts, inCakes, inCoins });
 
     /// <summary>
-    /// Takes over what the pet's screen shows: less than the device knew was spent, more is ahead of its reports. Counts that were
-    /// long on their way, or come from a record that was replaced since, say nothing any more. The first ones of a device that was
-    /// told nothing yet only say what it holds.
+    /// Takes over what the pet's screen of a device shows that doesn't say what it spent: less than it knew was spent, more is ahead
+    /// of its reports. Counts that were long on their way say nothing any more. The first ones of a device that was told nothing yet
+    /// only say what it holds.
     /// </summary>
     public static void Show(Call inCall, int inPupil)
     {
         var held = Held(inCall, inPupil);
-        var edition = inCall.Form.Number("edition", held.edition);
-        if (IsLate(inCall, held) || (held.edition != 0 && edition != held.edition))
+        if (IsLate(inCall, held))
             return;
         foreach (var treat in Treats.Where(inCall.Form.Has))
             inCall.Db.Execute($"""
@@ -152,8 +153,33 @@ static class Counters
                 UPDATE holdings SET {treat}Ahead = {treat}Ahead + max(0, @shown - {treat}Told), {treat}Told = @shown
                 WHERE token = @token AND pupilId = @inPupil
                 """, new { held.token, inPupil, shown = Amount(inCall.Form, treat) });
-        inCall.Db.Execute("UPDATE holdings SET edition = @edition, latest = @latest WHERE token = @token AND pupilId = @inPupil",
-            new { held.token, inPupil, edition = Math.Max(edition, Holding.Unnamed), latest = Latest(inCall, held) });
+        inCall.Db.Execute("UPDATE holdings SET edition = 1, latest = @latest WHERE token = @token AND pupilId = @inPupil",
+            new { held.token, inPupil, latest = Latest(inCall, held) });
+    }
+
+    /// <summary>
+    /// Takes off what the device has spent since it last said so. It says all that it spent under one number, so nothing counts
+    /// twice, whichever of its requests are late, lost or repeated.
+    /// </summary>
+    public static void Spend(Call inCall, int inPupil)
+    {
+        var (held, number) = (Held(inCall, inPupil), inCall.Form.Text("spending"));
+        if (number == "")
+            return;
+        inCall.Db.Execute("INSERT OR IGNORE INTO spendings (pupilId, number, token, donuts, cakes) VALUES (@inPupil, @number, @token, 0, 0)", new { inPupil, number, held.token });
+        var known = inCall.Db.First<Spent>("SELECT number, donuts, cakes FROM spendings WHERE pupilId = @inPupil AND number = @number", new { inPupil, number })!;
+        var spent = new { inPupil, number, held.token, donuts = Math.Max(0, Amount(inCall.Form, "spentDonuts") - known.donuts), cakes = Math.Max(0, Amount(inCall.Form, "spentCakes") - known.cakes) };
+        inCall.Db.Execute("""
+            UPDATE counters SET donuts = max(0, donuts - @donuts), cakes = max(0, cakes - @cakes) WHERE pupilId = @inPupil;
+            UPDATE holdings SET donutsTold = max(0, donutsTold - @donuts), cakesTold = max(0, cakesTold - @cakes) WHERE token = @token AND pupilId = @inPupil;
+            UPDATE spendings SET token = @token, donuts = donuts + @donuts, cakes = cakes + @cakes WHERE pupilId = @inPupil AND number = @number
+            """, spent);
+    }
+
+    sealed class Spent
+    {
+        public string number = "";
+        public int donuts = 0, cakes = 0;
     }
 
     static void KeepBest(Call inCall, int inPupil, string inExerciseCombo, string inQuestionCombo) => inCall.Db.Execute("""
@@ -170,17 +196,9 @@ static class Counters
 
     public sealed class Holding
     {
-        /// <summary>The edition of a device that names none.</summary>
-        public const int Unnamed = 1;
-
         public string token = "", lastReport = "";
         public int donutsTold = 0, cakesTold = 0, coinsTold = 0, reportedTime = 0;
         public int donutsAhead = 0, cakesAhead = 0, coinsAhead = 0;
-        /// <summary>Which answer the device has its counts from; 0 when it was told nothing.</summary>
-        public int edition = 0;
         public long latest = 0;
-
-        public bool Holds(Achievements inCounts) => edition != 0 && donutsAhead + cakesAhead + coinsAhead == 0
-            && (donutsTold, cakesTold, coinsTold) == (inCounts.donuts, inCounts.cakes, inCounts.coins);
     }
 }

@@ -6,8 +6,9 @@ sealed record Achievements
     public int donuts, cakes, coins, stars;
     public int totalExercises, totalQuestions, finishedChapters, tumboLevel;
     public int bestExerciseCombo, bestQuestionCombo;
-    /// <summary>Changes whenever the device is told other counts. What it shows later names it.</summary>
-    public int edition;
+    /// <summary>The number under which the device spends, and how much of it is taken off the counts.</summary>
+    public string spending = "";
+    public int spentDonuts, spentCakes;
     // Running figures of the device: always 0 from here.
     public int sessionTime, timeIncrement, gainedCakes, gainedCoins, gainedDonuts;
     public int currentExercisesCombo, currentQuestionsCombo;

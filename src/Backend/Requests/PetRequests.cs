@@ -28,7 +28,10 @@ static class PetRequests
     static Pet Save(Call inCall)
     {
         Pets.SetMood(inCall, inCall.Pupil.id, inCall.Form.Decimal("happiness", -1), inCall.Form.Decimal("energy", -1));
-        Counters.Show(inCall, inCall.Pupil.id);
+        if (inCall.Form.Has("spending"))
+            Counters.Spend(inCall, inCall.Pupil.id);
+        else
+            Counters.Show(inCall, inCall.Pupil.id);
         return Pets.Read(inCall, inCall.Pupil);
     }
 

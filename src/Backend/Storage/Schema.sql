@@ -106,7 +106,7 @@ CREATE TABLE IF NOT EXISTS counters (
     donuts INTEGER NOT NULL DEFAULT 0, cakes INTEGER NOT NULL DEFAULT 0, coins INTEGER NOT NULL DEFAULT 0);
 -- What a device holds of a pupil's counts, known by its token. "Told" is what it was last told or showed, "ahead" are gains
 -- that its pet has shown but no report has brought yet. The time is the running sum that it reported last, "latest" the
--- number of its last request about the counts, "edition" the answer that it has them from; 0 before the first.
+-- number of its last request about the counts, "edition" 0 until it was told any.
 CREATE TABLE IF NOT EXISTS holdings (
     token TEXT NOT NULL REFERENCES tokens ON DELETE CASCADE, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
     donutsTold INTEGER NOT NULL, cakesTold INTEGER NOT NULL, coinsTold INTEGER NOT NULL,
@@ -118,6 +118,10 @@ CREATE TABLE IF NOT EXISTS reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
+-- What devices have said to have spent, as running sums under numbers of their own. The last number is the one that counts on.
+CREATE TABLE IF NOT EXISTS spendings (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
+    token TEXT NOT NULL, donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, UNIQUE (pupilId, number));
 CREATE TABLE IF NOT EXISTS pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const long SchemaVersion = 6;
+    const long SchemaVersion = 7;
 
     readonly Lock gate = new();
     readonly SqliteConnection connection;
@@ -42,6 +42,8 @@ sealed class Store : IDisposable
                     Run(Script("UpgradeFrom4.sql"));
                 if (Version is 5)
                     Run(Script("UpgradeFrom5.sql"));
+                if (Version is 6)
+                    Run(Script("UpgradeFrom6.sql"));
             });
         }
         catch

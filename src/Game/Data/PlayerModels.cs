@@ -29,6 +29,7 @@ public sealed class PlayerModels : ModelHolder
     public AchievementsModel? achievements;
     /// <summary>A new one takes its place once it is confirmed, and when a pupil enters.</summary>
     public GainsReport report = new();
+    public Spending spending = new();
     public RewardCategoryModel? selectedRewardCategory;
 
     public RemoteConfigModel? remoteConfig;

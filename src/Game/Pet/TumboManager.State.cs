@@ -44,7 +44,7 @@ partial class TumboManager
     public void UpdateTumboLocalData()
     {
         if (isEditor || pendingKey.Length == 0 || Application.GetPlayerModel() is not { } models || (own ?? models.tumbo) is not { } record) return;
-        if (models.achievements is { } counts) record.SetConsumables(counts);
+        if (models.achievements is { } counts) record.SetConsumables(counts, models.spending);
         Host.Settings.Set(pendingKey, record.ToJson());
     }
 
@@ -65,7 +65,7 @@ partial class TumboManager
                 return;
             }
             // Another pupil may play by now, with another pet. This one's counters may have been replaced.
-            if (models.currentStudent?.id == pupil.id && models.achievements is { } counts) pending.SetConsumables(counts);
+            if (models.currentStudent?.id == pupil.id && models.achievements is { } counts) pending.SetConsumables(counts, models.spending);
             // Nobody waits for it, unless it comes before a purchase: what is eaten between the two would come back.
             this.Send(pupil.id, key, pending, inDone, inSkipLock || inDone == null);
         }
@@ -115,7 +115,6 @@ partial class TumboManager
         var stored = Host.Settings.Get(inKey);
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
         request.form = inPending.ToUpdateForm();
-        request.form.Add("edition", inPending.edition);
         request.isSilent = true;
         DataBaseManager.SendRequest(request, reply =>
         {

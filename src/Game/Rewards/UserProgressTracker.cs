@@ -116,6 +116,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             inNow.AddCollectables(RewardTypes.Coins, before.gainedCoins);
             inNow.AddCollectables(RewardTypes.Donuts, before.gainedDonuts);
         }
+        inModels.spending.TakeOff(inNow);
         inNow.Continue(inModels.achievements);
         inModels.achievements = inNow;
         inModels.report = new GainsReport();

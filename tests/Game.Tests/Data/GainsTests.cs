@@ -70,30 +70,37 @@ public class GainsTests
         // Whoever leaves in order loses nothing of what the last look has not seen.
         tracker.timeMark = inWay == "killed" ? 2 : 100;
         game.Server.Fault("/v2/students/*/achievements", inFault, inTimes: 2, inMethod: "POST");
-        game.Pass(2);
+        double Now() => game.Host.Clock.Seconds;
+        var start = Now();
+        game.Pass(12);
         tracker.UpdateAchievements();
         game.Pass(9);
-        var played = game.Host.Clock.Seconds;
+        var played = Now() - start;
+        // Loading counts as well, and on a busy computer it takes long: no second can count that did not pass.
+        double passed = 0, away = 0;
         if (inWay == "All children")
         {
             Application.GetPanel<Shell.Hub.MyProfilePanel>()!.GoToStudentList();
             game.WaitForScene(PlayerSceneName.ParentHome);
+            away = Now();
             game.Pass(5);
+            away = Now() - away;
             play.Models.Enter(pupil);
             game.Open(PlayerSceneName.MainLoading);
             game.WaitForScene(PlayerSceneName.MainApp);
         }
         else
         {
+            passed = Now();
             game.Restart(inIsKilled: inWay == "killed");
             play.Enter();
         }
         game.Pass(1);
-        var later = inWay == "All children" ? 0 : game.Host.Clock.Seconds;
+        passed += Now();
         // The next start brings what found no answer in this one.
         play.KillAndReturn();
         game.Pass(1);
-        Assert.InRange(game.Booked().totalTime - before, played - (inWay == "killed" ? 3 : 1), played + later + 1);
+        Assert.InRange(game.Booked().totalTime - before, played - (inWay == "killed" ? 3 : 1), passed + Now() - away + 1);
     }
 
     /// <summary>Whatever happens to a report, and to the one of the next start: each cake counts once, for the child and the back-end.</summary>

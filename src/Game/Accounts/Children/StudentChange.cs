@@ -28,6 +28,7 @@ public static class StudentChange
         if (inModels.currentStudent?.id != inStudent.id) inModels.ForgetStudent();
         // The keys first: what is stored from now on belongs to the new child.
         inModels.playerPrefKeys.SetKeys(inStudent.id);
+        inModels.spending = Spending.Of(TumboManager.Stored(inModels.playerPrefKeys.tumboKey));
         inModels.currentStudent = inStudent;
         GameHost.Current.Settings.Set(inModels.playerPrefKeys.lastStudentKey, inStudent.id.ToString(CultureInfo.InvariantCulture));
         inModels.selectedLevel = inModels.levels.Find(level => level.id == inStudent.levelId);

@@ -17,8 +17,9 @@ public sealed class AchievementsModel : AppModel
     public int gainedCakes, gainedCoins, gainedDonuts;
     /// <summary>Seconds of use since the record was last replaced; the back-end adds what it grew by.</summary>
     public int timeIncrement;
-    /// <summary>Which of the back-end's answers this record came with.</summary>
-    public int edition;
+    /// <summary>What this device has spent, as far as the back-end has taken it off already: see <see cref="Spending"/>.</summary>
+    public string spending = "";
+    public int spentDonuts, spentCakes;
     int reportedTime;
 
     public AchievementsModel() { }

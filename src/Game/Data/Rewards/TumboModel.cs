@@ -24,8 +24,9 @@ public sealed class TumboModel : AppModel
     public float pointPerMinute;
     /// <summary>Copies of the pupil's counts.</summary>
     public int donuts, cakes, coins;
-    /// <summary>The record that the counts are from. The back-end may have replaced it when it hears of them.</summary>
-    public int edition;
+    /// <summary>What it has eaten: see <see cref="Spending"/>.</summary>
+    public string spending = "";
+    public int spentDonuts, spentCakes;
 
     /// <summary>The item worn in each category, by <see cref="ItemCategory"/> number.</summary>
     [JsonIgnore] public Dictionary<int, TumboItemModel> TumboItemMap = [];
@@ -34,12 +35,12 @@ public sealed class TumboModel : AppModel
 
     public bool IsHappy => happiness > sadnessLevel;
 
-    public void SetConsumables(AchievementsModel inAchievements)
+    public void SetConsumables(AchievementsModel inAchievements, Spending inSpent)
     {
         cakes = inAchievements.cakes;
         coins = inAchievements.coins;
         donuts = inAchievements.donuts;
-        edition = inAchievements.edition;
+        (spending, spentDonuts, spentCakes) = (inSpent.number, inSpent.donuts, inSpent.cakes);
     }
 
     /// <summary>Lets the given seconds pass. One call takes at most one loss, however long it covers.</summary>
@@ -68,6 +69,7 @@ public sealed class TumboModel : AppModel
     {
         { "level", level }, { "happiness", (int)happiness }, { "energy", (int)energy },
         { "cakes", cakes }, { "coins", coins }, { "donuts", donuts },
+        { "spending", spending }, { "spentDonuts", spentDonuts }, { "spentCakes", spentCakes },
     };
     public override int GetId() => id;
     public override string GetUri(bool includeBase) => ApiList.GetTumbo(userId, -1, -1, includeBase);

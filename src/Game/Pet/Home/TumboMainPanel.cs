@@ -93,6 +93,7 @@ public sealed partial class TumboMainPanel : AppPanel
         {
             tumbo.IncreaseEnergy(pet.gainedEnergy, feedEnergyBtn.Food);
             owned.donuts--;
+            Models.spending.donuts++;
             Fed(feedEnergyBtn);
         }
     }
@@ -114,6 +115,7 @@ public sealed partial class TumboMainPanel : AppPanel
     {
         tumbo!.IncreaseHappiness(Models.tumbo!.gainedHappiness, feedHappinessBtn.Food);
         Counts!.cakes--;
+        if (shown == null) Models.spending.cakes++;
         Fed(feedHappinessBtn);
     }
 

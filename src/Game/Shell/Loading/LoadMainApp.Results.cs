@@ -36,6 +36,7 @@ partial class LoadMainApp
     static void AssignAchievements(AchievementsModel? inAchievements)
     {
         if (inAchievements == null) return;
+        Models.spending.TakeOff(inAchievements);
         inAchievements.Continue(Models.achievements);
         Models.achievements = inAchievements;
     }

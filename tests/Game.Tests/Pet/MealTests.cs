@@ -1,0 +1,71 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Pet;
+using Norvel.Rewards;
+
+namespace Norvel.Tests;
+
+/// <summary>What Tumbo ate stays eaten, and nothing else is gone.</summary>
+public class MealTests
+{
+    static void GoToTumbo(GameSession inGame)
+    {
+        var keys = inGame.Models.playerPrefKeys;
+        inGame.Host.Settings.Set(keys.tumboTutorialKey, "true");
+        inGame.Open(PlayerSceneName.Tumbo);
+        inGame.WaitFor(() => inGame.Find("Feed joy") != null, "Tumbo");
+        inGame.Pass(0.6f);
+    }
+
+    static void Eat(GameSession inGame)
+    {
+        var (spent, meals) = (inGame.Models.spending, inGame.Models.spending.cakes + 1);
+        (inGame.Models.tumbo!.energy, inGame.Models.tumbo.happiness) = (40, 40);
+        inGame.Tap("Feed energy");
+        inGame.Tap("Feed joy");
+        inGame.WaitFor(() => (spent.donuts, spent.cakes) == (meals, meals), "a Tumbo who eats");
+    }
+
+    /// <summary>A reward of 10 coins is collected while Tumbo eats, on a connection that answers late or not at all.</summary>
+    [Theory]
+    [InlineData("collect", "pass", 3000)]
+    [InlineData("collect", "lose", 0)]
+    [InlineData("tumbo", "pass", 3000)]
+    [InlineData("tumbo", "lose", 0)]
+    [InlineData("tumbo", "status", 0)]
+    public void WhatIsEatenWhileCountsAreOnTheirWayIsGone(string inRequest, string inFault, int inDelayMs)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.Models.achievements!.AddCollectables(RewardTypes.Donuts, 5);
+        game.Models.achievements.AddCollectables(RewardTypes.Cakes, 5);
+        var isKnown = false;
+        Application.GetSystem<UserProgressTracker>()!.ReportGains(() => isKnown = true);
+        game.WaitFor(() => isKnown, "the report");
+        var before = game.Booked();
+        GoToTumbo(game);
+        Eat(game);
+        var pupil = game.Models.currentStudent!.id;
+        game.Server.Fault(inRequest == "collect" ? "/v2/students/*/reward/*/collect" : "/v2/students/*/tumbo", inFault, 500, 2, inDelayMs, "POST");
+        if (inRequest == "tumbo") Application.GetSystem<TumboManager>()!.UpdateTumboServerData();
+        AchievementsModel? counts = null;
+        var request = Server.DataBaseManager.CreatePostRequest(ApiList.CollectReward(pupil, 31));
+        Server.DataBaseManager.SendRequest(request, reply =>
+        {
+            counts = Json.Read<UserAchievementsSystem.AchievementRequestResult>(reply).achievement!;
+            Application.GetSystem<UserProgressTracker>()!.Replace(game.Models, counts);
+        }, null, skipLock: true);
+        Eat(game);
+        game.Pass(3);
+        game.WaitFor(() => counts != null || inFault == "lose", "the reward");
+        Assert.Equal(before.cakes - 2, game.Models.achievements!.cakes);
+        // The next start finds a back-end that won't hear of it.
+        game.Server.Fault("/v2/students/*/tumbo", "status", 500, 3, inMethod: "POST");
+        play.KillAndReturn();
+        Assert.Equal((before.donuts + 5 - 2, before.cakes - 2), (game.Models.achievements!.donuts, game.Models.achievements.cakes));
+        game.Server.EndFaults();
+        play.KillAndReturn();
+        Assert.Equal((before.donuts + 5 - 2, before.cakes - 2), (game.Models.achievements!.donuts, game.Models.achievements.cakes));
+        Assert.Equal((before.donuts + 5 - 2, before.cakes - 2), (game.Booked().donuts, game.Booked().cakes));
+    }
+}
