@@ -16,9 +16,13 @@ public class SidePanelTests
         game.Tap("To SubjectChapterSelection");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.Open(PlayerSceneName.Achievements);
+        game.Tap("To PlayerProfile");
+        game.WaitForScene(PlayerSceneName.PlayerProfile);
+        game.Tap("To Achievements");
+        game.WaitForScene(PlayerSceneName.Achievements);
         game.Tap("To Tumbo");
         game.WaitForScene(PlayerSceneName.Tumbo);
-        game.Open(PlayerSceneName.Achievements);
+        game.Open(PlayerSceneName.PlayerProfile);
         game.Tap("To MainApp", 2);
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.False(Application.Need<MainAppTransitionSystem>().IsWaiting);

@@ -11,28 +11,36 @@ partial class ProfileFieldsManager
     const float Column = 559, Gap = 32, Row = 174, Label = 44, Field = 88;
 
     readonly List<(Text text, string textId, int column, int row)> labels = [];
+    bool isOwn;
     Box levelGround = null!;
     Text userLevelText = null!;
 
     /// <param name="inChoosesLevel">For a new child.</param>
-    public static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel)
+    public static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel) => Build(inInside, inName, inChoosesLevel, false);
+
+    /// <summary>The child itself is asked. Its class stands below, with room beside it.</summary>
+    public static ProfileFieldsManager BuildOwn(Builder inInside, string inName) => Build(inInside, inName, false, true);
+
+    static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel, bool inIsOwn)
     {
-        var fields = inInside.Add<ProfileFieldsManager>(inName).Size(Width, Height);
+        var fields = inInside.Add<ProfileFieldsManager>(inName).Size(Width, inIsOwn ? Height + Row : Height);
+        fields.isOwn = inIsOwn;
         var inside = fields.Inside();
         void Say(string inTextId, int inColumn, int inRow) => fields.labels.Add((inside.Text(inTextId, "", 30, 700, Look.Ink).Size(Column, Label), inTextId, inColumn, inRow));
-        Say("AccountFullName", 0, 0);
+        Say(inIsOwn ? "ProfileName" : "AccountFullName", 0, 0);
         Say(inChoosesLevel ? "AddChildSchoolOptional" : "PupilSchool", 1, 0);
-        Say("PupilGender", 0, 1);
-        Say("PupilClass", 1, 1);
-        Say("PupilBirthDate", 0, 2);
+        Say(inIsOwn ? "ProfileIAm" : "PupilGender", 0, 1);
+        Say(inIsOwn ? "ProfileClass" : "PupilClass", inIsOwn ? 0 : 1, inIsOwn ? 3 : 1);
+        Say(inIsOwn ? "ProfileBirthday" : "PupilBirthDate", 0, 2);
         fields.fullName = inside.FormField("Full name", inMinLength: 2).Size(Column, Field);
         fields.schoolName = inside.FormField("School").Size(Column, Field);
         fields.availableGenders = [GenderButton.Build(inside, "Girl", Gender.Female), GenderButton.Build(inside, "Boy", Gender.Male)];
-        foreach (var button in fields.availableGenders) button.Size((Column - 16) / 2, Field);
+        foreach (var button in fields.availableGenders) button.Size(inIsOwn ? Column : (Column - 16) / 2, Field);
+        if (inIsOwn) (fields.availableGenders[0].TextId, fields.availableGenders[1].TextId) = ("ProfileAGirl", "ProfileABoy");
         if (inChoosesLevel) fields.levelsDropDown = inside.DropDown("Class").Size(Column, Field);
         else
         {
-            fields.levelGround = inside.Box("Class", Look.Sand, 24).Size(Column, Field).Untouchable();
+            fields.levelGround = inside.Box("Class", Look.Sand, 24).Size(Column, inIsOwn ? 72 : Field).Untouchable();
             fields.userLevelText = fields.levelGround.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);
         }
         fields.birthdayHolder = BirthdayHolderManager.Build(inside, "Birthday");
@@ -51,16 +59,17 @@ partial class ProfileFieldsManager
             text.Anchor = reading.Start;
             text.At(reading, Anchor.UpperLeft, column * (Column + Gap), -row * Row);
         }
-        fullName.advice = UiTexts.Get("PupilNameMissing");
+        fullName.advice = UiTexts.Get(isOwn ? "ProfileNameMissing" : "PupilNameMissing");
         foreach (var field in (StylizedInputField[])[fullName, schoolName]) field.dress.Reading = reading;
         Put(fullName, 0, 0);
         Put(schoolName, 1, 0);
-        for (var i = 0; i < availableGenders.Count; i++) Put(availableGenders[i], 0, 1, i * (Column + 16) / 2).Speak();
+        for (var i = 0; i < availableGenders.Count; i++) Put(availableGenders[i], 0, 1, i * (isOwn ? Column + Gap : (Column + 16) / 2)).Speak();
         Put(birthdayHolder, 0, 2).OnSetHolder();
         if (levelsDropDown != null) Put(levelsDropDown, 1, 1);
         else
         {
-            Put(levelGround, 1, 1);
+            if (isOwn) Put(levelGround, 0, 3);
+            else Put(levelGround, 1, 1);
             userLevelText.Anchor = reading.Start;
         }
         BindLevel();

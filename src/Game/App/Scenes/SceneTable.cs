@@ -1,6 +1,7 @@
 using Norvel.Accounts;
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
+using Norvel.Accounts.Profile;
 using Norvel.Accounts.SignUp;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
@@ -42,6 +43,7 @@ static class SceneTable
         [nameof(PlayerSceneName.MainApp)] = MainAppScene.Build,
         [nameof(PlayerSceneName.SubjectChapterSelection)] = SubjectChapterScene.Build,
         [nameof(PlayerSceneName.InGame)] = InGameScene.Build,
+        [nameof(PlayerSceneName.PlayerProfile)] = PlayerProfileScene.Build,
         [nameof(PlayerSceneName.Tumbo)] = TumboScene.Build,
         [nameof(PlayerSceneName.Achievements)] = AchievementsScene.Build,
     };
@@ -89,6 +91,7 @@ static class SceneTable
     /// <summary>Dialogs and look data that are made while a scene runs.</summary>
     static readonly Dictionary<string, Func<Builder, Component>> Objects = new()
     {
+        [nameof(AddressableObjectsList.AvatarSelector)] = AvatarSelectDialog.Build,
         [nameof(AddressableObjectsList.VirtualKeyboard)] = VirtualKeyboardDialog.Build,
         [nameof(AddressableObjectsList.ForgotPasswordDialog)] = ResetPasswordDialog.Build,
         [nameof(AddressableObjectsList.DeleteProfilDialog)] = DeleteAccountDialog.Build,

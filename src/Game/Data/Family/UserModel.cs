@@ -80,6 +80,16 @@ public sealed class UserModel : AppModel
 
     public Gender Gender { get => (Gender)gender; set => gender = (int)value; }
 
+    /// <summary>What pupils and parents can change about a pupil, as it is stored now.</summary>
+    public void Take(UserModel inStored)
+    {
+        fullName = inStored.fullName;
+        school = inStored.school;
+        gender = inStored.gender;
+        birthDate = inStored.birthDate;
+        avatarId = inStored.avatarId;
+    }
+
     /// <summary>A pupil's data are complete.</summary>
     public bool HasValidData => fullName != "" && gender != 0 && birthDate != "";
 

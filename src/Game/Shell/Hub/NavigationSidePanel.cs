@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Shell.Transition;
 using Norvel.Ui;
@@ -14,6 +15,8 @@ public sealed class NavigationSidePanel : AppPanel
 
     static readonly ButtonLook here = new(Look.Ink, Look.Ink, Look.Paper);
 
+    Image avatar = null!;
+
     public List<NavigationButton> sideButtons = [];
 
     /// <param name="inTop">From the top of the screen.</param>
@@ -21,36 +24,33 @@ public sealed class NavigationSidePanel : AppPanel
     {
         var panel = inScene.Add<NavigationSidePanel>("Ways").Fill();
         var ground = panel.Inside().Box("Ground", SKColors.White.WithAlpha(153), 40).Size(Width, inHeight).At(Reading.Program, Anchor.UpperLeft, Edge, -inTop);
-        List<PlayerSceneName> scenes = [PlayerSceneName.MainApp, PlayerSceneName.SubjectChapterSelection, PlayerSceneName.PlayerProfile, PlayerSceneName.Tumbo, PlayerSceneName.Achievements];
-        scenes.RemoveAll(scene => !inScene.Host.Assets.Has(scene.ToString()));
-        var height = (inHeight - 2 * Inset + Gap) / scenes.Count - Gap;
-        for (var i = 0; i < scenes.Count; i++)
+        PlayerSceneName[] scenes = [PlayerSceneName.MainApp, PlayerSceneName.SubjectChapterSelection, PlayerSceneName.PlayerProfile, PlayerSceneName.Tumbo, PlayerSceneName.Achievements];
+        var height = (inHeight - 2 * Inset + Gap) / scenes.Length - Gap;
+        for (var i = 0; i < scenes.Length; i++)
         {
             var button = ground.Inside().Button("To " + scenes[i], Look.Paper, 28).Size(Side, height).At(Anchor.Top, 0, -Inset - i * (height + Gap));
             LookVerbs.Dress(button, Look.White, 6);
-            Picture(button.Dress().Content.Inside(), scenes[i]);
+            panel.AddPicture(button.Dress().Content.Inside(), scenes[i]);
             panel.sideButtons.Add(NavigationButton.Of(button, scenes[i]));
         }
+        panel.SetAvatar();
         return panel;
     }
 
-    static void Picture(Builder inInside, PlayerSceneName inScene)
+    void AddPicture(Builder inInside, PlayerSceneName inScene)
     {
         if (inScene == PlayerSceneName.MainApp)
         {
             inInside.Add<Lamp>("Lamp").At(Anchor.Center, 0, -4).Size(52, 52).Style = LampLook.Waiting;
             return;
         }
-        inInside.Image("Picture", inScene switch
-        {
-            PlayerSceneName.PlayerProfile => Models.avatarIconHolder.GetIcon(Models.currentStudent?.avatarId ?? 0),
-            PlayerSceneName.Tumbo => inInside.Host.Pictures.Get("house"),
-            PlayerSceneName.Achievements => inInside.Host.Pictures.Get("trophy"),
-            _ => inInside.Host.Pictures.Get("open-book")
-        }).At(Anchor.Center).Size(64, 64).Untouchable();
+        var image = inInside.Image("Picture").At(Anchor.Center).Size(64, 64).Untouchable();
+        if (inScene == PlayerSceneName.PlayerProfile) avatar = image;
+        else image.Picture = Host.Pictures.Get(inScene switch { PlayerSceneName.Tumbo => "house", PlayerSceneName.Achievements => "trophy", _ => "open-book" });
     }
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    /// <summary>The pupil's present picture.</summary>
+    public void SetAvatar() => avatar.Picture = App.Application.GetPlayerModel()!.currentStudent?.Portrait();
 
     public override void Initialize(Application app)
     {

@@ -1,0 +1,133 @@
+using Norvel.Accounts.Care;
+using Norvel.Accounts.Children;
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.Profile;
+
+/// <summary>What a pupil can say about itself.</summary>
+public sealed partial class PlayerProfilePanel : AppPanel
+{
+    GraduationDialog? graduationDialog;
+    DeleteAccountDialog? deleteAccountDialog;
+
+    public ProfileCardManager cardManager = null!;
+    public ProfileFieldsManager fieldsManager = null!;
+    public Button saveBtn = null!, upgradeLevelBtn = null!, deleteAccountBtn = null!, returnButton = null!;
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        cardManager.Initialize(this);
+        fieldsManager.Initialize();
+        fieldsManager.OnChanged += UpdateSubmitButton;
+        fieldsManager.OnSubmitted += Save;
+        saveBtn.OnClick += Save;
+        upgradeLevelBtn.OnClick += OpenGraduationDialog;
+        deleteAccountBtn.OnClick += OpenDeleteAccountDialog;
+        returnButton.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
+    }
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        if (Models.currentStudent is { } pupil)
+        {
+            cardManager.BindData(pupil);
+            fieldsManager.Arrange();
+            fieldsManager.BindData(pupil);
+        }
+        Say(false);
+        UpdateSubmitButton();
+        base.OpenPanel(callback);
+        this.LetScriptGoOn();
+    }
+
+    public void UpdateSubmitButton() => saveBtn.Interactable = fieldsManager.HasValidFields() || cardManager.IsChanged;
+
+    void Save()
+    {
+        if (saveBtn.IsInteractable) UpdateServerSideData();
+    }
+
+    /// <summary>Saves all that is on the form. A name that can't be saved yet stays there.</summary>
+    public void UpdateServerSideData()
+    {
+        if (Models.currentStudent is not { } pupil) return;
+        this.LeaveTrace("update Profile Btn Clicked");
+        Say(false);
+        var changed = fieldsManager.GetData();
+        // The picture that a child began with changes together with its gender, one that it chose does not.
+        if (cardManager.IsChanged || changed.Gender == pupil.Gender) changed.avatarId = cardManager.AvatarId;
+        if (!fieldsManager.fullName.IsCorrect) changed.fullName = pupil.fullName;
+        Need<EditStudentSystem>().RequestStudentEdit(changed, stored => OnComplete(pupil, stored), () =>
+        {
+            if (this.IsAlive()) Say(true);
+        });
+    }
+
+    /// <summary>By then somebody else may play, who keeps what is theirs.</summary>
+    void OnComplete(UserModel inPupil, UserModel inStored)
+    {
+        if (inPupil.relatedStudentId != 0 && Models.parentChildren?.Find(child => child.id == inPupil.relatedStudentId) is { } related)
+            (related.avatarId, related.fullName) = (inStored.avatarId, inStored.fullName);
+        if (Models.currentStudent is not { } current || current.id != inStored.id) return;
+        current.Take(inStored);
+        if (!this.IsAlive()) return;
+        cardManager.BindData(current);
+        GetPanel<NavigationSidePanel>()?.SetAvatar();
+        var unsaved = fieldsManager.fullName.IsCorrect ? null : fieldsManager.GetFullName();
+        fieldsManager.BindData(current);
+        if (unsaved != null) fieldsManager.fullName.InputField.Value = unsaved;
+        UpdateSubmitButton();
+    }
+
+    public void OpenGraduationDialog()
+    {
+        if (graduationDialog.IsAlive()) graduationDialog.OpenGraduationDialog();
+        else
+            Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.GraduationDialog, asset =>
+            {
+                graduationDialog = (GraduationDialog)asset;
+                graduationDialog.Initialize(false);
+            }, Object);
+    }
+
+    public void OpenDeleteAccountDialog()
+    {
+        if (deleteAccountDialog.IsAlive()) deleteAccountDialog.OpenDeleteAccountDialog();
+        else
+            Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.DeleteProfilDialog, asset =>
+            {
+                deleteAccountDialog = (DeleteAccountDialog)asset;
+                deleteAccountDialog.Initialize(false);
+            }, Object);
+    }
+
+    void Say(bool inIsRefused)
+    {
+        note.Say(inIsRefused ? "ProfileNotSaved" : "");
+        saveBtn.Dress().Label!.Value = UiTexts.Get(inIsRefused ? "ButtonTryAgain" : "ButtonSave");
+        if (inIsRefused) UpdateSubmitButton();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        graduationDialog = null;
+        deleteAccountDialog = null;
+    }
+}
+
+/// <summary>Opens once the lists of the form can be filled.</summary>
+public sealed class PlayerProfileEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<PlayerProfilePanel>().OpenPanel();
+    }
+}

@@ -1,0 +1,90 @@
+using Norvel.Accounts.Children;
+using Norvel.App;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Accounts.Profile;
+
+/// <summary>The pupil as others see it, and the way to another picture.</summary>
+public sealed class ProfileCardManager : SceneBehaviour
+{
+    const float Inset = 24;
+    static readonly SKColor plateColour = new(0xFFFFE6B0);
+
+    PlayerProfilePanel profilePanel = null!;
+    AvatarSelectDialog? avatarSelectDialog;
+    UserModel pupil = new();
+    IconModel? newSelection;
+
+    public Button selectAvatar = null!, selectAvatarBtn = null!;
+    public Image avatar = null!;
+    public Text userName = null!, userLevel = null!;
+
+    /// <summary>Another picture was chosen and is not saved yet.</summary>
+    public bool IsChanged => newSelection != null && newSelection.id != pupil.avatarId;
+    public int AvatarId => newSelection?.id ?? pupil.avatarId;
+
+    public static ProfileCardManager Build(Builder inInside, float inWidth, float inHeight)
+    {
+        var side = inWidth - 2 * Inset;
+        var ground = inInside.Card("Card", 48, inFloats: true).Size(inWidth, inHeight);
+        var card = ground.Object.Add<ProfileCardManager>();
+        var inside = ground.Inside();
+        card.selectAvatar = inside.Button("Portrait", plateColour, 32).Size(side, 432).At(Anchor.Top, 0, -Inset);
+        // The pen leads to the same place and is the one that the keyboard stops at.
+        card.selectAvatar.TakesFocus = false;
+        card.avatar = card.selectAvatar.Inside().Image("Avatar").Size(280, 280).At(Anchor.Center).Untouchable();
+        card.selectAvatarBtn = card.selectAvatar.Inside().Tool("Change picture", "pen").At(Reading.Program, Anchor.LowerRight, -20, 12);
+        card.userName = inside.Text("Name", "", 48, 800, Look.Ink).Size(side, 96).At(Anchor.Top, 0, -460);
+        card.userLevel = inside.Text("Level", "", 32, 600, Look.InkSoft).Size(side, 44).At(Anchor.Top, 0, -556);
+        card.userLevel.Overflow = TextOverflow.Shrink;
+        return card;
+    }
+
+    public void Initialize(PlayerProfilePanel inPanel)
+    {
+        profilePanel = inPanel;
+        selectAvatar.OnClick += OpenSelectAvatarDialog;
+        selectAvatarBtn.OnClick += OpenSelectAvatarDialog;
+    }
+
+    public void BindData(UserModel inPupil)
+    {
+        pupil = inPupil;
+        newSelection = null;
+        avatar.Picture = pupil.Portrait();
+        userName.ShowName(pupil, "HubNoName");
+        userName.PreferLines();
+        userLevel.Value = Application.GetPlayerModel()!.levels.Find(level => level.id == pupil.levelId)?.name ?? pupil.level?.name ?? "";
+    }
+
+    public void OpenSelectAvatarDialog()
+    {
+        if (avatarSelectDialog.IsAlive())
+        {
+            avatarSelectDialog.OpenDialog(AvatarId);
+            return;
+        }
+        Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.AvatarSelector, asset =>
+        {
+            avatarSelectDialog = (AvatarSelectDialog)asset;
+            avatarSelectDialog.Initialize(this);
+            avatarSelectDialog.OpenDialog(AvatarId);
+        }, profilePanel.Object);
+    }
+
+    /// <summary>It is saved at once. Until that has worked, the form counts it as a change.</summary>
+    public void SetNewAvatar(IconModel inAvatar)
+    {
+        newSelection = inAvatar;
+        avatar.Picture = inAvatar.sprite;
+        profilePanel.UpdateSubmitButton();
+        profilePanel.UpdateServerSideData();
+    }
+
+    public override void ReleaseReferences()
+    {
+        avatarSelectDialog = null;
+        newSelection = null;
+    }
+}

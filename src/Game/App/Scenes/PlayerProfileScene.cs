@@ -1,0 +1,25 @@
+using Norvel.Accounts.Children;
+using Norvel.Accounts.Profile;
+using Norvel.Presentation;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.App.Scenes;
+
+static class PlayerProfileScene
+{
+    /// <summary>The ground of play, as pale as the morning sky.</summary>
+    static readonly SubjectLook sky = new(Look.Lagoon, Look.LagoonLip, Look.LagoonPale, new SKColor(0xFFB7DEE8), "");
+
+    public static void Build(Builder inScene)
+    {
+        inScene.Scenery(SceneryKind.Play, sky, Reading.Program.FromRight);
+        var plan = PlayerScene.Begin<PlayerProfileEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<EditStudentSystem>();
+        plan.Panel(PlayerProfilePanel.Build);
+        plan.Panel(RightSideButtonPanel.Build, inOpens: true);
+        plan.Panel(static scene => NavigationSidePanel.Build(scene, PlayerProfilePanel.Top, PlayerProfilePanel.Height), inOpens: true);
+    }
+}

@@ -1,0 +1,191 @@
+using Norvel.Accounts.Children;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+public class ProfileTests
+{
+    static void Visit(GameSession inGame)
+    {
+        inGame.Tap("PlayerProfile");
+        inGame.WaitForScene(PlayerSceneName.PlayerProfile);
+        inGame.Pass(1);
+    }
+
+    static void Return(GameSession inGame, int inChild = 0)
+    {
+        inGame.Restart();
+        inGame.LeaveIntro();
+        inGame.WaitForScene(PlayerSceneName.ParentHome);
+        inGame.Tap(inGame.Models.parentChildren![inChild].fullName);
+        inGame.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    static void Choose(GameSession inGame, string inList, int inEntry)
+    {
+        inGame.Tap(inList);
+        var list = inGame.Find(inList)!.Get<CustomDropDown>()!;
+        var item = list.Items.Single(item => item.Id == inEntry);
+        // The list scrolls to it, as a wheel would.
+        list.scrollView.Reveal(item.Rect);
+        inGame.Step();
+        inGame.Tap(item);
+    }
+
+    static void Scroll(GameSession inGame, string inView)
+    {
+        var rect = inGame.Find(inView)!.Rect;
+        var point = rect.ToWorld(rect.Center) * inGame.Host.Display.PixelsPerUnit;
+        for (var i = 0; i < 10; i++)
+        {
+            inGame.Host.Post(new InputEvent(InputKind.Wheel) { X = point.X, Y = inGame.Host.Display.PixelSize.Height - point.Y, WheelY = -1 });
+            inGame.Step();
+        }
+        inGame.Pass(0.5f);
+    }
+
+    static void Write(GameSession inGame, string inField, string inText)
+    {
+        inGame.Tap(inField);
+        inGame.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.A, Mods = KeyMods.Control });
+        inGame.Step();
+        inGame.Type(inText);
+    }
+
+    [Theory]
+    [InlineData("en", "Noor \"Nour\" O’Neil <b>& Cie</b> {0} von und zu Hohenstein-Mayer")]
+    [InlineData("ar", "نور الهدى بنت عبد الرحمان بن محمد الطاهر الحداد الأندلسي القرطبي")]
+    public void WhatAPupilSaysAboutItselfIsKeptAsItWasTyped(string inLanguage, string inName)
+    {
+        using var game = HubGame.Open(inLanguage);
+        Visit(game);
+        game.Picture("profile-" + inLanguage);
+        Write(game, "Full name", inName);
+        Write(game, "School", "L’école \"des Oliviers\"");
+        Choose(game, "Year", 2020);
+        Choose(game, "Month", 2);
+        Choose(game, "Day", 29);
+        game.Tap("Girl");
+        game.Picture("profile-changed-" + inLanguage);
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.fullName == inName, "the new name");
+        game.Pass(0.5f);
+        game.Picture("profile-saved-" + inLanguage);
+        Return(game);
+        Assert.True(game.Sees(inName));
+        var pupil = game.Models.currentStudent!;
+        Assert.Equal((inName, "L’école \"des Oliviers\"", "2020-02-29", Gender.Female), (pupil.fullName, pupil.school, pupil.birthDate, pupil.Gender));
+    }
+
+    [Theory]
+    [InlineData("status", 500)]
+    [InlineData("cut", 0)]
+    [InlineData("lose", 0)]
+    public void WhatWasNotSavedStaysOnTheForm(string inFault, int inStatus)
+    {
+        using var game = HubGame.Open("fr");
+        Visit(game);
+        Write(game, "Full name", "Adam le Grand");
+        Choose(game, "Day", 9);
+        game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST");
+        game.Press(Key.Tab);
+        game.Tap("Save");
+        game.WaitFor(() => game.Sees("Pas encore enregistré"), "the reason");
+        game.Picture("profile-refused");
+        Assert.True(game.Sees("Adam le Grand") && game.Sees("Réessayer"));
+        Assert.Equal("Adam Haddad", game.Models.currentStudent!.fullName);
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.fullName == "Adam le Grand", "the new name");
+        Assert.False(game.Sees("Pas encore enregistré"));
+        Return(game);
+        Assert.EndsWith("-09", game.Models.currentStudent!.birthDate, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void ALateAnswerLeavesTheNextChildAlone()
+    {
+        using var game = HubGame.Open("fr");
+        Visit(game);
+        var (first, other) = (game.Models.parentChildren![0], game.Models.parentChildren[1]);
+        var before = (other.id, other.fullName, other.birthDate, other.avatarId);
+        Write(game, "Full name", "Adam Premier");
+        game.Server.Fault("/v3/students/*", "pass", inDelayMs: 1500, inMethod: "POST");
+        game.Tap("Save");
+        // As an accepted message does.
+        game.Models.Enter(other);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitFor(() => game.Models.parentChildren![0].fullName == "Adam Premier", "the late answer");
+        game.Pass(0.5f);
+        var now = game.Models.currentStudent!;
+        Assert.Equal(before, (now.id, now.fullName, now.birthDate, now.avatarId));
+        Assert.Equal(first.id, game.Models.parentChildren![0].id);
+    }
+
+    [Fact]
+    public void AnOlderPupilKeepsTheYearOfItsBirth()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/students/1002", ("fullName", "Adam Haddad"), ("gender", "1"), ("school", ""), ("birthDate", "2004-05-17"), ("avatarId", "1"));
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap("Adam Haddad");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Visit(game);
+        Assert.True(game.Sees("2004"));
+        Choose(game, "Day", 18);
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.birthDate == "2004-05-18", "the other day");
+    }
+
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void APictureIsChosenAndSavedAtOnce(string inLanguage)
+    {
+        using var game = HubGame.Open(inLanguage);
+        Visit(game);
+        game.Tap("Change picture");
+        game.Pass(0.5f);
+        game.Picture("avatars-" + inLanguage);
+        var avatars = game.Models.avatarIconHolder.Icons;
+        var (open, locked) = (avatars.First(static icon => icon.isUnlocked && icon.id > 2), avatars.First(static icon => !icon.isUnlocked));
+        game.Tap("Avatar " + open.id);
+        Scroll(game, "Avatars");
+        game.Tap("Avatar " + locked.id);
+        game.Pass(0.5f);
+        game.Picture("avatars-chosen-" + inLanguage);
+        game.Tap("That's me");
+        game.WaitFor(() => game.Models.currentStudent!.avatarId == open.id, "the new picture");
+        game.Pass(1);
+        game.Picture("profile-picture-" + inLanguage);
+        Return(game);
+        Assert.Equal(open.id, game.Models.currentStudent!.avatarId);
+    }
+
+    [Fact]
+    public void ParentsDecideAboutTheClassAndTheEnd()
+    {
+        using var game = HubGame.Open("en", 1);
+        Visit(game);
+        game.Tap("New school year", 2);
+        game.Pass(1);
+        game.Picture("profile-next-year");
+        game.Press(Key.Escape);
+        game.Pass(1);
+        game.Tap("Delete profile");
+        game.Pass(1);
+        game.Picture("profile-delete");
+        game.Tap("Digit 0");
+        game.Type("1234");
+        game.Tap("Box");
+        game.Tap("Delete it");
+        game.Tap("Yes");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.Single(game.Models.parentChildren!);
+    }
+}
