@@ -143,20 +143,36 @@ public class ExamTests
         Spend(play, Seconds - 3);
         game.Server.Stop();
         game.Tap("Exercise3");
-        // The message stops the time: whoever presses it away goes on.
+        // The message stops the time: whoever presses it away goes on for a while.
         while (game.Find("ExamResult") == null)
         {
             if (game.Find("Retry") != null) game.Press(Key.Enter);
             else game.Step();
         }
-        game.Pass(1);
+        game.Pass(20);
+        game.Picture("exam-offline");
+        Assert.Null(game.Find("Retry"));
         Assert.True(game.Sees("1/3") && game.Sees("3/9"));
         Assert.NotEmpty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+
+        // Only the next exam needs the back-end. Whoever would rather leave can, and keeps this one.
+        game.Tap("ExamAgain");
         game.WaitFor(() => game.Find("Retry") != null, "the message");
         game.Pass(1);
-        game.Picture("exam-offline");
+        game.Tap("Retry");
+        game.Pass(1);
+        game.Tap("ExamFinish");
+        game.WaitFor(() => game.Find("ExamResult") == null, "the way out");
         game.Server.Start();
-        game.WaitFor(() => game.Find("Retry") == null && PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
+        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
+        game.Pass(3);
+        Assert.DoesNotContain(game.Server.Requests(), static r => r.Contains("/reset"));
+        play.Open(Exam);
+        Assert.Equal(1, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
+        Spend(play, Seconds - 3);
+        game.Tap("Exercise3");
+        WaitForResult(game);
 
         game.Server.Fault("/v2/students/*/scores/chapters/*/reset", inStatus: 500);
         game.Tap("ExamAgain");

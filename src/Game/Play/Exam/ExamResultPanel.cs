@@ -7,13 +7,14 @@ using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Server;
 using Norvel.Shell.Loading;
+using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Exam;
 
 /// <summary>How an exam went. All of it is known on the device; only taking it again needs the back-end.</summary>
-public sealed partial class ExamResultPanel : CardScreen
+public sealed partial class ExamResultPanel : CardScreen, IOfflineScreen
 {
     static readonly Vector2 resting = new(0, -68), below = new(0, -1100);
 
@@ -27,6 +28,8 @@ public sealed partial class ExamResultPanel : CardScreen
     public Button resetExerciseButton = null!, closeButton = null!;
     /// <summary>Seconds.</summary>
     public float dropRiseDuration = 0.6f;
+
+    bool IOfflineScreen.IsEnough => IsOpen && !isWaiting;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
@@ -93,6 +96,8 @@ public sealed partial class ExamResultPanel : CardScreen
     void AskForReset()
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.ResetChapter(Models.currentStudent!.id, Models.selectedChapter!.id));
+        // Whoever leaves before the back-end is there again keeps this exam.
+        request.mayLeave = this.IsAlive;
         DataBaseManager.SendRequest(request, reply =>
         {
             if (this.IsAlive()) Begin(Json.Read<ChapterModel>(reply));

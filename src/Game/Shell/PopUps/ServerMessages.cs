@@ -13,12 +13,15 @@ public sealed class ServerMessages : AppSystem, IAssignable
 {
     /// <summary>Seconds until data are asked for again that an overloaded server refused.</summary>
     const float Pause = 5;
+    /// <summary>In a chapter a lost connection is left aside for so long once its message was pressed away: what is played there lies on the device. Seconds.</summary>
+    const float Aside = 5;
 
     /// <summary>With less than this the device is full. Bytes.</summary>
     public long leastRoom = 4 << 20;
 
     InternetCheckSystem connection = null!;
     bool isLost;
+    double asideUntil;
 
     /// <summary>Made when there is first something to say.</summary>
     public InternetLostPanel? lostInternetPanel;
@@ -40,6 +43,8 @@ public sealed class ServerMessages : AppSystem, IAssignable
             return lostInternetPanel;
         }
     }
+
+    bool IsAside => Host.Clock.Seconds < asideUntil || Application.Panels.OfType<IOfflineScreen>().Any(static s => s.IsEnough);
 
     static IWaitingScreen? WaitingScreen =>
         Application.Panels.OfType<IWaitingScreen>().Append(Application.GetSystem<MainAppTransitionSystem>()).FirstOrDefault(static s => s is { IsWaiting: true });
@@ -71,7 +76,10 @@ public sealed class ServerMessages : AppSystem, IAssignable
         {
             // What was refused waits with the others now.
             DataBaseManager.SendRefused();
-            if (!IsOwnServerBroken) Panel.OpenPopup();
+            if (!IsOwnServerBroken)
+            {
+                if (!IsAside) Panel.OpenPopup();
+            }
             else if (!wasLost) Panel.OpenBroken(Host.Service<ProgramSettings>().ServerFolder);
         }
         else if (wasLost) Panel.ClosePopup();
@@ -117,6 +125,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
             Host.Close();
             return;
         }
+        if (Application.CurrentScene == PlayerSceneName.InGame) asideUntil = Host.Clock.Seconds + Aside;
         connection.CheckNow();
         DataBaseManager.SendRefused();
     }
