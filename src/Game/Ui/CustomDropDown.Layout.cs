@@ -25,6 +25,10 @@ partial class CustomDropDown
         dropDown.list.Object.Add<Canvas>();
         dropDown.scrollView = dropDown.list.Inside().Scroll("Entries", Reading.Program.FromRight);
         dropDown.AddHead(dropDown.list.Inside());
+        // Nothing lies over the list: the Escape key finds this before the way out of the whole form.
+        var wayOut = dropDown.list.Inside().Button("Way out").LeadsOut().Size(4, 4).At(Anchor.Top, 0, -4);
+        wayOut.TakesFocus = false;
+        wayOut.OnClick += dropDown.Leave;
         return dropDown;
     }
 

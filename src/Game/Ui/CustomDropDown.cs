@@ -152,13 +152,14 @@ public partial class CustomDropDown : SceneBehaviour
         if (inHit?.IsWithin(Object) != true) CloseDropList();
     }
 
+    void Leave()
+    {
+        CloseDropList();
+        Host.Input.Focus(mainButton.mainButton, true);
+    }
+
     void KeyPressed(InputEvent inEvent)
     {
-        if (inEvent.Key == Key.Escape)
-        {
-            CloseDropList();
-            Host.Input.Focus(mainButton.mainButton, true);
-        }
         if (inEvent.Key is not (Key.Up or Key.Down) || Items.Count == 0) return;
         var at = Items.FindIndex(static item => item.mainButton.HasFocus);
         if (at < 0 && SelectedItem != null) at = Items.IndexOf(SelectedItem);

@@ -54,6 +54,10 @@ public class ChildrenTests
         game.Pass(0.5f);
         game.Tap("Full name");
         game.Type(inName);
+        // Escape closes the list, not the form.
+        game.Tap("Day");
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
         // This year's February has no such day. It comes back with the year that has it.
         Choose(game, "Day", "29");
         Choose(game, "Month", inLanguage == "ar" ? "فيفري" : "February");
@@ -205,21 +209,29 @@ public class ChildrenTests
 
     /// <summary>Such as the first child of a family that has just signed up.</summary>
     [Fact]
-    public void AChildWithoutANameIsAskedForItAndMayComeInWithoutOne()
+    public void AChildWithoutANameIsAskedForIt()
     {
         using var game = new GameSession(inParent: Family, inLanguage: "ar");
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", ""), ("levelId", "5"));
         StartTests.Stub(game, PlayerSceneName.MainApp);
         GoHome(game);
-        var card = Application.GetPanel<StudentListPanel>()!.GeneratedCards[2];
-        game.Tap(card.mainButton);
+        // A parent who wants to add it again finds it.
+        game.Tap("Add a child");
         game.Pass(0.5f);
+        game.Tap("Full name");
+        game.Type("نور");
+        Choose(game, "Class", "السنة الخامسة");
+        game.Press(Key.Enter);
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Same year") != null, "the children in that year");
+        game.Tap(game.Find("Same year")!.Find("Child")!.Get<StudentAccountCard>()!);
+        game.Pass(1);
         game.Type("نور رامي");
         game.Picture("name-of-child");
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("نور رامي") != null && game.Find("Name of the child") == null, "the name on the card");
 
         Restart(game);
-        Assert.Equal("نور رامي", Children(game)[2].fullName);
+        Assert.Equal((3, "نور رامي"), (Children(game).Count, Children(game)[2].fullName));
     }
 }

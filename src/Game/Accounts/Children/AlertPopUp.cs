@@ -71,7 +71,12 @@ public sealed class AlertPopUp : CardScreen
             var card = pool.Spawn<StudentAccountCard>("StudentAlertCard", studentsHolder.Object);
             card.Initialize();
             card.BindData(child);
-            card.OnSelectStudent += chosen => Need<StudentListSystem>().LoadStudent(chosen);
+            // The child that was to be added is there: its form is done with.
+            card.OnSelectStudent += chosen => Leave(() =>
+            {
+                back?.Invoke();
+                Need<StudentListSystem>().LoadStudent(chosen);
+            });
             studentAccountCards.Add(card);
         }
         var width = inChildren.Count * (StudentAccountCard.AlertWidth + Gap) - Gap + 2 * Edge;

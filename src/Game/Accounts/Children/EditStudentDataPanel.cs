@@ -30,7 +30,7 @@ public sealed class EditStudentDataPanel : ChildFormPanel
 
     void OnRequestCompeted(UserModel inStudent)
     {
-        studentAccountCard!.BindData(inStudent);
+        Need<StudentListPanel>().BindStudent(inStudent);
         Close();
     }
 

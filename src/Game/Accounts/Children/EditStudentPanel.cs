@@ -19,7 +19,7 @@ public sealed class EditStudentPanel : CardScreen
 
     public static EditStudentPanel Build(Builder inScene)
     {
-        var panel = inScene.CardScreen<EditStudentPanel>("Name of the child", 10, Width, 830);
+        var panel = inScene.CardScreen<EditStudentPanel>("Name of the child", 12, Width, 830);
         var inside = panel.Card.Inside();
         panel.text = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 52, Edge, Edge, 116);
         panel.label = inside.Text("Label", "", 30, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 212);
@@ -92,7 +92,7 @@ public sealed class EditStudentPanel : CardScreen
 
     void OnRequestCompeted(UserModel inStudent)
     {
-        studentAccountCard!.BindData(inStudent);
+        Need<StudentListPanel>().BindStudent(inStudent);
         ClosePanel();
     }
 

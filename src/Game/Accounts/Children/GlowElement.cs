@@ -6,7 +6,7 @@ namespace Norvel.Accounts.Children;
 /// <summary>A star that turns, swells and shrinks, and is somewhere else a second later.</summary>
 public sealed class GlowElement : SceneBehaviour
 {
-    const float Side = 30, TurnSeconds = 1;
+    const float Side = 44, TurnSeconds = 1;
 
     RectTransform? holder;
     float randomScale;

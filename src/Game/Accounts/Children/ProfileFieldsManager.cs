@@ -12,7 +12,7 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
 
     /// <summary>Something was typed or chosen.</summary>
     public event Action? OnChanged;
-    /// <summary>Enter was pressed in the last text.</summary>
+    /// <summary>Enter was pressed in a text.</summary>
     public event Action? OnSubmitted;
 
     public StylizedInputField fullName = null!, schoolName = null!;
@@ -33,6 +33,7 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
         }
         fullName.Initialize(() => Judge(true), () => Judge(false));
         schoolName.Initialize(null, () => OnChanged?.Invoke());
+        fullName.InputField.OnSubmitted += _ => OnSubmitted?.Invoke();
         schoolName.InputField.OnSubmitted += _ => OnSubmitted?.Invoke();
         foreach (var button in availableGenders)
         {

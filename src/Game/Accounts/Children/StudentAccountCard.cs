@@ -42,7 +42,7 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         Data = inStudentData;
         var models = Application.GetPlayerModel();
         userName.ShowName(inStudentData);
-        if (inStudentData.fullName.Length > 0) Object.Name = inStudentData.fullName;
+        Object.Name = inStudentData.fullName.Length > 0 ? inStudentData.fullName : "Child";
         userLevel.Value = models?.levels.Find(level => level.id == inStudentData.levelId)?.name ?? "";
         avatar.Picture = inStudentData.Portrait();
         // Nobody has a pet before choosing one.

@@ -31,6 +31,9 @@ public sealed partial class StudentListPanel : AppPanel
         inNewStudent.Rect.Scale = System.Numerics.Vector2.One;
     }
 
+    /// <summary>The child has changed.</summary>
+    public void BindStudent(UserModel inStudent) => GeneratedCards.Find(card => card.Data?.id == inStudent.id)?.BindData(inStudent);
+
     /// <summary>Shows what there is: the children, an invitation, or that they did not arrive.</summary>
     public void FixDisplay()
     {

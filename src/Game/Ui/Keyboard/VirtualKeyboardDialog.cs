@@ -44,7 +44,8 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         Key.OnRemove += OnRemove;
         Key.OnClose += CloseDialogImmediately;
         foreach (var child in keyboard.Object.Children) child.Get<Key>()?.Initialize();
-        if (Need<MLSystem>().CurrentLanguage is { } language) UpdateDeleteLabel(language);
+        // A keypad has no words.
+        if (!isPlaced && Need<MLSystem>().CurrentLanguage is { } language) UpdateDeleteLabel(language);
         if (!isPlaced) CloseDialogImmediately();
     }
 
