@@ -1,3 +1,4 @@
+using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Presentation;
@@ -16,8 +17,9 @@ public sealed class ParentHomePanel : AppPanel
     Wordmark wordmark = null!;
     CanvasGroup tools = null!;
     Text title = null!, text = null!;
+    Badge settingsBubble = null!;
 
-    public Button closeButton = null!, disconnectButton = null!;
+    public Button closeButton = null!, disconnectButton = null!, accountSettingsButton = null!;
 
     public static ParentHomePanel Build(Builder inScene)
     {
@@ -30,6 +32,9 @@ public sealed class ParentHomePanel : AppPanel
         panel.wordmark = head.Inside().Wordmark(68);
         panel.tools = head.Inside().Group("Tools").Fill();
         // In the order of reading; the row ends at the edge of the screen.
+        panel.accountSettingsButton = panel.tools.Inside().Push("Account", "", Look.White, new ButtonSize(88, 28, 7, 32));
+        panel.settingsBubble = panel.accountSettingsButton.Badge(1);
+        panel.settingsBubble.Number.Value = "!";
         panel.disconnectButton = panel.tools.Inside().Tool("Sign out", "exit");
         panel.closeButton = panel.tools.Inside().Tool("Close", "close");
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, StudentListPanel.Edge, StudentListPanel.Edge).Inside();
@@ -43,6 +48,8 @@ public sealed class ParentHomePanel : AppPanel
         base.Initialize(app);
         closeButton.OnClick += CloseApp;
         disconnectButton.OnClick += Disconnect;
+        accountSettingsButton.OnClick += OpenAccountSettings;
+        UpdateDataNotification(Application.GetPlayerModel()?.parentUser);
     }
 
     /// <param name="inIsNew">A family without children yet.</param>
@@ -53,12 +60,22 @@ public sealed class ParentHomePanel : AppPanel
         UpdateLanguageLayout();
     }
 
+    /// <summary>Asks the parent to say who they are.</summary>
+    public void UpdateDataNotification(UserModel? inParentData) => settingsBubble.Object.Active = inParentData?.HasValidParentData != true;
+
+    public static void OpenAccountSettings() =>
+        AddressableScenesSystem.OpenScene(AddressableScenesList.ParentAccountSettings, static () => Need<ParentAccountSettingsSystem>().Open());
+
     public override void UpdateLanguageLayout()
     {
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
         wordmark.At(reading, Anchor.UpperLeft, 66, -50);
         disconnectButton.Dress().Picture!.Mirrored = reading.FromRight;
+        var account = accountSettingsButton.Dress();
+        account.Label!.Value = UiTexts.Get("ParentHomeAccount");
+        accountSettingsButton.Width(account.Label.PreferredWidth + 110);
+        account.ShowGlyph("user");
         var end = ToolEdge;
         foreach (var tool in tools.Object.Children.Reverse())
         {

@@ -108,4 +108,115 @@ public class CareTests
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.DoesNotContain(game.Models.parentChildren!, known => known.id == child.id);
     }
+
+    static GameSession AtAccount(string inLanguage)
+    {
+        var game = new GameSession(inParent: Parent, inLanguage: inLanguage);
+        game.LeaveIntro();
+        game.Tap("Account");
+        game.WaitFor(() => game.Find("Change phone") != null, "the account");
+        game.Pass(0.5f);
+        return game;
+    }
+
+    static void Fill(GameSession inGame, string inField, string inText)
+    {
+        inGame.Tap(inField);
+        var field = inGame.Find(inField)!.Get<InputField>()!;
+        field.Caret = field.Value.Length;
+        for (var left = field.Value.Length; left > 0; left--) inGame.Press(Key.Backspace);
+        inGame.Type(inText);
+    }
+
+    [Theory]
+    [InlineData("en", "Salma \"Sal\" O’Rami-Ben Abdallah de la Montagne Bleue et du Lac")]
+    [InlineData("ar", "سلمى رامي")]
+    public void TheAccountKeepsWhatTheParentTypes(string inLanguage, string inName)
+    {
+        using var game = AtAccount(inLanguage);
+        game.Picture("account-" + inLanguage);
+        Fill(game, "Full name", inName);
+        Fill(game, "Mail", "salma@");
+        game.Press(Key.Tab);
+        game.Pass(0.3f);
+        game.Picture("account-mail-" + inLanguage);
+        Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
+        Fill(game, "Mail", "salma@mail.com");
+        game.Server.Fault("/v3/auth/parent", "status", 500);
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Refused") != null, "the refusal");
+        game.Pass(0.3f);
+        game.Picture("account-refused-" + inLanguage);
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Change phone") == null, "the home");
+        ComeBack(game);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.Equal((inName, "salma@mail.com"), (game.Models.parentUser!.fullName, game.Models.parentUser.email));
+    }
+
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void AnotherNumberSignsInFromThenOn(string inLanguage)
+    {
+        using var game = AtAccount(inLanguage);
+        game.Tap("Change phone");
+        game.WaitFor(() => game.Find("New number") != null, "the form");
+        game.Pass(0.5f);
+        game.Type("20000002");
+        Agree(game);
+        game.Picture("phone-" + inLanguage);
+        game.Tap(game.Find("Phone number")!.Find("Save")!.Get<Button>()!);
+        game.Pass(0.5f);
+        // It belongs to another family.
+        game.Picture("phone-taken-" + inLanguage);
+        Fill(game, "New number", "21456789");
+        game.Tap(game.Find("Phone number")!.Find("Save")!.Get<Button>()!);
+        game.WaitFor(() => game.Find("Phone number") == null, "the account");
+        game.Pass(0.5f);
+        game.Picture("phone-changed-" + inLanguage);
+        Assert.True(game.Sees("21 456 789"));
+        game.Tap("Back");
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        SignInTests.EnterPhone(game, "21456789");
+        game.Type(Password);
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+
+    /// <summary>The first answer is lost on its way: whoever tries again is not told that the password is wrong.</summary>
+    [Theory]
+    [InlineData("en", false)]
+    [InlineData("ar", true)]
+    public void NothingIsLeftOfADeletedAccount(string inLanguage, bool inIsAnswerLost)
+    {
+        using var game = AtAccount(inLanguage);
+        List<string> childrens = [.. game.Models.parentChildren!.SelectMany(static child => PlayerPrefKeys.Of(child.id))];
+        Assert.Contains(childrens, game.Host.Settings.Has);
+        game.Tap("Delete account");
+        game.WaitFor(() => game.Find("Delete it") != null, "the question");
+        game.Pass(0.5f);
+        Agree(game);
+        game.Picture("delete-account-" + inLanguage);
+        if (inIsAnswerLost) game.Server.Fault("/v2/users", "lose");
+        game.Tap("Delete it");
+        game.Tap("Yes");
+        if (inIsAnswerLost)
+        {
+            game.WaitFor(() => game.Find("Refused") != null, "a word about it");
+            game.Pass(0.3f);
+            game.Picture("delete-account-lost");
+            game.Tap("Delete it");
+            game.Tap("Yes");
+        }
+        game.WaitFor(() => game.Find("Ok") != null, "the end of the account");
+        game.Pass(0.5f);
+        game.Picture("delete-account-done-" + inLanguage);
+        // The program is closed over the message.
+        ComeBack(game);
+        Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
+        Assert.DoesNotContain([new PlayerPrefKeys().accessToken, .. childrens], game.Host.Settings.Has);
+    }
 }

@@ -15,7 +15,7 @@ partial class DeleteAccountDialog
     public static DeleteAccountDialog Build(Builder inParent)
     {
         var dialog = Begin<DeleteAccountDialog>(inParent.Box("Delete", Look.Scrim).Fill(), Order);
-        var card = dialog.Inside().Card("Card", 48).Size(Width, 944);
+        var card = dialog.Inside().Card("Card", 48).Size(Width, 960);
         card.Shadow = Look.Lifted;
         var inside = card.Inside();
         dialog.sign = inside.Box("Sign", Look.CoralPale, 30).Size(120, 120).Untouchable();
@@ -24,7 +24,7 @@ partial class DeleteAccountDialog
         dialog.words = inside.Text("Words", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 92);
         dialog.title.Overflow = TextOverflow.Shrink;
         dialog.consent = ParentConsent.Build(inside, "Consent", Width - 2 * Edge).At(Anchor.Top, 0, -256);
-        dialog.refused = RefusedNote.Build(inside, Width - 2 * Edge).At(Anchor.Top, 0, -660);
+        dialog.refused = RefusedNote.Build(inside, Width - 2 * Edge).At(Anchor.Top, 0, -648);
         dialog.returnButton = inside.Push("Keep", "", Look.Primary, Look.Huge).LeadsOut().Width(ButtonWidth);
         dialog.submitButton = inside.Push("Delete it", "", Look.Wrong, Look.Huge).Width(ButtonWidth);
         return dialog;

@@ -41,7 +41,7 @@ partial class PhoneSectionPanel
     void ShowAdvice()
     {
         var isWrong = phoneInputField.dress.State == EntryState.Wrong;
-        label.Value = UiTexts.Get(!isWrong ? "SignInPhoneLabel" : currentSelectedCountry?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength");
+        label.Value = UiTexts.Get(!isWrong ? "SignInPhoneLabel" : Countries?.Chosen?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength");
         label.Color = isWrong ? Look.CoralLip : Look.Ink;
     }
 }

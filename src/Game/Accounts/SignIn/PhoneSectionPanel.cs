@@ -15,19 +15,17 @@ public sealed partial class PhoneSectionPanel : AppPanel
     /// <summary>Seconds in which whoever leaves the number may have opened the countries.</summary>
     const float JudgeSoon = 0.2f;
 
-    readonly List<CustomDropDownItem> items = [];
-    PoolSystem? pool;
-    CustomDropDownItem? currentSelectedCountry;
-    bool isDropDownInitialised, wasOpen;
+    bool wasOpen;
 
     public CountriesDropDown countriesDropDown = null!;
     public PhoneInputField phoneInputField = null!;
     public Button submitPhoneButton = null!;
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public LoginLoadingScreen loadingScreen = null!;
-    public string countryItemName = "CountryCustomDropDown";
 
-    PoolSystem Pool => pool ??= Need<PoolSystem>();
+    /// <summary>Filled by the system of the scene.</summary>
+    public CountryChoice Countries { get; private set; } = null!;
+    CustomDropDownItem? Country => Countries.Chosen;
 
     public override void Initialize(Application app)
     {
@@ -39,8 +37,8 @@ public sealed partial class PhoneSectionPanel : AppPanel
         phoneInputField.Field.OnSubmitted += _ => SubmitPhone();
         submitPhoneButton.OnClick += SubmitPhone;
         submitPhoneButton.Interactable = false;
-        countriesDropDown.Initialize();
-        countriesDropDown.OnSearch += found => ResetCountries(found, false);
+        Countries = new CountryChoice(countriesDropDown);
+        Countries.OnChanged += () => VerifyPhoneField(phoneInputField.Text);
         countriesDropDown.OnSelectNewElement += _ => TypePhone();
         countriesDropDown.OnSelectMainItem += () => VerifyPhoneField(phoneInputField.Text);
     }
@@ -66,58 +64,16 @@ public sealed partial class PhoneSectionPanel : AppPanel
 
     public void SubmitPhone()
     {
-        if (!IsOpen || loadingScreen.IsOpen || !submitPhoneButton.IsInteractable || currentSelectedCountry is not { } country) return;
+        if (!IsOpen || loadingScreen.IsOpen || !submitPhoneButton.IsInteractable || Country is not { } country) return;
         this.LeaveTrace("Verify Phone Field");
         Need<SignInSystem>().LoginPhone(phoneInputField.Text, country.Id);
     }
 
-    public void InitCountries(IReadOnlyList<Country> countries, bool closeList)
-    {
-        if (countries.Count == 0) return;
-        foreach (var country in countries)
-        {
-            var item = Pool.Spawn<CustomDropDownItem>(countryItemName);
-            item.Initialize();
-            item.BindCountry(country);
-            items.Add(item);
-            item.OnSelectItem += SelectCountry;
-            countriesDropDown.AddElement(item);
-            if (!isDropDownInitialised) countriesDropDown.AddCountry(country);
-        }
-        countriesDropDown.UpdateLayoutAndSize();
-        isDropDownInitialised = true;
-        countriesDropDown.SelectById(countries[0].id, closeList, true);
-        SelectCountry(countriesDropDown.SelectedItem!);
-    }
-
-    public void ResetCountries(IReadOnlyList<Country>? newCountries, bool closeList)
-    {
-        currentSelectedCountry = null;
-        foreach (var item in items)
-        {
-            item.ResetItem();
-            item.Unselect();
-            Pool.Despawn(item.Object);
-        }
-        items.Clear();
-        if (newCountries != null) InitCountries(newCountries, closeList);
-        // Nothing found: there is no country to send, and none to show.
-        if (items.Count == 0) countriesDropDown.MainButton.BindCountry(new Country { countryPhonePrefix = "+" });
-        VerifyPhoneField(phoneInputField.Text);
-    }
-
-    public void SelectCountry(CustomDropDownItem item)
-    {
-        if (currentSelectedCountry == item) return;
-        currentSelectedCountry = item;
-        VerifyPhoneField(phoneInputField.Text);
-    }
-
     public void VerifyPhoneField(string value)
     {
-        var isRight = currentSelectedCountry?.Id == FirstCountry ? value.Length == ItsDigits : value.Length is >= FewestDigits and <= PhoneInputField.MostDigits;
-        submitPhoneButton.Interactable = isRight && currentSelectedCountry != null;
-        var mayGrow = value.Length < (currentSelectedCountry?.Id == FirstCountry ? ItsDigits : FewestDigits);
+        var isRight = Country?.Id == FirstCountry ? value.Length == ItsDigits : value.Length is >= FewestDigits and <= PhoneInputField.MostDigits;
+        submitPhoneButton.Interactable = isRight && Country != null;
+        var mayGrow = value.Length < (Country?.Id == FirstCountry ? ItsDigits : FewestDigits);
         // Whoever is still typing is not wrong yet.
         if (value.Length == 0 || mayGrow && (phoneInputField.Field.HasFocus || countriesDropDown.IsExpanded)) phoneInputField.ResetToDefault();
         else if (isRight) phoneInputField.SetAsCorrect();
@@ -128,12 +84,4 @@ public sealed partial class PhoneSectionPanel : AppPanel
     public void CloseDropDown() => countriesDropDown.CloseDropList();
     public void OpenLoadingScreen() => loadingScreen.Open();
     public void CloseLoadingScreen() => loadingScreen.Close();
-
-    public override void ReleaseReferences()
-    {
-        base.ReleaseReferences();
-        items.Clear();
-        currentSelectedCountry = null;
-        pool = null;
-    }
 }

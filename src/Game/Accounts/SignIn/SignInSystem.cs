@@ -52,7 +52,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        PhoneSection.InitCountries(InReadingOrder(Models.availableCountries), true);
+        PhoneSection.Countries.Init(InReadingOrder(Models.availableCountries), true);
         this.LetScriptGoOn();
     }
 

@@ -1,5 +1,6 @@
-using Norvel.Accounts.Children;
 using Norvel.Accounts;
+using Norvel.Accounts.Care;
+using Norvel.Accounts.Children;
 using Norvel.Presentation;
 using Norvel.Shell.EntryPoints;
 
@@ -13,6 +14,7 @@ static class ParentHomeScene
         plan.System<GlowStarsSystem>();
         plan.System<EditStudentSystem>();
         plan.System<StudentListSystem>();
+        plan.System<ParentAccountSettingsSystem>();
         plan.System<ParentHomeSystem>();
         // Last: it opens the home, once everybody else is wired.
         plan.System<AccountVerificationSystem>();

@@ -69,6 +69,8 @@ static class SceneTable
         [nameof(AddressableScenesList.StudentData)] = static scene => ScenePlan.Additive(scene, [EditStudentDataPanel.Build]),
         [nameof(AddressableScenesList.StudentDataVerification)] = static scene => ScenePlan.Additive(scene, [StudentDataVerificationPanel.Build]),
         [nameof(AddressableScenesList.AccountVerification)] = static scene => ScenePlan.Additive(scene, [AccountVerificationPanel.Build]),
+        [nameof(AddressableScenesList.ParentAccountSettings)] = static scene => ScenePlan.Additive(scene, [ParentAccountSettingsPanel.Build], null, AddressableScenesList.UpdateParentPhone),
+        [nameof(AddressableScenesList.UpdateParentPhone)] = static scene => ScenePlan.Additive(scene, [UpdateParentPhonePanel.Build], null, AddressableScenesList.ParentAccountSettings),
         [nameof(AddressableScenesList.TumboSelector)] = static scene => ScenePlan.Additive(scene, [TumboSelectorPanel.Build]),
         [nameof(AddressableScenesList.LumoraLoadingScreen)] = static scene => ScenePlan.Additive(scene, [MainLoadingView.Build], null, AddressableScenesList.TumboSelector),
         [nameof(AddressableScenesList.SettingsControls)] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),

@@ -76,6 +76,7 @@ public sealed class UserModel : AppModel
         verifiedAt = newUserModel.verifiedAt;
         verified = newUserModel.verified;
         gender = newUserModel.gender;
+        countryId = newUserModel.countryId;
     }
 
     public Gender Gender { get => (Gender)gender; set => gender = (int)value; }

@@ -1,0 +1,76 @@
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Accounts.Care;
+
+/// <summary>A page of the parent's home with a form on a card. What could not be saved stays in it, and its button tries again.</summary>
+public abstract class FormPage : AppPanel
+{
+    protected const float Width = 858, Edge = 40, Inner = Width - 2 * Edge, Label = 44, Field = 88;
+    const float Top = 145;
+
+    RefusedNote note = null!;
+    Text title = null!;
+
+    public Button returnButton = null!, submit = null!;
+
+    protected Box Card { get; private set; } = null!;
+    /// <summary>Ids of the words above the card, and on its button.</summary>
+    protected abstract (string title, string submit) Words { get; }
+
+    protected static T Begin<T>(Builder inScene, string inName, int inOrder, float inHeight, float inNoteTop, float inSubmitTop) where T : FormPage, new()
+    {
+        // The empty face keeps taps from what lies behind.
+        var panel = inScene.Box(inName, Look.Cream).Fill().Object.Add<T>();
+        panel.Canvas.Order = inOrder;
+        panel.Inside().Scenery(SceneryKind.Parent);
+        var column = panel.Inside().Group("Column").Size(Width, 1080).Inside();
+        panel.returnButton = column.Tool("Back", "back").LeadsOut().Framed(false);
+        panel.title = column.Text("Title", "", 60, 800, Look.Ink);
+        panel.title.Overflow = TextOverflow.Shrink;
+        panel.Card = column.Card("Card", 40, inFloats: true).Size(Width, inHeight).At(Anchor.Top, 0, -Top);
+        panel.submit = panel.Card.Inside().Push("Save", "", Look.Adult).At(Anchor.Top, 0, -inSubmitTop).Width(Inner);
+        panel.note = RefusedNote.Build(panel.Card.Inside(), Inner).At(Anchor.Top, 0, -inNoteTop);
+        return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        returnButton.OnClick += Close;
+        submit.OnClick += Submit;
+    }
+
+    protected virtual void Close()
+    {
+        if (IsOpen) ClosePanel();
+    }
+
+    protected void Submit()
+    {
+        if (!IsOpen || !submit.IsInteractable) return;
+        Say("");
+        UpdateData();
+    }
+
+    public abstract void UpdateData();
+
+    /// <param name="inTextId">What was refused, and what to do. Empty once it no longer holds.</param>
+    protected virtual void Say(string inTextId)
+    {
+        note.Say(inTextId);
+        submit.Dress().Label!.Value = UiTexts.Get(inTextId.Length > 0 ? "ButtonTryAgain" : Words.submit);
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        var reading = Reading.Program;
+        returnButton.At(reading, Anchor.UpperLeft, 0, -26).Dress().SetGlyph(reading.Back);
+        title.Anchor = reading.Start;
+        title.Edge(reading, Anchor.Top, 88, 116, 0, 26);
+        title.Value = UiTexts.Get(Words.title);
+        Say("");
+    }
+}

@@ -1,0 +1,122 @@
+using Norvel.Accounts.Children;
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Accounts.Care;
+
+/// <summary>Who the parent is. From here also to another phone number, and to the end of the account.</summary>
+public sealed partial class ParentAccountSettingsPanel : FormPage
+{
+    DeleteAccountDialog? deleteAccountDialog;
+    GenderButton? selectedGender;
+
+    public StylizedInputField nameField = null!, mailField = null!, addressField = null!;
+    public CustomDropDown statesDropDown = null!;
+    public List<GenderButton> genderButtons = [];
+    public Button changePhone = null!, deleteAccount = null!;
+
+    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static UserModel Parent => Models.parentUser!;
+
+    protected override (string title, string submit) Words => ("AccountTitle", "ButtonSave");
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        foreach (var field in (StylizedInputField[])[nameField, mailField, addressField])
+        {
+            field.Initialize(() => Judge(field, true), () => Judge(field, false));
+            field.InputField.OnSubmitted += _ => Submit();
+        }
+        statesDropDown.Initialize();
+        statesDropDown.OnSelectNewElement += _ => Changed();
+        foreach (var button in genderButtons)
+        {
+            button.OnSelectGender += OnSelectGender;
+            button.Initialize();
+        }
+        deleteAccount.OnClick += OpenDeleteAccountDialog;
+        changePhone.OnClick += ChangePhoneNumber;
+    }
+
+    /// <summary>Fills the form with what is stored.</summary>
+    public void DisplayParentData()
+    {
+        nameField.SetString(Parent.fullName);
+        mailField.SetString(Parent.email);
+        addressField.SetString(Parent.address);
+        foreach (var field in (StylizedInputField[])[nameField, mailField, addressField])
+        {
+            if (field.IsEmpty) field.ResetToDefault(true);
+            else field.MarkAsCorrect();
+        }
+        statesDropDown.SetItems(Models.country.states?.Select(static state => (state.id, state.name)) ?? []);
+        statesDropDown.SelectById(Parent.stateId == 0 ? 1 : Parent.stateId, true, true);
+        statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
+        OnSelectGender(genderButtons.Find(static button => (int)button.Value == Parent.gender) ?? genderButtons[0]);
+        phone.Value = PhoneInputField.Group(Parent.phone);
+    }
+
+    public void OnSelectGender(GenderButton inChosen)
+    {
+        selectedGender?.Unselect();
+        selectedGender = inChosen;
+        inChosen.Select();
+        Changed();
+    }
+
+    /// <summary>Who is still typing is not wrong yet.</summary>
+    void Judge(StylizedInputField inField, bool inIsFinished)
+    {
+        if (inField == mailField) inField.IsEmail(true);
+        else inField.CheckMinLength(true, false);
+        if (!inIsFinished && !inField.IsCorrect) inField.ResetToDefault(false);
+        Changed();
+    }
+
+    void Changed()
+    {
+        Say("");
+        ShowAdvice();
+        submit.Interactable = IsValid();
+    }
+
+    /// <summary>All is right, and something is new.</summary>
+    public bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (IsNew(nameField, Parent.fullName) || IsNew(mailField, Parent.email)
+        || IsNew(addressField, Parent.address) || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || (int)selectedGender!.Value != Parent.gender);
+
+    static bool IsNew(StylizedInputField inField, string inStored) => inField.GetString().Trim() is { Length: > 0 } text && text != inStored;
+
+    public override void UpdateData()
+    {
+        var changed = new UserModel(Parent) { gender = (int)selectedGender!.Value, stateId = statesDropDown.SelectedItem?.Id ?? Parent.stateId };
+        if (!nameField.IsEmpty) changed.fullName = nameField.GetString().Trim();
+        if (!mailField.IsEmpty) changed.email = mailField.GetString().Trim();
+        if (!addressField.IsEmpty) changed.address = addressField.GetString().Trim();
+        Need<ParentAccountSettingsSystem>().UpdateDataBase(changed);
+    }
+
+    /// <summary>Nothing was saved; what was typed stays.</summary>
+    public void SayWrong(string inTextId) => Say(inTextId);
+
+    public void ChangePhoneNumber() =>
+        AddressableScenesSystem.OpenScene(AddressableScenesList.UpdateParentPhone, () => Need<UpdateParentPhonePanel>().Open(() => phone.Value = PhoneInputField.Group(Parent.phone)));
+
+    public void OpenDeleteAccountDialog()
+    {
+        if (deleteAccountDialog.IsAlive()) deleteAccountDialog.OpenDeleteAccountDialog();
+        else
+            Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.DeleteProfilDialog, asset =>
+            {
+                deleteAccountDialog = (DeleteAccountDialog)asset;
+                deleteAccountDialog.Initialize(true);
+            }, Object);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        deleteAccountDialog = null;
+    }
+}

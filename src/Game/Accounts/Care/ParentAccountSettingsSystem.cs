@@ -1,0 +1,50 @@
+using Norvel.App;
+using Norvel.Server;
+
+namespace Norvel.Accounts.Care;
+
+/// <summary>Saves what a parent changes about the account.</summary>
+public sealed class ParentAccountSettingsSystem : AppSystem
+{
+    /// <summary>What the back-end says about the phone number that comes along.</summary>
+    public sealed class RequestResult
+    {
+        public int errorCode;
+        public bool updatePhone;
+    }
+
+    public int invalidPhoneCode = 1001, usedPhoneCode = 1002;
+    public string invalidPhoneMessageId = "AccountPhoneUsed", verifyEnteredDataId = "AccountNotSaved";
+
+    static ParentAccountSettingsPanel Panel => Need<ParentAccountSettingsPanel>();
+
+    public void Open()
+    {
+        Panel.DisplayParentData();
+        Panel.OpenPanel();
+    }
+
+    public void UpdateDataBase(UserModel inNewData)
+    {
+        var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());
+        request.form = inNewData.UpdateParentForm();
+        DataBaseManager.LogRequestBody(request);
+        DataBaseManager.SendRequestGeneric<RequestResult>(request, reply =>
+        {
+            if (reply.data?.errorCode is { } code && (code == invalidPhoneCode || code == usedPhoneCode))
+            {
+                Panel.SayWrong(invalidPhoneMessageId);
+                return;
+            }
+            Application.GetPlayerModel()!.parentUser = inNewData;
+            Need<ParentHomePanel>().UpdateDataNotification(inNewData);
+            Panel.ClosePanel();
+        }, (error, _) =>
+        {
+            Host.Log.Error("failed to Updated Parent " + error);
+            Panel.SayWrong(verifyEnteredDataId);
+        });
+    }
+
+    public override void ReleaseReferences() { }
+}

@@ -1,0 +1,43 @@
+using Norvel.Ui;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Accounts.Care;
+
+partial class UpdateParentPhonePanel
+{
+    const float CountryWidth = 212, NumberTop = 134, ConsentTop = 240;
+
+    Text label = null!;
+
+    public static UpdateParentPhonePanel Build(Builder inScene)
+    {
+        var panel = Begin<UpdateParentPhonePanel>(inScene, "Phone number", 11, 904, 640, 768);
+        var inside = panel.Card.Inside();
+        panel.currentPhoneNumber = inside.Text("Now", "", 32, 700, Look.Ink).Edge(Anchor.Top, Label, Edge, Edge, 32);
+        panel.label = inside.Text("New", "", 30, 700, Look.Ink).Edge(Anchor.Top, Label, Edge, Edge, NumberTop - Label);
+        panel.label.Overflow = TextOverflow.Shrink;
+        panel.consent = ParentConsent.Build(inside, "Consent", Inner).At(Anchor.Top, 0, -ConsentTop);
+        // Numbers read from the left everywhere. The list of countries opens over the rest.
+        panel.phoneField = inside.Phone("New number").At(Anchor.UpperLeft, Edge + CountryWidth + 16, -NumberTop).Size(Inner - CountryWidth - 16, Field);
+        panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, Edge, -NumberTop).Size(CountryWidth, Field);
+        return panel;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        currentPhoneNumber.Anchor = label.Anchor = Reading.Program.Start;
+        ShowNumber();
+        ShowAdvice("");
+    }
+
+    void ShowNumber() => currentPhoneNumber.Value = UiTexts.Get("ChangePhoneNow") + "  " + PhoneInputField.Group(Parent.phone);
+
+    /// <summary>The line above the number says what is wrong with it.</summary>
+    void ShowAdvice(string inAdviceId)
+    {
+        var isWrong = phoneField.dress.State == EntryState.Wrong;
+        label.Value = UiTexts.Get(isWrong ? inAdviceId : "ChangePhoneNew");
+        label.Color = isWrong ? Look.CoralLip : Look.Ink;
+    }
+}
