@@ -115,6 +115,42 @@ public class OwnJudgementTests
         game.Picture("judge-result");
     }
 
+    [Fact]
+    public void StoryAndQuestionAreSeenAgainWhileTheAnswerIsJudged()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var question = Explain("Le manteau garde la chaleur du corps.");
+        question.situation = new SituationModel { title = "En hiver", text = "Dehors, il neige." };
+        question.situation.CountParts();
+        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, "[26,1001,1002]");
+        play.Open(Exercise(1, question), Exercise(2, Solve()));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the question");
+        ReadSituation(game);
+        Write(game, "Answer", Explanation);
+        game.Tap("Validate");
+        game.Tap("TabCorrectAnswer");
+
+        game.Tap("Story");
+        game.Pass(1);
+        game.Picture("judge-story");
+        game.Tap("CloseSituation");
+        game.Tap("Zoom");
+        game.Pass(1);
+        game.Picture("judge-zoom");
+        Assert.Null(game.Find("Judgement"));
+        // What is judged doesn't change any more.
+        Assert.True(Application.GetPanel<PlayableExercisePanel>()!.card.exerciseLock.Object.Active);
+        game.Tap("ZoomClose");
+
+        game.Tap("TabEvaluateAnswer");
+        game.Tap(nameof(ManualEvaluationScore.VeryGood));
+        game.Tap("SubmitJudgement");
+        game.WaitFor(() => game.Find("Continue") != null, "the result");
+        Assert.Equal((0, 3), (play.Score(1).totalMistakes, play.Score(1).stars));
+    }
+
     /// <summary>The second question is another one on the same object.</summary>
     [Theory]
     [InlineData(26, (int)ContentLanguage.Arabic, "لأن الجو بارد")]

@@ -48,8 +48,8 @@ public sealed class SelectExerciseSystem : AppSystem
 
     public void ShowExerciseList()
     {
-        ManualAnswerSystem.Close();
         InGameHUDPanel.CloseCloserLooks();
+        ManualAnswerSystem.Close();
         GeneratePanelData();
         // The frame shows where to go on.
         if (selectedButton?.Model?.IsDone != false && generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model is { } next) HighlightExercise(next.id);

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Exercises;
+using Norvel.Play.Hud;
 
 namespace Norvel.Play.OwnJudgement;
 
@@ -18,6 +19,8 @@ public sealed class ManualAnswerSystem : AppSystem, IAssignable
     public static bool Ask(QuestionStage inStage)
     {
         if (inStage.Template is not { TemplateVerificationType: TemplateVerificationType.Manual } template || template.GetCorrectAnswers() is not { Count: > 0 } examples) return false;
+        // It may be looked at from nearby meanwhile, but stays the answer that is judged.
+        Need<PlayableExercisePanel>().card.Lock();
         AddressableScenesSystem.OpenScene(AddressableScenesList.ManualAnswer, () => Need<ManualAnswerSystem>().DisplayManualAnswersPanel(template.GetUserAnswer(), examples, template.GetCorrectAudios()));
         return true;
     }

@@ -9,7 +9,8 @@ namespace Norvel.Play.Situation;
 /// <summary>The card with the situation of a question. It slides in over the exercise and away again.</summary>
 public sealed class InGameSituationPanel : CardScreen
 {
-    const int Order = 3;
+    // Above the pages on which pupils judge their answer: the situation may be read again there.
+    internal const int Order = 10;
 
     static readonly Vector2 resting = new(0, 10), raised = new(0, 54), above = new(0, 1000);
 

@@ -10,7 +10,7 @@ namespace Norvel.Play.Situation;
 sealed class SituationTour
 {
     const float SkipDelay = 2.5f;
-    const int ButtonOrder = 4, HandOrder = 5;
+    const int ButtonOrder = InGameSituationPanel.Order + 1, HandOrder = ButtonOrder + 1;
 
     readonly InGameSituationPanel panel;
     readonly Button story;

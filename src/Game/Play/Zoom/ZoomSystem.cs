@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Play.Hud;
+using Norvel.Play.OwnJudgement;
 using Norvel.Ui;
 
 namespace Norvel.Play.Zoom;
@@ -28,7 +29,8 @@ public sealed class ZoomSystem : AppSystem, IAssignable
         {
             if (Need<ZoomPanel>() is not { IsOpen: false } panel) return;
             panel.EnterZoomMode();
-            hidden = [.. new AppPanel[] { Need<InGameHUDPanel>(), Need<QuestionBubblesPanel>(), Need<PlayableExercisePanel>() }.Where(static around => around.IsOpen)];
+            hidden = [.. new AppPanel[] { Need<InGameHUDPanel>(), Need<QuestionBubblesPanel>(), Need<PlayableExercisePanel>() }
+                .Concat(Application.Panels.OfType<ManualAnswerPanel>()).Where(static around => around.IsOpen)];
             foreach (var around in hidden) around.ClosePanelImmediately();
             OnEnterZoom?.Invoke();
         });
