@@ -81,7 +81,9 @@ partial class TumboManager
         var (pupil, keys) = (models.currentStudent!.id, models.playerPrefKeys);
         void SendState()
         {
-            if (Stored(keys.tumboKey) is { } pending) Send(pupil, keys.tumboKey, pending, _ => inThen(), inSkipLock: true);
+            // What was eaten may have been won since the back-end last heard: it can't take off what it doesn't know of.
+            if (models.report.IsOut) models.report.Then(SendState);
+            else if (!models.report.IsLeftOver && Stored(keys.tumboKey) is { } pending) Send(pupil, keys.tumboKey, pending, _ => inThen(), inSkipLock: true);
             else inThen();
         }
         if (Host.Settings.Get(keys.wornKey).Length > 0) SendWorn(pupil, keys.wornKey, _ => SendState());

@@ -52,6 +52,8 @@ partial class UserProgressTracker
     void CallSceneRewardsManager(Action inCallbackAction)
     {
         if (Application.CurrentScene != PlayerSceneName.InGame) unseenRewards.Clear();
+        // A question that was left half-way showed none; they may have been found among the trophies since.
+        unseenRewards.RemoveAll(static reward => reward.isCollected);
         if (unseenRewards.Count == 0)
         {
             inCallbackAction();

@@ -26,6 +26,33 @@ public class MealTests
         inGame.WaitFor(() => (spent.donuts, spent.cakes) == (meals, meals), "a Tumbo who eats");
     }
 
+    /// <summary>Tumbo has eaten more than the back-end knows of: cakes that were won since. It hears of them later than of his meals.</summary>
+    [Fact]
+    public void CakesThatNobodyHasHeardOfCanBeEaten()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var before = game.Booked().cakes;
+        GoToTumbo(game);
+        game.Pass(1);
+        game.Server.Fault("/v2/students/*/achievements", "status", 500, 2, inMethod: "POST");
+        game.Models.achievements!.AddCollectables(RewardTypes.Cakes, 3);
+        Application.GetSystem<UserProgressTracker>()!.SaveLocalData();
+        for (var meal = 0; meal <= before; meal++)
+        {
+            game.Models.tumbo!.happiness = 40;
+            game.Tap("Feed joy");
+            game.WaitFor(() => game.Models.spending.cakes == meal + 1, "a Tumbo who eats");
+        }
+        play.KillAndReturn();
+        game.Server.EndFaults();
+        for (var start = 0; start < 2; start++)
+        {
+            play.KillAndReturn();
+            Assert.Equal((2, 2), (game.Models.achievements!.cakes, game.Booked().cakes));
+        }
+    }
+
     /// <summary>A reward of 10 coins is collected while Tumbo eats, on a connection that answers late or not at all.</summary>
     [Theory]
     [InlineData("collect", "pass", 3000)]

@@ -109,6 +109,36 @@ public class TreasureTests
         Assert.True(play.Models.rewardCategories.SelectMany(static category => category.rewards).Single(static reward => reward.id == 31) is { isUnlocked: true, isCollected: false });
     }
 
+    /// <summary>Reached in the middle of a question that is left: it waits among the trophies, and is collected there.</summary>
+    [Fact]
+    public void WhatWasCollectedElsewhereIsNotOfferedAgain()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "a question");
+        play.Models.achievements!.bestQuestionCombo = 5;
+        Application.GetSystem<UserProgressTracker>()!.CheckProgress();
+        Application.GetPanel<InGameControlPanel>()!.ReturnToSubjects(true);
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        game.Open(PlayerSceneName.Achievements);
+        game.Tap("All trophies");
+        game.Tap("TrophiesWon");
+        game.Tap("Collect all");
+        game.WaitFor(() => !play.Models.rewardCategories.SelectMany(static category => category.rewards).Any(static reward => reward is { isUnlocked: true, isCollected: false }), "the payment");
+        play.Open(321);
+        game.Tap("Exercise1");
+        var first = Application.GetSystem<Norvel.Play.GameplaySystem>()!.CurrentExercise;
+        while (Application.GetSystem<Norvel.Play.GameplaySystem>()!.CurrentExercise == first)
+        {
+            Assert.Null(game.Find("Treasures"));
+            if (game.Find("Continue") == null) play.Answer(true);
+            game.Tap("Continue");
+            game.Pass(1);
+        }
+    }
+
     [Fact]
     public void WhoGoesOnBeforeTheAnswerIsPaidAllTheSame()
     {
