@@ -1,8 +1,10 @@
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Pet;
+using Norvel.Pet.Home;
 using Norvel.Play;
 using Norvel.Server;
+using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Rewards;
@@ -75,6 +77,7 @@ public sealed class UserAchievementsSystem : AppSystem
             var result = Json.Read<AchievementRequestResult>(reply);
             foreach (var reward in inRewards) reward.isUnlocked = reward.isCollected = true;
             if (result.status != KeepCounters && result.achievement != null) Need<UserProgressTracker>().Replace(inModels, result.achievement);
+            if (IsDestroyed) ShowCounts();
             inEnd(true);
         }, error =>
         {
@@ -85,6 +88,14 @@ public sealed class UserAchievementsSystem : AppSystem
             if (inMayRepeat && status.Length == 0) Ask(inModels, inPupil, inRewards, inEnd, inMayRepeat: false);
             else Fail(status, inEnd);
         }, skipLock: true);
+    }
+
+    /// <summary>The screen that would let them fly to their counter is gone.</summary>
+    static void ShowCounts()
+    {
+        Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
+        Application.GetPanel<TumboMainPanel>()?.UpdateVisuals();
+        Application.GetPanel<HomePanel>()?.CheckRewards();
     }
 
     /// <summary>Of a busy back-end the pupil has been told.</summary>

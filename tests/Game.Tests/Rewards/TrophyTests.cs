@@ -39,6 +39,28 @@ public class TrophyTests
         inGame.WaitFor(() => isDone, inAddress);
     }
 
+    /// <summary>Whoever doesn't wait for a slow back-end sees the coins come all the same.</summary>
+    [Theory]
+    [InlineData(PlayerSceneName.Tumbo)]
+    [InlineData(PlayerSceneName.MainApp)]
+    public void WhatIsPaidLateShowsWhereverThePupilIs(PlayerSceneName inScene)
+    {
+        using var game = HubGame.Open();
+        game.Host.Settings.Set(game.Models.playerPrefKeys.tumboTutorialKey, "true");
+        game.Models.achievements!.finishedChapters = 5;
+        Visit(game, "TrophiesWon");
+        var coins = game.Models.achievements.coins;
+        game.Server.Fault("/v2/students/*/reward/**", "pass", inTimes: -1, inDelayMs: 2000);
+        game.Tap("Collect all");
+        game.Pass(0.1f);
+        game.Open(inScene);
+        game.WaitFor(() => game.Find("Coins") != null, "the counters");
+        Assert.Equal(coins, game.Models.achievements.coins);
+        game.WaitFor(() => game.Models.achievements.coins > coins, "the payment");
+        Assert.Equal($"{game.Models.achievements.coins}", game.Find("Coins")!.Find("Number")!.Get<Text>()!.Value);
+        Assert.True(inScene != PlayerSceneName.MainApp || game.Find("Badge") == null);
+    }
+
     /// <summary>Most chapters done, large counts: nothing is cut off, and there is always something to reach.</summary>
     [Theory]
     [InlineData("fr")]
