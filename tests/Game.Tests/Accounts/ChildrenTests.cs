@@ -105,10 +105,17 @@ public class ChildrenTests
         game.Pass(0.5f);
         Add("Hela");
         game.WaitFor(() => Children(game).Count == 4, "the twin");
+        game.Pass(0.5f);
+        // Whoever gives up finds the child among the others.
+        game.Server.Fault("/v3/students", "lose", inMethod: "POST");
+        Add("Hiba");
+        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        game.Tap("Back");
+        game.WaitFor(() => game.Models.parentChildren!.Count == 5, "the child that was made");
 
         Restart(game);
         // Nobody touched the lists of the birthday.
-        Assert.Equal([("Hedi", ""), ("Hela", "")], Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate)));
+        Assert.Equal([("Hedi", ""), ("Hela", ""), ("Hiba", "")], Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate)));
     }
 
     [Fact]

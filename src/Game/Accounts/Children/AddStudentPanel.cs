@@ -28,5 +28,11 @@ public sealed class AddStudentPanel : ChildFormPanel
         else Alert.Show(there, Create, Close);
     }
 
+    public override void Close()
+    {
+        base.Close();
+        Need<AddStudentSystem>().LookForUnheard();
+    }
+
     void Create() => Need<AddStudentSystem>().RequestStudentCreation(profileFieldsManager.GetData());
 }

@@ -18,8 +18,19 @@ public sealed class AddStudentSystem : AppSystem
 
     public void RequestStudentCreation(UserModel inNewStudent)
     {
-        if (mayBeThere) FindOrCreate(inNewStudent);
-        else Create(inNewStudent);
+        // The answer to the first try may have been lost on its way, and the child would have a twin.
+        if (!mayBeThere) Create(inNewStudent);
+        else Find(false, found =>
+        {
+            if (found.Exists(child => child.fullName == inNewStudent.fullName && child.levelId == inNewStudent.levelId && child.birthDate == inNewStudent.birthDate)) Panel.Close();
+            else Create(inNewStudent);
+        });
+    }
+
+    /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
+    public void LookForUnheard()
+    {
+        if (mayBeThere) Find(true, null);
     }
 
     void Create(UserModel inNewStudent)
@@ -29,39 +40,42 @@ public sealed class AddStudentSystem : AppSystem
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
-            if (reply.data is { id: > 0 } child) OnStudentCreated(child);
-            else OnFail("an answer without the child");
-        }, (error, _) =>
-        {
-            mayBeThere = true;
-            OnFail(error);
-        });
+            if (reply.data is not { id: > 0 } child)
+            {
+                OnFail("an answer without the child", "");
+                return;
+            }
+            OnStudentCreated(child);
+            Panel.Close();
+        }, OnFail);
     }
 
-    /// <summary>The answer to the first try may have been lost on its way, and the child would have a twin.</summary>
-    void FindOrCreate(UserModel inNewStudent) =>
-        DataBaseManager.SendRequestGeneric<List<UserModel>>(DataBaseManager.CreateGetRequest(ApiList.Students()), reply =>
+    /// <summary>Children that the back-end has and this list lacks.</summary>
+    void Find(bool inIsSilent, Action<List<UserModel>>? inThen)
+    {
+        var request = DataBaseManager.CreateGetRequest(ApiList.Students());
+        request.isSilent = inIsSilent;
+        DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
         {
             mayBeThere = false;
-            var known = Models.parentChildren ?? [];
-            var found = reply.data?.Find(child => !known.Exists(other => other.id == child.id) && child.fullName == inNewStudent.fullName
-                && child.levelId == inNewStudent.levelId && child.birthDate == inNewStudent.birthDate && child.school == inNewStudent.school);
-            if (found != null) OnStudentCreated(found);
-            else Create(inNewStudent);
-        }, (error, _) => OnFail(error));
+            var found = reply.data?.FindAll(static child => Models.parentChildren?.Exists(known => known.id == child.id) != true) ?? [];
+            found.ForEach(OnStudentCreated);
+            inThen?.Invoke(found);
+        }, OnFail, skipLock: inIsSilent);
+    }
 
     void OnStudentCreated(UserModel inStudent)
     {
-        mayBeThere = false;
         (Models.parentChildren ??= []).Add(inStudent);
         OnAddStudent?.Invoke(inStudent);
-        Panel.Close();
     }
 
-    void OnFail(string inError)
+    void OnFail(string inError, string inStatus)
     {
+        mayBeThere = true;
         Host.Log.Error("//. Fail: " + inError);
-        Panel.SayNotSaved();
+        // The silent answer may come after the parent has gone on.
+        GetPanel<AddStudentPanel>()?.SayNotSaved(ChildVerbs.NotSaved(inStatus));
     }
 
     public override void ReleaseReferences() => OnAddStudent = null;

@@ -12,7 +12,7 @@ public abstract class ChildFormPanel : AppPanel
 
     RefusedNote note = null!;
     Text title = null!;
-    bool isRefused;
+    string refusal = "";
 
     public ProfileFieldsManager profileFieldsManager = null!;
     public Button returnButton = null!, submit = null!;
@@ -51,14 +51,14 @@ public abstract class ChildFormPanel : AppPanel
     protected void Open(UserModel inChild)
     {
         profileFieldsManager.BindData(inChild);
-        Say(false);
+        Say("");
         UpdateSubmitButton();
         OpenPanel();
     }
 
     public void UpdateSubmitButton() => submit.Interactable = profileFieldsManager.HasValidFields();
 
-    public void Close()
+    public virtual void Close()
     {
         if (IsOpen) ClosePanel();
     }
@@ -66,20 +66,21 @@ public abstract class ChildFormPanel : AppPanel
     void Submit()
     {
         if (!IsOpen || !submit.IsInteractable) return;
-        Say(false);
+        Say("");
         OnClickSubmit();
     }
 
     public abstract void OnClickSubmit();
 
     /// <summary>The back-end did not take it, or nobody knows whether it did.</summary>
-    public void SayNotSaved() => Say(true);
+    /// <param name="inTextId">What to do.</param>
+    public void SayNotSaved(string inTextId) => Say(inTextId);
 
-    void Say(bool inIsRefused)
+    void Say(string inRefusal)
     {
-        isRefused = inIsRefused;
-        note.Say(inIsRefused ? "PupilNotSaved" : "");
-        submit.Dress().Label!.Value = inIsRefused ? UiTexts.Get("ButtonTryAgain") : Words.submit;
+        refusal = inRefusal;
+        note.Say(refusal);
+        submit.Dress().Label!.Value = refusal.Length > 0 ? UiTexts.Get("ButtonTryAgain") : Words.submit;
     }
 
     public override void UpdateLanguageLayout()
@@ -92,7 +93,7 @@ public abstract class ChildFormPanel : AppPanel
         submit.At(reading, Anchor.LowerRight, -Edge, 44);
         profileFieldsManager.Arrange();
         ShowTitle();
-        Say(isRefused);
+        Say(refusal);
     }
 
     protected void ShowTitle() => title.Value = Words.title;

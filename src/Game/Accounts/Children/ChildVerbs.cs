@@ -26,4 +26,8 @@ public static class ChildVerbs
         inText.Value = isNamed ? inChild!.fullName : Ui.UiTexts.Get(inMissingId);
         inText.Color = isNamed ? Ui.Look.Ink : Ui.Look.InkSoft;
     }
+
+    /// <summary>What a form says about a child that was not saved.</summary>
+    /// <returns>A text id.</returns>
+    public static string NotSaved(string inStatus) => inStatus == "401" ? "PupilSignedOut" : "PupilNotSaved";
 }

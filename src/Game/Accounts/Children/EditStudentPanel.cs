@@ -64,13 +64,13 @@ public sealed class EditStudentPanel : CardScreen
         text.Anchor = label.Anchor = userLevel.Anchor = reading.Start;
         refuseButton.At(reading, Anchor.LowerLeft, Edge, 46).Dress().Label!.Value = UiTexts.Get("ButtonLater");
         submit.At(reading, Anchor.LowerRight, -Edge, 46);
-        Say(false);
+        Say("");
     }
 
-    void Say(bool inIsRefused)
+    void Say(string inRefusal)
     {
-        note.Say(inIsRefused ? "PupilNotSaved" : "");
-        submit.Dress().Label!.Value = UiTexts.Get(inIsRefused ? "ButtonTryAgain" : "ButtonSave");
+        note.Say(inRefusal);
+        submit.Dress().Label!.Value = UiTexts.Get(inRefusal.Length > 0 ? "ButtonTryAgain" : "ButtonSave");
     }
 
     void Judge(bool inIsFinished)
@@ -82,12 +82,12 @@ public sealed class EditStudentPanel : CardScreen
     public void OnClickSubmit()
     {
         if (!IsOpen || !submit.IsInteractable) return;
-        Say(false);
+        Say("");
         var child = studentAccountCard!.Data!;
         Need<EditStudentSystem>().RequestStudentEdit(new UserModel(child.id)
         {
             fullName = fullName.GetString().Trim(), gender = child.gender, avatarId = child.avatarId, levelId = child.levelId, school = child.school, birthDate = child.birthDate
-        }, OnRequestCompeted, () => Say(true));
+        }, OnRequestCompeted, Say);
     }
 
     void OnRequestCompeted(UserModel inStudent)

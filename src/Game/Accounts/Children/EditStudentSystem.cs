@@ -14,7 +14,8 @@ public sealed class EditStudentSystem : AppSystem
     }
 
     /// <param name="inCallback">Gets the child as it is stored now.</param>
-    public void RequestStudentEdit(UserModel inStudent, Action<UserModel> inCallback, Action inFailed)
+    /// <param name="inFailed">Gets the id of the text that says what to do.</param>
+    public void RequestStudentEdit(UserModel inStudent, Action<UserModel> inCallback, Action<string> inFailed)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Students(inStudent.id));
         request.form = inStudent.ToStudentForm();
@@ -23,15 +24,15 @@ public sealed class EditStudentSystem : AppSystem
         {
             if (reply.data is not { id: > 0 } stored)
             {
-                inFailed();
+                inFailed(ChildVerbs.NotSaved(""));
                 return;
             }
             Application.GetPlayerModel()!.UpdateUser(stored);
             inCallback(stored);
-        }, (error, _) =>
+        }, (error, status) =>
         {
             Host.Log.Error("//. Fail: " + error);
-            inFailed();
+            inFailed(ChildVerbs.NotSaved(status));
         });
     }
 

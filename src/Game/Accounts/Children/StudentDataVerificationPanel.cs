@@ -59,11 +59,11 @@ public sealed class StudentDataVerificationPanel : AppPanel
             {
                 done(stored);
                 UpdateLastStudent();
-            }, () => Say(true));
+            }, Say);
             card.BindData(child);
             generatedCards.Add(card);
         }
-        Say(false);
+        Say("");
         FixDisplay();
         scrollRect.VerticalPosition = 1;
     }
@@ -81,11 +81,11 @@ public sealed class StudentDataVerificationPanel : AppPanel
         gridLayout.UpdateLayout();
     }
 
-    void Say(bool inIsRefused)
+    void Say(string inRefusal)
     {
-        note.Say(inIsRefused ? "PupilNotSaved" : "");
-        submitButton.Dress().Label!.Value = UiTexts.Get(inIsRefused ? "ButtonTryAgain" : "PupilCheckDone");
-        scrollRect.Edge(Anchor.Top, inIsRefused ? 552 : 676, inDistance: 250);
+        note.Say(inRefusal);
+        submitButton.Dress().Label!.Value = UiTexts.Get(inRefusal.Length > 0 ? "ButtonTryAgain" : "PupilCheckDone");
+        scrollRect.Edge(Anchor.Top, inRefusal.Length > 0 ? 552 : 676, inDistance: 250);
     }
 
     public void ScrollToTargetVertical(int index) =>
@@ -104,7 +104,7 @@ public sealed class StudentDataVerificationPanel : AppPanel
             ScrollToTargetVertical(wrong);
             return;
         }
-        Say(false);
+        Say("");
         isConfirmed = true;
         foreach (var card in generatedCards.Where(static card => !card.isUpdated).ToList()) card.SaveButtonClicked();
         UpdateLastStudent();

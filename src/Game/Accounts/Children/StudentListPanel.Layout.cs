@@ -14,8 +14,8 @@ partial class StudentListPanel
     static readonly (float add, float card)[] widths = [(398, 1250), (398, 609), (396, 396), (184, 398)];
 
     EmptyNote failedNote = null!;
-    Box invitation = null!, addGround = null!;
-    MeetingPlace waiting = null!;
+    Box invitation = null!, invitePlate = null!, addGround = null!;
+    MeetingPlace? waiting;
     Text inviteTitle = null!, inviteText = null!, addLabel = null!;
     Button inviteButton = null!;
 
@@ -58,9 +58,8 @@ partial class StudentListPanel
     {
         invitation = inPlace.Card("Invitation", 48, inFloats: true).Size(Room, StudentAccountCard.Height).Hidden();
         var inside = invitation.Inside();
-        var plate = inside.Box("Plate", Look.LagoonPale, 34).Size(1078, StudentAccountCard.Height - 32).Untouchable();
-        plate.Object.Add<ClipArea>().Corner = 34;
-        waiting = MeetingPlace.Build(plate.Inside());
+        invitePlate = inside.Box("Plate", Look.LagoonPale, 34).Size(1078, StudentAccountCard.Height - 32).Untouchable();
+        invitePlate.Object.Add<ClipArea>().Corner = 34;
         inviteTitle = inside.Text("Title", "", 52, 800, Look.Ink).Size(496, 150);
         inviteText = inside.Text("Text", "", 32, 500, Look.InkSoft).Size(496, 100);
         inviteTitle.Overflow = inviteText.Overflow = TextOverflow.Shrink;
@@ -72,7 +71,7 @@ partial class StudentListPanel
         var reading = Reading.Program;
         failedNote.Title.Value = UiTexts.Get("ParentHomeFailed");
         failedNote.Button.Dress().Label!.Value = UiTexts.Get("ButtonTryAgain");
-        ArrangeInvitation(reading);
+        if (invitation.Object.Active) ArrangeInvitation(reading);
         if (GeneratedCards.Count == 0) return;
         var (add, card) = widths[Math.Min(GeneratedCards.Count, widths.Length) - 1];
         addGround.Rect.Width = add;
@@ -95,7 +94,8 @@ partial class StudentListPanel
     void ArrangeInvitation(Reading inReading)
     {
         invitation.At(inReading, Anchor.UpperLeft, Edge, -368);
-        waiting.Object.Parent!.Get<Box>()!.At(inReading, Anchor.UpperLeft, 16, -16);
+        invitePlate.At(inReading, Anchor.UpperLeft, 16, -16);
+        waiting ??= MeetingPlace.Build(invitePlate.Inside());
         waiting.Show(null);
         inviteTitle.Anchor = inReading.Of(TextAnchor.LowerLeft);
         inviteText.Anchor = inReading.Of(TextAnchor.UpperLeft);

@@ -25,7 +25,9 @@ public sealed record Destination
         nameof(PlayerSceneName.Intro), nameof(PlayerSceneName.NavigationScene), nameof(PlayerSceneName.ParentHomeLoading), nameof(PlayerSceneName.MainLoading),
         nameof(PlayerSceneName.GameLoading), nameof(AddressableScenesList.PlayerPopUps), nameof(AddressableScenesList.LumoraLoadingScreen),
         nameof(AddressableScenesList.SubjectMenuSelection), nameof(AddressableScenesList.SubjectChapterDetails), nameof(AddressableScenesList.AnswersTransition),
-        nameof(AddressableScenesList.MainAppTutorial), nameof(AddressableScenesList.UnlockReward), nameof(AddressableScenesList.AchievementHistory)
+        nameof(AddressableScenesList.MainAppTutorial), nameof(AddressableScenesList.UnlockReward), nameof(AddressableScenesList.AchievementHistory),
+        nameof(AddressableScenesList.AddNewStudent), nameof(AddressableScenesList.EditStudent), nameof(AddressableScenesList.StudentData),
+        nameof(AddressableScenesList.StudentDataVerification), nameof(AddressableScenesList.AccountVerification)
     ];
 
     public IReadOnlyList<CustomNavigationStates> Steps { get; private init; } = [];
