@@ -22,10 +22,25 @@ static class HubGame
     public const string New = "Nour";
 
     /// <summary>Before the parent's home: a third child was just added. It has no picture and no pet.</summary>
-    public static GameSession WithNewChild(string inLanguage = "fr")
+    public static GameSession WithNewChild(string inLanguage = "fr", bool inKnowsHub = true)
     {
-        var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
+        var game = new GameSession(inParent: "20000001", inLanguage: inLanguage, inKnowsHub: inKnowsHub);
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", New), ("levelId", "3"));
         return game;
+    }
+
+    /// <summary>From the intro to the hub, at first by way of a pet.</summary>
+    public static void EnterNewChild(this GameSession inGame)
+    {
+        inGame.LeaveIntro();
+        inGame.WaitForScene(PlayerSceneName.ParentHome);
+        var hasPet = inGame.Models.parentChildren!.Find(static child => child.fullName == New)!.tumboId > 0;
+        inGame.Tap(New);
+        if (!hasPet)
+        {
+            inGame.Tap("Scrim");
+            inGame.Tap("Choose");
+        }
+        inGame.WaitForScene(PlayerSceneName.MainApp);
     }
 }

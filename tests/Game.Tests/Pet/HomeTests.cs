@@ -55,16 +55,7 @@ public class HomeTests
     public void ANewChildFindsEverythingAsItWas(string inWay)
     {
         using var game = HubGame.WithNewChild();
-        void Enter()
-        {
-            game.LeaveIntro();
-            game.WaitForScene(PlayerSceneName.ParentHome);
-            game.Tap(HubGame.New);
-        }
-        Enter();
-        game.Tap("Scrim");
-        game.Tap("Choose");
-        game.WaitForScene(PlayerSceneName.MainApp);
+        game.EnterNewChild();
         game.Models.achievements!.AddCollectables(RewardTypes.Coins, 40);
         game.Models.achievements.AddCollectables(RewardTypes.Cakes, 2);
 
@@ -95,8 +86,7 @@ public class HomeTests
         }
         game.Server.EndFaults();
         game.Restart(inIsKilled: inWay is "killed" or "unheard");
-        Enter();
-        game.WaitForScene(PlayerSceneName.MainApp);
+        game.EnterNewChild();
         Assert.True(Figure(game).Hat.Picture.IsAlive());
         Assert.Equal((1, 0, happiness + 10), (game.Models.achievements!.cakes, game.Models.achievements.coins, game.Models.tumbo!.happiness));
         var (cakes, coins, worn, known) = Known(game);
@@ -166,9 +156,9 @@ public class HomeTests
         Assert.Equal((coins - 40, coins - 40), (game.Models.achievements!.coins, Known(game).coins));
     }
 
-    /// <summary>The back-end is slow to hear how Tumbo is: he eats meanwhile. Who leaves the shop's question by Escape has bought nothing.</summary>
+    /// <summary>The back-end is slow to hear how Tumbo is: he eats meanwhile. Who leaves the shop's question by Escape or Enter has bought nothing.</summary>
     [Fact]
-    public void TumboEatsWhileTheBackEndIsSlowAndEscapeBuysNothing()
+    public void TumboEatsWhileTheBackEndIsSlowAndHastyKeysBuyNothing()
     {
         using var game = HubGame.Open();
         var (coins, cakes) = (game.Models.achievements!.coins, game.Models.achievements.cakes);
@@ -179,33 +169,42 @@ public class HomeTests
         game.Tap("Feed joy");
         game.WaitFor(() => game.Models.achievements.cakes == cakes - 1, "a Tumbo who eats", 1);
         OpenShop(game);
-        game.Tap("Cap");
-        game.WaitFor(() => game.Find("Yes") != null, "the question");
-        game.Pass(0.5f);
-        game.Press(Key.Escape);
-        game.WaitFor(() => game.Find("Yes") == null, "the end of the question");
-        game.Pass(0.5f);
+        foreach (var key in (Key[])[Key.Escape, Key.Enter])
+        {
+            game.Tap("Cap");
+            game.WaitFor(() => game.Find("Yes") != null, "the question");
+            game.Pass(0.5f);
+            game.Press(key);
+            game.WaitFor(() => game.Find("Yes") == null, "the end of the question");
+            game.Pass(0.5f);
+        }
         Assert.False(Application.GetSystem<TumboShopSystem>()!.IsBuying);
         Assert.Equal(coins, Known(game).coins);
     }
 
-    [Fact]
-    public void ABusyBackEndIsSpokenOfOnce()
+    /// <summary>Whether it refuses the purchase, already what it must hear before, or everything that is asked.</summary>
+    [Theory]
+    [InlineData("/v2/students/*/tumbo-item/**", 503)]
+    [InlineData("/v2/**", 503)]
+    [InlineData("/v2/**", 500)]
+    public void ABusyBackEndIsSpokenOfOnce(string inBusy, int inStatus)
     {
         using var game = HubGame.Open();
         VisitTumbo(game);
+        if (inStatus == 503) game.Tap("Feed joy");
         OpenShop(game);
-        game.Server.Fault("/v2/students/*/tumbo-item/**", inTimes: 20, inDelayMs: 800);
+        game.Server.Fault(inBusy, inStatus: inStatus, inTimes: 40, inDelayMs: 200);
         game.Tap("Cap");
         game.Tap("Yes");
-        game.Pass(0.6f);
-        game.Picture("shop-buying");
         var card = Application.GetPanel<TumboMainPanel>()!.TumboShop.AllItems.Find(static card => card.Data?.id == Cap)!;
-        Assert.True(card.IsBusy);
-        game.Tap("Later");
-        game.WaitFor(() => !card.IsBusy, "the end of the purchase");
-        game.Pass(1);
-        Assert.Null(game.Find("Ok"));
+        game.WaitFor(() => card.IsBusy, "the purchase");
+        game.Picture("shop-buying");
+        string? Word() => (game.Find("Later") ?? game.Find("Ok"))?.Name;
+        game.WaitFor(() => Word() != null, "a word");
+        game.Tap(Word()!);
+        game.WaitFor(() => !card.IsBusy && Word() == null, "the end of the purchase");
+        game.Pass(8);
+        Assert.Null(Word());
     }
 
     [Fact]

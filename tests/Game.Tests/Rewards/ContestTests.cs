@@ -83,12 +83,8 @@ public class ContestTests
     [Fact]
     public void WhoHasNoContestYetSeesTheNextStep()
     {
-        using var game = new GameSession(inParent: "20000003", inLanguage: "en");
-        game.Server.ElsewhereAs("20000003", HttpMethod.Post, "/v3/auth/verify-students");
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
-        game.Tap(game.Models.parentChildren![0].fullName);
-        game.WaitForScene(PlayerSceneName.MainApp);
+        using var game = HubGame.WithNewChild("en");
+        game.EnterNewChild();
         Visit(game);
         game.Picture("contest-not-in");
         Assert.True(game.Sees("Play an exercise"));

@@ -213,6 +213,7 @@ public sealed partial class TumboShop : SceneBehaviour
             home.UpdateVisuals();
             ShowCards();
             if (end == PurchaseEnd.Bought) home.Pay(inCard.Rect);
+            else if (end == PurchaseEnd.NotTried) SayWhyNot(inItem.id);
             // Nobody knows what became of it, until the shelves are here again.
             else if (end == PurchaseEnd.Unknown) Load(() => SayWhyNot(inItem.id));
         });

@@ -10,6 +10,8 @@ public enum PurchaseEnd
     Bought,
     /// <summary>The back-end was too busy, and the pupil has been told.</summary>
     Refused,
+    /// <summary>What must be known before a purchase didn't arrive. Nothing was paid.</summary>
+    NotTried,
     /// <summary>It may have been paid for or not.</summary>
     Unknown
 }
@@ -46,7 +48,7 @@ public sealed class TumboShopSystem : AppSystem
         Need<TumboManager>().UpdateTumboServerData(isKnown =>
         {
             if (isKnown) Buy(models, pupil, inItem, End, inMayRepeat: true);
-            else End(PurchaseEnd.Unknown);
+            else End(PurchaseEnd.NotTried);
         });
     }
 

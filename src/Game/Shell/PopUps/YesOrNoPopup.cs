@@ -66,8 +66,8 @@ public sealed partial class YesOrNoPopup : CardPopup
         (yesBtn.IsWayOut, noBtn.IsWayOut) = (harmless == yesBtn, harmless == noBtn);
         Dress(next, other, inIcon);
         Arrange(other, next);
-        // Enter must not do what can't be undone.
-        (inIcon is PopUpIconType.Warning or PopUpIconType.Error ? harmless : next).Focus();
+        // Enter must not do what can't be undone, nor what costs something.
+        harmless.Focus();
     }
 
     public override void ReleaseReferences()
