@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Norvel.Tests;
 
 public sealed class StoreTests : IAsyncLifetime
@@ -35,6 +37,21 @@ public sealed class StoreTests : IAsyncLifetime
             File.Delete(PathOf("backend.db"));
         });
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
+    }
+
+    /// <summary>Numbers below 100 stand for certain subjects, also where there was none to begin with.</summary>
+    [Fact]
+    public async Task TheFirstSubjectOfAnEmptyCourseIsNoneOfTheKnownOnes()
+    {
+        await backend.Restart(course =>
+        {
+            var empty = JsonNode.Parse(course)!;
+            foreach (var list in (string[])["subjects", "chapters", "labels"])
+                empty[list] = new JsonArray();
+            return empty.ToJsonString();
+        }, () => File.Delete(PathOf("backend.db")));
+        var subject = await backend.Form("POST /v3/subjects", await backend.SignInStaff(), "name", "Science", "levels[]", "3", "index", "1", "language", "fr");
+        Assert.Equal(100, subject.Data.Int("id"));
     }
 
     /// <summary>Whoever knows how may still save what is in there. An empty file held families before, too.</summary>

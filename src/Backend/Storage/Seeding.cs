@@ -47,7 +47,8 @@ sealed class Seeding(Db db, string now)
             db.Insert("clips", new ClipRow(clip));
         AddDocuments(inCourse);
         rewards.AddRange(inCourse.rewardCategories.SelectMany(category => category.rewards));
-        // Subject ids below 100 have a meaning for the game.
+        // Subject ids below 100 have a meaning for the game. A table that was never filled has no number to begin with yet.
+        db.Execute("INSERT INTO sqlite_sequence (name, seq) SELECT 'subjects', 0 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'subjects')");
         db.Execute("UPDATE sqlite_sequence SET seq = max(seq, @subject) WHERE name = 'subjects'", new { subject = FirstNewSubject - 1 });
     }
 

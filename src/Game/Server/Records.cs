@@ -43,6 +43,14 @@ public static class Records
     public static void DeleteSituation(SituationModel inSituation, Action<SituationModel>? inDeleted = null, Action<string>? inFailed = null) =>
         Send(DataBaseManager.CreatePostRequest(ApiList.DeleteSituation(inSituation.id)), inSituation, reply => inDeleted?.Invoke(Json.Read<SituationModel>(reply)), inFailed, false);
 
+    /// <summary>Takes away the mark that this author is working on a chapter. Whoever calls this has nothing to wait for.</summary>
+    public static void Unlock(int inChapter)
+    {
+        var request = DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter));
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, null, null, true);
+    }
+
     static void Send(RestRequest inRequest, AppModel inRecord, Action<string>? inStored, Action<string>? inFailed, bool inSkipLock)
     {
         inRequest.form = inRecord.ToForm();

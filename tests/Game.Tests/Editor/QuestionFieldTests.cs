@@ -190,9 +190,16 @@ public class QuestionFieldTests
         game.Tap("Yes");
         game.WaitFor(() => !words.textA.Contains("dort encore", StringComparison.Ordinal), "one piece less");
         Assert.EndsWith("fin&", words.textA, StringComparison.Ordinal);
+        // Whoever asks for a new line and types on has the words behind it; typed first, they stay one piece.
+        game.Tap("New line");
+        game.Type("puis");
+        game.Tap("New line");
+        game.Type(" rien");
+        game.Press(Key.Enter);
+        Assert.EndsWith("fin&_puis rien&", words.textA, StringComparison.Ordinal);
         Write(game, line, "bon");
         game.Tap("Try it");
-        Assert.EndsWith("fin&bon&", words.textA, StringComparison.Ordinal);
+        Assert.EndsWith("puis rien&bon&", words.textA, StringComparison.Ordinal);
     }
 
     static string Swapped(string inText) => string.Concat(inText.Select(static sign => sign switch { '&' => '@', '@' => '&', _ => sign }));

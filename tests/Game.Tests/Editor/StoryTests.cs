@@ -28,7 +28,7 @@ public class StoryTests
         WritingTests.Choose(game, "Completing", inKind);
         game.WaitFor(() => game.Find("Add a field") != null, "the fields");
         game.Pass(0.6f);
-        game.Tap("Main question");
+        // The caret is in the new question already.
         game.Type(inAsk);
 
         Line(game, 0);

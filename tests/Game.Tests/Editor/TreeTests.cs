@@ -47,6 +47,8 @@ public class TreeTests
 
         game.Restart();
         game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter?.title == "Les oiseaux", "the place of the last time");
+        // Killed while the chapter was open, the program has not told colleagues yet that they may have it.
+        game.WaitFor(() => game.Server.Requests().Exists(static request => request.Contains("/unlock", StringComparison.Ordinal)), "the end of the mark");
         game.Pass(0.5f);
         game.Picture("editor-tree-again");
     }

@@ -28,12 +28,7 @@ public sealed class ArrangeSystem : TreeDataSystem
         Send<ChapterModel>(DataBaseManager.CreateGetRequest($"{SubjectsOf(inLevel)}/{inSubject}/{ApiList.Chapter(false)}/{inChapter}"), chapter =>
         {
             // Looking into it has marked it as being edited.
-            if (inChapter != Models.selectedChapter!.id)
-            {
-                var unlock = DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter));
-                unlock.isSilent = true;
-                DataBaseManager.SendRequest(unlock, null, null, true);
-            }
+            if (inChapter != Models.selectedChapter!.id) Records.Unlock(inChapter);
             if (chapter == null)
             {
                 inDone(null);

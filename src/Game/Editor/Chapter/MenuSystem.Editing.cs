@@ -30,8 +30,11 @@ partial class MenuSystem
             inExercise.Questions.Add(question);
             Number();
             // Without a connection the answer may come when another exercise is open.
-            if (SelectedGroupQuestion is { } open && open.Model == inExercise) HandleQuestionHolderSelection(AddHolder(open, question));
-            panel.UpdateSize();
+            if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
+            var holder = AddHolder(open, question);
+            HandleQuestionHolderSelection(holder);
+            panel.ScrollToTarget(holder);
+            editPanel.questionForm.mainQuestion.Field.Focus();
         });
 
     /// <summary>One at a time: whoever presses twice wants one.</summary>

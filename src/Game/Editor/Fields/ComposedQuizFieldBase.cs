@@ -8,7 +8,8 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
     const float Inset = 14;
 
     Component holder = null!;
-    Button addChildButton = null!;
+
+    internal Button AddButton { get; private set; } = null!;
 
     public List<QuizFieldBase> children { get; } = [];
 
@@ -19,9 +20,9 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
         var column = ground.Object.Add<ColumnGroup>();
         (column.Spacing, column.Padding) = (10, new(0, Inset, 0, Inset));
         holder = ground;
-        addChildButton = ground.Inside().AddButton("Add inside", "Add inside").Edge(Anchor.Top, 54, Inset, Inset);
+        AddButton = ground.Inside().AddButton("Add inside", "Add inside").Edge(Anchor.Top, 54, Inset, Inset);
         ground.Fitted(inWidth: false);
-        addChildButton.OnClick += () => container.AddNewChildField(this);
+        AddButton.OnClick += () => container.AddNewChildField(this);
     }
 
     /// <summary>The place of the next child.</summary>
@@ -42,7 +43,7 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
     void Arrange()
     {
         for (var i = 0; i < children.Count; i++) children[i].Number = ((char)('a' + i)).ToString();
-        addChildButton.ShowFull(children.Count >= container.MostInside);
-        FieldColumn.Arrange(holder, children, addChildButton, StaffLook.CaptionSize, Inset);
+        AddButton.ShowFull(children.Count >= container.MostInside);
+        FieldColumn.Arrange(holder, children, AddButton, StaffLook.CaptionSize, Inset);
     }
 }

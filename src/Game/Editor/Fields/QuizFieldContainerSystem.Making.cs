@@ -91,6 +91,7 @@ partial class QuizFieldContainerSystem
             Show(field);
             Arrange();
             UpdateQuestionStatusMark();
+            view.GoTo(AllFields[^1]);
         }, Finish);
     }
 

@@ -14,7 +14,7 @@ sealed class WordsInspector
     readonly FieldRow row;
     string shown = "";
     WordType shownType, wordsType;
-    bool changes;
+    bool changes, beginsWithLine;
 
     public event Action<string, WordType>? OnSubmit;
     /// <summary>1 for one place later in the text.</summary>
@@ -47,7 +47,11 @@ sealed class WordsInspector
         add = Push("Add", "plus");
         change = Push("Change", "check");
         text.OnGrown += inRow.Arrange;
-        text.Field.OnChanged += _ => ShowButtons();
+        text.Field.OnChanged += _ =>
+        {
+            if (Type == WordType.Line && HasWords) GoOnWriting();
+            ShowButtons();
+        };
         text.Field.OnSubmitted += _ => Submit();
         var signs = inTypes[0] switch { WordType.Decoy => "%#", WordType.Word => "#", _ => "&@#_" };
         text.Field.Filter = (_, _, letter) =>
@@ -96,8 +100,18 @@ sealed class WordsInspector
     void ShowKind()
     {
         if (Type != WordType.Line) wordsType = Type;
-        text.Field.Interactable = Type != WordType.Line;
+        beginsWithLine = Type == WordType.Line && !changes && !HasWords;
         ShowButtons();
+    }
+
+    /// <summary>A new line holds no words: who types on has it behind them, or has changed their mind.</summary>
+    void GoOnWriting()
+    {
+        var typed = text.Field.Value;
+        kind!.Chosen = Array.IndexOf(types, wordsType);
+        if (beginsWithLine) OnSubmit?.Invoke("", WordType.Line);
+        ShowKind();
+        text.Field.Value = typed;
     }
 
     bool HasWords => !string.IsNullOrWhiteSpace(text.Field.Value);

@@ -162,9 +162,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
     /// <summary>Colleagues may have the chapter again.</summary>
     void GoBack()
     {
-        var unlock = DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(Models.selectedChapter!.id));
-        unlock.isSilent = true;
-        DataBaseManager.SendRequest(unlock, null, null, true);
+        Records.Unlock(Models.selectedChapter!.id);
         Application.LoadEditorScene(EditorSceneName.MainEditor);
     }
 

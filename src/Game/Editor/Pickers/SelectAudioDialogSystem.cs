@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Editor.Chapter;
 using Norvel.Presentation;
 
 namespace Norvel.Editor.Pickers;
@@ -35,7 +36,8 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     {
         receiver = audioReceiver;
         var held = voiceId > 0 ? Store.AudioClips.Find(clip => clip.id == voiceId) : null;
-        Open(voiceId, held, held?.category?.id ?? -1);
+        // The back-end groups voices by language, under the languages' own numbers.
+        Open(voiceId, held, held?.category?.id ?? GetPanel<EditModePanel>()?.CurrentQuestion?.languageId ?? -1);
     }
 
     /// <summary>The back-end names the groups.</summary>

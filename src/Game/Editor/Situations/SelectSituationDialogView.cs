@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Editor.Pickers;
 using Norvel.Pet.Figure;
+using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 
@@ -99,8 +100,15 @@ public sealed class SelectSituationDialogView : StaffDialog
 
     void CopySelected()
     {
-        Need<SituationView>().SubmitSituation(selected!);
-        CloseDialog();
+        var (target, chosen) = (Need<SituationView>(), selected!);
+        if (target.HasWords) Need<EditorPopupsSystem>().YesOrNoWarning("The copy replaces what is written there. Copy it all the same?", Copy, null);
+        else Copy();
+
+        void Copy()
+        {
+            target.SubmitSituation(chosen);
+            CloseDialog();
+        }
     }
 
     void CloseDialog()

@@ -105,6 +105,8 @@ public sealed partial class SituationView : StaffDialog, IIconReceiver
         isText = isTextToggle.IsOn,
     };
 
+    internal bool HasWords => situationTitle.Field.Value.Length + inputField.Field.Value.Length > 0;
+
     bool IsChanged => Written is var written && (written.title, written.text, written.iconId, written.vocalNameId, written.isMathematical, written.isText)
         != (model.title, model.text, model.iconId, model.vocalNameId, model.isMathematical, model.isText);
 

@@ -64,6 +64,8 @@ public sealed partial class MainEditorPanel : AppPanel
         var place = inPlace.Length == 0 ? StoredPlace() : [.. inPlace, .. Enumerable.Repeat(-1, 4 - inPlace.Length)];
         firstEnter |= place != null;
         var models = Models;
+        // The program begins, so nobody writes there: if it was killed, the mark for colleagues is still on that chapter.
+        if (inPlace.Length == 0 && place != null && models.selectedChapter == null) Records.Unlock(place[3]);
         models.selectedLevel = null;
         Forget(CreationSectionType.Level);
         ShowUser(models.editorUserModel?.username ?? "");

@@ -36,5 +36,8 @@ public sealed class BrowserGround : Component
 
     public static SubjectLook LookOf(SubjectModel inSubject) => Look.Subject(inSubject.id, NameOf(inSubject.iconId));
 
+    /// <summary>A subject or chapter for which nobody has chosen a picture yet has that of its subject's look.</summary>
+    public static Picture? PictureOf(int inIcon, SubjectLook inLook) => inIcon > 0 ? Application.GetLevelIcon(inIcon) : GameHost.Current.Pictures.Get(inLook.Picture);
+
     static string? NameOf(int inIcon) => Application.GetPlayerModel()!.levelIconsHolder.Icons.Find(icon => icon.id == inIcon)?.name;
 }

@@ -57,7 +57,7 @@ public sealed partial class ChaptersPanel : AppPanel
         ((SubjectChapterEP)Application.entryPoint).ground.Show(look);
         CanvasGroup.LetPress(true);
         if (isReturning && SubjectChapterEP.IsBackFromPlay) TakeResults();
-        header.Show(Subject.title, App.Application.GetLevelIcon(Subject.iconId));
+        header.Show(Subject.title, BrowserGround.PictureOf(Subject.iconId, look));
         GenerateChapterGroups();
     }
 

@@ -49,10 +49,10 @@ public sealed class SubjectButton : SceneBehaviour
     {
         Data = inSubject;
         Object.Name = title.Value = inSubject.title;
-        icon.Picture = Application.GetLevelIcon(inSubject.iconId);
         lockedMask.Object.Active = inSubject.isComingSoon;
         icon.Color = SKColors.White.WithAlpha((byte)(inSubject.isComingSoon ? 89 : 255));
         var look = BrowserGround.LookOf(inSubject);
+        icon.Picture = BrowserGround.PictureOf(inSubject.iconId, look);
         button.Dress().Colours = inSubject.isComingSoon ? soonLook : new ButtonLook(look.Face, look.Lip, Look.Paper);
         title.Color = button.Dress().Colours.Text;
         plate.Color = inSubject.isComingSoon ? new SKColor(0xFFF3F4F9) : look.Pale;

@@ -63,10 +63,10 @@ partial class SubjectChapterDetailsView
         return text.Object.Add<MultiStyleText>();
     }
 
-    void Dress(int inIcon, SKColor inPlate, bool inIsSpecial)
+    void Dress(int inIcon, SubjectLook inLook, bool inIsSpecial)
     {
-        icon.Picture = App.Application.GetLevelIcon(inIcon);
-        innerBg.Color = inPlate;
+        icon.Picture = BrowserGround.PictureOf(inIcon, inLook);
+        innerBg.Color = inLook.Pale;
         borderBg.Object.Active = inIsSpecial;
         shineEffect.shineEffect.Color = inIsSpecial ? new SKColor(0xFFFFE7AE) : SKColors.White.WithAlpha(105);
     }

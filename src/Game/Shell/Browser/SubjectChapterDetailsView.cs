@@ -36,7 +36,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     {
         var subject = inSubject.Data;
         var look = BrowserGround.LookOf(subject);
-        Dress(subject.iconId, look.Pale, subject.isSpecial);
+        Dress(subject.iconId, look, subject.isSpecial);
         Describe(subject.title, subject.description);
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress);
         // Only a language is introduced in itself; every other subject speaks as the program does.
@@ -46,7 +46,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
 
     public void BindData(ChapterModel inChapter)
     {
-        Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!).Pale, false);
+        Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!), false);
         Describe(inChapter.title, inChapter.description);
         ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress);
         var state = inChapter.isComingSoon ? ButtonState.ComingSoon : inChapter.isUnlocked ? ButtonState.Unlocked : ButtonState.Locked;
