@@ -207,6 +207,9 @@ public class PickerTests
         Assert.True(Application.GetAudioClip(Question.mainQuestionVocalId).IsAlive());
         Assert.True(Application.GetAudioClip(held).IsAlive());
         Look(game, "voices-taken");
+        // Where there is none yet, those of the question's language come first.
+        game.Tap(game.Host.Scenes.Active.GetAll<VoiceButton>().First(static voice => voice.Object.ActiveInTree && voice.GetCurrentAudio == 0));
+        game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.French), "the French voices");
     }
 
     /// <summary>Pieces of an Arabic text; what is being typed meanwhile stays.</summary>

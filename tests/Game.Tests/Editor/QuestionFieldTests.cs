@@ -348,5 +348,19 @@ public class QuestionFieldTests
         game.WaitFor(() => !question.Fields.Contains(parent), "the removal");
         Assert.Equal(count - inside, question.Fields.Count);
         Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
+
+        // What is new is typed on at once, and the next one follows without scrolling.
+        count = question.Fields.Count;
+        add.Object.GetUpwards<ScrollView>()!.Reveal(add.Rect);
+        foreach (var word in (string[])["Fruits", "Légumes"])
+        {
+            game.Tap(add);
+            game.WaitFor(() => question.Fields.Count > count, "the new field");
+            count = question.Fields.Count;
+            game.Type(word);
+            game.Pass(1);
+            Assert.Equal(word, question.Fields[^1].textA);
+        }
+        game.Picture("fields-added");
     }
 }

@@ -77,6 +77,7 @@ public class SituationWritingTests
         var target = Chapter.Exercises.Index().Last(exercise => exercise.Index != without && exercise.Item.Questions.Exists(static question => !question.HasSituation));
         var place = target.Item.Questions.FindIndex(static question => !question.HasSituation);
         var second = Open(game, target.Index, place);
+        game.Type("A");
         game.Tap("Copy from this chapter");
         game.Pass(0.8f);
         game.Picture("situations-" + inPlace[1]);
@@ -98,6 +99,9 @@ public class SituationWritingTests
         Assert.Equal([inTitle], Titles);
         game.Tap("Situation entry");
         game.Tap("Copy into the question");
+        game.WaitFor(() => game.Sees("replaces what is written there"), "the question");
+        Assert.Equal("A", View.situationTitle.Field.Value);
+        game.Tap("Yes");
         game.Pass(0.6f);
         game.Tap("Save situation");
         WaitUntilClosed(game);
