@@ -65,6 +65,9 @@ public class ProfileTests
         game.Picture("profile-" + inLanguage);
         Write(game, "Full name", inName);
         Write(game, "School", "L’école \"des Oliviers\"");
+        // The Escape key closes an open list, not the form with all that was typed.
+        game.Tap("Day");
+        game.Press(Key.Escape);
         Choose(game, "Year", 2020);
         Choose(game, "Month", 2);
         Choose(game, "Day", 29);
@@ -123,6 +126,35 @@ public class ProfileTests
         var now = game.Models.currentStudent!;
         Assert.Equal(before, (now.id, now.fullName, now.birthDate, now.avatarId));
         Assert.Equal(first.id, game.Models.parentChildren![0].id);
+    }
+
+    /// <summary>As the first child of a new family comes.</summary>
+    [Fact]
+    public void AChildNobodyKnowsMuchAboutTellsItsName()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "ar");
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/students/1002", ("fullName", ""), ("gender", "0"), ("school", ""), ("birthDate", ""), ("avatarId", "0"));
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Models.Enter(game.Models.parentChildren![0]);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Pass(1);
+        game.Picture("profile-nobody-hub");
+        Visit(game);
+        game.Picture("profile-nobody");
+        Write(game, "Full name", "ن");
+        game.Press(Key.Tab);
+        game.Picture("profile-nobody-short");
+        Assert.True(game.Sees("اكتب اسمك"));
+        Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
+        Write(game, "Full name", "نور");
+        game.Tap("Girl");
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.fullName == "نور", "the name");
+        Return(game);
+        // Nobody touched the birthday.
+        Assert.Equal(("نور", "", 2), (game.Models.currentStudent!.fullName, game.Models.currentStudent.birthDate, game.Models.currentStudent.avatarId));
     }
 
     [Fact]

@@ -21,6 +21,7 @@ public class FieldTests
         var form = outForm = new Form();
         var app = new UiApp(inLanguage, "Authentication", (plan, scene) =>
         {
+            plan.System<MLSystem>();
             var page = scene.Box("Page", Look.Cream).Fill().Inside();
             form.Phone = page.Phone("Phone").At(Anchor.UpperLeft, 1128, -306).Size(632, 88);
             form.Code = page.Code("Code").At(Anchor.UpperLeft, 160, -238);

@@ -40,9 +40,9 @@ partial class PlayerProfilePanel
         var size = new ButtonSize(84, 28, 6, 32);
         upgradeLevelBtn = inCard.Push("New school year", UiTexts.Get("ProfileNewYear"), Look.White, size, "graduation-cap").Width(CardWidth - Edge).At(Anchor.Bottom, 0, 122);
         var year = upgradeLevelBtn.Dress();
-        year.Picture!.At(Anchor.Left, 20);
+        year.Picture!.At(Reading.Program, Anchor.Left, 20);
         year.Label!.Wrap = false;
-        year.Label.Fill(76, 0, 16, 0);
+        year.Label.Fill(Reading.Program, 76, 0, 16, 0);
         deleteAccountBtn = inCard.Push("Delete profile", UiTexts.Get("ProfileDelete"), Look.White with { Text = Look.CoralLip }, size).Width(CardWidth - Edge).At(Anchor.Bottom, 0, 24);
         deleteAccountBtn.Dress().ShowGlyph("trash", inSize: 36);
     }

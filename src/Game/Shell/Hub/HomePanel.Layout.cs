@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Pet;
 using Norvel.Ui;
@@ -35,7 +36,7 @@ partial class HomePanel
         return panel;
     }
 
-    static Picture? Avatar => App.Application.GetPlayerModel() is { currentStudent: { } pupil } models ? models.avatarIconHolder.GetIcon(pupil.avatarId) : null;
+    static Picture? Avatar => App.Application.GetPlayerModel()?.currentStudent?.Portrait();
 
     void Lead(Button inButton, PlayerSceneName inScene) => NavigationButton.Of(inButton, inScene).OnClick += LoadSubMainAppScene;
 
