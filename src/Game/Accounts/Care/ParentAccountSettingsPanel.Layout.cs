@@ -95,7 +95,7 @@ partial class ParentAccountSettingsPanel
     }
 
     /// <summary>What was refused takes the place of the phone number, until something changes.</summary>
-    protected override void Say(string inTextId)
+    public override void Say(string inTextId)
     {
         base.Say(inTextId);
         phonePlate.Object.Active = inTextId.Length == 0;

@@ -76,7 +76,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         submit.Interactable = IsValid();
     }
 
-    protected override void Close()
+    public override void Close()
     {
         consent.CloseKeyboard();
         base.Close();

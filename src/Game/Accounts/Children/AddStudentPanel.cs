@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
@@ -8,7 +7,7 @@ public sealed class AddStudentPanel : ChildFormPanel
 {
     public string alertCardName = "StudentAlertCard";
 
-    protected override (string title, string submit) Words => (UiTexts.Get("ParentHomeAddChild"), UiTexts.Get("AddChildButton"));
+    protected override (string title, string submit) Words => ("ParentHomeAddChild", "AddChildButton");
 
     static AlertPopUp Alert => Need<AlertPopUp>();
 
@@ -20,7 +19,7 @@ public sealed class AddStudentPanel : ChildFormPanel
         Open(new UserModel { parentId = parent?.id ?? 0, stateId = parent?.stateId ?? 0, address = parent?.address ?? "", Gender = Gender.Female });
     }
 
-    public override void OnClickSubmit()
+    public override void UpdateData()
     {
         var level = profileFieldsManager.GetLevel();
         var there = App.Application.GetPlayerModel()!.parentChildren?.FindAll(child => child.levelId == level) ?? [];

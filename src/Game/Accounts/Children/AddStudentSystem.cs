@@ -75,7 +75,7 @@ public sealed class AddStudentSystem : AppSystem
         mayBeThere = true;
         Host.Log.Error("//. Fail: " + inError);
         // The silent answer may come after the parent has gone on.
-        GetPanel<AddStudentPanel>()?.SayNotSaved(ChildVerbs.NotSaved(inStatus));
+        GetPanel<AddStudentPanel>()?.Say(ChildVerbs.NotSaved(inStatus));
     }
 
     public override void ReleaseReferences() => OnAddStudent = null;

@@ -6,27 +6,20 @@ namespace Norvel.Accounts.Children;
 /// <summary>What a parent can change about a child.</summary>
 public sealed class EditStudentDataPanel : ChildFormPanel
 {
-    StudentAccountCard? studentAccountCard;
+    UserModel? child;
 
-    protected override (string title, string submit) Words
-    {
-        get
-        {
-            var name = studentAccountCard?.Data?.fullName ?? "";
-            return (name.Length > 0 ? string.Format(null, UiTexts.Get("PupilEditTitle"), name) : UiTexts.Get("PupilEditNoName"), UiTexts.Get("ButtonSave"));
-        }
-    }
+    protected override (string title, string submit) Words => ("PupilEditNoName", "ButtonSave");
+    protected override string Title => child is { fullName.Length: > 0 } ? string.Format(null, UiTexts.Get("PupilEditTitle"), child.fullName) : base.Title;
 
     public static EditStudentDataPanel Build(Builder inScene) => Build<EditStudentDataPanel>(inScene, "Edit child", inIsNew: false);
 
     public void BindData(StudentAccountCard inCard)
     {
-        studentAccountCard = inCard;
-        ShowTitle();
-        Open(inCard.Data!);
+        child = inCard.Data!;
+        Open(child);
     }
 
-    public override void OnClickSubmit() => Need<EditStudentSystem>().RequestStudentEdit(profileFieldsManager.GetData(), OnRequestCompeted, SayNotSaved);
+    public override void UpdateData() => Need<EditStudentSystem>().RequestStudentEdit(profileFieldsManager.GetData(), OnRequestCompeted, Say);
 
     void OnRequestCompeted(UserModel inStudent)
     {
@@ -37,6 +30,6 @@ public sealed class EditStudentDataPanel : ChildFormPanel
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
-        studentAccountCard = null;
+        child = null;
     }
 }

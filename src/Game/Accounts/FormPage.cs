@@ -2,7 +2,7 @@ using Norvel.App;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
-namespace Norvel.Accounts.Care;
+namespace Norvel.Accounts;
 
 /// <summary>A page of the parent's home with a form on a card. What could not be saved stays in it, and its button tries again.</summary>
 public abstract class FormPage : AppPanel
@@ -18,20 +18,23 @@ public abstract class FormPage : AppPanel
     protected Box Card { get; private set; } = null!;
     /// <summary>Ids of the words above the card, and on its button.</summary>
     protected abstract (string title, string submit) Words { get; }
+    protected virtual string Title => UiTexts.Get(Words.title);
 
-    protected static T Begin<T>(Builder inScene, string inName, int inOrder, float inHeight, float inNoteTop, float inSubmitTop) where T : FormPage, new()
+    /// <param name="inWidth">A card wider than usual leaves its title the width of the screen.</param>
+    protected static T Begin<T>(Builder inScene, string inName, int inOrder, float inHeight, float inNoteTop, float inSubmitTop, float inWidth = Width) where T : FormPage, new()
     {
         // The empty face keeps taps from what lies behind.
         var panel = inScene.Box(inName, Look.Cream).Fill().Object.Add<T>();
         panel.Canvas.Order = inOrder;
         panel.Inside().Scenery(SceneryKind.Parent);
-        var column = panel.Inside().Group("Column").Size(Width, 1080).Inside();
-        panel.returnButton = column.Tool("Back", "back").LeadsOut().Framed(false);
-        panel.title = column.Text("Title", "", 60, 800, Look.Ink);
+        var column = panel.Inside().Group("Column").Size(Width, 1080);
+        if (inWidth > Width) column.Edge(Anchor.Center, 1080, 48, 48);
+        panel.returnButton = column.Inside().Tool("Back", "back").LeadsOut().Framed(false);
+        panel.title = column.Inside().Text("Title", "", 60, 800, Look.Ink);
         panel.title.Overflow = TextOverflow.Shrink;
-        panel.Card = column.Card("Card", 40, inFloats: true).Size(Width, inHeight).At(Anchor.Top, 0, -Top);
-        panel.submit = panel.Card.Inside().Push("Save", "", Look.Adult).At(Anchor.Top, 0, -inSubmitTop).Width(Inner);
-        panel.note = RefusedNote.Build(panel.Card.Inside(), Inner).At(Anchor.Top, 0, -inNoteTop);
+        panel.Card = column.Inside().Card("Card", 40, inFloats: true).Size(inWidth, inHeight).At(Anchor.Top, 0, -Top);
+        panel.submit = panel.Card.Inside().Push("Save", "", Look.Adult).At(Anchor.Top, 0, -inSubmitTop).Width(inWidth - 2 * Edge);
+        panel.note = RefusedNote.Build(panel.Card.Inside(), inWidth - 2 * Edge).At(Anchor.Top, 0, -inNoteTop);
         return panel;
     }
 
@@ -42,7 +45,7 @@ public abstract class FormPage : AppPanel
         submit.OnClick += Submit;
     }
 
-    protected virtual void Close()
+    public virtual void Close()
     {
         if (IsOpen) ClosePanel();
     }
@@ -57,7 +60,7 @@ public abstract class FormPage : AppPanel
     public abstract void UpdateData();
 
     /// <param name="inTextId">What was refused, and what to do. Empty once it no longer holds.</param>
-    protected virtual void Say(string inTextId)
+    public virtual void Say(string inTextId)
     {
         note.Say(inTextId);
         submit.Dress().Label!.Value = UiTexts.Get(inTextId.Length > 0 ? "ButtonTryAgain" : Words.submit);
@@ -70,7 +73,7 @@ public abstract class FormPage : AppPanel
         returnButton.At(reading, Anchor.UpperLeft, 0, -26).Dress().SetGlyph(reading.Back);
         title.Anchor = reading.Start;
         title.Edge(reading, Anchor.Top, 88, 116, 0, 26);
-        title.Value = UiTexts.Get(Words.title);
+        title.Value = Title;
         Say("");
     }
 }
