@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.Ui;
 
 namespace Norvel.Accounts.Care;
@@ -30,14 +31,6 @@ partial class DeleteAccountDialog
         return dialog;
     }
 
-    /// <summary>A sentence about the child. One without a name has words of its own in its place.</summary>
-    internal static string About(string inTextId)
-    {
-        var name = Models.currentStudent?.fullName ?? "";
-        var sentence = string.Format(null, UiTexts.Get(inTextId), name.Length > 0 ? name : UiTexts.Get("PupilThis"));
-        return char.ToUpperInvariant(sentence[0]) + sentence[1..];
-    }
-
     /// <summary>In the language of the moment.</summary>
     public void UpdateDialog()
     {
@@ -47,10 +40,10 @@ partial class DeleteAccountDialog
         words.Edge(reading, Anchor.Top, 100, Head, Edge, 116);
         title.Anchor = reading.Start;
         words.Anchor = reading.Of(TextAnchor.UpperLeft);
-        title.Value = isParent ? UiTexts.Get("AccountDeleteQuestion") : About("ProfileDeleteQuestion");
+        title.Value = isParent ? UiTexts.Get("AccountDeleteQuestion") : Models.currentStudent.Sentence("ProfileDeleteQuestion");
         words.Value = UiTexts.Get(isParent ? "AccountDeleteText" : "ProfileDeleteText");
         words.PreferLines();
-        consent.Arrange(isParent ? UiTexts.Get("AccountDeleteAgree") : About("ProfileDeleteAgree"));
+        consent.Arrange(isParent ? UiTexts.Get("AccountDeleteAgree") : Models.currentStudent.Sentence("ProfileDeleteAgree"));
         returnButton.At(reading, Anchor.LowerLeft, 48, 48).Dress().Label!.Value = UiTexts.Get("ProfileKeep");
         submitButton.At(reading, Anchor.LowerRight, -48, 48).Dress().Label!.Value = UiTexts.Get("ButtonDelete");
     }

@@ -57,7 +57,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         if (!submitButton.IsInteractable) return;
         this.LeaveTrace("Submit Delete Account Request");
-        var question = isParent ? UiTexts.Get(confirmParentMessageId) : About(confirmDeleteMessageId);
+        var question = isParent ? UiTexts.Get(confirmParentMessageId) : Models.currentStudent.Sentence(confirmDeleteMessageId);
         Pop.QuickChoice(question, Delete, null, UiTexts.Get("ButtonDelete"), UiTexts.Get("ProfileKeep"));
     }
 

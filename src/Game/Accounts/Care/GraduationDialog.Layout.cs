@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.Ui;
 
 namespace Norvel.Accounts.Care;
@@ -37,9 +38,9 @@ partial class GraduationDialog
         returnButton.At(reading, Anchor.UpperRight, -40, -36);
         title.Value = UiTexts.Get("ProfileNewYear");
         words.Value = UiTexts.Get("NextYearText");
-        label.Value = DeleteAccountDialog.About("NextYearClass");
+        label.Value = Models.currentStudent.Sentence("NextYearClass");
         levelsDropDown.ChangeItemsLabelsAlignment(reading.FromRight);
-        consent.Arrange(DeleteAccountDialog.About("ProfileDeleteAgree"));
+        consent.Arrange(Models.currentStudent.Sentence("ProfileDeleteAgree"));
         submitButton.Dress().Label!.Value = UiTexts.Get("NextYearButton");
     }
 }

@@ -30,4 +30,12 @@ public static class ChildVerbs
     /// <summary>What a form says about a child that was not saved.</summary>
     /// <returns>A text id.</returns>
     public static string NotSaved(string inStatus) => inStatus == "401" ? "PupilSignedOut" : "PupilNotSaved";
+
+    /// <summary>A text about the child. One without a name has words of its own in its place.</summary>
+    public static string Sentence(this UserModel? inChild, string inTextId)
+    {
+        var name = inChild is { fullName.Length: > 0 } ? inChild.fullName : Ui.UiTexts.Get("PupilThis");
+        var sentence = string.Format(null, Ui.UiTexts.Get(inTextId), name);
+        return char.ToUpperInvariant(sentence[0]) + sentence[1..];
+    }
 }

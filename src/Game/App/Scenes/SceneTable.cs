@@ -6,6 +6,7 @@ using Norvel.Accounts.SignUp;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
 using Norvel.Exercises;
+using Norvel.Pages;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Pet.Figure;
@@ -97,6 +98,7 @@ static class SceneTable
         [nameof(AddressableObjectsList.VirtualKeyboard)] = VirtualKeyboardDialog.Build,
         [nameof(AddressableObjectsList.ForgotPasswordDialog)] = ResetPasswordDialog.Build,
         [nameof(AddressableObjectsList.DeleteProfilDialog)] = DeleteAccountDialog.Build,
+        [nameof(AddressableObjectsList.MobileWebView)] = WebViewWindow.Build,
         [nameof(AddressableObjectsList.GraduationDialog)] = GraduationDialog.Build,
     };
 

@@ -33,6 +33,10 @@ public sealed class DataBaseParameters
     public bool lockScreen = true;
     /// <summary>Goes before the list when it is not blank.</summary>
     public string _baseUrl = "";
+    /// <summary>Where the parents' pages lie, with its scheme. Blank for the back-end's own address.</summary>
+    public string dashboardUrl = "";
+
+    public string DashboardUrl => string.IsNullOrWhiteSpace(dashboardUrl) ? BaseUrl : dashboardUrl;
 
     public string BaseUrl
     {

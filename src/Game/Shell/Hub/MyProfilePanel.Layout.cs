@@ -1,5 +1,6 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Pages;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -12,7 +13,8 @@ partial class MyProfilePanel
 
     readonly List<Image> avatars = [];
     Button myProfileSettingsBtn = null!, closeSettingsBtn = null!, outside = null!;
-    Button? profileBtn, parentHomeButton;
+    Button? profileBtn, parentHomeButton, parentSectionBtn;
+    ParentWebView parentWebView = null!;
     Box blur = null!, settingProfileHolder = null!;
     CanvasGroup opened = null!;
     Box? profileNotification;
@@ -31,6 +33,7 @@ partial class MyProfilePanel
         panel.settingProfileHolder = panel.opened.Inside().Card("Side", 48).Size(576, 1024).At(Reading.Program, Anchor.UpperLeft, 40, -28);
         panel.settingProfileHolder.Shadow = Look.Lifted;
         panel.BuildSide(panel.settingProfileHolder.Inside());
+        panel.parentWebView = ParentWebView.Build(panel.Inside());
         return panel;
     }
 
@@ -82,9 +85,11 @@ partial class MyProfilePanel
         othersTitle = inSide.Text("Others", UiTexts.Get("HubOthersTitle"), 32, 700, Look.Ink, reading.Start).Size(Inner, 56).At(reading, Anchor.UpperLeft, Edge, others);
         childHolder = inSide.Column("Children", 16, Anchor.Top).Size(Inner, 400).At(reading, Anchor.UpperLeft, Edge, others - 64);
         if (!Host.Assets.Has(nameof(PlayerSceneName.ParentHome))) return;
-        var foot = inSide.Image("Foot").Edge(Anchor.Bottom, 144).Untouchable();
+        var foot = inSide.Image("Foot").Edge(Anchor.Bottom, 248).Untouchable();
         foot.Ground = Look.LagoonPale;
         foot.SetCorners(0, 0, 48, 48);
+        parentSectionBtn = inSide.Push("For parents", UiTexts.Get("HubForParents"), Look.Adult, Look.Medium).Width(Inner).At(reading, Anchor.LowerLeft, Edge, 132);
+        parentSectionBtn.Dress().ShowGlyph("chart");
         parentHomeButton = inSide.Push("All children", UiTexts.Get("HubAllChildren"), Look.White, new ButtonSize(80, 28, 7, 34)).Width(Inner).At(reading, Anchor.LowerLeft, Edge, 36);
         parentHomeButton.Dress().ShowGlyph("exit");
         parentHomeButton.Dress().Picture!.Mirrored = reading.FromRight;

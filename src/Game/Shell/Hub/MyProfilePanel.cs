@@ -23,6 +23,8 @@ public sealed partial class MyProfilePanel : AppPanel
         myProfileSettingsBtn.OnClick += OpenProfileSettings;
         closeSettingsBtn.OnClick += OpenProfileSettings;
         outside.OnClick += OpenProfileSettings;
+        parentWebView.Initialize();
+        if (parentSectionBtn != null) parentSectionBtn.OnClick += OpenParentWebView;
         if (parentHomeButton != null) parentHomeButton.OnClick += GoToStudentList;
         if (profileBtn != null) profileBtn.OnClick += GoToProfileScene;
     }
@@ -64,6 +66,7 @@ public sealed partial class MyProfilePanel : AppPanel
         if (profileNotification != null) profileNotification.Object.Active = Models.currentStudent?.HasValidData != true;
     }
 
+    void OpenParentWebView() => parentWebView.OpenWebView(Models.currentStudent!.id, DataBaseManager.GetToken() ?? "", Models.currentStudent.Sentence("PageOnItsWay"));
     void GoToProfileScene() => App.Application.LoadPlayerScene(PlayerSceneName.PlayerProfile);
 
     public void GoToStudentList()

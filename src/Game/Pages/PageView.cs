@@ -1,0 +1,101 @@
+using System.Globalization;
+using Norvel.Ui;
+
+namespace Norvel.Pages;
+
+/// <summary>Shows a page in the program's own look. "Name: value" becomes a plate, a cell in percent a bar.</summary>
+public sealed class PageView : Component
+{
+    const float BarRoom = 40, Gap = 24, Plate = 128, Row = 76, Inside = 40;
+    const int PlatesInRow = 3, LongestName = 40, LongestValue = 24;
+
+    ScrollView view = null!;
+    Reading reading;
+    float top;
+
+    Builder Content => view.Content.Object.Inside();
+    float Width => view.Content.Width;
+
+    public static PageView Build(Builder inInside, string inName)
+    {
+        var view = inInside.Scroll(inName);
+        view.VerticalBar!.AddKeys();
+        return view.Object.Add(new PageView { view = view });
+    }
+
+    public void Show(Page inPage)
+    {
+        foreach (var old in view.Content.Object.Children.ToArray()) old.Destroy();
+        reading = new Reading(inPage.FromRight);
+        view.Turn(reading, BarRoom);
+        top = 0;
+        List<(string name, string value)> plates = [];
+        foreach (var block in inPage.Blocks)
+        {
+            if (block is PageText { Level: 0 } text && text.Words.Split(": ", 2) is [{ Length: <= LongestName } name, { Length: > 0 and <= LongestValue } value])
+            {
+                plates.Add((name, value));
+                continue;
+            }
+            AddPlates(plates);
+            if (block is PageText words) Add(words);
+            else if (block is PageTable table) Add(table);
+        }
+        AddPlates(plates);
+        view.Content.Height = top;
+        view.StayInside();
+        view.VerticalPosition = 1;
+    }
+
+    void Add(PageText inText)
+    {
+        var (size, weight) = inText.Level switch { 0 => (34, 500), 1 => (56, 800), 2 => (44, 800), _ => (36, 800) };
+        var text = Content.Text(inText.Level == 0 ? "Paragraph" : "Heading", inText.Words, size, weight, inText.Level == 0 ? Look.InkSoft : Look.Ink, reading.Of(TextAnchor.UpperLeft));
+        text.Edge(Anchor.Top, size, inDistance: top);
+        text.Rect.Height = text.PreferredHeight;
+        top += text.Rect.Height + Gap;
+    }
+
+    void AddPlates(List<(string name, string value)> inPlates)
+    {
+        foreach (var row in inPlates.Chunk(PlatesInRow))
+        {
+            var width = (Width - Gap * (row.Length - 1)) / row.Length;
+            for (var i = 0; i < row.Length; i++)
+            {
+                var plate = Content.Card("Plate", 28).Size(width, Plate).At(reading, Anchor.UpperLeft, i * (width + Gap), -top).Inside();
+                plate.Text("Value", row[i].value, 44, 800, Look.Ink, reading.Start).Edge(Anchor.Top, 60, 36, 36, 16).Overflow = TextOverflow.Shrink;
+                plate.Text("Name", row[i].name, 28, 600, Look.InkSoft, reading.Start).Edge(Anchor.Top, 40, 36, 36, 74).Overflow = TextOverflow.Shrink;
+            }
+            top += Plate + Gap;
+        }
+        inPlates.Clear();
+    }
+
+    void Add(PageTable inTable)
+    {
+        var columns = inTable.Rows.Max(static row => row.Count);
+        var card = Content.Card("Table", 28).Edge(Anchor.Top, inTable.Rows.Count * Row + 32, inDistance: top).Inside();
+        var width = (Width - 2 * Inside) / columns;
+        for (var row = 0; row < inTable.Rows.Count; row++)
+            for (var column = 0; column < inTable.Rows[row].Count; column++)
+            {
+                var cell = card.Group("Cell").Size(width - Gap, Row).At(reading, Anchor.UpperLeft, Inside + column * width, -16 - row * Row).Inside();
+                Fill(cell, inTable.Rows[row][column], inTable.HasHead && row == 0);
+            }
+        top += inTable.Rows.Count * Row + 32 + Gap;
+    }
+
+    void Fill(Builder inCell, string inText, bool inIsHead)
+    {
+        const float Number = 104;
+        var text = inCell.Text("Text", inText, inIsHead ? 28 : 34, inIsHead ? 600 : 700, inIsHead ? Look.InkSoft : Look.Ink, reading.Start).Fill();
+        text.Overflow = TextOverflow.Shrink;
+        if (!inText.EndsWith('%') || !float.TryParse(inText.TrimEnd('%', ' '), NumberStyles.Float, CultureInfo.InvariantCulture, out var percent)) return;
+        text.Anchor = reading.End;
+        text.Fill().Edge(reading.Of(Anchor.Right), Number);
+        var bar = inCell.Progress("Bar", Look.Lagoon).Size(inCell.Object!.Rect.Width - Number - 16, 28).At(reading, Anchor.Left);
+        bar.FromRight = reading.FromRight;
+        bar.Value = percent / 100;
+    }
+}

@@ -1,0 +1,56 @@
+using Norvel.App;
+using Norvel.Pages;
+
+namespace Norvel.Tests;
+
+public class PageTests
+{
+    [Theory]
+    [InlineData("<h1>Lina &amp; Sami</h1><p>Time:\n 0:25</p>", "1 Lina & Sami|0 Time: 0:25")]
+    [InlineData("<html dir=rtl><head><title>No</title></head><body>أهلا<br>بك</body></html>", "0 أهلا بك")]
+    [InlineData("<p>One<p>two <b>three</b> &lt;b&gt; 3 < 4</p>", "0 One|0 two three <b> 3 < 4")]
+    [InlineData("<script>if (a < b) document.write('<p>x</p>')</script><p>Safe</p><form><p>Password?</p></form><a href='x'>Click</a><img src=x>", "0 Safe")]
+    [InlineData("<!-- <p>no</p> --><table><tr><th>A<th>B<tr><td><p>1</p></td><td></td></table><p>End", "head A,B;1,|0 End")]
+    [InlineData("<table><tr><td>1<script>never closed <p>x", "1")]
+    [InlineData("", "")]
+    public void APageIsReadWithoutWhatCouldRunOrAsk(string inHtml, string inExpected)
+    {
+        static string Show(PageBlock inBlock) => inBlock switch
+        {
+            PageText text => $"{text.Level} {text.Words}",
+            PageTable table => (table.HasHead ? "head " : "") + string.Join(';', table.Rows.Select(static row => string.Join(',', row))),
+            _ => "?"
+        };
+        var page = PageReader.Read(inHtml);
+        Assert.Equal(inExpected, string.Join('|', page.Blocks.Select(Show)));
+        Assert.Equal(inHtml.Contains("rtl", StringComparison.Ordinal), page.FromRight);
+    }
+
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void ParentsReadAboutTheChildAndTryAgainWhenThePageDoesNotCome(string inLanguage)
+    {
+        using var game = HubGame.Open(inLanguage);
+        var token = Server.DataBaseManager.GetToken()!;
+        game.Server.Fault("/*/dashboard", "cut", inDelayMs: 500);
+        game.Tap("My card");
+        game.Pass(0.5f);
+        game.Picture("page-way-in-" + inLanguage);
+        game.Tap("For parents");
+        game.WaitFor(() => game.Find("Waiting") != null, "the lamps");
+        game.Pass(0.3f);
+        game.Picture("page-waiting-" + inLanguage);
+        game.WaitFor(() => game.Find("Failed") != null, "the failure");
+        game.Pass(0.5f);
+        game.Picture("page-failed-" + inLanguage);
+        game.Tap("On");
+        game.WaitFor(() => game.Find("Table") != null, "the page");
+        game.Pass(0.5f);
+        game.Picture("page-" + inLanguage);
+        Assert.True(game.Sees("Adam Haddad"));
+        game.Tap("Close page");
+        game.WaitFor(() => game.Find("Table") == null, "the hub");
+        Assert.DoesNotContain(game.Lines, line => line.Contains(token, StringComparison.Ordinal));
+    }
+}
