@@ -219,4 +219,19 @@ public class CareTests
         Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
         Assert.DoesNotContain([new PlayerPrefKeys().accessToken, .. childrens], game.Host.Settings.Has);
     }
+
+    /// <summary>The password was changed on another device: no password typed here would be right.</summary>
+    [Fact]
+    public void WhoWasSignedOutElsewhereSignsInAgain()
+    {
+        using var game = HubGame.Open("en", 1);
+        game.Tap("Ready");
+        game.Pass(0.5f);
+        Agree(game);
+        game.Server.Fault("/v3/**", "status", 401, inTimes: 2);
+        game.Tap("Change class");
+        game.WaitFor(() => game.Sees("You are no longer signed in"), "the reason");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.Authentication);
+    }
 }

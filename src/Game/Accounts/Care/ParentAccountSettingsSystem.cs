@@ -13,6 +13,8 @@ public sealed class ParentAccountSettingsSystem : AppSystem
         public bool updatePhone;
     }
 
+    const string SignedOut = "401";
+
     public int invalidPhoneCode = 1001, usedPhoneCode = 1002;
     public string invalidPhoneMessageId = "AccountPhoneUsed", verifyEnteredDataId = "AccountNotSaved";
 
@@ -39,10 +41,10 @@ public sealed class ParentAccountSettingsSystem : AppSystem
             Application.GetPlayerModel()!.parentUser = inNewData;
             Need<ParentHomePanel>().UpdateDataNotification(inNewData);
             Panel.ClosePanel();
-        }, (error, _) =>
+        }, (error, status) =>
         {
             Host.Log.Error("failed to Updated Parent " + error);
-            Panel.SayWrong(verifyEnteredDataId);
+            Panel.SayWrong(status == SignedOut ? "PupilSignedOut" : verifyEnteredDataId);
         });
     }
 

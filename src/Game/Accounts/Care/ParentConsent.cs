@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Tools;
+using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
@@ -126,7 +127,25 @@ public sealed class ParentConsent : SceneBehaviour
         if (inStatus == TooManyTries) passwordField.Clear();
         else passwordField.SetAsWrong();
         Say(inStatus == TooManyTries ? "PasswordTooManyTries" : "PasswordWrong");
+        if (inStatus == WrongPassword) CheckSession();
         return true;
+    }
+
+    /// <summary>A password that was changed on another device has signed this one out, and the answer looks the same.</summary>
+    void CheckSession()
+    {
+        var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
+        request.isSilent = true;
+        DataBaseManager.SendRequestGeneric<UserModel>(request, null, (_, status) =>
+        {
+            if (status != WrongPassword || !this.IsAlive()) return;
+            Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SignedOutElsewhere"), static () =>
+            {
+                var models = Application.GetPlayerModel()!;
+                models.ForgetParent();
+                models.GoToSignIn();
+            });
+        }, skipLock: true);
     }
 
     /// <summary>The way to a new password stands behind what is wrong; where it is the only one left, in place of the tick.</summary>
