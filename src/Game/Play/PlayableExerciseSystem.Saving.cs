@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Rewards;
+using Norvel.Server;
 
 namespace Norvel.Play;
 
@@ -7,7 +8,7 @@ namespace Norvel.Play;
 partial class PlayableExerciseSystem
 {
     List<ScoreModel> updateData = [];
-    bool isFullTold;
+    bool isFullTold, isAsking;
 
     void SaveResult()
     {
@@ -62,6 +63,27 @@ partial class PlayableExerciseSystem
         replayMistakes.Clear();
         updateData = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey).FindAll(score => inChapter.GetExercise(score.exerciseId) == null);
         Scores.UpdateLocalScores(updateData);
+    }
+
+    /// <summary>
+    /// Only the back-end knows when an exercise that was closed just now brings new stars, and only whoever plays it again wants to know.
+    /// </summary>
+    void AskForNextStars()
+    {
+        if (isAsking || playerModels is not { selectedChapter: { } chapter, currentStudent: { } pupil }) return;
+        isAsking = true;
+        PendingScores.Current.Upload(_ =>
+        {
+            var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
+            request.isSilent = true;
+            request.mayLeave = this.IsAlive;
+            DataBaseManager.SendRequestGeneric<ChapterModel>(request, reply =>
+            {
+                isAsking = false;
+                foreach (var exercise in chapter.exercises)
+                    if (exercise.score is { canUpdate: false } score && reply.Record?.GetExercise(exercise.id)?.score is { canUpdate: false } stored) score.nextTimeResetAt = stored.nextTimeResetAt;
+            }, (_, _) => isAsking = false, skipLock: true);
+        });
     }
 
     /// <summary>After an upload only those wait that have changed since.</summary>

@@ -36,6 +36,7 @@ partial class PlayableExerciseSystem
         tryNumberOfMistakes = 0;
         if (IsPage(inQuestion)) readPages.Add(inQuestion);
         if (canBeUpdated || Scores.IsExam) Scores.StartTimer(currentScore.time);
+        if (!canBeUpdated && currentScore.nextTimeResetAt.Length == 0) AskForNextStars();
         Scores.AutoSave = true;
     }
 

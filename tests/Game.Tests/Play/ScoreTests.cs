@@ -84,6 +84,19 @@ public class ScoreTests
         Assert.Equal((3, 0), (play.Score(1).stars, play.Score(1).totalMistakes));
         // One more in a row, however many answers it took, and the same exercise as before.
         Assert.Equal((count, 1), (play.Models.achievements!.totalExercises, play.Models.achievements.currentExercisesCombo));
+
+        // At once again there is nothing to win, and one hears when there will be.
+        game.Tap("Replay");
+        for (var i = 0; i < 3; i++)
+        {
+            play.Answer(true);
+            game.Tap("Continue");
+        }
+        WaitForResult(game);
+        game.Pass(1);
+        game.Picture("replay-at-once");
+        Assert.NotNull(game.Find("NewStars"));
+        Assert.Null(game.Find("Collect"));
     }
 
     [Fact]
