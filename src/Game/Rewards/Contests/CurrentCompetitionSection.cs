@@ -1,4 +1,5 @@
 using System.Globalization;
+using Norvel.Accounts.Children;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
@@ -70,8 +71,9 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
     void ShowOwn(CompetitionModel inContest, UserModel? inPupil)
     {
         var result = inPupil?.currentCompetitionData is { score: > 0 } own ? own : null;
-        (name.Value, year.Value) = (inPupil is { fullName.Length: > 0 } ? inPupil.fullName : MyProfilePanel.YearOf(inPupil), MyProfilePanel.YearOf(inPupil));
-        avatar.Picture = Models.avatarIconHolder.GetIcon(inPupil?.avatarId ?? 0);
+        var level = MyProfilePanel.YearOf(inPupil);
+        (name.Value, year.Value) = inPupil is { fullName.Length: > 0 } ? (inPupil.fullName, level) : (level, "");
+        avatar.Picture = ChildVerbs.PortraitOf(inPupil?.avatarId ?? 0);
         studentRankedState.Object.Active = result == null;
         foreach (var fact in facts) fact.Object.Parent!.Active = result != null;
         if (result == null) return;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Norvel.Accounts.Children;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -49,9 +50,9 @@ public sealed class StudentRankingHolder : Component
         if (hasMedal) medal.Picture = Host.Pictures.Get(medals[rank - 1]);
         rankOrder.Value = rank.ToString(CultureInfo.InvariantCulture);
         plate.Color = Look.Subjects[inResult.avatarId % Look.Subjects.Count].Pale;
-        studentAvatar.Picture = models.avatarIconHolder.GetIcon(inResult.avatarId);
+        studentAvatar.Picture = ChildVerbs.PortraitOf(inResult.avatarId);
         studentName.Value = inResult.NameIn();
-        studentLevel.Value = inResult.level;
+        studentLevel.Value = inResult.studentName.Length > 0 ? inResult.level : "";
         nbPoints.Value = inResult.score.ToString(CultureInfo.InvariantCulture);
         gift.Initialize(inResult.gift);
     }
