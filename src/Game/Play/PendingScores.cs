@@ -51,8 +51,8 @@ public sealed class PendingScores
         Upload(store.currentStudent?.id ?? 0, store.playerPrefKeys.scoreKey, inDone, inSkipLock);
     }
 
-    // Pupil and key are those of the moment at which the upload was asked for: by its turn another one may play.
-    void Upload(int inPupil, string inKey, Action<bool>? inDone, bool inSkipLock)
+    /// <summary>Pupil and key are those of the moment at which the upload was asked for: by its turn another one may play.</summary>
+    public void Upload(int inPupil, string inKey, Action<bool>? inDone = null, bool inSkipLock = true)
     {
         if (isSending)
         {

@@ -200,6 +200,40 @@ public class GainsTests
         Assert.InRange(now.totalTime - before.totalTime, 60, game.Host.Clock.Seconds);
     }
 
+    /// <summary>A child has played without a connection. The parent comes in, and the child goes on elsewhere: everything is there, once.</summary>
+    [Theory]
+    [InlineData("pass")]
+    [InlineData("lose")]
+    public void WhatTheDeviceHasKeptGoesUpBeforeTheChildIsBack(string inFault)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var before = game.Booked();
+        var keys = play.Models.playerPrefKeys;
+        var (pupil, earned) = (play.Models.currentStudent!, play.Models.achievements!);
+        earned.AddCollectables(RewardTypes.Cakes, 3);
+        earned.cakes--;
+        play.Models.spending.cakes++;
+        Application.GetSystem<TumboManager>()!.UpdateTumboLocalData();
+        Application.GetSystem<UserProgressTracker>()!.SaveLocalData();
+        Play.PendingScores.Write(keys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3, time = 60 }]);
+        game.Restart(inIsKilled: true);
+        game.Server.Fault("/v2/students/*/achievements", inFault, inMethod: "POST");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Pass(2);
+        if (inFault == "pass")
+        {
+            play.Models.currentStudent = pupil;
+            var there = game.Booked();
+            play.Models.currentStudent = null;
+            Assert.Equal((before.cakes + 2, before.stars + 3), (there.cakes, there.stars));
+        }
+        play.KillAndReturn();
+        var now = game.Booked();
+        Assert.Equal((before.cakes + 2, before.cakes + 2, before.stars + 3), (now.cakes, play.Models.achievements!.cakes, now.stars));
+    }
+
     static void WaitForReports(GameSession inGame, int inCount) => inGame.WaitFor(() => Reports(inGame).Count(static r => r.StartsWith("POST", StringComparison.Ordinal)) >= inCount, "the reports");
 
     [Fact]

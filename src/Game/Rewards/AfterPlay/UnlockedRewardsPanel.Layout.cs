@@ -21,7 +21,7 @@ partial class UnlockedRewardsPanel
         panel.front = panel.Inside().Group("Front").Fill();
         var (inside, reading) = (panel.front.Inside(), Reading.Chapter);
         inside.Confetti();
-        panel.tumbo = inside.Tumbo("Tumbo").Size(286, 300).At(Anchor.LowerLeft, 112, 208);
+        panel.tumbo = inside.Tumbo("Tumbo").Size(286, 300).At(reading, Anchor.LowerLeft, 112, 208);
 
         var viewer = inside.Add<UnlockedRewardsViewer>("Viewer").Fill();
         panel.unlockedRewardsViewer = viewer;

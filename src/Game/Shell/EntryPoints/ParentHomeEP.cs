@@ -1,14 +1,16 @@
 using Norvel.App;
+using Norvel.Rewards;
 using Norvel.Server;
 
 namespace Norvel.Shell.EntryPoints;
 
-/// <summary>Tells the back-end where this parent's messages go.</summary>
+/// <summary>Tells the back-end where this parent's messages go, and what the children have done here that it doesn't know yet.</summary>
 public sealed class ParentHomeEP : AppEntry
 {
     public override void Execute()
     {
         base.Execute();
+        GetSystem<UserProgressTracker>()?.SendKept(Application.GetPlayerModel()?.parentChildren ?? []);
         GetSystem<PushNotificationsSystem>()?.GetTokenAsync(SetParentToken, _ => Host.Log.Error("//. Failed To Receive Token..."));
     }
 
