@@ -48,6 +48,17 @@ partial class UserProgressTracker
         }, _ => isReporting = false, skipLock: true);
     }
 
+    /// <summary>What the pupil has reached in play comes before what follows.</summary>
+    public void ShowReached(Action inThen)
+    {
+        canStartUnlockingReward = true;
+        CheckProgress(() =>
+        {
+            inThen();
+            canStartUnlockingReward = false;
+        });
+    }
+
     /// <summary>After an exercise the pupil collects what was reached, and goes on from there.</summary>
     void CallSceneRewardsManager(Action inCallbackAction)
     {

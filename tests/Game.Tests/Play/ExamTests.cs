@@ -83,6 +83,24 @@ public class ExamTests
         game.WaitFor(() => game.Find("Continue") != null, "the praise");
     }
 
+    [Fact]
+    public void TreasuresComeBeforeTheResultWhenTheTimeIsOver()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exam);
+        Spend(play, Seconds - 2);
+        play.Models.achievements!.bestQuestionCombo = 5;
+        game.Tap("Exercise2");
+        game.WaitFor(() => game.Find("Treasures") != null, "the treasure");
+        game.Pass(1);
+        game.Picture("exam-treasure");
+        Assert.Null(game.Find("ExamResult"));
+        game.Tap("Go on");
+        WaitForResult(game);
+        Assert.Null(game.Find("Treasures"));
+    }
+
     static void Solve(PlaySession inPlay, int inExercise, int inQuestions)
     {
         inPlay.Game.Tap("Exercise" + inExercise);

@@ -33,7 +33,7 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
         {
             case TransitionAction.NextExercise when GetSystem<PlayableExerciseSystem>()?.ReturnsToOpenQuestion() == true: break;
             case TransitionAction.NextExercise:
-                if (GetSystem<UserProgressTracker>() is { } tracker) ShowProgress(tracker);
+                if (GetSystem<UserProgressTracker>() is { } tracker) tracker.ShowReached(Gameplay.NextExercise);
                 else Gameplay.NextExercise();
                 break;
             case TransitionAction.NextQuestion: Gameplay.NextQuestion(); break;
@@ -43,17 +43,6 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
             default: Gameplay.RestartQuestion(); break;
         }
         Panel.ClosePanel();
-    }
-
-    /// <summary>What the pupil has reached with this exercise comes before the next one.</summary>
-    static void ShowProgress(UserProgressTracker inTracker)
-    {
-        inTracker.canStartUnlockingReward = true;
-        inTracker.CheckProgress(() =>
-        {
-            Gameplay.NextExercise();
-            inTracker.canStartUnlockingReward = false;
-        });
     }
 
     public override void ReleaseReferences() { }

@@ -4,6 +4,7 @@ using Norvel.Play.Exam;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.List;
@@ -46,7 +47,9 @@ public sealed class SelectExerciseSystem : AppSystem
         this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
     }
 
-    public void ShowExerciseList()
+    public void ShowExerciseList() => ShowExerciseList(ExamResultPanel.Show);
+
+    void ShowExerciseList(Action inExamIsOver)
     {
         InGameHUDPanel.CloseCloserLooks();
         ManualAnswerSystem.Close();
@@ -54,7 +57,7 @@ public sealed class SelectExerciseSystem : AppSystem
         // The frame shows where to go on.
         if (selectedButton?.Model?.IsDone != false && generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model is { } next) HighlightExercise(next.id);
         if (Need<SelectExercisePanel>() is not { IsOpen: false } panel) return;
-        if (Need<ScoreSubmitSystem>().IsExamOver) ExamResultPanel.Show();
+        if (Need<ScoreSubmitSystem>().IsExamOver) inExamIsOver();
         // What lies behind the list needs no drawing, and no key reaches it.
         panel.OpenPanel(() =>
         {
@@ -135,7 +138,7 @@ public sealed class SelectExerciseSystem : AppSystem
         Need<InGameHUDSystem>().StopTimer();
         Need<TemplatesTutorialSystem>().EndTutorial();
         Gameplay.Report();
-        ShowExerciseList();
+        ShowExerciseList(static () => Need<UserProgressTracker>().ShowReached(ExamResultPanel.Show));
     }
 
     /// <summary>The exam begins anew with the chapter that the back-end has sent.</summary>
