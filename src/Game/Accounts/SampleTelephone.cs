@@ -38,7 +38,7 @@ public sealed class SampleTelephone : AppSystem
         CallLater(nameof(Lifetime), PutAway, Lifetime);
     }
 
-    void PutAway()
+    public void PutAway()
     {
         CancelCall(nameof(Lifetime));
         if (!body.IsAlive() || !body.Object.Active) return;

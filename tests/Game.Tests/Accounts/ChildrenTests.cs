@@ -91,7 +91,8 @@ public class ChildrenTests
             game.Type(inName);
             Choose(game, "Class", "Year 5");
             game.Tap("Save");
-            game.Tap("Add another");
+            // Some press everything twice.
+            game.Tap("Add another", inTimes: 2);
         }
         game.Server.Fault("/v3/students", "lose", inMethod: "POST");
         Add("Hedi");

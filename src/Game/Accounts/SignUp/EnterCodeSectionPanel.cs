@@ -100,6 +100,8 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     void OpenSelectLevel() => AddressableScenesSystem.OpenScene(AddressableScenesList.SelectLevelAdditive, () =>
     {
         getAccessCodeButton.Stop();
+        // The code is known by now, and its message would lie over the first year.
+        App.Application.GetSystem<SampleTelephone>()?.PutAway();
         Need<SelectLevelSystem>().ShowAvailableLevels();
     });
 
