@@ -82,6 +82,9 @@ public class PickerTests
         game.WaitFor(() => !field.IsComplete, "no picture");
         WritingTests.WaitUntilSaved(game);
         Assert.Contains("&iconA=-1&", Saves(game, $"/v2/fields/{field.model.id}")[^1], StringComparison.Ordinal);
+        // Of two columns, too: without pictures pupils would sort empty cards.
+        QuestionFieldTests.Bind(game, QuestionFieldTests.New(game, 124));
+        Assert.All(game.Host.Scenes.Active.GetAll<ExclusiveFieldTabC1>(), static card => Assert.False(card.IsComplete));
     }
 
     /// <summary>What can't be shown says why and how to go on, and what comes too late changes nothing.</summary>

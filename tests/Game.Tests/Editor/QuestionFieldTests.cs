@@ -77,6 +77,8 @@ public class QuestionFieldTests
             {
                 game.Tap("Add inside");
                 game.WaitFor(() => question.Fields.Exists(static field => field.isChild), "a field inside");
+                // A calculation has parts that differ.
+                if (map.model.id == 119) Assert.True(game.Sees("Add: Sign"));
             }
             game.Picture($"fields-new-{map.model.id}");
             foreach (var text in Shown<EditedText>().ToArray()) Write(game, text, "Mot " + map.model.id);

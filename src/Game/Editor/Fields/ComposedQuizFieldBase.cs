@@ -43,6 +43,7 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
     void Arrange()
     {
         for (var i = 0; i < children.Count; i++) children[i].Number = ((char)('a' + i)).ToString();
+        AddButton.Name(children, container.HeadingAt(children.Count, true), "Add inside");
         AddButton.ShowFull(children.Count >= container.MostInside);
         FieldColumn.Arrange(holder, children, AddButton, StaffLook.CaptionSize, Inset);
     }

@@ -28,10 +28,11 @@ public sealed class FieldsContainer : AppPanel
     /// <summary>The place of a new field: at the end, with a frame of its own.</summary>
     internal Component AttachField() => this.Inside().StaffPanel("Field").Edge(Anchor.Top, 0);
 
-    internal void Arrange(IReadOnlyList<QuizFieldBase> inFields, int inMost)
+    /// <param name="inNext">What the button adds.</param>
+    internal void Arrange(IReadOnlyList<QuizFieldBase> inFields, int inMost, FieldHeading? inNext)
     {
         for (var i = 0; i < inFields.Count; i++) inFields[i].Number = (i + 1).ToString();
-        addFieldBtn.Dress().Label!.Value = inFields.Count > 0 && inFields[^1].heading.Title == "Answers" ? "Add an answer" : "Add one more";
+        addFieldBtn.Name(inFields, inNext, inNext?.Title == "Answers" ? "Add an answer" : "Add one more");
         addFieldBtn.ShowFull(inFields.Count >= inMost);
         var count = $"{inFields.Count} of {inMost}";
         FieldColumn.Arrange(this, inFields, addFieldBtn, 30, inCount: inFields.Count < inMost ? count : count + ", no more can be added");

@@ -95,10 +95,12 @@ partial class QuizFieldContainerSystem
         }, Finish);
     }
 
+    /// <summary>After a removal the number of fields would name an index twice.</summary>
+    static int NextIndex(QuestionModel inQuestion) => inQuestion.Fields.Count == 0 ? 0 : inQuestion.Fields.Max(static field => field.index) + 1;
+
     void Make(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent, Action<QuizFieldModel> inMade, Action inFailed)
     {
-        // After a removal the number of fields would name an index twice.
-        var index = inQuestion.Fields.Count == 0 ? 0 : inQuestion.Fields.Max(static field => field.index) + 1;
+        var index = NextIndex(inQuestion);
         var kind = (inParent == null ? inTemplate.GetType(index) : inTemplate.GetChildType(0)).type;
         var field = new QuizFieldModel(inQuestion.id, inTemplate.id, index)
         {
@@ -151,7 +153,7 @@ partial class QuizFieldContainerSystem
         inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
         var editor = (parent?.AttachField() ?? view.AttachField()).Object.Add(FieldKinds.Make(slot.type));
         editor.MasterInitialize(question!, inField, this, slot.isPermanent, parent);
-        editor.SpecificInitialize(slot.validation, FieldHeading.Of(template!.templateName, parent?.children.Count ?? inField.index, parent != null));
+        editor.SpecificInitialize(slot.validation, HeadingAt(parent?.children.Count ?? inField.index, parent != null));
         AllFields.Add(editor);
         parent?.GetChild(editor);
     }
@@ -177,6 +179,6 @@ partial class QuizFieldContainerSystem
         var fields = AllFields.FindAll(static field => field.parent == null);
         // Only parents are counted where there are some; what stands before them comes on top.
         var others = template!.fieldCategory == FieldCategory.Composed ? fields.Count - ParentsFields.Count() : 0;
-        view.Arrange(fields, template.fieldsBoundaries.y + others);
+        view.Arrange(fields, template.fieldsBoundaries.y + others, HeadingAt(NextIndex(question!), false));
     }
 }

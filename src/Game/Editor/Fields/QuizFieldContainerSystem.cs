@@ -60,7 +60,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         AllFields.Clear();
         view.HideMaking();
         view.CanAdd = false;
-        view.Arrange([], 0);
+        view.Arrange([], 0, null);
     }
 
     /// <summary>Saves what was typed a moment ago, but not into fields that their question has lost.</summary>
@@ -91,6 +91,9 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     }
 
     public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) < template.fieldsBoundaries.y;
+    /// <summary>What authors read above a field at this place.</summary>
+    internal FieldHeading HeadingAt(int inPlace, bool inIsInside) => FieldHeading.Of(template!.templateName, inPlace, inIsInside);
+
     public int MostInside => template!.childrenFieldsBoundaries.y;
     public bool CanRemoveField => template!.simpleTypes.Count(static slot => slot.isPermanent) < AllFields.Count;
 
