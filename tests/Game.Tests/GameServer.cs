@@ -19,6 +19,8 @@ sealed class GameServer : IDisposable
         using var first = new GameServer(folder);
         first.Start();
         first.Stop();
+        // A message would come over whatever a test wants to press in the hub.
+        first.LetMessagesCome(false);
         return folder;
     });
 
@@ -79,15 +81,35 @@ sealed class GameServer : IDisposable
         reply.EnsureSuccessStatusCode();
     }
 
+    /// <summary>The pupil opens a message on some other device.</summary>
+    public void SeeElsewhere(int inPupil, int inMessage)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, $"{Address}/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen") { Headers = { { "Authorization", "Bearer " + SignIn() } } };
+        using var reply = client.Send(request);
+        reply.EnsureSuccessStatusCode();
+    }
+
     /// <summary>Another member of staff has the chapter open. The sample has only one of them.</summary>
-    public void OpenElsewhere(int inChapter)
+    public void OpenElsewhere(int inChapter) => Change($"INSERT INTO openings (chapterId, userId) VALUES ({inChapter}, -1)");
+
+    /// <summary>Whether the sample's messages come to the pupils by themselves.</summary>
+    public void LetMessagesCome(bool inCome = true) =>
+        Change($"UPDATE documents SET json = replace(json, '\"isAuto\":{(inCome ? "false" : "true")}', '\"isAuto\":{(inCome ? "true" : "false")}') WHERE kind = 'notifications' AND id != 2");
+
+    void Change(string inCommand)
     {
         using var database = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False");
         database.Open();
         using var change = database.CreateCommand();
-        change.CommandText = "INSERT INTO openings (chapterId, userId) VALUES (@chapter, -1)";
-        change.Parameters.AddWithValue("@chapter", inChapter);
+        change.CommandText = inCommand;
         change.ExecuteNonQuery();
+    }
+
+    /// <summary>Somebody of the support team answers.</summary>
+    public void Answer(int inUser, string inMessage)
+    {
+        using var answer = new StringContent(JsonSerializer.Serialize(new { userId = inUser, message = inMessage }));
+        Send(HttpMethod.Post, "/dev/support", answer);
     }
 
     /// <summary>Answers requests to the path wrongly.</summary>

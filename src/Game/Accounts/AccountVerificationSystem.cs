@@ -1,5 +1,6 @@
 using System.Globalization;
 using Norvel.App;
+using Norvel.Messages;
 using Norvel.Server;
 using Norvel.Ui;
 
@@ -16,6 +17,7 @@ public sealed class AccountVerificationSystem : AppSystem, IAssignable
 
     public void Assign()
     {
+        Need<VersionComparerSystem>().SetData();
         if (Parent is { verified: false }) AskForVerification();
         Need<ParentHomeSystem>().OpenHome();
     }

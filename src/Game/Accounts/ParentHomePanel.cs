@@ -1,6 +1,7 @@
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Messages;
 using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
@@ -79,6 +80,8 @@ public sealed class ParentHomePanel : AppPanel
         var end = ToolEdge;
         foreach (var tool in tools.Object.Children.Reverse())
         {
+            // Help and settings stand between the account and the ways out.
+            if (tool == accountSettingsButton.Object) end += ChatSupportButton.Width;
             tool.Rect.Object.Get<Button>()!.At(reading, Anchor.UpperRight, -end, -40);
             end += tool.Rect.Width + ToolGap;
         }

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Messages.Chat;
 using Norvel.Play.Situation;
 
 namespace Norvel.Play;
@@ -13,5 +14,5 @@ static class PlayClock
     public static float QuestionDelta => Application.GetSystem<InGameSituationSystem>()?.ComesFirst == true ? 0 : Delta;
 
     static bool IsCovered => Application.GetSystem<TemplatesTutorialSystem>() is { IsPlaying: true } or { IsSituationTutorialPlaying: true } ||
-        Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<ServerMessages>()?.IsOpen == true;
+        Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<ServerMessages>()?.IsOpen == true || Application.GetPanel<ContactusChatSupportPanel>() is { IsOpen: true };
 }

@@ -34,6 +34,8 @@ public static partial class DataBaseManager
 
     public static void SetToken(string inToken, string inType) => State.Token = new AccessToken { token = inToken, type = inType };
     public static void SetToken(AccessToken inToken) => SetToken(inToken.token, inToken.type);
+    /// <summary>That of this program.</summary>
+    public static string Version => State.Version;
     public static string? GetToken() => State.Token?.token;
     public static void SetLanguage(string? inCode) => State.Language = inCode ?? "";
 
@@ -129,12 +131,12 @@ public static partial class DataBaseManager
             Host.Log.Error("Database Manager must be initialized before start sending requests!");
             return;
         }
-        Host.Log.Info($"<color=#54BAB9> {inRequest.uri} </color>");
+        Host.Log.Info($"<color=#54BAB9> {Debugger.Masked(inRequest.uri)} </color>");
         var gate = Application.GetSystem<InternetCheckSystem>();
         var turn = gate?.NextTurn() ?? 0;
         var pupil = Pupil;
         var token = State.Token;
-        if (gate == null) Go(static () => { });
+        if (gate == null || inRequest.isImpatient) Go(static () => { });
         else gate.Pass(turn, Go);
 
         void Go(Action inEnd)
@@ -160,7 +162,7 @@ public static partial class DataBaseManager
             }, message =>
             {
                 // Nothing has reached the server: the request waits with the others until it is back.
-                waits = message == Web.NoConnection && gate.IsAlive();
+                waits = message == Web.NoConnection && gate.IsAlive() && !inRequest.isImpatient;
                 if (!waits) Fail(message);
             }, () =>
             {

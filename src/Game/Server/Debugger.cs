@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Norvel.App;
 
 namespace Norvel.Server;
@@ -8,12 +9,18 @@ public enum DebugColor { None, Red, Green, Blue, Yellow, Black, Violet, SlateBlu
 public interface IHelper;
 
 /// <summary>Writes debug lines for those kinds of callers that the parameters admit.</summary>
-public static class Debugger
+public static partial class Debugger
 {
     static readonly HashSet<string> secretKeys = ["password", "token", "code", "verificationCode", "accessCode", "phone", "newPhone"];
 
     /// <summary>What a log may show of a form's value.</summary>
     public static string Masked(string inKey, string? inValue) => secretKeys.Contains(inKey) ? "********" : inValue ?? "";
+
+    [GeneratedRegex("(?<=/devices/)[^/]+")]
+    private static partial Regex DeviceId();
+
+    /// <summary>An address as a log may show it: whoever knows the number of a device reads its talk with support.</summary>
+    public static string Masked(string inAddress) => DeviceId().Replace(inAddress, "********");
 
     public static void Print(string inText, Type? inType = null)
     {

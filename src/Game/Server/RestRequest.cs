@@ -23,6 +23,8 @@ public sealed class RestRequest
     public bool isSignIn;
     /// <summary>Fetches what a screen will need. It is worth a word to the user only while somebody waits.</summary>
     public bool isBackground;
+    /// <summary>Without a connection it fails at once, in place of waiting for one with the others.</summary>
+    public bool isImpatient;
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;
 
@@ -63,6 +65,7 @@ public sealed class RestRequest
         again.queryParams = queryParams;
         again.isBackground = isBackground;
         again.isSilent = isSilent;
+        again.isImpatient = isImpatient;
         again.isAgain = true;
         return again;
     }

@@ -1,5 +1,7 @@
 using Norvel.Accounts.SignIn;
 using Norvel.Accounts.SignUp;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
 using Norvel.Presentation;
 using Norvel.Shell.EntryPoints;
 
@@ -10,10 +12,12 @@ static class AuthenticationScene
     public static void Build(Builder inScene)
     {
         var plan = PlayerScene.Begin<AuthEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<ChatSupportSystem>();
         plan.System<SignInSystem>();
         plan.System<SelectLevelSystem>();
         plan.Panel(SignInPicture.Build);
         plan.Panel(PhoneSectionPanel.Build, inOpens: true);
+        plan.Panel(static scene => ChatSupportButton.Build(scene, 48), inOpens: true);
     }
 
     public static void Password(Builder inScene) => ScenePlan.Additive(inScene, [PasswordSectionPanel.Build]);

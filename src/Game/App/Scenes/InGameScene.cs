@@ -1,4 +1,6 @@
 using Norvel.Exercises;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
 using Norvel.Play;
 using Norvel.Play.Exam;
 using Norvel.Play.Feedback;
@@ -32,12 +34,14 @@ static class InGameScene
         plan.System<ZoomSystem>();
         plan.System<InGameSituationSystem>();
         plan.System<QuestionBubblesSystem>();
+        plan.System<ChatSupportSystem>();
         plan.System<SelectExerciseSystem>();
         plan.System<UserAchievementsSystem>();
         plan.Panel(SelectExercisePanel.Build);
         plan.Panel(InGameControlPanel.Build);
         plan.Panel(InGameHUDPanel.Build);
         plan.Panel(QuestionBubblesPanel.Build);
+        plan.Panel(static scene => ChatSupportButton.Build(scene, 48), inOpens: true).Canvas.Order = 6;
     }
 
     /// <summary>What every kind of exercise may rely on, whoever shows it.</summary>

@@ -1,4 +1,7 @@
 using Norvel.App.Loading;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
+using Norvel.Messages.Notifications;
 using Norvel.Presentation;
 using Norvel.Rewards.Contests;
 using Norvel.Shell.EntryPoints;
@@ -14,6 +17,8 @@ static class MainAppScene
         var plan = PlayerScene.Begin<MainAppEP>(inScene, SoundFiles.Find("Music"));
         plan.System<CommandSystem>();
         plan.System<AtlasLoadingSystem>();
+        plan.System<ChatSupportSystem>();
+        plan.System<InAppNotificationSystem>();
         plan.System<LobbyAnimationSystem>();
         plan.System<CompetitionsSystem>();
         plan.System<TutorialSystem>();
@@ -24,5 +29,6 @@ static class MainAppScene
         plan.Panel(LevelUpdatePanel.Build);
         plan.Panel(MyProfilePanel.Build);
         plan.Panel(RightSideButtonPanel.Build, inOpens: true);
+        plan.Panel(ChatSupportButton.BuildBelow, inOpens: true);
     }
 }

@@ -1,6 +1,8 @@
 using Norvel.Accounts;
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
 using Norvel.Presentation;
 using Norvel.Shell.EntryPoints;
 
@@ -13,6 +15,8 @@ static class ParentHomeScene
         var plan = PlayerScene.Begin<ParentHomeEP>(inScene, SoundFiles.Find("Music"));
         plan.System<GlowStarsSystem>();
         plan.System<EditStudentSystem>();
+        plan.System<VersionComparerSystem>();
+        plan.System<ChatSupportSystem>();
         plan.System<StudentListSystem>();
         plan.System<ParentAccountSettingsSystem>();
         plan.System<ParentHomeSystem>();
@@ -20,6 +24,8 @@ static class ParentHomeScene
         plan.System<AccountVerificationSystem>();
         plan.Panel(ParentHomePanel.Build);
         plan.Panel(StudentListPanel.Build);
+        // In the head of the home, beside the ways out.
+        plan.Panel(static scene => ChatSupportButton.Build(scene, 256), inOpens: true).Canvas.Order = ParentHomePanel.HeadOrder;
     }
 
     public static void AddChild(Builder inScene) => ScenePlan.Additive(inScene, [AddStudentPanel.Build, AlertPopUp.Build], [static () => new AddStudentSystem()]);

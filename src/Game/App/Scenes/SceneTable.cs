@@ -7,6 +7,9 @@ using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
 using Norvel.Exercises;
 using Norvel.Pages;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
+using Norvel.Messages.Notifications;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Pet.Figure;
@@ -75,6 +78,10 @@ static class SceneTable
         [nameof(AddressableScenesList.TumboSelector)] = static scene => ScenePlan.Additive(scene, [TumboSelectorPanel.Build]),
         [nameof(AddressableScenesList.LumoraLoadingScreen)] = static scene => ScenePlan.Additive(scene, [MainLoadingView.Build], null, AddressableScenesList.TumboSelector),
         [nameof(AddressableScenesList.SettingsControls)] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
+        [nameof(AddressableScenesList.ChatSupport)] = static scene => ScenePlan.Additive(scene, [ContactusChatSupportPanel.Build], null, AddressableScenesList.ContactUs),
+        [nameof(AddressableScenesList.ContactUs)] = static scene => ScenePlan.Additive(scene, [ContactUsPanel.Build], null, AddressableScenesList.ChatSupport),
+        [nameof(AddressableScenesList.InAppNotification)] = static scene => ScenePlan.Additive(scene, [InAppNotificationPanel.Build]),
+        [nameof(AddressableScenesList.VersionComparer)] = static scene => ScenePlan.Additive(scene, [VersionComparerPanel.Build]),
         [nameof(AddressableScenesList.SubjectMenuSelection)] = SubjectChapterScene.Subjects,
         [nameof(AddressableScenesList.ChaptersMenuSelection)] = SubjectChapterScene.Chapters,
         [nameof(AddressableScenesList.SubjectChapterDetails)] = SubjectChapterScene.Details,
@@ -118,6 +125,8 @@ static class SceneTable
         ["StudentAlertCard"] = StudentAccountCard.BuildAsAlert,
         [nameof(GlowElement)] = GlowElement.Build,
         [nameof(StudentDataVerificationCard)] = StudentDataVerificationCard.Build,
+        ["TextMessage"] = MessageItem.Build,
+        [nameof(NotificationButton)] = NotificationButton.Build,
         [nameof(ChildButton)] = ChildButton.Build,
         [nameof(ShopItem)] = ShopItem.Build,
         [nameof(RewardObject)] = RewardObject.Build,

@@ -1,3 +1,5 @@
+using Norvel.Messages.Chat;
+using Norvel.Messages.Notifications;
 using Norvel.Pet.Home;
 using Norvel.Pet.Shop;
 using Norvel.Presentation;
@@ -10,9 +12,11 @@ static class TumboScene
     public static void Build(Builder inScene)
     {
         var plan = PlayerScene.Begin<TumboHomeEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<ChatSupportSystem>();
+        plan.System<InAppNotificationSystem>();
         plan.System<TumboShopSystem>();
         plan.Panel(TumboMainPanel.Build, inOpens: true);
-        plan.Panel(LobbyHUDPanel.Build);
-        plan.Panel(RightSideButtonPanel.Build, inOpens: true);
+        plan.Panel(static scene => LobbyHUDPanel.Build(scene, RightSideButtonPanel.WidthOfAll));
+        plan.Panel(RightSideButtonPanel.BuildAll, inOpens: true);
     }
 }

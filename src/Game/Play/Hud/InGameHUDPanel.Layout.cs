@@ -15,8 +15,9 @@ partial class InGameHUDPanel
         panel.returnButton = inside.Tool("Leave", "close").LeadsOut().At(reading, Anchor.UpperLeft, 40, -32);
         panel.exercisesList = inside.Tool("List", "grid").At(reading, Anchor.UpperLeft, 144, -32);
         panel.exerciseBanner = ExerciseBanner.Build(inside).At(reading, Anchor.UpperLeft, 248, -32);
-        panel.zoomBtn = inside.Tool("Zoom", "zoom").At(reading, Anchor.UpperRight, -40, -32);
-        panel.situationButton = inside.Push("Story", PlayLanguage.Text("PlayStory"), Look.White, Look.Medium with { TextSize = 32 }, "scroll").Size(StoryWidth, 88).At(reading, Anchor.UpperRight, -144, -32);
+        panel.contactBtn = inside.Tool("Chat", "chat").At(reading, Anchor.UpperRight, -40, -32);
+        panel.zoomBtn = inside.Tool("Zoom", "zoom").At(reading, Anchor.UpperRight, -144, -32);
+        panel.situationButton = inside.Push("Story", PlayLanguage.Text("PlayStory"), Look.White, Look.Medium with { TextSize = 32 }, "scroll").Size(StoryWidth, 88).At(reading, Anchor.UpperRight, -248, -32);
         var story = panel.situationButton.Dress();
         story.Picture!.Size(46, 46).At(reading, Anchor.Left, 22);
         story.Label!.Fill(reading, 76, 0, 20, 0);
@@ -28,6 +29,9 @@ partial class InGameHUDPanel
     void CloseGap()
     {
         returnButton.Hidden();
+        contactBtn.Hidden();
+        zoomBtn.At(Reading.Chapter, Anchor.UpperRight, -40, -32);
+        situationButton.At(Reading.Chapter, Anchor.UpperRight, -144, -32);
         exercisesList.At(Reading.Chapter, Anchor.UpperLeft, 40, -32);
         exerciseBanner.At(Reading.Chapter, Anchor.UpperLeft, 144, -32);
     }

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Messages.Chat;
 using Norvel.Play.List;
 using Norvel.Play.Situation;
 using Norvel.Play.Zoom;
@@ -14,7 +15,7 @@ public sealed partial class InGameHUDPanel : AppPanel
 
     public ValidationButton validate = null!;
     public ExerciseBanner exerciseBanner = null!;
-    public Button exercisesList = null!, returnButton = null!, situationButton = null!, zoomBtn = null!;
+    public Button exercisesList = null!, returnButton = null!, situationButton = null!, zoomBtn = null!, contactBtn = null!;
 
     static GameplaySystem Gameplay => Need<GameplaySystem>();
 
@@ -25,6 +26,7 @@ public sealed partial class InGameHUDPanel : AppPanel
         returnButton.OnClick += () => Need<InGameControlPanel>().ReturnToSubjects();
         situationButton.OnClick += OnClickSituationButton;
         zoomBtn.OnClick += OnStartZoom;
+        contactBtn.OnClick += OpenContactPanel;
         if (App.Application.Section == AppSection.Editor) CloseGap();
         validate.Initialize();
         validate.OnValidateClick += ValidateAnswer;
@@ -94,6 +96,12 @@ public sealed partial class InGameHUDPanel : AppPanel
     {
         Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         Need<InGameSituationSystem>().DisplayPanel();
+    }
+
+    static void OpenContactPanel()
+    {
+        Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
+        ContactusChatSupportPanel.Open();
     }
 
     static void OnStartZoom()

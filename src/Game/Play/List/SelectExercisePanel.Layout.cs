@@ -14,9 +14,9 @@ partial class SelectExercisePanel
         inside.Scenery(SceneryKind.Play, PlayLanguage.Subject, reading.FromRight);
         // Nothing behind the list can be reached.
         inside.Box("Ground", SkiaSharp.SKColors.Transparent).Fill();
-        panel.chapterTitle = inside.Text("Title", "", 56, 800, Look.Ink, reading.Start).Size(1500, 80).At(reading, Anchor.UpperLeft, 165, reading.FromRight ? -10 : -20);
+        panel.chapterTitle = inside.Text("Title", "", 56, 800, Look.Ink, reading.Start).Size(1480, 80).At(reading, Anchor.UpperLeft, 165, reading.FromRight ? -10 : -20);
         panel.chapterTitle.Overflow = TextOverflow.Shrink;
-        panel.subjectTitle = inside.Text("Subject", "", 32, 600, Look.InkSoft, reading.Start).Size(1500, 48).At(reading, Anchor.UpperLeft, 165, reading.FromRight ? -98 : -88);
+        panel.subjectTitle = inside.Text("Subject", "", 32, 600, Look.InkSoft, reading.Start).Size(1480, 48).At(reading, Anchor.UpperLeft, 165, reading.FromRight ? -98 : -88);
 
         // On high screens the cards keep to the middle.
         panel.resultsViewer = ResultsViewer.Build(inside).At(reading, Anchor.Left, 48, -256);

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Tools;
+using Norvel.Messages;
 using Norvel.Play.Exam;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
@@ -43,6 +44,7 @@ public sealed class SelectExerciseSystem : AppSystem
         }
         GeneratePanelData();
         Need<SelectExercisePanel>().DisableResult();
+        GetPanel<ChatSupportButton>()?.GoToPlayable();
         Gameplay.ExerciseSelected(exercises[0], 0);
         this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
     }
@@ -66,6 +68,7 @@ public sealed class SelectExerciseSystem : AppSystem
             if (Gameplay.CurrentExercise != null) GetPanel<PlayableExercisePanel>()?.ClosePanelImmediately();
         });
         Need<InGameControlPanel>().OpenPanel();
+        GetPanel<ChatSupportButton>()?.GoToList();
         if (generatedExercises.Count > 0) this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
     }
 
@@ -117,6 +120,7 @@ public sealed class SelectExerciseSystem : AppSystem
         if (inTile.Model is not { } exercise || Need<SelectExercisePanel>() is not { IsOpen: true } panel) return;
         panel.ClosePanel();
         Need<InGameControlPanel>().ClosePanel();
+        GetPanel<ChatSupportButton>()?.GoToPlayable();
         Gameplay.ExerciseSelected(exercise, 0);
     }
 

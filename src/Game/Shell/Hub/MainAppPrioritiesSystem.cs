@@ -1,4 +1,6 @@
 using Norvel.App;
+using Norvel.Messages.Chat;
+using Norvel.Messages.Notifications;
 using Norvel.Pet.Choice;
 using Norvel.Shell.Tour;
 
@@ -25,12 +27,14 @@ public sealed class MainAppPrioritiesSystem : AppSystem, IAssignable
                 Log("-*- Entering Tumbo Load Task");
                 Need<TumboSelectorSystem>().Execute(NextTask);
                 break;
+            case SystemTaskQueue.ChatSupportNotification:
+                Need<ChatSupportSystem>().Execute(NextTask);
+                break;
             case SystemTaskQueue.Tutorial:
                 Need<TutorialSystem>().Execute(TutorialName.MainAppTutorial, NextTask);
                 break;
-            // Chat and notifications have nothing to say yet.
-            case <= SystemTaskQueue.Notifications:
-                NextTask();
+            case SystemTaskQueue.Notifications:
+                Need<InAppNotificationSystem>().Execute(NextTask);
                 break;
             default:
                 Log("<color=#34eb92> //T. All Tasks Are Done </color>");

@@ -1,6 +1,8 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Pages;
+using Norvel.Messages;
+using Norvel.Messages.Notifications;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -18,6 +20,7 @@ partial class MyProfilePanel
     Box blur = null!, settingProfileHolder = null!;
     CanvasGroup opened = null!;
     Box? profileNotification;
+    NotificationsButtonAnimation notificationsButton = null!;
     ColumnGroup childHolder = null!;
     Text othersTitle = null!;
 
@@ -56,6 +59,8 @@ partial class MyProfilePanel
         name.Overflow = year.Overflow = TextOverflow.Shrink;
         inside.Image("Open", Host.Pictures.Glyph("down", Look.InkSoft)).Size(36, 36).At(reading, Anchor.Right, -34).Untouchable();
         myProfileSettingsBtn.Width(width + 204).At(reading, Anchor.UpperLeft, 48, -36);
+        var bell = this.Inside().Tool("Messages", "bell").At(reading, Anchor.UpperLeft, width + 272, -48);
+        notificationsButton = NotificationsButtonAnimation.Of(bell, InAppNotificationPanel.Open);
     }
 
     Box Avatar(Builder inInside, float inSide)

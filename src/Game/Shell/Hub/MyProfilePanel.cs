@@ -67,6 +67,9 @@ public sealed partial class MyProfilePanel : AppPanel
     }
 
     void OpenParentWebView() => parentWebView.OpenWebView(Models.currentStudent!.id, DataBaseManager.GetToken() ?? "", Models.currentStudent.Sentence("PageOnItsWay"));
+    /// <summary>The bell says how many messages nobody has read.</summary>
+    public void CheckProfileNotification() => notificationsButton.SetNotifications(Models.notifications.Count(static message => !message.isSeen));
+
     void GoToProfileScene() => App.Application.LoadPlayerScene(PlayerSceneName.PlayerProfile);
 
     public void GoToStudentList()

@@ -1,18 +1,43 @@
 using Norvel.App;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
+using Norvel.Messages.Notifications;
 using Norvel.Shell.Settings;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>The tools at the far corner.</summary>
-public sealed class RightSideButtonPanel : AppPanel
+/// <summary>The tools at the far corner of the pupil's screens.</summary>
+public sealed class RightSideButtonPanel : AppPanel, IChatEntry
 {
+    const float Edge = 48, Step = 104;
+
+    /// <summary>What <see cref="BuildAll"/> takes, from the side of the screen.</summary>
+    public const float WidthOfAll = Edge + 3 * Step + 12;
+
+    NotificationsButtonAnimation? notificationsButton, contactUs;
+
+    /// <summary>The settings alone, where the other tools have places of their own.</summary>
     public static RightSideButtonPanel Build(Builder inScene)
     {
         var panel = inScene.Add<RightSideButtonPanel>("Tools").Fill();
-        panel.Inside().Tool("Settings", "gear").At(Reading.Program, Anchor.UpperRight, -48, -46).OnClick += OpenParameters;
+        panel.Add("Settings", "gear", 0).OnClick += OpenParameters;
         return panel;
     }
+
+    /// <summary>With the pupil's messages and the way to help.</summary>
+    public static RightSideButtonPanel BuildAll(Builder inScene)
+    {
+        var panel = Build(inScene);
+        panel.notificationsButton = NotificationsButtonAnimation.Of(panel.Add("Messages", "bell", 1), InAppNotificationPanel.Open);
+        panel.contactUs = NotificationsButtonAnimation.Of(panel.Add("Chat", "chat", 2), ContactusChatSupportPanel.Open);
+        return panel;
+    }
+
+    Button Add(string inName, string inGlyph, int inPlace) => this.Inside().Tool(inName, inGlyph).At(Reading.Program, Anchor.UpperRight, -Edge - inPlace * Step, -46);
+
+    public void UpdateNotifications(int inCount) => notificationsButton?.SetNotifications(inCount);
+    public void UpdateNotificationsChatSupport(int inCount) => contactUs?.SetNotifications(inCount);
 
     static void OpenParameters() =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Need<SettingsControlsPanel>().OpenView());

@@ -1,5 +1,6 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Messages;
 using Norvel.Pet;
 using Norvel.Presentation.Extensions;
 using Norvel.Server;
@@ -42,7 +43,7 @@ public sealed class NavigationSceneEp : LoadingEntry
     {
         Models.Enter(inPupil);
         // The hub asks who has no pet yet.
-        var target = inPupil.tumboId == 0 ? PlayerSceneName.MainApp : TargetOf(inRedirectTo);
+        var target = inPupil.tumboId == 0 ? PlayerSceneName.MainApp : PupilScenes.Find(inRedirectTo) ?? PlayerSceneName.MainApp;
         Need<MainLoadingView>().pet.Variant = inPupil.tumboId;
         Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, () =>
         {
@@ -56,14 +57,5 @@ public sealed class NavigationSceneEp : LoadingEntry
             Need<TumboManager>().WakePet(null);
             Application.LoadPlayerScene(target);
         }
-    }
-
-    /// <summary>The hub stands in for what can't be opened, for the intro, which would lead here again, and for play, which needs a chapter.</summary>
-    PlayerSceneName TargetOf(string? inRedirectTo)
-    {
-        var scene = (PlayerSceneName)inRedirectTo.ToInt((int)PlayerSceneName.MainApp);
-        var isUsable = Host.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.NavigationScene)
-            && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Models.selectedChapter != null);
-        return isUsable ? scene : PlayerSceneName.MainApp;
     }
 }

@@ -1,3 +1,6 @@
+using Norvel.App;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -16,6 +19,7 @@ partial class SettingsControlsPanel
     ];
 
     CanvasGroup content = null!;
+    NotificationsButtonAnimation? chatSupport;
 
     public static SettingsControlsPanel Build(Builder inScene)
     {
@@ -54,6 +58,11 @@ partial class SettingsControlsPanel
         inside.Box("Line", Look.Sand).Edge(Anchor.Top, 4, Edge, Edge, 620).Untouchable();
         inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, Edge, -634).Size(600, 60);
         ArrangeLanguages(inside, reading);
+        // Elsewhere the way to help stands beside the one to here.
+        if (Norvel.App.Application.CurrentScene != PlayerSceneName.InGame) return;
+        var help = inside.Tool("Help", "chat").Framed().At(reading, Anchor.UpperRight, -144, -36);
+        chatSupport = NotificationsButtonAnimation.Of(help, OpenChatSupport);
+        chatSupport.SetNotifications(ChatSupportSystem.CountOf(GetSystem<ChatSupportSystem>()?.Talker?.Conversation));
     }
 
     void ArrangeLanguages(Builder inCard, Reading inReading)

@@ -1,5 +1,6 @@
 using System.Collections;
 using Norvel.App;
+using Norvel.Messages.Chat;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Ui;
@@ -7,7 +8,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Settings;
 
 /// <summary>Volumes and the language of the program.</summary>
-public sealed partial class SettingsControlsPanel : CardScreen
+public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
 {
     readonly Dictionary<AudioSettingsType, Slider> volumes = [];
 
@@ -42,6 +43,14 @@ public sealed partial class SettingsControlsPanel : CardScreen
         volumes[AudioSettingsType.Sfx].Value = now.sfxVolume;
         // Voices carry the exercises: silenced ones speak again.
         volumes[AudioSettingsType.InGame].Value = now.inGameVolume == 0 ? 1 : now.inGameVolume;
+    }
+
+    public void UpdateNotificationsChatSupport(int inCount) => chatSupport?.SetNotifications(inCount);
+
+    void OpenChatSupport()
+    {
+        CloseView();
+        ContactusChatSupportPanel.Open();
     }
 
     public void CloseView()

@@ -1,0 +1,80 @@
+using Norvel.App;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Messages;
+
+/// <summary>The ways to reach the people behind the program, as the back-end's settings name them.</summary>
+public enum ContactUsButtons
+{
+    None = 0,
+    SalesPhone = 1,
+    CustomerPhone = 2,
+    Messenger = 3,
+    Facebook = 4,
+    Youtube = 5
+}
+
+/// <summary>One of these ways. Without an address it isn't there.</summary>
+public sealed class CallButton : SceneBehaviour
+{
+    /// <summary>For the two pages that every family can look at, whatever the settings say.</summary>
+    const string SocialPage = "https://example.org/lumora", Films = "https://example.org/lumora/films";
+
+    Text label = null!, phoneText = null!;
+    Image onward = null!, plate = null!;
+
+    public event Action<CallButton>? OnClick;
+
+    public Button button = null!;
+    public ContactUsButtons type;
+
+    /// <summary>An address, or a number to call.</summary>
+    public string Value { get; private set; } = "";
+    public bool IsPhone => type is ContactUsButtons.SalesPhone or ContactUsButtons.CustomerPhone;
+
+    public static CallButton Build(Builder inInside, ContactUsButtons inType, string inPicture, SKColor inPlate)
+    {
+        var button = inInside.Push(inType.ToString(), "", Look.White, new ButtonSize(128, 32, 8, 38)).Framed().Width(744);
+        var call = button.Object.Add(new CallButton { button = button, type = inType });
+        var inside = button.Dress().Content.Inside();
+        call.label = button.Dress().Label!;
+        call.phoneText = inside.Text("Phone", "", 30, 600, Look.InkSoft);
+        call.plate = inside.Image("Plate").Size(88, 88).Untouchable();
+        call.plate.Ground = inPlate;
+        call.plate.Corner = 24;
+        call.plate.Inside().Image("Picture", inInside.Host.Pictures.Get(inPicture)).Size(56, 56).Untouchable();
+        call.onward = inside.Image("Onward").Size(44, 44).Untouchable();
+        button.OnClick += () => call.OnClick?.Invoke(call);
+        return call;
+    }
+
+    public void BindData(RemoteConfigModel inSettings)
+    {
+        Value = type switch
+        {
+            ContactUsButtons.SalesPhone => inSettings.phoneSales,
+            ContactUsButtons.CustomerPhone => inSettings.phoneCustomerService,
+            ContactUsButtons.Messenger => inSettings.messengerUrl,
+            ContactUsButtons.Facebook => inSettings.facebookUrl.Length > 0 ? inSettings.facebookUrl : SocialPage,
+            ContactUsButtons.Youtube => inSettings.youtubeUrl.Length > 0 ? inSettings.youtubeUrl : Films,
+            _ => ""
+        };
+        Object.Active = Value.Length > 0;
+    }
+
+    public void Arrange(string inText)
+    {
+        var reading = Reading.Program;
+        plate.At(reading, Anchor.Left, 18);
+        label.Value = inText;
+        label.Anchor = phoneText.Anchor = reading.Start;
+        label.Fill(reading, 130, IsPhone ? 10 : 0, 84, IsPhone ? 46 : 0);
+        phoneText.Value = IsPhone ? Value : "";
+        phoneText.Fill(reading, 130, 64, 84, 12);
+        onward.Picture = Host.Pictures.Glyph(reading.Onward, Look.InkSoft);
+        onward.At(reading, Anchor.Right, -24);
+    }
+
+    public override void ReleaseReferences() => OnClick = null;
+}

@@ -1,0 +1,89 @@
+using Norvel.App;
+using Norvel.Presentation.Extensions;
+using Norvel.Server;
+
+namespace Norvel.Messages.Chat;
+
+/// <summary>Knows who talks with support in this scene, and how many answers wait to be read.</summary>
+public sealed class ChatSupportSystem : AppSystem, IAssignable
+{
+    /// <summary>Of a conversation whose answers have all been read.</summary>
+    const string DefaultChatCount = "0";
+
+    ChatTalker? talker;
+
+    public ChatUser ChatUser { get; private set; }
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    internal ChatTalker? Talker => talker ??= ChatTalker.Of(ChatUser, Models);
+
+    internal static int CountOf(ConversationModel? inConversation) => (inConversation?.unSeenMessagesCount).ToInt();
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        CheckCurrentUserType();
+    }
+
+    public ChatUser CheckCurrentUserType() => ChatUser = Application.CurrentScene switch
+    {
+        PlayerSceneName.ParentHome => ChatUser.Parent,
+        PlayerSceneName.Intro or PlayerSceneName.Authentication => ChatUser.Device,
+        _ => ChatUser.Student
+    };
+
+    /// <summary>A pupil's answers are counted in the pupil's record. Of the others nothing is known before their talk was read.</summary>
+    public void Assign()
+    {
+        SetNotification();
+        if (ChatUser == ChatUser.Student || ChatUser == ChatUser.Device && !ChatTalker.HasDeviceTalked || Talker is not { } reader) return;
+        var request = DataBaseManager.CreateGetRequest(reader.Address);
+        request.isSilent = request.isBackground = true;
+        DataBaseManager.SendRequestGeneric<ConversationModel>(request, reply =>
+        {
+            if (IsDestroyed || !reader.IsStillHere || reply.data == null) return;
+            reader.Conversation ??= reply.data;
+            reader.Conversation.unSeenMessagesCount = reply.data.unSeenMessagesCount;
+            SetNotification();
+        }, (error, _) => Log("The talk with support could not be read: " + error), skipLock: true);
+    }
+
+    /// <summary>Shows how many answers wait.</summary>
+    public void SetNotification()
+    {
+        if (Talker?.Conversation is not { } conversation) return;
+        var count = CountOf(conversation);
+        foreach (var place in Application.Panels.OfType<IChatEntry>()) place.UpdateNotificationsChatSupport(count);
+    }
+
+    /// <summary>The hub's start task. It never keeps the others waiting.</summary>
+    public void Execute(Action inCallbackAction)
+    {
+        SetNotification();
+        Log("//. Mark ChatSupport System Task As Done");
+        inCallbackAction();
+    }
+
+    /// <summary>Whoever closes the chat has read what stands in it.</summary>
+    public void MarkSeen()
+    {
+        if (Talker is not { Conversation: { } conversation } reader || CountOf(conversation) < 1) return;
+        var request = DataBaseManager.CreatePostRequest(reader.MarkSeenAddress(conversation.id));
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, _ =>
+        {
+            if (!reader.IsStillHere) return;
+            reader.Conversation?.unSeenMessagesCount = DefaultChatCount;
+            if (!IsDestroyed) SetNotification();
+        }, error => Host.Log.Error("The answers could not be marked as read: " + error), skipLock: true);
+    }
+
+    public override void ReleaseReferences() => talker = null;
+}
+
+/// <summary>A panel with a way into the chat.</summary>
+interface IChatEntry
+{
+    void UpdateNotificationsChatSupport(int inCount);
+}

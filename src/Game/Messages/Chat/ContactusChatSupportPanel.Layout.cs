@@ -1,0 +1,80 @@
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Messages.Chat;
+
+partial class ContactusChatSupportPanel
+{
+    const float Width = 1240, Height = 1008, Above = 144, Below = 152, Edge = 40;
+    /// <summary>Of one message, in characters.</summary>
+    const int Longest = 2000;
+
+    Button contactUsButton = null!, sendButton = null!, closeButton = null!;
+    InputDress entry = null!;
+    InputField inputField = null!;
+    SceneObject contentRoot = null!;
+    CustomGridLayoutChat customVerticalLayoutChat = null!;
+    ChatAnimationsBall animationTyping = null!;
+    BusyLamps busy = null!;
+    CanvasGroup greeting = null!;
+
+    public static ContactusChatSupportPanel Build(Builder inScene)
+    {
+        var panel = inScene.CardScreen<ContactusChatSupportPanel>("Chat", 14, Width, Height);
+        var inside = panel.Card.Inside();
+        var page = inside.Box("Page", Look.Sand).Fill(0, Above, 0, Below);
+        panel.greeting = BuildGreeting(page.Inside());
+        panel.busy = page.Inside().BusyLamps();
+        var scroll = page.Inside().Scroll("Messages", Reading.Program.FromRight).Fill();
+        panel.contentRoot = scroll.Content.Object;
+        // The bar lies in the margin of the messages.
+        panel.contentRoot.Get<CanvasGroup>()!.Edge(Anchor.Top, 0).Pivot(0.5f, 1);
+        panel.customVerticalLayoutChat = scroll.Content.Object.Add(new CustomGridLayoutChat { scrollRect = scroll });
+        panel.animationTyping = ChatAnimationsBall.Build(scroll.Content.Object.Inside());
+        panel.entry = inside.Entry("Question", UiTexts.Get("ChatPlaceholder"));
+        panel.inputField = panel.entry.Field;
+        panel.inputField.Limit = Longest;
+        panel.inputField.EndsOnEscape = false;
+        panel.sendButton = inside.Tool("Send", "send", Look.Adult);
+        panel.contactUsButton = inside.Push("Contact us", UiTexts.Get("ContactTitle"), Look.White, Look.Medium with { TextSize = 32 }).Framed();
+        panel.closeButton = panel.CloseWith(panel.CloseSupportPanel);
+        return panel;
+    }
+
+    /// <summary>Stands where nobody has said anything yet.</summary>
+    static CanvasGroup BuildGreeting(Builder inPage)
+    {
+        var group = inPage.Group("Greeting").Fill().Hidden();
+        var tumbo = group.Inside().Tumbo("Tumbo").At(Anchor.Center, 0, 120).Size(300, 315);
+        tumbo.Play(TumboState.Happy);
+        var bubble = group.Inside().Box("Bubble", Look.Paper, 36).At(Anchor.Center, 0, -160).Size(700, 152).Untouchable();
+        bubble.Inside().Text("Hello", UiTexts.Get("ChatWelcome"), 38, 700, Look.Ink).Fill(40, 8, 40, 8).Overflow = TextOverflow.Shrink;
+        return group;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        var reading = Reading.Program;
+        Head(UiTexts.Get("ChatTitle"), 48);
+        Title.At(reading, Anchor.UpperLeft, 48, -(Above - 84) / 2);
+        closeButton.At(reading, Anchor.UpperRight, -Edge, -28);
+        contactUsButton.Dress().Label!.Value = UiTexts.Get("ContactTitle");
+        contactUsButton.Width(MathF.Min(420, contactUsButton.Dress().Label!.PreferredWidth + 130)).At(reading, Anchor.UpperRight, -Edge - 104, -28);
+        contactUsButton.Dress().ShowGlyph("user");
+        Title.Width(Width - 48 - Edge - 104 - contactUsButton.Rect.Width - 24);
+        entry.Reading = reading;
+        entry.Size(1026, 88).At(reading, Anchor.LowerLeft, Edge, 32);
+        inputField.Placeholder!.Value = UiTexts.Get("ChatPlaceholder");
+        sendButton.Size(112, 92).At(reading, Anchor.LowerRight, -Edge, 28).Dress().Picture!.Mirrored = reading.FromRight;
+    }
+
+    void ShowGreeting()
+    {
+        busy.Object.Active = chat is { HasHistory: false };
+        greeting.Object.Active = chat is { HasHistory: true } && !contentRoot.GetAll<MessageItem>().Any();
+        if (greeting.Object.Active) greeting.Object.Find("Tumbo")!.Get<TumboFigure>()!.LookLikePet();
+    }
+}

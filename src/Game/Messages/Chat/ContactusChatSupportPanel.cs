@@ -1,0 +1,113 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Messages.Chat;
+
+/// <summary>The talk with support. Its line stays open behind the closed panel, for as long as the scene lasts.</summary>
+public sealed partial class ContactusChatSupportPanel : CardScreen
+{
+    const string Bubble = "TextMessage";
+
+    readonly Dictionary<UnsentMessage, MessageItem> own = [];
+    SupportChat? chat;
+
+    static ChatSupportSystem Support => Need<ChatSupportSystem>();
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        sendButton.OnClick += () => Send(inputField.Value);
+        contactUsButton.OnClick += OpenContactPanel;
+        inputField.OnSubmitted += Send;
+        inputField.OnChanged += text => sendButton.Interactable = !string.IsNullOrWhiteSpace(text);
+        sendButton.Interactable = false;
+        if (Support.Talker is not { } talker) return;
+        chat = new SupportChat(Host, talker);
+        chat.OnHistory += ShowHistory;
+        chat.OnAnswer += answer =>
+        {
+            Add(answer);
+            Support.SetNotification();
+        };
+        chat.OnTyping += ShowTyping;
+        chat.OnStateChanged += message =>
+        {
+            if (own.TryGetValue(message, out var item)) item.Show(message.State);
+            customVerticalLayoutChat.UpdateLayout();
+        };
+        chat.Start();
+    }
+
+    /// <summary>Opens the talk, from wherever there is a way to it.</summary>
+    public static void Open() => AddressableScenesSystem.OpenScene(AddressableScenesList.ChatSupport, static () => Need<ContactusChatSupportPanel>().OpenPanel());
+
+    public override void OpenPanel(Action? callback = null)
+    {
+        base.OpenPanel(callback);
+        customVerticalLayoutChat.SetScrollToBottom();
+        inputField.Focus();
+    }
+
+    public void CloseSupportPanel()
+    {
+        Support.MarkSeen();
+        ClosePanel();
+    }
+
+    static void OpenContactPanel() => AddressableScenesSystem.OpenScene(AddressableScenesList.ContactUs, static () => Need<ContactUsPanel>().OpenPanel());
+
+    void Send(string inText)
+    {
+        if (chat == null || string.IsNullOrWhiteSpace(inText)) return;
+        // Whatever is typed from now on is another message.
+        inputField.Value = "";
+        Add(chat.Send(inText));
+        inputField.Focus();
+    }
+
+    void ShowHistory()
+    {
+        var pool = Need<PoolSystem>();
+        foreach (var item in contentRoot.GetAll<MessageItem>(true).ToArray()) pool.Despawn(item.Object);
+        own.Clear();
+        foreach (var message in chat!.Messages) Add(message);
+        foreach (var message in chat.Unsent) Add(message);
+        ShowGreeting();
+        Support.SetNotification();
+    }
+
+    void Add(MessagesModel inMessage) => Place(Need<PoolSystem>().Spawn<MessageItem>(Bubble, contentRoot), inMessage, chat!.IsOwn(inMessage));
+
+    void Add(UnsentMessage inMessage)
+    {
+        var item = own[inMessage] = Need<PoolSystem>().Spawn<MessageItem>(Bubble, contentRoot);
+        Place(item, new MessagesModel { message = inMessage.text, seenAt = inMessage.time, sentTime = inMessage.time }, true);
+        item.OnSendAgain = () => chat!.SendAgain(inMessage);
+        item.Show(inMessage.State);
+        customVerticalLayoutChat.UpdateLayout();
+    }
+
+    void Place(MessageItem inItem, MessagesModel inMessage, bool inIsOwn)
+    {
+        inItem.BindData(inMessage, inIsOwn);
+        // Whoever writes there stands below what was said.
+        animationTyping.Object.SiblingIndex = int.MaxValue;
+        ShowGreeting();
+        customVerticalLayoutChat.UpdateLayout();
+    }
+
+    void ShowTyping(bool inIsTyping)
+    {
+        if (inIsTyping) animationTyping.MoveUpAnimationGroup();
+        else animationTyping.DisableAnimation();
+        customVerticalLayoutChat.UpdateLayout();
+    }
+
+    public override void ReleaseReferences()
+    {
+        chat?.Dispose();
+        chat = null;
+        own.Clear();
+        base.ReleaseReferences();
+    }
+}

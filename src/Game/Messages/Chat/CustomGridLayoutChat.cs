@@ -1,0 +1,35 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Messages.Chat;
+
+/// <summary>Stands in the list of messages.</summary>
+interface IChatLine;
+
+/// <summary>Puts the messages below each other, one's own on one side and those of support on the other, and shows the newest.</summary>
+public sealed class CustomGridLayoutChat : SceneBehaviour
+{
+    public ScrollView scrollRect = null!;
+    public float spacing = 10;
+    /// <summary>From the edge: own messages, and those of support, which leave room for Tumbo.</summary>
+    public float adjustedPosition = 40, originalPosition = 110;
+
+    public void UpdateLayout()
+    {
+        var reading = Reading.Program;
+        var y = spacing;
+        foreach (var child in Object.Children)
+        {
+            if (!child.Active || child.Get<IChatLine>() is not Component line) continue;
+            var isOwn = line is MessageItem { IsSender: true };
+            line.At(reading, isOwn ? Anchor.UpperRight : Anchor.UpperLeft, isOwn ? -adjustedPosition : originalPosition, -y);
+            y += child.Rect.Height + spacing;
+        }
+        Rect.Height = y;
+        SetScrollToBottom();
+    }
+
+    public void SetScrollToBottom() => scrollRect.VerticalPosition = 0;
+
+    public override void ReleaseReferences() { }
+}

@@ -1,0 +1,127 @@
+using System.Text.Json;
+using SocketIOClient;
+using SocketIOClient.Common;
+
+namespace Norvel.Messages.Chat;
+
+/// <summary>
+/// The live line to support. It connects again by itself, without end, and tells everything on the main thread. Only this
+/// class knows the library, which is loaded with the first one.
+/// </summary>
+sealed class SupportSocket : IDisposable
+{
+    /// <summary>Seconds from one try to the next.</summary>
+    const double FirstPause = 1, LongestPause = 5, Limit = 20;
+
+    readonly CancellationTokenSource closing = new();
+    readonly Queue<string> waiting = [];
+    readonly GameHost host;
+    readonly Uri address;
+    readonly Dictionary<string, string> greeting;
+    SocketIO? line;
+
+    public event Action? OnConnected;
+    public event Action<MessageReceiver>? OnMessage;
+    /// <summary>Somebody there has begun to write, or has stopped.</summary>
+    public event Action<bool>? OnTyping;
+
+    public SupportSocket(GameHost inHost, string inAddress, string inId, string inToken)
+    {
+        host = inHost;
+        address = new Uri(inAddress);
+        greeting = new() { ["studentId"] = inId, ["token"] = inToken };
+    }
+
+    public void Open() => _ = Task.Run(StayConnected);
+
+    async Task StayConnected()
+    {
+        var pause = FirstPause;
+        while (!closing.IsCancellationRequested)
+        {
+            using var next = new SocketIO(address, new SocketIOOptions
+            {
+                Transport = TransportProtocol.WebSocket, AutoUpgrade = false, Reconnection = false, Auth = greeting, ConnectionTimeout = TimeSpan.FromSeconds(Limit)
+            });
+            var end = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            var isRefused = false;
+            next.OnDisconnected += (_, _) => end.TrySetResult();
+            next.OnError += (_, _) => isRefused = true;
+            Listen(next);
+            try
+            {
+                await next.ConnectAsync(closing.Token);
+                pause = FirstPause;
+                await next.EmitAsync("initial_event", ["Initial data"], closing.Token);
+                Tell(() =>
+                {
+                    line = next;
+                    while (waiting.TryDequeue(out var text)) Send(text);
+                    OnConnected?.Invoke();
+                });
+                await end.Task.WaitAsync(closing.Token);
+                Tell(() => host.Log.Warning("Disconnected From Server!"));
+            }
+            catch (Exception error)
+            {
+                if (closing.IsCancellationRequested) return;
+                Tell(() => host.Log.Warning("No line to support: " + error.Message));
+                // Whoever isn't let in now won't be with the same words later.
+                if (isRefused) return;
+            }
+            finally { host.Main.Post(() => line = line == next ? null : line); }
+            var wait = TimeSpan.FromSeconds(pause * (0.5 + Random.Shared.NextDouble()));
+            pause = Math.Min(LongestPause, pause * 2);
+            await Task.Delay(wait, closing.Token).ContinueWith(static _ => { }, TaskScheduler.Default);
+        }
+    }
+
+    void Listen(SocketIO inLine)
+    {
+        inLine.On("message_sent", context =>
+        {
+            var text = context.GetValue<JsonElement>(0).GetRawText();
+            Tell(() => OnMessage?.Invoke(Json.Read<MessageReceiver>(text)));
+            return Task.CompletedTask;
+        });
+        foreach (var (name, isStart) in (ReadOnlySpan<(string, bool)>)[("typing_start", true), ("typing_end", false)])
+            inLine.On(name, _ =>
+            {
+                Tell(() => OnTyping?.Invoke(isStart));
+                return Task.CompletedTask;
+            });
+    }
+
+    void Tell(Action inNews) => host.Main.Post(() =>
+    {
+        if (!closing.IsCancellationRequested) inNews();
+    });
+
+    /// <summary>Whoever looks on reads it at once. Without a connection it goes out with the next one.</summary>
+    public void Send(string inText)
+    {
+        if (line is not { Connected: true } open)
+        {
+            waiting.Enqueue(inText);
+            return;
+        }
+        // Broken off right now: the text is stored all the same, and read there.
+        _ = open.EmitAsync("new message", [inText], closing.Token).ContinueWith(static sent => sent.Exception, TaskScheduler.Default);
+    }
+
+    public void Dispose()
+    {
+        OnConnected = null;
+        OnMessage = null;
+        OnTyping = null;
+        closing.Cancel();
+    }
+}
+
+/// <summary>A message as the live line brings it.</summary>
+public sealed class MessageReceiver
+{
+    public string message = "";
+    public int senderId;
+    public int receiverId;
+}

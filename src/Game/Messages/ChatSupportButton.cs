@@ -1,0 +1,67 @@
+using Norvel.App;
+using Norvel.Messages.Chat;
+using Norvel.Shell.Settings;
+using Norvel.Ui;
+
+namespace Norvel.Messages;
+
+/// <summary>The ways to the people behind the program, and to its settings.</summary>
+public sealed class ChatSupportButton : AppPanel, IChatEntry
+{
+    const float Step = 104;
+    /// <summary>What its two buttons take.</summary>
+    public const float Width = 2 * Step;
+
+    Button chat = null!;
+    Button? appSettingsButton;
+    float edge;
+    bool isBelow;
+
+    public NotificationsButtonAnimation chatSupportNotification = null!;
+
+    /// <summary>In the far upper corner, beside what else stands there.</summary>
+    /// <param name="inEdge">What the others take, from the side of the screen.</param>
+    public static ChatSupportButton Build(Builder inScene, float inEdge)
+    {
+        var panel = Build(inScene);
+        panel.edge = inEdge;
+        panel.appSettingsButton = panel.Inside().Tool("Settings", "gear");
+        panel.appSettingsButton.OnClick += OpenAppSettings;
+        return panel;
+    }
+
+    /// <summary>Alone in the far lower corner.</summary>
+    public static ChatSupportButton BuildBelow(Builder inScene)
+    {
+        var panel = Build(inScene);
+        panel.isBelow = true;
+        return panel;
+    }
+
+    static ChatSupportButton Build(Builder inScene)
+    {
+        var panel = inScene.Add<ChatSupportButton>("Help").Fill();
+        panel.Canvas.Order = 1;
+        panel.chat = panel.Inside().Tool("Chat", "chat");
+        panel.chatSupportNotification = NotificationsButtonAnimation.Of(panel.chat, ContactusChatSupportPanel.Open);
+        return panel;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        var reading = Application.CurrentScene == PlayerSceneName.InGame ? Reading.Chapter : Reading.Program;
+        if (isBelow) chat.At(reading, Anchor.LowerRight, -48, 42);
+        else chat.At(reading, Anchor.UpperRight, -edge - Step, -40);
+        appSettingsButton?.At(reading, Anchor.UpperRight, -edge, -40);
+    }
+
+    static void OpenAppSettings() =>
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Need<SettingsControlsPanel>().OpenView());
+
+    public void UpdateNotificationsChatSupport(int inCount) => chatSupportNotification.SetNotifications(inCount);
+
+    /// <summary>Beside a question its own buttons stand here.</summary>
+    public void GoToPlayable() => ClosePanelImmediately();
+    public void GoToList() => OpenPanelImmediately();
+}

@@ -1,0 +1,72 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Messages;
+
+/// <summary>How to reach the people behind the program outside of it.</summary>
+public sealed class ContactUsPanel : CardScreen
+{
+    const float Top = 152, Gap = 24, Below = 48;
+
+    static readonly Dictionary<ContactUsButtons, string> texts = new()
+    {
+        [ContactUsButtons.CustomerPhone] = "ContactHelpPhone", [ContactUsButtons.SalesPhone] = "ContactSalesPhone", [ContactUsButtons.Messenger] = "ContactMessenger",
+        [ContactUsButtons.Facebook] = "ContactPage", [ContactUsButtons.Youtube] = "ContactVideos"
+    };
+
+    readonly List<CallButton> callOptions = [];
+    ColumnGroup objectsHolder = null!;
+
+    public static ContactUsPanel Build(Builder inScene)
+    {
+        // It opens over the chat, too.
+        var panel = inScene.CardScreen<ContactUsPanel>("Contact", 15, 840, 600);
+        panel.objectsHolder = panel.Card.Inside().Column("Ways", Gap).Fill(48, Top, 48, Below);
+        var ways = panel.objectsHolder.Inside();
+        panel.callOptions.AddRange(
+        [
+            CallButton.Build(ways, ContactUsButtons.CustomerPhone, "telephone-receiver", Look.LeafPale),
+            CallButton.Build(ways, ContactUsButtons.SalesPhone, "telephone-receiver", Look.SunPale),
+            CallButton.Build(ways, ContactUsButtons.Messenger, "speech-balloon", Look.LagoonPale),
+            CallButton.Build(ways, ContactUsButtons.Facebook, "newspaper", Look.Subject(10).Pale),
+            CallButton.Build(ways, ContactUsButtons.Youtube, "clapper-board", Look.Subject(1).Pale)
+        ]);
+        foreach (var way in panel.callOptions) way.OnClick += panel.Follow;
+        panel.CloseWith(() => panel.ClosePanel(), inAlsoBeside: true);
+        return panel;
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        Head(UiTexts.Get("ContactTitle"), 48);
+        var settings = App.Application.GetPlayerModel()?.remoteConfig ?? new RemoteConfigModel();
+        foreach (var way in callOptions)
+        {
+            way.BindData(settings);
+            way.Arrange(UiTexts.Get(texts[way.type]));
+        }
+        var shown = callOptions.Count(static way => way.Object.Active);
+        Card.Height(Top + shown * (128 + Gap) - Gap + Below);
+        objectsHolder.Layout();
+    }
+
+    /// <summary>Computers rarely make calls: the number is there to be taken along.</summary>
+    void Follow(CallButton inWay)
+    {
+        var popups = Need<PlayerPopUpsSystem>();
+        if (inWay.IsPhone)
+        {
+            Host.WriteClipboard(inWay.Value);
+            popups.Toast(UiTexts.Get("ContactCopied"));
+        }
+        else OpenUrl(inWay.Value);
+    }
+
+    void OpenUrl(string inAddress)
+    {
+        if (ExternalAddress.Open(inAddress)) return;
+        Host.Log.Error("The address of a contact was refused, or nothing opens it");
+        Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("AddressFailed"));
+    }
+}

@@ -1,0 +1,149 @@
+using Norvel.App;
+using Norvel.App.Tools;
+using Norvel.Server;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+
+namespace Norvel.Messages.Notifications;
+
+/// <summary>The pupil's messages: some come by themselves when the pupil arrives, all of them can be read later.</summary>
+public sealed class InAppNotificationSystem : AppSystem, IAssignable
+{
+    /// <summary>What the back-end says to whoever marks a message as seen.</summary>
+    sealed class Sight
+    {
+        /// <summary>Nobody else has done so before. One that says nothing about it books no presents twice either.</summary>
+        public bool first = true;
+    }
+
+    readonly Queue<NotificationModel> _autoNotifications = [];
+    Action? _callback;
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public void Assign() => SetUnseenNotifications();
+
+    /// <summary>Shows what comes by itself, one after the other.</summary>
+    /// <param name="inCallbackAction">The pupil has answered the last one.</param>
+    public void Execute(Action? inCallbackAction = null)
+    {
+        _callback = inCallbackAction;
+        GetAutoNotifications();
+        // Nobody is there to answer.
+        if (Host.Service<ProgramSettings>().Script != null) _autoNotifications.Clear();
+        ShowNotification();
+    }
+
+    public void GetAutoNotifications()
+    {
+        _autoNotifications.Clear();
+        foreach (var message in Models.notifications)
+            if (message is { isAuto: true, isSeen: false }) _autoNotifications.Enqueue(message);
+    }
+
+    public void ShowNotification()
+    {
+        if (!_autoNotifications.TryDequeue(out var next))
+        {
+            SetUnseenNotifications();
+            PassToNextTask();
+            return;
+        }
+        AddressableScenesSystem.OpenScene(AddressableScenesList.InAppNotification, () =>
+        {
+            Need<InAppNotificationPanel>().ShowPopUp(next);
+            next.isSeen = true;
+            UpdateDatabase(next.id);
+        });
+    }
+
+    void PassToNextTask()
+    {
+        var done = _callback;
+        _callback = null;
+        done?.Invoke();
+    }
+
+    /// <summary>Marks a message as seen.</summary>
+    /// <param name="inDone">Whether this device was the first; nothing when no answer came.</param>
+    public void UpdateDatabase(int inNotificationId, Action<bool?>? inDone = null)
+    {
+        if (Models.currentStudent is not { } pupil) return;
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateNotification(pupil.id, inNotificationId));
+        DataBaseManager.LogRequestBody(request);
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            if (IsDestroyed || Models.currentStudent?.id != pupil.id) return;
+            SetUnseenNotifications();
+            inDone?.Invoke(reply.Length == 0 || Json.Read<Sight>(reply).first);
+        }, error =>
+        {
+            Log("A message could not be marked as seen: " + error);
+            if (!IsDestroyed) inDone?.Invoke(null);
+        }, skipLock: true);
+    }
+
+    /// <summary>Books a present, on one device only.</summary>
+    /// <param name="inDone">Whether the matter is settled; else the pupil can try again.</param>
+    public void Collect(NotificationModel inGift, Action<bool> inDone)
+    {
+        this.LeaveTrace("Collect Gift");
+        UpdateDatabase(inGift.id, isFirst =>
+        {
+            var popups = Need<PlayerPopUpsSystem>();
+            if (isFirst == null)
+            {
+                popups.QuickError(UiTexts.Get("SomethingWrongText"));
+                inDone(false);
+                return;
+            }
+            inGift.isSeen = true;
+            if (isFirst.Value)
+            {
+                Models.achievements?.AddCollectables(inGift.type, inGift.amount);
+                Models.UpdateAchievements(inSkipLock: true);
+                GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
+            }
+            else popups.Toast(UiTexts.Get("MessagesGiftTaken"));
+            SetUnseenNotifications();
+            inDone(true);
+        });
+    }
+
+    /// <summary>Follows a message to one of the pupil's screens or to a page outside.</summary>
+    public bool Follow(NotificationModel inMessage)
+    {
+        if (inMessage.ActionType == NotificationAction.Extern)
+        {
+            if (ExternalAddress.Open(inMessage.redirectTo)) return true;
+            Host.Log.Error("The address of a message was refused, or nothing opens it");
+            Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("AddressFailed"));
+            return false;
+        }
+        if (PupilScenes.Find(inMessage.redirectTo) is not { } scene)
+        {
+            Host.Log.Error($"A message leads to the screen \"{inMessage.redirectTo}\", which can't be opened");
+            return false;
+        }
+        if (scene == Application.CurrentScene) return false;
+        // What that screen shows may still be on its way behind the hub.
+        if (GetPanel<HomePanel>() is { } hub) hub.LoadSubMainAppScene(scene);
+        else Application.LoadPlayerScene(scene);
+        return true;
+    }
+
+    /// <summary>The bell says how many messages nobody has read.</summary>
+    public void SetUnseenNotifications()
+    {
+        var count = Models.notifications.Count(static message => !message.isSeen);
+        GetPanel<MyProfilePanel>()?.CheckProfileNotification();
+        GetPanel<RightSideButtonPanel>()?.UpdateNotifications(count);
+    }
+
+    public override void ReleaseReferences()
+    {
+        _autoNotifications.Clear();
+        _callback = null;
+    }
+}

@@ -1,0 +1,99 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Messages.Notifications;
+
+/// <summary>A row in the list of messages. A dot says that nobody has read it.</summary>
+public sealed class NotificationButton : SceneBehaviour
+{
+    public const float Height = 120;
+    const float Round = 24;
+
+    static readonly SkiaSharp.SKColor readColour = new(0xFFFBF6EC);
+
+    Text label = null!;
+    Image background = null!, onward = null!;
+    Box isSeenIndicator = null!;
+    Button mainButton = null!;
+    bool isInitialized, isFirst, isLast;
+
+    public event Action<NotificationButton>? OnSelectNotificationBtn;
+
+    public NotificationModel? Model { get; private set; }
+
+    public static NotificationButton Build(Builder inParent)
+    {
+        var button = inParent.Button("Row", SkiaSharp.SKColors.Transparent, Round).Size(1200, Height);
+        var row = button.Object.Add(new NotificationButton { mainButton = button });
+        var inside = button.Inside();
+        row.background = inside.Image("Ground").Fill().Untouchable();
+        row.background.Border = 4;
+        row.background.BorderColor = Look.Line;
+        row.isSeenIndicator = inside.Box("New", Look.Coral, 14).Size(28, 28).Untouchable();
+        row.label = inside.Text("Title", "", 40, 700, Look.Ink);
+        row.label.Overflow = TextOverflow.Ellipsis;
+        row.label.Wrap = false;
+        row.onward = inside.Image("Onward").Size(48, 48).Untouchable();
+        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
+        button.OnStateChanged += state =>
+        {
+            ring.Object.Active = state.HasFlag(ControlState.Focused);
+            row.Show(state.HasFlag(ControlState.Hovered));
+        };
+        return row;
+    }
+
+    public void Initialize()
+    {
+        if (isInitialized) return;
+        isInitialized = true;
+        mainButton.OnClick += () => OnSelectNotificationBtn?.Invoke(this);
+    }
+
+    public void BindData(NotificationModel inNotification)
+    {
+        Model = inNotification;
+        var reading = Reading.Program;
+        label.Value = inNotification.title;
+        label.Anchor = reading.Start;
+        label.Fill(reading, 84, 0, 100, 0);
+        isSeenIndicator.At(reading, Anchor.Left, 32);
+        onward.Picture = Host.Pictures.Glyph(reading.Onward, Look.InkSoft);
+        onward.At(reading, Anchor.Right, -36);
+        SetIndicator();
+        Object.Active = true;
+    }
+
+    /// <summary>Only the ends of the list are round.</summary>
+    public void SetBackground(bool inIsFirst, bool inIsLast)
+    {
+        (isFirst, isLast) = (inIsFirst, inIsLast);
+        var (above, below) = (isFirst ? Round : 0, isLast ? Round : 0);
+        background.SetCorners(above, above, below, below);
+    }
+
+    public void SetIndicator()
+    {
+        isSeenIndicator.Object.Active = Model is { isSeen: false };
+        Show(false);
+    }
+
+    void Show(bool inIsHovered)
+    {
+        var isRead = Model is { isSeen: true };
+        background.Ground = inIsHovered ? Look.LagoonPale : isRead ? readColour : Look.Paper;
+        label.Color = isRead ? Look.InkSoft : Look.Ink;
+        label.Weight = isRead ? 500 : 700;
+    }
+
+    public void Hide() => Object.Active = false;
+
+    /// <summary>Before the row goes back to the pool.</summary>
+    public void Release() => OnSelectNotificationBtn = null;
+
+    public override void ReleaseReferences()
+    {
+        Release();
+        Model = null;
+    }
+}

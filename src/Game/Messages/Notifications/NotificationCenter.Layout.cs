@@ -1,0 +1,86 @@
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Messages.Notifications;
+
+partial class NotificationCenter
+{
+    const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860;
+
+    PageNotificationViewer pageNotificationViewer = null!;
+    EmptyNote emptyNotifications = null!;
+    Text title = null!, description = null!, buttonLabel = null!;
+    Button actionBtn = null!, exitBtn = null!, returnToListBtn = null!, outside = null!;
+    CanvasGroup notificationDetails = null!, group = null!;
+    TumboFigure tumbo = null!, host = null!;
+    Box card = null!;
+
+    public static NotificationCenter Build(Builder inPanel)
+    {
+        var center = inPanel.Add<NotificationCenter>("Center").Fill();
+        center.group = center.Object.Add<CanvasGroup>();
+        center.outside = center.Inside().Button("Outside", SKColors.Transparent).Fill();
+        center.card = center.Inside().Card("Card", 48).Size(Width, Height);
+        center.card.Shadow = Look.Lifted;
+        var inside = center.card.Inside();
+        center.host = inside.Tumbo("Host").Size(116, 122);
+        center.host.IsStill = true;
+        center.host.Object.Find("shadow")!.Active = false;
+        center.title = inside.Text("Title", "", 60, 800, Look.Ink);
+        center.title.Overflow = TextOverflow.Shrink;
+        center.pageNotificationViewer = PageNotificationViewer.Build(inside, center);
+        center.emptyNotifications = EmptyNote.Build(inside, "Empty", TumboState.Asleep, "").Scaled(0.78f);
+        center.notificationDetails = inside.Group("Details").Fill();
+        var details = center.notificationDetails.Inside();
+        center.tumbo = details.Tumbo("Tumbo").Size(330, 347).At(Anchor.Top, 0, -92);
+        center.description = details.Text("Text", "", 44, 600, Look.Ink).Edge(Anchor.Top, 240, 150, 150, 462);
+        center.description.Overflow = TextOverflow.Shrink;
+        center.actionBtn = details.Push("Action", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 72).Width(560);
+        center.buttonLabel = center.actionBtn.Dress().Label!;
+        center.returnToListBtn = details.Tool("Back to the list", "back").Framed();
+        center.exitBtn = inside.Tool("Close", "close").LeadsOut().Framed();
+        return center;
+    }
+
+    void Arrange()
+    {
+        var reading = Reading.Program;
+        var isEmpty = App.Application.GetPlayerModel()!.notifications.Count == 0;
+        card.Size(isEmpty ? EmptyWidth : Width, isEmpty ? EmptyHeight : Height);
+        emptyNotifications.Object.Active = isEmpty;
+        pageNotificationViewer.Object.Active = host.Object.Active = !isEmpty;
+        title.Value = UiTexts.Get("MessagesTitle");
+        title.Anchor = reading.Start;
+        title.Size(card.Rect.Width - 370, 84).At(reading, Anchor.UpperLeft, isEmpty ? 48 : 212, -38);
+        host.At(reading, Anchor.UpperLeft, 56, -36);
+        exitBtn.At(reading, Anchor.UpperRight, -44, -40);
+        returnToListBtn.At(reading, Anchor.UpperLeft, 44, -40).Dress().SetGlyph(reading.Back);
+        if (!isEmpty)
+        {
+            host.LookLikePet();
+            return;
+        }
+        emptyNotifications.Title.Value = UiTexts.Get("MessagesNone");
+        emptyNotifications.Message.Value = UiTexts.Get("MessagesNoneText");
+        emptyNotifications.Tumbo.LookLikePet();
+        emptyNotifications.At(Anchor.Bottom, 0, -130);
+    }
+
+    void ShowDetails(bool inAreShown)
+    {
+        notificationDetails.Object.Active = inAreShown;
+        if (App.Application.GetPlayerModel()!.notifications.Count == 0) return;
+        pageNotificationViewer.Object.Active = title.Object.Active = host.Object.Active = !inAreShown;
+        if (!inAreShown) pageNotificationViewer.UpdateIndicator();
+    }
+
+    /// <param name="inIsGift">One that was taken has a tick.</param>
+    void SetAction(bool inIsOpen, bool inIsGift)
+    {
+        actionBtn.Interactable = inIsOpen;
+        if (!inIsOpen && inIsGift) actionBtn.Dress().ShowGlyph("check", inIsBehind: true);
+        else actionBtn.Dress().HideGlyph();
+    }
+}

@@ -1,0 +1,85 @@
+using Norvel.App;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+
+namespace Norvel.Messages.Notifications;
+
+/// <summary>All messages of the pupil, and one of them from nearby.</summary>
+public sealed partial class NotificationCenter : SceneBehaviour
+{
+    NotificationButton? _selectedNotification;
+
+    public float animationDuration = 0.2f;
+
+    public InAppNotificationPanel Panel { get; private set; } = null!;
+
+    static InAppNotificationSystem Messages => Need<InAppNotificationSystem>();
+
+    public void Initialize(InAppNotificationPanel inParent)
+    {
+        Panel = inParent;
+        exitBtn.OnClick += ExitCenterPanel;
+        outside.OnClick += ExitCenterPanel;
+        returnToListBtn.OnClick += () => ShowDetails(false);
+        actionBtn.OnClick += ApplyModelAction;
+        group.Alpha = 0;
+    }
+
+    public void OpenCenter()
+    {
+        Arrange();
+        pageNotificationViewer.Initialize();
+        ShowDetails(false);
+        Host.Tweens.Kill(group);
+        group.FadeTo(1, animationDuration);
+        group.LetPressSoon();
+    }
+
+    public void ExitCenterPanel()
+    {
+        group.LetPress(false);
+        Host.Tweens.Kill(group);
+        group.FadeTo(0, animationDuration).OnComplete(Panel.ClosePanelImmediately);
+    }
+
+    public void SelectNotificationButton(NotificationButton inRow)
+    {
+        _selectedNotification = inRow;
+        var message = inRow.Model!;
+        description.Value = message.body;
+        description.PreferLines();
+        buttonLabel.Value = message.actionLabel.Length > 0 ? message.actionLabel : UiTexts.Get("ButtonOk");
+        tumbo.LookLikePet();
+        tumbo.Play(TumboState.Happy);
+        // A present waits until it is taken.
+        var isGift = message.ActionType == NotificationAction.CollectReward;
+        SetAction(!(isGift && message.isSeen), isGift);
+        if (!isGift) SetNotificationSeen();
+        ShowDetails(true);
+    }
+
+    public void SetNotificationSeen()
+    {
+        if (_selectedNotification?.Model is not { isSeen: false } message) return;
+        message.isSeen = true;
+        _selectedNotification.SetIndicator();
+        Messages.UpdateDatabase(message.id);
+    }
+
+    void ApplyModelAction()
+    {
+        if (_selectedNotification?.Model is not { } message) return;
+        var isGift = message.ActionType == NotificationAction.CollectReward;
+        SetAction(false, isGift && message.isSeen);
+        if (isGift)
+            Messages.Collect(message, isSettled =>
+            {
+                SetAction(!isSettled, true);
+                if (isSettled) ExitCenterPanel();
+            });
+        else if (message.ActionType is not (NotificationAction.Navigation or NotificationAction.Extern) || !Messages.Follow(message)) ShowDetails(false);
+    }
+
+    public override void ReleaseReferences() => _selectedNotification = null;
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
+using Norvel.Ui;
+
+namespace Norvel.Messages.Notifications;
+
+/// <summary>A message that slides in by itself. Its button is the way out.</summary>
+public sealed class NotificationPopup : SceneBehaviour
+{
+    const float Width = 1000, Height = 560;
+
+    Text title = null!, description = null!;
+    TumboFigure tumbo = null!;
+    Button mainButton = null!;
+    InAppNotificationPanel _parent = null!;
+    NotificationModel? _data;
+    Vector2 _closePosition;
+
+    public float animationDuration = 0.4f;
+    public EaseType animationEase = EaseType.BackEaseOut;
+
+    static InAppNotificationSystem Messages => Need<InAppNotificationSystem>();
+
+    public static NotificationPopup Build(Builder inPanel)
+    {
+        var card = inPanel.Card("Message", 48).At(Anchor.Center, 0, -70).Size(Width, Height);
+        card.Shadow = Look.Lifted;
+        var popup = card.Object.Add<NotificationPopup>();
+        var inside = card.Inside();
+        popup.tumbo = inside.Tumbo("Tumbo").Size(240, 252).At(Anchor.Top, 0, 226);
+        popup.tumbo.TakesTaps = false;
+        popup.tumbo.Object.Find("shadow")!.Active = false;
+        popup.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84, 56, 56, 62);
+        popup.description = inside.Text("Text", "", 38, 500, Look.InkSoft).Edge(Anchor.Top, 150, 100, 100, 154);
+        popup.title.Overflow = popup.description.Overflow = TextOverflow.Shrink;
+        popup.mainButton = inside.Push("Answer", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 64).Width(560);
+        popup.mainButton.IsWayOut = popup.mainButton.TakesEnter = true;
+        return popup;
+    }
+
+    public void Initialize(InAppNotificationPanel inParent)
+    {
+        _parent = inParent;
+        mainButton.OnClick += ApplyModelAction;
+        _closePosition = Rect.AnchoredPosition;
+        Object.Active = false;
+    }
+
+    Vector2 Hidden => _closePosition - new Vector2(0, Host.Display.ScreenSize.Y);
+
+    public void BindData(NotificationModel inNotification)
+    {
+        _data = inNotification;
+        title.Value = inNotification.title;
+        description.Value = inNotification.body;
+        description.PreferLines();
+        mainButton.Dress().Label!.Value = inNotification.actionLabel.Length > 0 ? inNotification.actionLabel : UiTexts.Get("ButtonOk");
+        tumbo.LookLikePet();
+        tumbo.Play(inNotification.ActionType == NotificationAction.CollectReward ? TumboState.RightAnswer : TumboState.Happy);
+        OpenPopUp();
+    }
+
+    void OpenPopUp()
+    {
+        Object.Active = true;
+        Rect.AnchoredPosition = Hidden;
+        Host.Tweens.Kill(Rect);
+        Rect.MoveTo(_closePosition, animationDuration).Ease(animationEase).OnComplete(() => mainButton.Interactable = true);
+    }
+
+    void ClosePopUp()
+    {
+        Host.Tweens.Kill(Rect);
+        Rect.MoveTo(Hidden, animationDuration).Ease(EaseType.SineEaseIn).OnComplete(() =>
+        {
+            Object.Active = false;
+            _parent.ClosePanelImmediately();
+            Messages.ShowNotification();
+        });
+    }
+
+    /// <summary>Once for each message: the button comes back with the next one, or when no answer came.</summary>
+    void ApplyModelAction()
+    {
+        if (_data is not { } message) return;
+        mainButton.Interactable = false;
+        switch (message.ActionType)
+        {
+            case NotificationAction.CollectReward:
+                Messages.Collect(message, isSettled =>
+                {
+                    if (isSettled) ClosePopUp();
+                    else mainButton.Interactable = true;
+                });
+                break;
+            // The change of scenes takes the message along.
+            case NotificationAction.Navigation when Messages.Follow(message): break;
+            case NotificationAction.Extern:
+                Messages.Follow(message);
+                ClosePopUp();
+                break;
+            default: ClosePopUp(); break;
+        }
+    }
+
+    public override void ReleaseReferences() => _data = null;
+}

@@ -1,0 +1,112 @@
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Messages.Notifications;
+
+/// <summary>The messages, some to a page.</summary>
+public sealed class PageNotificationViewer : SceneBehaviour
+{
+    const float Dot = 28, LongDot = 58;
+
+    readonly List<NotificationButton> rows = [];
+    readonly List<Box> dots = [];
+    ColumnGroup notificationsHolder = null!;
+    RowGroup iconsHolder = null!;
+    Button prevButton = null!, nextButton = null!;
+    NotificationCenter parent = null!;
+    int currentPage;
+
+    public int capacity = 5;
+
+    static List<NotificationModel> AllNotification => Application.GetPlayerModel()!.notifications;
+
+    int PageCount => (AllNotification.Count + capacity - 1) / capacity;
+
+    public static PageNotificationViewer Build(Builder inInside, NotificationCenter inParent)
+    {
+        var viewer = inInside.Add<PageNotificationViewer>("List").Fill();
+        viewer.parent = inParent;
+        var inside = viewer.Inside();
+        // The frames of neighbours lie on each other.
+        viewer.notificationsHolder = inside.Column("Rows", -4).Edge(Anchor.Top, 5 * NotificationButton.Height, 50, 50, 184);
+        viewer.iconsHolder = inside.Row("Pages", 18, Anchor.Center).At(Anchor.Bottom, 0, 64).Size(600, Dot);
+        viewer.prevButton = inside.Tool("Previous page", "back").Framed();
+        viewer.nextButton = inside.Tool("Next page", "next").Framed();
+        viewer.prevButton.OnClick += viewer.PrevButtonClick;
+        viewer.nextButton.OnClick += viewer.NextButtonClick;
+        return viewer;
+    }
+
+    /// <summary>Shows the first page of what there is now.</summary>
+    public void Initialize()
+    {
+        var pool = Need<PoolSystem>();
+        foreach (var row in rows)
+        {
+            row.Release();
+            pool.Despawn(row.Object);
+        }
+        rows.Clear();
+        for (var i = 0; i < Math.Min(capacity, AllNotification.Count); i++)
+        {
+            var row = pool.Spawn<NotificationButton>(nameof(NotificationButton), notificationsHolder.Object);
+            row.Initialize();
+            row.OnSelectNotificationBtn += parent.SelectNotificationButton;
+            rows.Add(row);
+        }
+        foreach (var dot in dots) dot.Object.Destroy();
+        dots.Clear();
+        for (var i = 0; PageCount > 1 && i < PageCount; i++) dots.Add(iconsHolder.Inside().Box("Page", Look.Line, Dot / 2).Size(Dot, Dot).Untouchable());
+        currentPage = 0;
+        UpdateCurrentPage();
+    }
+
+    void NextButtonClick()
+    {
+        currentPage = Math.Min(currentPage + 1, PageCount - 1);
+        UpdateCurrentPage();
+    }
+
+    void PrevButtonClick()
+    {
+        currentPage = Math.Max(currentPage - 1, 0);
+        UpdateCurrentPage();
+    }
+
+    void UpdateCurrentPage()
+    {
+        var reading = Reading.Program;
+        var shown = AllNotification.Skip(currentPage * capacity).Take(capacity).ToList();
+        for (var i = 0; i < rows.Count; i++)
+        {
+            if (i >= shown.Count)
+            {
+                rows[i].Hide();
+                continue;
+            }
+            rows[i].BindData(shown[i]);
+            rows[i].SetBackground(i == 0, i == shown.Count - 1);
+        }
+        notificationsHolder.Layout();
+        for (var i = 0; i < dots.Count; i++)
+        {
+            dots[i].Color = i == currentPage ? Look.Lagoon : Look.Line;
+            dots[i].Width(i == currentPage ? LongDot : Dot);
+        }
+        iconsHolder.Reversed = reading.FromRight;
+        iconsHolder.Layout();
+        var away = (dots.Count * (Dot + 18) + LongDot) / 2 + 64;
+        prevButton.At(reading, Anchor.Bottom, -away, 36).Dress().SetGlyph(reading.Back);
+        nextButton.At(reading, Anchor.Bottom, away, 36).Dress().SetGlyph(reading.Onward);
+        prevButton.Object.Active = nextButton.Object.Active = PageCount > 1;
+        prevButton.Interactable = currentPage > 0;
+        nextButton.Interactable = currentPage < PageCount - 1;
+    }
+
+    public void UpdateIndicator()
+    {
+        foreach (var row in rows) row.SetIndicator();
+    }
+
+    public override void ReleaseReferences() => rows.Clear();
+}

@@ -1,0 +1,17 @@
+using Norvel.App;
+using Norvel.Presentation.Extensions;
+
+namespace Norvel.Messages;
+
+/// <summary>The screens that a message may lead to.</summary>
+static class PupilScenes
+{
+    /// <summary>None for what can't be opened, for those on the way to a pupil, and for play without a chapter.</summary>
+    public static PlayerSceneName? Find(string? inNumber)
+    {
+        var scene = (PlayerSceneName)inNumber.ToInt(-1);
+        var isUsable = GameHost.Current.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.NavigationScene)
+            && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Application.GetPlayerModel()?.selectedChapter != null);
+        return isUsable ? scene : null;
+    }
+}

@@ -1,0 +1,137 @@
+using Norvel.App;
+using Norvel.Engine;
+using Norvel.Messages.Chat;
+
+namespace Norvel.Tests;
+
+public class HelpTests
+{
+    const int Parent = 1001;
+
+    static GameSession AtHome(string inLanguage = "en")
+    {
+        var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        return game;
+    }
+
+    static void Ask(GameSession inGame, string inText)
+    {
+        inGame.WaitFor(() => inGame.Host.Input.Focused is InputField, "the field to type into");
+        inGame.Type(inText);
+        inGame.Press(Key.Enter);
+    }
+
+    static int Times(GameSession inGame, string inWords) => inGame.Texts.Count(text => text == inWords);
+
+    [Fact]
+    public void WhoeverCanNotSignInAsksForHelpAndFindsTheAnswerAfterARestart()
+    {
+        using var game = new GameSession(inLanguage: "ar");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.Authentication);
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        game.Pass(1);
+        game.Picture("help-empty-arabic");
+        Ask(game, "لا تصلني رسالة الرمز.");
+        game.WaitFor(() => game.Find("Typing") != null, "somebody who writes");
+        game.WaitFor(() => game.Sees("شكرا على رسالتك"), "the answer");
+        game.Pass(0.5f);
+        game.Picture("help-before-sign-in");
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitFor(() => game.Find("Badge") != null, "the number of new answers");
+        game.Tap("Chat");
+        game.WaitFor(() => Times(game, "لا تصلني رسالة الرمز.") == 1 && game.Sees("شكرا على رسالتك"), "the talk");
+        game.Pass(0.5f);
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Badge") == null, "that all is read");
+    }
+
+    [Fact]
+    public void AnAnswerThatCameWhileTheProgramWasClosedIsNoticed()
+    {
+        using var game = AtHome();
+        game.Host.Dispose();
+        game.Server.Answer(Parent, "Try the other cable.");
+        game.Server.Answer(Parent, "And switch it on.");
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitFor(() => game.Find("Badge")?.Find("Number")?.Get<Text>()?.Value == "2", "two new answers");
+        game.Pass(1);
+        game.Picture("home-badge");
+        game.Tap("Chat");
+        game.WaitFor(() => game.Sees("And switch it on."), "the answers");
+        game.Pass(0.5f);
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Badge") == null, "that all is read");
+    }
+
+    /// <summary>The connection breaks before the message has arrived, after it has, or while its answer is on the way.</summary>
+    [Theory]
+    [InlineData("cut", false)]
+    [InlineData("lose", true)]
+    [InlineData("status", false)]
+    public void AMessageArrivesOnceWhateverBreaks(string inFault, bool inHasArrived)
+    {
+        using var game = AtHome();
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        Ask(game, "yes");
+        game.WaitFor(() => game.Sees("Thank you for your message"), "the first answer");
+        game.Server.Fault("/v3/support/conversation", inFault, inMethod: "POST");
+        Ask(game, "yes");
+        if (!inHasArrived)
+        {
+            game.WaitFor(() => game.Sees("Not sent"), "that it was not sent");
+            game.Picture("not-sent");
+            game.Tap("Send again", inTimes: 3);
+        }
+        game.Pass(5);
+        Assert.False(game.Sees("Not sent"));
+        Assert.Equal(2, Times(game, "yes"));
+        game.Restart();
+        game.LeaveIntro();
+        game.Tap("Chat");
+        game.WaitFor(() => Times(game, "yes") == 2, "both messages");
+        Assert.False(game.Sees("Not sent"));
+    }
+
+    [Fact]
+    public void WhatWasWrittenWithoutAConnectionOutlivesTheProgram()
+    {
+        using var game = AtHome();
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        game.Server.Stop();
+        Ask(game, "The sound is off.");
+        game.WaitFor(() => game.Sees("Not sent"), "that it was not sent");
+        game.Restart(inIsKilled: true);
+        game.Server.Start();
+        game.LeaveIntro();
+        game.Tap("Chat");
+        game.Tap("Send again");
+        game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
+        Assert.Equal(1, Times(game, "The sound is off."));
+    }
+
+    [Fact]
+    public void WhatWasSaidDuringAnOutageIsThereAfterwards()
+    {
+        using var game = AtHome();
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        game.Server.Answer(Parent, "Hello!");
+        game.WaitFor(() => game.Sees("Hello!"), "the line to support");
+        game.Server.Stop();
+        game.Server.Start();
+        game.Server.Answer(Parent, "Are you there?");
+        game.WaitFor(() => game.Sees("Are you there?"), "what was said meanwhile");
+        game.Server.Answer(Parent, "Good.");
+        game.WaitFor(() => game.Sees("Good."), "the line to support");
+        game.Pass(4);
+        Assert.Equal([1, 1, 1], new[] { "Hello!", "Are you there?", "Good." }.Select(text => Times(game, text)));
+    }
+}

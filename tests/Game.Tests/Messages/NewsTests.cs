@@ -1,0 +1,117 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Tests;
+
+public class NewsTests
+{
+    /// <summary>A child arrives for whom messages wait: a welcome, and a present of 50 coins.</summary>
+    static GameSession WithNews(string inLanguage = "en", bool inComesByItself = true)
+    {
+        var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
+        game.Server.LetMessagesCome(inComesByItself);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Enter(game);
+        return game;
+    }
+
+    static void Enter(GameSession inGame)
+    {
+        inGame.Tap("Open");
+        inGame.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    static int Bell(GameSession inGame) => inGame.Find("Messages")?.Find("Badge") is { Active: true } badge ? int.Parse(badge.Find("Number")!.Get<Text>()!.Value, null) : 0;
+
+    [Fact]
+    public void APresentThatComesByItselfIsPaidOnceAndTheNextMessageFollows()
+    {
+        using var game = WithNews();
+        var coins = game.Booked().coins;
+        game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
+        game.Pass(1);
+        game.Picture("news-present");
+        game.Tap("Answer", inTimes: 4, inApart: 0.05f);
+        game.WaitFor(() => game.Sees("Welcome to Lumora"), "the next message");
+        Assert.Equal(coins + 50, game.Models.achievements!.coins);
+        Assert.Equal(coins + 50, game.Booked().coins);
+        game.Pass(1);
+        game.Tap("Answer");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+
+        // The next time nothing comes, and the bell counts the one that nobody has read.
+        game.Open(PlayerSceneName.MainApp);
+        game.Pass(2);
+        Assert.False(game.Sees("Welcome to Lumora"));
+        Assert.Equal(1, Bell(game));
+    }
+
+    [Fact]
+    public void APresentIsPaidOnOneDeviceOnly()
+    {
+        using var game = WithNews(inComesByItself: false);
+        var coins = game.Booked().coins;
+        var gift = game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)!;
+        game.Server.SeeElsewhere(game.Models.currentStudent!.id, gift.id);
+        game.Pass(1);
+        Assert.Equal(3, Bell(game));
+        game.Picture("hub-bell");
+        game.Tap("Messages");
+        game.WaitFor(() => game.Find("Row") != null, "the list");
+        game.Pass(1);
+        game.Picture("news-list");
+        game.Tap("Row");
+        game.Pass(1);
+        game.Picture("news-details");
+        game.Tap("Action", inTimes: 3, inApart: 0.05f);
+        game.WaitFor(() => game.Sees("You have this present already."), "an explanation");
+        game.WaitFor(() => Bell(game) == 2, "that it is no news any more");
+        Assert.Equal(coins, game.Models.achievements!.coins);
+        Assert.Equal(coins, game.Booked().coins);
+    }
+
+    /// <summary>What went wrong on the way must not keep a present from the child, nor pay it twice.</summary>
+    [Theory]
+    [InlineData("lose")]
+    [InlineData("cut")]
+    public void APresentWithoutAnAnswerCanBeTakenAgain(string inFault)
+    {
+        using var game = WithNews("ar", inComesByItself: false);
+        var coins = game.Booked().coins;
+        game.Tap("Messages");
+        game.Tap("Row");
+        game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", inFault);
+        game.Tap("Action");
+        game.Tap("Ok");
+        game.Picture("news-details-arabic");
+        game.Tap("Action");
+        game.WaitFor(() => game.Models.achievements!.coins == coins + 50, "the coins");
+        Assert.Equal(coins + 50, game.Booked().coins);
+    }
+
+    [Fact]
+    public void ManyMessagesAreTurnedPageByPage()
+    {
+        using var game = WithNews(inComesByItself: false);
+        game.Models.notifications = [.. Enumerable.Range(1, 12).Select(static number => new NotificationModel { id = 100 + number, title = $"Message {number}", body = "Hello", isSeen = number > 3 })];
+        game.Tap("Messages");
+        game.WaitFor(() => game.Sees("Message 5"), "the first page");
+        game.Tap("Next page");
+        game.Tap("Next page");
+        game.Pass(0.5f);
+        Assert.Equal(["Message 11", "Message 12"], game.Texts.Where(static text => text.StartsWith("Message ", StringComparison.Ordinal)));
+        game.Picture("news-last-page");
+        game.Tap("Previous page");
+        Assert.Equal(5, game.Texts.Count(static text => text.StartsWith("Message ", StringComparison.Ordinal)));
+
+        game.Press(Key.Escape);
+        game.Pass(1);
+        game.Models.notifications = [];
+        game.Tap("Messages");
+        game.WaitFor(() => game.Sees("No messages yet"), "the empty list");
+        game.Pass(1);
+        game.Picture("news-none");
+    }
+}
