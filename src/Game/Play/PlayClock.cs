@@ -14,5 +14,5 @@ static class PlayClock
     public static float QuestionDelta => Application.GetSystem<InGameSituationSystem>()?.ComesFirst == true ? 0 : Delta;
 
     static bool IsCovered => Application.GetSystem<TemplatesTutorialSystem>() is { IsPlaying: true } or { IsSituationTutorialPlaying: true } ||
-        Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<ServerMessages>()?.IsOpen == true || Application.GetPanel<ContactusChatSupportPanel>() is { IsOpen: true };
+        Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<ServerMessages>()?.IsOpen == true || Application.GetSystem<ChatSupportSystem>() is { IsTalking: true };
 }

@@ -40,12 +40,12 @@ public class ParentHomeTests
         Assert.False(Card("Adam Haddad").activeAccountBorder.Object.Active);
 
         var stops = new List<string>();
-        for (var i = 0; i < 8; i++)
+        for (var i = 0; i < 10; i++)
         {
             game.Press(Key.Tab);
             stops.Add(((Component)game.Host.Input.Focused!).Name);
             if (i == 2) game.Picture("parent-home-keyboard");
         }
-        Assert.Equal(["Add a child", "Edit", "Open", "Edit", "Open", "Account", "Sign out", "Close"], stops);
+        Assert.Equal(["Add a child", "Edit", "Open", "Edit", "Open", "Account", "Sign out", "Close", "Chat", "Settings"], stops);
     }
 }

@@ -1,6 +1,9 @@
 using Norvel.Accounts.Children;
 using Norvel.Accounts.Profile;
+using Norvel.Messages.Chat;
+using Norvel.Messages.Notifications;
 using Norvel.Presentation;
+using Norvel.Rewards.Contests;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
@@ -17,9 +20,12 @@ static class PlayerProfileScene
     {
         inScene.Scenery(SceneryKind.Play, sky, Reading.Program.FromRight);
         var plan = PlayerScene.Begin<PlayerProfileEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<ChatSupportSystem>();
+        plan.System<InAppNotificationSystem>();
+        plan.System<CompetitionsSystem>();
         plan.System<EditStudentSystem>();
         plan.Panel(PlayerProfilePanel.Build);
-        plan.Panel(RightSideButtonPanel.Build, inOpens: true);
+        plan.Panel(RightSideButtonPanel.BuildWithContests, inOpens: true);
         plan.Panel(static scene => NavigationSidePanel.Build(scene, PlayerProfilePanel.Top, PlayerProfilePanel.Height), inOpens: true);
     }
 }

@@ -13,6 +13,8 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
     ChatTalker? talker;
 
     public ChatUser ChatUser { get; private set; }
+    /// <summary>The chat lies over the screen.</summary>
+    public bool IsTalking { get; internal set; }
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 

@@ -44,6 +44,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     public override void OpenPanel(Action? callback = null)
     {
         base.OpenPanel(callback);
+        Support.IsTalking = true;
         customVerticalLayoutChat.SetScrollToBottom();
         inputField.Focus();
     }
@@ -51,6 +52,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     public void CloseSupportPanel()
     {
         Support.MarkSeen();
+        Support.IsTalking = false;
         ClosePanel();
     }
 

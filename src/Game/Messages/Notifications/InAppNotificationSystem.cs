@@ -128,7 +128,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         }
         if (scene == Application.CurrentScene) return false;
         // What that screen shows may still be on its way behind the hub.
-        if (GetPanel<HomePanel>() is { } hub) hub.LoadSubMainAppScene(scene);
+        if (Application.Panels.OfType<HomePanel>().FirstOrDefault() is { } hub) hub.LoadSubMainAppScene(scene);
         else Application.LoadPlayerScene(scene);
         return true;
     }
@@ -137,8 +137,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void SetUnseenNotifications()
     {
         var count = Models.notifications.Count(static message => !message.isSeen);
-        GetPanel<MyProfilePanel>()?.CheckProfileNotification();
-        GetPanel<RightSideButtonPanel>()?.UpdateNotifications(count);
+        foreach (var bell in Application.Panels.OfType<INewsBell>()) bell.UpdateNotifications(count);
     }
 
     public override void ReleaseReferences()
@@ -146,4 +145,10 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         _autoNotifications.Clear();
         _callback = null;
     }
+}
+
+/// <summary>A panel with a way to the messages.</summary>
+interface INewsBell
+{
+    void UpdateNotifications(int inCount);
 }

@@ -45,7 +45,7 @@ public sealed partial class HomePanel : AppPanel
         if (inTarget != PlayerSceneName.None) Need<MainAppTransitionSystem>().LeadTo(inTarget);
     }
 
-    static void OpenContests() => Need<MainAppTransitionSystem>().LeadTo(AddressableScenesList.Competition, static then => AddressableScenesSystem.OpenScene(AddressableScenesList.Competition, () =>
+    public static void OpenContests() => Need<MainAppTransitionSystem>().LeadTo(AddressableScenesList.Competition, static then => AddressableScenesSystem.OpenScene(AddressableScenesList.Competition, () =>
     {
         Need<EventsPanel>().OpenPanel();
         then?.Invoke();

@@ -1,5 +1,6 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Messages.Notifications;
 using Norvel.Pet;
 using Norvel.Server;
 using Norvel.Ui;
@@ -7,7 +8,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Hub;
 
 /// <summary>Who plays, and who else could.</summary>
-public sealed partial class MyProfilePanel : AppPanel
+public sealed partial class MyProfilePanel : AppPanel, INewsBell
 {
     const int OtherChildren = 3;
 
@@ -67,8 +68,8 @@ public sealed partial class MyProfilePanel : AppPanel
     }
 
     void OpenParentWebView() => parentWebView.OpenWebView(Models.currentStudent!.id, DataBaseManager.GetToken() ?? "", Models.currentStudent.Sentence("PageOnItsWay"));
-    /// <summary>The bell says how many messages nobody has read.</summary>
-    public void CheckProfileNotification() => notificationsButton.SetNotifications(Models.notifications.Count(static message => !message.isSeen));
+
+    public void UpdateNotifications(int inCount) => notificationsButton.SetNotifications(inCount);
 
     void GoToProfileScene() => App.Application.LoadPlayerScene(PlayerSceneName.PlayerProfile);
 

@@ -8,7 +8,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Hub;
 
 /// <summary>The tools at the far corner of the pupil's screens.</summary>
-public sealed class RightSideButtonPanel : AppPanel, IChatEntry
+public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
 {
     const float Edge = 48, Step = 104;
 
@@ -31,6 +31,16 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry
         var panel = Build(inScene);
         panel.notificationsButton = NotificationsButtonAnimation.Of(panel.Add("Messages", "bell", 1), InAppNotificationPanel.Open);
         panel.contactUs = NotificationsButtonAnimation.Of(panel.Add("Chat", "chat", 2), ContactusChatSupportPanel.Open);
+        return panel;
+    }
+
+    /// <summary>With the way to the contests, too.</summary>
+    public static RightSideButtonPanel BuildWithContests(Builder inScene)
+    {
+        var panel = BuildAll(inScene);
+        var contests = panel.Add("Contest", "", 3);
+        contests.Dress().Picture!.Picture = inScene.Host.Pictures.Get("sports-medal");
+        contests.OnClick += HomePanel.OpenContests;
         return panel;
     }
 
