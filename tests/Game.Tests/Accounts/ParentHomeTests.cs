@@ -46,6 +46,6 @@ public class ParentHomeTests
             stops.Add(((Component)game.Host.Input.Focused!).Name);
             if (i == 2) game.Picture("parent-home-keyboard");
         }
-        Assert.Equal(["Add a child", "Edit", "Open", "Edit", "Open", "Account", "Sign out", "Close", "Chat", "Settings"], stops);
+        Assert.Equal(["Add a child", "Edit", "Open", "Edit", "Open", "Chat", "Settings", "Account", "Sign out", "Close"], stops);
     }
 }

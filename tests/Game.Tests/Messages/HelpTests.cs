@@ -23,6 +23,9 @@ public class HelpTests
         inGame.Press(Key.Enter);
     }
 
+    /// <summary>The number on the way to help.</summary>
+    static string Unread(GameSession inGame) => inGame.Find("Chat")?.Find("Badge") is { Active: true } badge ? badge.Find("Number")!.Get<Text>()!.Value : "";
+
     static int Times(GameSession inGame, string inWords) => inGame.Texts.Count(text => text == inWords);
 
     [Fact]
@@ -42,12 +45,12 @@ public class HelpTests
         game.Picture("help-before-sign-in");
         game.Restart();
         game.LeaveIntro();
-        game.WaitFor(() => game.Find("Badge") != null, "the number of new answers");
+        game.WaitFor(() => Unread(game) == "1", "the number of new answers");
         game.Tap("Chat");
         game.WaitFor(() => Times(game, "لا تصلني رسالة الرمز.") == 1 && game.Sees("شكرا على رسالتك"), "the talk");
         game.Pass(0.5f);
         game.Press(Key.Escape);
-        game.WaitFor(() => game.Find("Badge") == null, "that all is read");
+        game.WaitFor(() => Unread(game) == "", "that all is read");
     }
 
     [Fact]
@@ -59,14 +62,14 @@ public class HelpTests
         game.Server.Answer(Parent, "And switch it on.");
         game.Restart();
         game.LeaveIntro();
-        game.WaitFor(() => game.Find("Badge")?.Find("Number")?.Get<Text>()?.Value == "2", "two new answers");
+        game.WaitFor(() => Unread(game) == "2", "two new answers");
         game.Pass(1);
         game.Picture("home-badge");
         game.Tap("Chat");
         game.WaitFor(() => game.Sees("And switch it on."), "the answers");
         game.Pass(0.5f);
         game.Press(Key.Escape);
-        game.WaitFor(() => game.Find("Badge") == null, "that all is read");
+        game.WaitFor(() => Unread(game) == "", "that all is read");
     }
 
     /// <summary>The connection breaks before the message has arrived, after it has, or while its answer is on the way.</summary>

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Server;
 using Norvel.Shell.Hub;
+using Norvel.Shell.Transition;
 using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
@@ -128,8 +129,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         }
         if (scene == Application.CurrentScene) return false;
         // What that screen shows may still be on its way behind the hub.
-        if (Application.Panels.OfType<HomePanel>().FirstOrDefault() is { } hub) hub.LoadSubMainAppScene(scene);
-        else Application.LoadPlayerScene(scene);
+        Need<MainAppTransitionSystem>().LeadTo(scene);
         return true;
     }
 

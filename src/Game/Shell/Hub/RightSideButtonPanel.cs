@@ -38,13 +38,14 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
     public static RightSideButtonPanel BuildWithContests(Builder inScene)
     {
         var panel = BuildAll(inScene);
-        var contests = panel.Add("Contest", "", 3);
-        contests.Dress().Picture!.Picture = inScene.Host.Pictures.Get("sports-medal");
+        var contests = Place(panel.Inside().Push("Contest", "", Look.White, Look.Medium, "sports-medal").Width(88), 3);
+        contests.Dress().Picture!.At(Anchor.Center);
         contests.OnClick += HomePanel.OpenContests;
         return panel;
     }
 
-    Button Add(string inName, string inGlyph, int inPlace) => this.Inside().Tool(inName, inGlyph).At(Reading.Program, Anchor.UpperRight, -Edge - inPlace * Step, -46);
+    Button Add(string inName, string inGlyph, int inPlace) => Place(this.Inside().Tool(inName, inGlyph), inPlace);
+    static Button Place(Button inButton, int inPlace) => inButton.At(Reading.Program, Anchor.UpperRight, -Edge - inPlace * Step, -46);
 
     public void UpdateNotifications(int inCount) => notificationsButton?.SetNotifications(inCount);
     public void UpdateNotificationsChatSupport(int inCount) => contactUs?.SetNotifications(inCount);
