@@ -23,20 +23,27 @@ public class NewsTests
         inGame.WaitForScene(PlayerSceneName.MainApp);
     }
 
+    /// <summary>As the back-end has them, once it has heard of all.</summary>
+    static int Coins(GameSession inGame)
+    {
+        inGame.WaitFor(() => !inGame.Models.report.IsOpen, "the report of what was earned");
+        return inGame.Booked().coins;
+    }
+
     static int Bell(GameSession inGame) => inGame.Find("Messages")?.Find("Badge") is { Active: true } badge ? int.Parse(badge.Find("Number")!.Get<Text>()!.Value, null) : 0;
 
     [Fact]
     public void APresentThatComesByItselfIsPaidOnceAndTheNextMessageFollows()
     {
         using var game = WithNews();
-        var coins = game.Booked().coins;
+        var coins = Coins(game);
         game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
         game.Pass(1);
         game.Picture("news-present");
         game.Tap("Answer", inTimes: 4, inApart: 0.05f);
         game.WaitFor(() => game.Sees("Welcome to Lumora"), "the next message");
         Assert.Equal(coins + 50, game.Models.achievements!.coins);
-        Assert.Equal(coins + 50, game.Booked().coins);
+        Assert.Equal(coins + 50, Coins(game));
         game.Pass(1);
         game.Tap("Answer");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
@@ -52,7 +59,7 @@ public class NewsTests
     public void APresentIsPaidOnOneDeviceOnly()
     {
         using var game = WithNews(inComesByItself: false);
-        var coins = game.Booked().coins;
+        var coins = Coins(game);
         var gift = game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)!;
         game.Server.SeeElsewhere(game.Models.currentStudent!.id, gift.id);
         game.Pass(1);
@@ -69,7 +76,7 @@ public class NewsTests
         game.WaitFor(() => game.Sees("You have this present already."), "an explanation");
         game.WaitFor(() => Bell(game) == 2, "that it is no news any more");
         Assert.Equal(coins, game.Models.achievements!.coins);
-        Assert.Equal(coins, game.Booked().coins);
+        Assert.Equal(coins, Coins(game));
     }
 
     /// <summary>What went wrong on the way must not keep a present from the child, nor pay it twice.</summary>
@@ -79,7 +86,7 @@ public class NewsTests
     public void APresentWithoutAnAnswerCanBeTakenAgain(string inFault)
     {
         using var game = WithNews("ar", inComesByItself: false);
-        var coins = game.Booked().coins;
+        var coins = Coins(game);
         game.Tap("Messages");
         game.Tap("Row");
         game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", inFault);
@@ -88,7 +95,7 @@ public class NewsTests
         game.Picture("news-details-arabic");
         game.Tap("Action");
         game.WaitFor(() => game.Models.achievements!.coins == coins + 50, "the coins");
-        Assert.Equal(coins + 50, game.Booked().coins);
+        Assert.Equal(coins + 50, Coins(game));
     }
 
     [Fact]
