@@ -32,7 +32,7 @@ public class ContestTests
         game.Pass(0.6f);
         game.Picture("contest-gift-" + inLanguage);
         Assert.True(game.Sees(game.Models.currentCompetition!.gifts[0].giftOrder));
-        game.Tap("Ok");
+        game.Press(Key.Escape);
         game.Tap("ContestBefore");
         game.Pass(1);
         game.Picture("contest-before-" + inLanguage);

@@ -1,6 +1,7 @@
 using System.Collections;
 using Norvel.Accounts.Children;
 using Norvel.Accounts.SignIn;
+using Norvel.App.Loading;
 using Norvel.Pet.Home;
 using Norvel.Play;
 using Norvel.Play.Hud;
@@ -139,7 +140,8 @@ partial class AutomationSystem
     /// <summary>From the hub to a screen that no step names.</summary>
     IEnumerator GoBeyond(string inScene)
     {
-        while (Application.CurrentScene != PlayerSceneName.MainApp) yield return null;
+        // What is shown there may still be on its way behind the hub.
+        while (Application.CurrentScene != PlayerSceneName.MainApp || Need<AsyncBackgroundLoader>().IsBusy()) yield return null;
         if (Enum.TryParse<PlayerSceneName>(inScene, out var scene)) Need<HomePanel>().LoadSubMainAppScene(scene);
         else if (Enum.TryParse<AddressableScenesList>(inScene, out var over))
             AddressableScenesSystem.OpenScene(over, () => Host.Scenes.Additive.FirstOrDefault(s => s.Name == inScene)?.Get<AdditiveSceneSetter>()?.panel.FirstOrDefault()?.OpenPanel());

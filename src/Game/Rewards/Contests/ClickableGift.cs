@@ -34,7 +34,7 @@ public sealed class ClickableGift : SceneBehaviour
 
     internal static ClickableGift BuildSmall(Builder inInside)
     {
-        var button = inInside.Tool("Gift", "star", inSide: 80).Framed();
+        var button = inInside.Tool("Gift", "check", inSide: 80).Framed();
         var gift = button.Object.Add(new ClickableGift { picture = button.Dress().Picture! });
         button.OnClick += gift.OpenGift;
         return gift;

@@ -11,7 +11,7 @@ public sealed partial class DetailsPopup : CardPopup
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
-        btn.TakesEnter = true;
+        btn.IsWayOut = btn.TakesEnter = true;
         btn.OnClick += () =>
         {
             var done = action;
