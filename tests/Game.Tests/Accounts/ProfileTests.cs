@@ -199,6 +199,54 @@ public class ProfileTests
     }
 
     [Fact]
+    public void APictureIsThereForWhoeverHasEarnedIt()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.Server.Elsewhere(HttpMethod.Post, "/v2/students/1002/achievements", ("addedTime", "7300"), ("longestSessionTime", "600"), ("finishedChapters", "0"));
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        bool CanBeDinosaur(int inChild)
+        {
+            game.Models.Enter(game.Models.parentChildren![inChild]);
+            game.Open(PlayerSceneName.MainLoading);
+            game.WaitForScene(PlayerSceneName.MainApp);
+            Visit(game);
+            game.Tap("Change picture");
+            game.Pass(0.5f);
+            Scroll(game, "Avatars");
+            return game.Find("Avatar 19")!.Get<Button>()!.IsInteractable;
+        }
+        Assert.True(CanBeDinosaur(0));
+        Assert.False(CanBeDinosaur(1));
+    }
+
+    /// <summary>Whoever comes by the card in the corner doesn't wait for the pictures, which fill the list when they are there.</summary>
+    [Fact]
+    public void PicturesThatComeLateCanBeChosenAndOneThatWasRefusedIsTriedAgain()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.Server.Fault("/v2/icons/avatars/*", "pass", inDelayMs: 3000);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap("Adam Haddad");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Tap("My card");
+        game.Tap("My profile");
+        game.WaitForScene(PlayerSceneName.PlayerProfile);
+        game.Tap("Change picture");
+        game.Pass(0.3f);
+        game.Picture("avatars-late");
+        game.Tap("Avatar 5");
+        game.Server.Fault("/v3/students/*", inStatus: 500, inMethod: "POST");
+        game.Tap("That's me");
+        game.WaitFor(() => game.Sees("Pas encore enregistré"), "the reason");
+        game.Pass(0.5f);
+        game.Picture("avatar-refused");
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.avatarId == 5, "the new picture");
+    }
+
+    [Fact]
     public void ParentsDecideAboutTheClassAndTheEnd()
     {
         using var game = HubGame.Open("en", 1);
