@@ -17,9 +17,11 @@ partial class UnlockedRewardsPanel
         var ground = inScene.Box("Treasures", SKColors.Transparent).Fill();
         var panel = ground.Object.Add<UnlockedRewardsPanel>();
         panel.Canvas.Order = Order;
-        panel.Inside().Scenery(SceneryKind.Evening);
+        var reading = Reading.Chapter;
+        // Between the lamps of one side there is room for Tumbo.
+        panel.Inside().Scenery(SceneryKind.Evening).Rect.Scale = new(reading.Way, 1);
         panel.front = panel.Inside().Group("Front").Fill();
-        var (inside, reading) = (panel.front.Inside(), Reading.Chapter);
+        var inside = panel.front.Inside();
         inside.Confetti();
         panel.tumbo = inside.Tumbo("Tumbo").Size(286, 300).At(reading, Anchor.LowerLeft, 112, 208);
 
