@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Pages;
+using Norvel.Rewards.Contests;
 
 namespace Norvel.Tests;
 
@@ -52,5 +53,34 @@ public class PageTests
         game.Tap("Close page");
         game.WaitFor(() => game.Find("Table") == null, "the hub");
         Assert.DoesNotContain(game.Lines, line => line.Contains(token, StringComparison.Ordinal));
+    }
+
+    /// <summary>The address is content: only a web address is opened, and without the parent's token.</summary>
+    [Fact]
+    public void AContestMayHaveAPageOfItsOwn()
+    {
+        using var game = HubGame.Open("en");
+        var page = $"{game.Server.Address}/1002/dashboard?token={game.Server.SignIn("20000001")}";
+        game.Tap("Contest");
+        var asked = game.Models.currentCompetition;
+        game.WaitFor(() => game.Models.currentCompetition != asked, "the newest state");
+        game.Pass(0.5f);
+        void Show(string inAddress)
+        {
+            game.Models.currentCompetition!.url = inAddress;
+            Application.GetPanel<EventsPanel>()!.UpdateSection();
+            game.Pass(0.5f);
+            game.Picture("contest-page-way-in");
+            game.Tap("Contest page");
+        }
+        Show("file:///etc/hostname");
+        game.WaitFor(() => game.Find("Failed") != null, "the failure");
+        game.Tap("Close page");
+        Show(page);
+        game.WaitFor(() => game.Find("Table") != null, "the page");
+        game.Pass(0.5f);
+        game.Picture("contest-page");
+        game.Tap("Close page");
+        game.WaitFor(() => game.Find("Table") == null, "the contest");
     }
 }

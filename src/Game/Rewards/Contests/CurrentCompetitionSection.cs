@@ -1,5 +1,6 @@
 using System.Globalization;
 using Norvel.Accounts.Children;
+using Norvel.Pages;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
@@ -18,6 +19,8 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
     Image avatar = null!;
     CompetitionGiftsSection giftsSection = null!;
     RecyclingList studentsRankingHolder = null!;
+    Button page = null!;
+    PageDialog pageDialog = null!;
     List<StudentCompetitionData> winners = [];
 
     public override bool IsEmpty => Models.currentCompetition is not { id: > 0 };
@@ -33,6 +36,11 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         section.BuildOwn(section.Inside().Box("Own", Look.Ink, 40).Size(Left, OwnHeight).At(reading, Anchor.LowerLeft, Edge, Foot).Inside());
         var card = section.Inside().Card("Ranking").Fill(reading, Edge + Left + 32, Top, Edge, Foot);
         section.studentsRankingHolder = card.Inside().List("Pupils", 12, inRightToLeft: reading.FromRight).Fill(reading, 24, 24, 18, 24);
+        section.page = card.Inside().Push("Contest page", UiTexts.Get("ContestPage"), Look.White, Look.Medium).Framed().Edge(Anchor.Bottom, 88, 24, 24, 24);
+        section.page.Dress().ShowGlyph("chart");
+        section.pageDialog = PageDialog.Build(inInside, "Page about the contest");
+        section.pageDialog.Initialize();
+        section.page.OnClick += () => section.pageDialog.OpenPage(Models.currentCompetition!.url, UiTexts.Get("ContestPageWaiting"));
         section.studentsRankingHolder.Setup(StudentRankingHolder.Height, StudentRankingHolder.Build, (row, place) => row.BindData(section.winners[place]));
         return section;
     }
@@ -62,6 +70,9 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         competitionDescription.Value = contest.description;
         competitionDescription.PreferLines();
         giftsSection.Initialize(contest.gifts);
+        // Some contests have a page of their own, with everybody who takes part.
+        page.Object.Active = contest.url.Length > 0;
+        studentsRankingHolder.Fill(Reading.Program, 24, 24, 18, page.Object.Active ? 136 : 24);
         winners = contest.winners;
         studentsRankingHolder.Count = winners.Count;
         ShowOwn(contest, Models.currentStudent);
