@@ -20,7 +20,7 @@ public class SignUpTests
     {
         inGame.Type(New);
         inGame.Press(Key.Enter);
-        inGame.WaitFor(() => inGame.Sees("27 654 321"), "the question for the code");
+        inGame.WaitFor(static () => Application.GetPanel<EnterCodeSectionPanel>() is { IsOpen: true }, "the question for the code");
         inGame.Pass(0.5f);
     }
 
