@@ -39,12 +39,12 @@ public sealed class ChapterButton : SceneBehaviour
         return tile;
     }
 
-    /// <param name="inPlate">The subject's pale colour.</param>
-    public void BindData(ChapterModel inChapter, SKColor inPlate)
+    /// <param name="inLook">That of the subject.</param>
+    public void BindData(ChapterModel inChapter, SubjectLook inLook)
     {
         Data = inChapter;
         Object.Name = inChapter.title;
-        icon.Picture = Application.GetLevelIcon(inChapter.iconId);
+        icon.Picture = BrowserGround.PictureOf(inChapter.iconId, inLook);
         var layout = inChapter.subjectId is English or French || inChapter.title.Any(char.IsAsciiLetter) ? LayoutType.LTR : LayoutType.RTL;
         title.SetText(inChapter.title, MultiStyleText.KindFor(layout), layout);
         title.Renderer.PreferLines();
@@ -54,7 +54,7 @@ public sealed class ChapterButton : SceneBehaviour
         icon.Color = SKColors.White.WithAlpha((byte)(isClosed ? 89 : 255));
         button.Dress().Colours = isClosed ? lockedLook : Look.White;
         title.SetTextColor(button.Dress().Colours.Text);
-        plate.Color = isClosed ? Look.LockedGround : inPlate;
+        plate.Color = isClosed ? Look.LockedGround : inLook.Pale;
     }
 
     /// <summary>As a tap would.</summary>

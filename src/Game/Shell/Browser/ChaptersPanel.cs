@@ -127,7 +127,7 @@ public sealed partial class ChaptersPanel : AppPanel
             var tile = Pool.Spawn<ChapterButton>(nameof(ChapterButton), field.Holder);
             tile.RemoveEvents();
             tile.OnSelectChapterButton += SelectChapterButton;
-            tile.BindData(chapter, look.Pale);
+            tile.BindData(chapter, look);
             chapterButtons.Add(tile);
         }
         field.Arrange(Reading);
