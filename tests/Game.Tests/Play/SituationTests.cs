@@ -87,6 +87,13 @@ public class SituationTests
         var before = Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime;
         game.Press(Key.Escape);
         Assert.Null(game.Find("CloseSituation"));
+        // The hand goes along when the window changes its size.
+        var size = game.Host.Display.PixelSize;
+        game.Host.Resize(1024, 768);
+        game.Pass(2);
+        var (hand, story) = (Application.GetSystem<TemplatesTutorialSystem>()!.handIndicator.hand.Position, game.Find("Story")!.Rect);
+        Assert.InRange((hand - story.ToWorld(story.Center)).Length(), 0, 60);
+        game.Host.Resize(size.Width, size.Height);
         game.Tap("Story", inTimes: 2, inApart: 0.1f);
         game.Pass(3);
         game.Picture($"tour-{inChapter}-larger");

@@ -33,6 +33,7 @@ sealed class SituationTour
         Viewer.OnUsed += GoOn;
         panel.skipTutorialBtn.OnClick += Skip;
         panel.CallLater(nameof(SkipDelay), () => panel.skipTutorialBtn.Object.Active = true, SkipDelay);
+        panel.Host.Display.OnResized += PointAgain;
         Lift(ButtonOrder);
         Tutorials.SetIndicatorParent(panel);
         Tutorials.OverrideIndicatorOrder(HandOrder);
@@ -47,6 +48,11 @@ sealed class SituationTour
         target = inButton;
         Tutorials.handIndicator.StopAnimation(true);
         Tutorials.MoveAnimation([new(ManualAnswerPanel.LowerEdge(inButton))]);
+    }
+
+    void PointAgain()
+    {
+        if (target != null) PointAt(target);
     }
 
     public void OpenCard()
@@ -92,6 +98,7 @@ sealed class SituationTour
     /// <summary>The question goes: the tour will come again.</summary>
     public void Cancel()
     {
+        panel.Host.Display.OnResized -= PointAgain;
         panel.CancelCall(nameof(SkipDelay));
         panel.CancelCall(nameof(GoOn));
         panel.skipTutorialBtn.OnClick -= Skip;
