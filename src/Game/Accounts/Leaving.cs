@@ -31,7 +31,7 @@ static class Leaving
         Application.LoadPlayerScene(PlayerSceneName.Authentication);
     }
 
-    /// <summary>What the device has kept for deleted pupils. The present one's systems stop first, or they would store it again.</summary>
+    /// <summary>What the device has kept for deleted pupils and parents. The present one's systems stop first, or they would store it again.</summary>
     public static void Erase(this PlayerModels inModels, params IEnumerable<UserModel> inStudents)
     {
         var settings = GameHost.Current.Settings;

@@ -107,7 +107,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         // At once: the program may be closed over the message.
         if (isParent)
         {
-            Models.Erase(Models.parentChildren ?? []);
+            Models.Erase([.. Models.parentChildren ?? [], Models.parentUser!]);
             Models.ForgetParent();
         }
         else Models.Erase(Models.currentStudent!);

@@ -15,6 +15,9 @@ public sealed class PlayerPrefKeys
     public string lastStudentKey = "lastStudent";
     public string serverUnavailableKey = "serverUnavailable";
 
+    /// <summary>What a pupil or a parent wrote to support and hasn't arrived, under their id.</summary>
+    public const string UnsentMessages = "unsentMessages";
+
     public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
 
@@ -24,7 +27,7 @@ public sealed class PlayerPrefKeys
     /// <summary>Everything that is kept for one pupil.</summary>
     public static List<string> Of(int inStudentId)
     {
-        List<string> keys = [];
+        List<string> keys = [UnsentMessages + inStudentId];
         new PlayerPrefKeys().SetKeys(name =>
         {
             keys.Add($"{name}{inStudentId}");

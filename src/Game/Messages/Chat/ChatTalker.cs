@@ -97,7 +97,7 @@ sealed class ChatTalker
     }
 
     /// <summary>Keeps what was written and hasn't arrived.</summary>
-    public string UnsentKey => "unsentMessages" + Id;
+    public string UnsentKey => PlayerPrefKeys.UnsentMessages + Id;
 
     static string Text(int inNumber) => inNumber.ToString(CultureInfo.InvariantCulture);
 }
