@@ -71,7 +71,9 @@ public class ProfileTests
         Choose(game, "Year", 2020);
         Choose(game, "Month", 2);
         Choose(game, "Day", 29);
-        game.Tap("Girl");
+        game.Tap("School");
+        game.Press(Key.Tab);
+        game.Press(Key.Enter);
         game.Picture("profile-changed-" + inLanguage);
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.fullName == inName, "the new name");
