@@ -34,6 +34,10 @@ public class CareTests
         game.Picture("next-year-hub-" + inLanguage);
         game.Tap("Ready");
         game.Pass(0.5f);
+        game.Tap("Digit 0");
+        game.Pass(0.5f);
+        game.Picture("next-year-keys-" + inLanguage);
+        Assert.Equal(inLanguage == "ar", game.Sees("حذف"));
         Agree(game, "9999");
         game.Tap("Change class");
         game.WaitFor(() => game.Sees(inLanguage == "en" ? "This is not your password." : "كلمة السر غير صحيحة."), "the refusal");

@@ -57,6 +57,8 @@ public sealed class ParentConsent : SceneBehaviour
     public void Initialize(string inLabelId, string inAgreeing)
     {
         labelId = inLabelId;
+        // Its words are the program's here, not those of an exercise.
+        keyboard.deleteLabels = [];
         keyboard.Initialize();
         // Above the dialog that the digits lie in.
         keyboard.canvas.Order = Object.GetUpwards<Canvas>()!.Order + 1;
@@ -89,6 +91,7 @@ public sealed class ParentConsent : SceneBehaviour
         agreeing = inAgreeing;
         var reading = Reading.Program;
         label.Value = UiTexts.Get(labelId);
+        keyboard.deleteButtonText!.Value = UiTexts.Get("ButtonDelete");
         label.Anchor = forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
         passwordField.At(reading, Anchor.UpperLeft, 0, -Label);
         hideShowButton.At(reading, Anchor.UpperLeft, passwordField.Rect.Width + 20, -Label - (Digits - hideShowButton.Rect.Height) / 2);
