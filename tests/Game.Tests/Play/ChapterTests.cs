@@ -121,11 +121,10 @@ public class ChapterTests
 
         game.Host.Settings.SetSecret(play.Models.playerPrefKeys.accessToken, game.Server.SignIn());
         game.Host.Settings.Flush();
+        // They go up for the pupil who gave them, whoever plays now.
         play.KillAndReturn(inLevel: 5);
-        game.Pass(1);
-        Assert.NotEmpty(PendingScores.Read(key));
-        play.KillAndReturn();
         game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload of what was left");
+        play.KillAndReturn();
         play.Open(321);
         Assert.Equal([3, 0, 0, 0, 0], play.Models.selectedChapter!.exercises.Select(static e => e.score!.stars));
     }
