@@ -58,7 +58,7 @@ public class TrophyTests
         Assert.Equal(coins, game.Models.achievements.coins);
         game.WaitFor(() => game.Models.achievements.coins > coins, "the payment");
         Assert.Equal($"{game.Models.achievements.coins}", game.Find("Coins")!.Find("Number")!.Get<Text>()!.Value);
-        Assert.True(inScene != PlayerSceneName.MainApp || game.Find("Badge") == null);
+        Assert.DoesNotContain(game.Find("Achievements")?.GetAll<Norvel.Ui.Badge>() ?? [], static badge => badge.Object.ActiveInTree);
     }
 
     /// <summary>Most chapters done, large counts: nothing is cut off, and there is always something to reach.</summary>
