@@ -8,7 +8,8 @@ public sealed class AccountTests : IAsyncLifetime
     public ValueTask InitializeAsync() => backend.InitializeAsync();
     public ValueTask DisposeAsync() => backend.DisposeAsync();
 
-    Task<Answer> Register(string inCode) => backend.Form("POST /v3/auth/register", "", "phone", NewPhone, "password", inCode, "levelId", "5", "countryId", "1");
+    Task<Answer> Register(string inCode, string inLevel = "5") =>
+        backend.Form("POST /v3/auth/register", "", "phone", NewPhone, "password", inCode, "levelId", inLevel, "countryId", "1");
 
     async Task<string> LastCode() => (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
 
@@ -30,6 +31,8 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(first.GetProperty("student").ToString(), repeated.GetProperty("student").ToString());
         Assert.Equal(5, first.GetProperty("student").GetProperty("level").Int("id"));
         Assert.Single((await backend.Send("GET /v3/students", await backend.SignIn(NewPhone, code))).Data.EnumerateArray());
+        // Nobody heard of the first answer, and another year was chosen.
+        Assert.Equal(3, (await Register(code, "3")).Data.GetProperty("student").GetProperty("level").Int("id"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":601}""");
         Assert.Equal(422, (await Register(code)).Code);
     }

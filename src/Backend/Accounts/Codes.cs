@@ -34,6 +34,15 @@ static class Codes
     public static string? Pending(Call inCall, string inPhone, string inPurpose) =>
         Find(inCall, inPhone, inPurpose) is { usedAt: "", wrong: < MostWrong } code && IsFresh(inCall, code.sentAt) ? code.code : null;
 
+    /// <summary>The pending code. Its message is not sent again; whoever can't find it on the sample's telephone is shown it once more.</summary>
+    public static string? Remind(Call inCall, string inPhone, string inPurpose)
+    {
+        var code = Pending(inCall, inPhone, inPurpose);
+        if (code != null)
+            inCall.Afterwards += () => inCall.Site.SendSms(inPhone, code);
+        return code;
+    }
+
     /// <summary>Uses the code up, or refuses: 422 when it is wrong or too old, 429 after too many tries.</summary>
     public static void Redeem(Call inCall, string inPhone, string inPurpose, string inCode)
     {

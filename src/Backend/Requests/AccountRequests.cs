@@ -28,8 +28,11 @@ static class AccountRequests
     {
         var (phone, code) = (inCall.Form.Text("phone"), inCall.Form.Text("password"));
         // A repeated request finds the account made, and its code turned into the password.
-        var parent = Codes.WasJustRedeemed(inCall, phone, Codes.SignUp)
-            ? Passwords.SignInParent(inCall, phone, code, inWrongStatus: 422) : Create(inCall, phone, code);
+        var isRepeated = Codes.WasJustRedeemed(inCall, phone, Codes.SignUp);
+        var parent = isRepeated ? Passwords.SignInParent(inCall, phone, code, inWrongStatus: 422) : Create(inCall, phone, code);
+        // Whoever did not hear of it may have chosen another year since. It holds as long as the child has not begun.
+        if (isRepeated && inCall.Form.Number("levelId") is var level && Levels.IsForPupils(inCall, level))
+            inCall.Db.Execute("UPDATE users SET levelId = @level WHERE role = 2 AND parentId = @id AND tumboId = 0 AND fullName = ''", new { level, parent.id });
         return new() { parent = parent, student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent.id) };
     }
 

@@ -21,7 +21,7 @@ static class SignInRequests
         if (Phones.IsKnown(inCall.Db, phone))
             return new();
         Phones.DemandNew(phone, inCall.Form.Number("countryId", 0));
-        var code = Codes.Pending(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
+        var code = Codes.Remind(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
         return new() { accessCode = code, resendSmsCount = Codes.Left(inCall, phone) };
     }
 
@@ -46,7 +46,7 @@ static class SignInRequests
     {
         // The first code to verify the phone comes by itself; further ones are asked for.
         if (inUser is { role: Role.Parent, verified: false }
-            && Codes.Pending(inCall, inUser.phone, Codes.Verification) is null && Codes.Left(inCall, inUser.phone) > 0)
+            && Codes.Remind(inCall, inUser.phone, Codes.Verification) is null && Codes.Left(inCall, inUser.phone) > 0)
             Codes.Send(inCall, inUser.phone, Codes.Verification);
         return new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser };
     }

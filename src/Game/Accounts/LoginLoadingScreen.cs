@@ -8,11 +8,15 @@ namespace Norvel.Accounts;
 public sealed class LoginLoadingScreen : SceneBehaviour
 {
     const float Patience = 0.15f, FadeSeconds = 0.15f;
+    /// <summary>Whoever has waited so long may give up.</summary>
+    const float LongWait = 4;
     /// <summary>Above the other panels of its screen, below messages.</summary>
     const int Order = 13;
 
     CanvasGroup form = null!, group = null!;
     BusyCover cover = null!;
+    Button giveUp = null!;
+    Action? givenUp;
     Tween? appearing;
 
     public bool IsOpen => cover.IsShown;
@@ -26,12 +30,18 @@ public sealed class LoginLoadingScreen : SceneBehaviour
         screen.cover = cover;
         screen.group = cover.Object.Add<CanvasGroup>();
         cover.Object.Add<Canvas>().Order = Order;
+        screen.giveUp = cover.Inside().Push("Give up", "", Look.White).Framed().LeadsOut().At(Anchor.Center, 0, -230).Width(440);
+        screen.giveUp.OnClick += () => screen.givenUp?.Invoke();
         return screen;
     }
 
-    public void Open()
+    /// <param name="inGiveUp">For whoever can do without the answer.</param>
+    public void Open(Action? inGiveUp = null)
     {
         if (IsOpen) return;
+        givenUp = inGiveUp;
+        giveUp.Object.Active = false;
+        if (inGiveUp != null) CallLater(nameof(LongWait), OfferToGiveUp, LongWait);
         form.LetPress(false);
         cover.Label.Value = UiTexts.Get("BusyMoment");
         cover.IsShown = true;
@@ -39,12 +49,23 @@ public sealed class LoginLoadingScreen : SceneBehaviour
         appearing = Host.Tweens.After(this, Patience, () => appearing = group.FadeTo(1, FadeSeconds));
     }
 
+    void OfferToGiveUp()
+    {
+        giveUp.Dress().Label!.Value = UiTexts.Get("ButtonCancel");
+        giveUp.Object.Active = true;
+    }
+
     public void Close()
     {
+        CancelCall(nameof(LongWait));
         appearing?.Kill();
         cover.IsShown = false;
         form.LetPress(true);
     }
 
-    public override void ReleaseReferences() => appearing?.Kill();
+    public override void ReleaseReferences()
+    {
+        appearing?.Kill();
+        givenUp = null;
+    }
 }

@@ -3,6 +3,7 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pet.Choice;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -233,6 +234,13 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Find("Same year") != null, "the children in that year");
         game.Tap(game.Find("Same year")!.Find("Child")!.Get<StudentAccountCard>()!);
+        // Not now: it goes on with its pet.
+        game.Tap("Later");
+        game.WaitFor(static () => Application.GetPanel<TumboSelectorPanel>() is { IsOpen: true }, "the choice of a pet");
+        Assert.Null(game.Find("Name of the child"));
+
+        Restart(game);
+        game.Tap("Child");
         game.Pass(1);
         game.Type("نور رامي");
         game.Picture("name-of-child");

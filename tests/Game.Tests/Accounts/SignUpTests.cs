@@ -1,3 +1,4 @@
+using Norvel.Accounts.SignIn;
 using Norvel.Accounts.SignUp;
 using Norvel.App;
 using Norvel.Engine;
@@ -78,6 +79,26 @@ public class SignUpTests
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal([child.id], game.Models.parentChildren!.Select(static student => student.id));
         Assert.Equal(New, game.Models.parentUser!.phone);
+    }
+
+    [Fact]
+    public void WhoeverGoesBackOrStartsAgainFindsNumberAndCodeAsTheyWere()
+    {
+        using var game = SignInTests.AtSignIn();
+        AskForCode(game);
+        var code = CodeOnTelephone(game);
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        // Both keyboards go on with the number, not with the code that is out of sight.
+        game.Tap("Key 3");
+        game.Press(Key.Backspace);
+        Assert.Equal(New, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text);
+
+        game.Restart(inIsKilled: true);
+        game.LeaveIntro();
+        game.Pass(0.5f);
+        AskForCode(game);
+        Assert.Equal(code, CodeOnTelephone(game));
     }
 
     /// <summary>The year is chosen a quarter of an hour later: a new code comes by itself, and the number is still there.</summary>

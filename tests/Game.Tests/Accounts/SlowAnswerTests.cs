@@ -49,6 +49,30 @@ public class SlowAnswerTests
         Assert.True(inGame.Sees("Un instant"));
     }
 
+    /// <summary>The number needs correcting, or the password: the late answer to the first one opens nothing.</summary>
+    [Fact]
+    public void WhoeverGivesUpWaitingHearsNoMoreOfIt()
+    {
+        using var game = SignInTests.AtSignIn();
+        game.Server.Fault("/v3/auth/check-phone", "pass", inDelayMs: 3 * Slow);
+        game.Type("29999999");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Give up") != null, "a way out", 10);
+        game.Picture("sign-in-slow");
+        game.Press(Key.Escape);
+        for (var i = 0; i < 8; i++) game.Press(Key.Backspace);
+        SignInTests.EnterPhone(game);
+        game.Server.Fault("/v3/auth/login", "pass", inDelayMs: 3 * Slow);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.Tap("Give up");
+        game.Pass(15);
+        Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
+        Assert.True(game.Sees("Mot de passe"));
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+
     [Fact]
     public void AfterABreakTheRoadGoesOnWhereItWas()
     {

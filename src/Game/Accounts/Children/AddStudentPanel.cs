@@ -17,6 +17,7 @@ public sealed class AddStudentPanel : ChildFormPanel
     {
         var parent = App.Application.GetPlayerModel()!.parentUser;
         Open(new UserModel { parentId = parent?.id ?? 0, stateId = parent?.stateId ?? 0, address = parent?.address ?? "", Gender = Gender.Female });
+        Host.Input.Focus(profileFieldsManager.fullName.InputField);
     }
 
     public override void UpdateData()

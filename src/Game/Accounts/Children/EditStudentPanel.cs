@@ -98,7 +98,10 @@ public sealed class EditStudentPanel : CardScreen
 
     public void OnRefuseClicked()
     {
-        if (IsOpen) Need<StudentListSystem>().CheckTumboAndLoadScene(studentAccountCard!.Data!);
+        if (!IsOpen) return;
+        // Else it would lie over the choice of a pet.
+        ClosePanelImmediately();
+        Need<StudentListSystem>().CheckTumboAndLoadScene(studentAccountCard!.Data!);
     }
 
     public override void ReleaseReferences()

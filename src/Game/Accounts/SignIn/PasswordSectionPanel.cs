@@ -65,6 +65,6 @@ public sealed partial class PasswordSectionPanel : AppPanel
         ClosePanel();
     }
 
-    public void OpenLoadingScreen() => loadingScreen.Open();
+    public void OpenLoadingScreen(Action? inGiveUp = null) => loadingScreen.Open(inGiveUp);
     public void CloseLoadingScreen() => loadingScreen.Close();
 }

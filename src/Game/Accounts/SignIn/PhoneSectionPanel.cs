@@ -82,6 +82,6 @@ public sealed partial class PhoneSectionPanel : AppPanel
     }
 
     public void CloseDropDown() => countriesDropDown.CloseDropList();
-    public void OpenLoadingScreen() => loadingScreen.Open();
+    public void OpenLoadingScreen(Action? inGiveUp = null) => loadingScreen.Open(inGiveUp);
     public void CloseLoadingScreen() => loadingScreen.Close();
 }

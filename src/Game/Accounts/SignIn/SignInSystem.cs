@@ -29,6 +29,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
     PlayerPopUpsSystem? popUps;
     ResetPasswordDialog? resetDialog;
     int resendSmsCount, retryCount;
+    /// <summary>Of the request whose answer is awaited. Whoever gives up hears no more of it.</summary>
+    int turn;
 
     // Entries of the text table.
     public string invalidNumberMessageId = "SignInPhoneInvalid", unexpectedErrorMessageId = "SignInFailed";
@@ -74,10 +76,12 @@ public sealed class SignInSystem : AppSystem, IAssignable
         request.form.Add("phone", inPhone);
         request.form.Add("countryId", countryId);
         request.form.Add("countryCode", CountryCode);
-        section.OpenLoadingScreen();
+        var isAwaited = Await(request);
+        section.OpenLoadingScreen(() => GiveUp(request, section.CloseLoadingScreen, section.TypePhone));
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
+            if (!isAwaited()) return;
             CountryId = countryId;
             Phone = inPhone;
             section.CloseLoadingScreen();
@@ -90,6 +94,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             }
         }, (error, status) =>
         {
+            if (!isAwaited()) return;
             section.CloseLoadingScreen();
             if (status == DataBaseManager.BusyStatus)
             {
@@ -99,7 +104,23 @@ public sealed class SignInSystem : AppSystem, IAssignable
             }
             if (status != invalidNumberCode) Host.Log.Error("The phone number could not be checked: " + error);
             PopUps.QuickError(UiTexts.Get(status == invalidNumberCode ? invalidNumberMessageId : unexpectedErrorMessageId), section.TypePhone);
-        });
+        }, skipLock: true);
+    }
+
+    Func<bool> Await(RestRequest inRequest)
+    {
+        var mine = ++turn;
+        bool IsAwaited() => mine == turn;
+        inRequest.mayLeave = IsAwaited;
+        return IsAwaited;
+    }
+
+    void GiveUp(RestRequest inRequest, Action inUncover, Action inTypeAgain)
+    {
+        turn++;
+        inRequest.isSilent = true;
+        inUncover();
+        inTypeAgain();
     }
 
     void OpenPasswordSection(string inPhone) => AddressableScenesSystem.OpenScene(AddressableScenesList.PasswordSection, () =>
@@ -187,8 +208,9 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public void LoginAccount(string inPhone, string inPassword)
     {
         var section = PasswordSection;
-        section.OpenLoadingScreen();
         var request = DataBaseManager.CreatePostRequest(ApiList.Login());
+        var isAwaited = Await(request);
+        section.OpenLoadingScreen(() => GiveUp(request, section.CloseLoadingScreen, section.TypePassword));
         request.form.Add("phone", inPhone);
         request.form.Add("password", inPassword);
         request.form.Add("countryId", CountryId);
@@ -198,6 +220,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         // The section's own cover keeps fingers off; the rest of the screen stays alive.
         DataBaseManager.SendRequestGeneric<LoginResult>(request, reply =>
         {
+            if (!isAwaited()) return;
             if (reply.data is not { token: { token.Length: > 0 } token } result)
             {
                 SignInFailed(section, "The answer to the sign-in holds no token", "");
@@ -208,7 +231,10 @@ public sealed class SignInSystem : AppSystem, IAssignable
             Models.parentUser = result.parent;
             SetConnectionToken(token.token);
             Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
-        }, (error, status) => SignInFailed(section, error, status), skipLock: true);
+        }, (error, status) =>
+        {
+            if (isAwaited()) SignInFailed(section, error, status);
+        }, skipLock: true);
     }
 
     void SignInFailed(PasswordSectionPanel inSection, string inError, string inStatus)

@@ -67,7 +67,7 @@ public sealed class SelectLevelSystem : AppSystem
         DataBaseManager.SendRequestGeneric<SignUpData>(request, reply =>
         {
             Panel.loadingScreen.Close();
-            if (reply.data is { parent: { } parent, student: { } student, token: { token.Length: > 0 } token }) Welcome(parent, student, level, token);
+            if (reply.data is { parent: { } parent, student: { } student, token: { token.Length: > 0 } token }) Welcome(parent, student, token);
             else Panel.SayWrong("SignInFailed");
         }, (error, status) =>
         {
@@ -80,13 +80,13 @@ public sealed class SelectLevelSystem : AppSystem
         });
     }
 
-    void Welcome(UserModel inParent, UserModel inStudent, LevelModel inLevel, AccessToken inToken)
+    void Welcome(UserModel inParent, UserModel inStudent, AccessToken inToken)
     {
         var models = Application.GetPlayerModel()!;
         models.parentUser = inParent;
         models.parentChildren = [inStudent];
         models.currentStudent = inStudent;
-        models.selectedLevel = inLevel;
+        models.selectedLevel = models.levels.Find(level => level.id == inStudent.levelId);
         models.playerPrefKeys.SetKeys(inStudent.id);
         DataBaseManager.SetToken(new AccessToken { type = "Bearer", token = inToken.token });
         SignIn.SetConnectionToken(inToken.token);

@@ -34,6 +34,8 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     public bool isPlaced;
 
     public bool IsOpen => canvas.Enabled;
+    /// <summary>Screens may lie over one another, each with a keypad of its own: only the one that can be pressed types.</summary>
+    bool IsPressed => IsOpen && (!isPlaced || Host.Input.IsReachable(this));
     public IReadOnlyList<Key> TutorialKeys => tutorialKeys;
     public InputField? Target => targetText.OrNull();
 
@@ -156,7 +158,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
 
     void OnAdd(Key inKey)
     {
-        if (!IsOpen || Target is not { } target) return;
+        if (!IsPressed || Target is not { } target) return;
         // A text that reads from the right mirrors comparison signs: what is typed must look like its key.
         var sign = (inKey.TextValue, target.Text.RightToLeft) switch { ('<', true) => '>', ('>', true) => '<', var (other, _) => other };
         if (!target.HasFocus) target.Focus();
@@ -166,7 +168,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
 
     void OnRemove()
     {
-        if (IsOpen) Target?.EraseLast();
+        if (IsPressed) Target?.EraseLast();
     }
 
     public void UpdateDeleteLabel(Language inLanguage)
