@@ -20,7 +20,7 @@ public class FormTests
         { new IconModel(3, "hat", "icons_pet_items", 4) { id = 9 }.ToForm(), "id=9|index=3|name=hat|iconReference=icons_pet_items|iconCategory=4" },
         { new UserModel { fullName = "Pupil", levelId = 5, Gender = Gender.Female, birthDate = "2016-03-09", avatarId = 2 }.ToStudentForm(),
             "fullName=Pupil|levelId=5|gender=2|school=|birthDate=2016-03-09|avatarId=2" },
-        { new TumboModel { level = 1, happiness = 99.9f, energy = 40.5f, coins = 3 }.ToUpdateForm(), "level=1|happiness=99|energy=40|cakes=0|coins=3|donuts=0" },
+        { new TumboModel { level = 1, happiness = 99.9f, energy = 40.5f, coins = 3 }.ToUpdateForm(), "level=1|happiness=99|energy=40|cakes=0|coins=3|donuts=0|spending=|spentDonuts=0|spentCakes=0" },
         { new NotificationModel { title = "Gift", type = RewardTypes.Coins, amount = 5 }.ToForm(),
             "title=Gift|description=|actionParam=0|actionLabel=|isAuto=False|isSeen=False|redirectTo=|type=Coins|amount=5" },
     };

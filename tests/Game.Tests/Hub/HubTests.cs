@@ -100,6 +100,7 @@ public class HubTests
             game.Server.Fault("/v2/students/*/achievements", "pass", inDelayMs: 500);
             Application.GetSystem<UserProgressTracker>()!.ReportGains();
         }
+        game.Models.spending.cakes += counts.cakes - 1;
         counts.cakes = 1;
         pets.UpdateTumboLocalData();
         pets.UpdateTumboServerData();

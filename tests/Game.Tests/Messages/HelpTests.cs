@@ -135,6 +135,6 @@ public class HelpTests
         game.Server.Answer(Parent, "Good.");
         game.WaitFor(() => game.Sees("Good."), "the line to support");
         game.Pass(4);
-        Assert.Equal([1, 1, 1], new[] { "Hello!", "Are you there?", "Good." }.Select(text => Times(game, text)));
+        Assert.Equal((1, 1, 1), (Times(game, "Hello!"), Times(game, "Are you there?"), Times(game, "Good.")));
     }
 }
