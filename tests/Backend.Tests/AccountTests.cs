@@ -79,7 +79,10 @@ public sealed class AccountTests : IAsyncLifetime
         var (here, elsewhere) = (await backend.SignIn(), await backend.SignInAnother());
         Assert.Equal(201, (await backend.Form("POST /v3/auth/password-reset/create", here, "phone", TestBackend.Parent)).Code);
         var code = await LastCode();
-        Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", here, "phone", TestBackend.Parent, "token", code, "password", code)).Code);
+        async Task<int> Reset(string inCode) =>
+            (await backend.Form("POST /v3/auth/password-reset/reset", here, "phone", TestBackend.Parent, "token", inCode, "password", inCode)).Code;
+        // The first answer may be lost.
+        Assert.Equal((200, 200, 422), (await Reset(code), await Reset(code), await Reset("no")));
         Assert.Equal((200, 401), ((await backend.Send("GET /v3/students", here)).Code, (await backend.Send("GET /v3/students", elsewhere)).Code));
         Assert.Equal(200, (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", code)).Code);
 

@@ -104,6 +104,12 @@ static class AccountRequests
     static object? ResetPassword(Call inCall)
     {
         var (phone, code) = (inCall.Form.Text("phone"), inCall.Form.Text("token"));
+        // A repeated request finds the code turned into the password.
+        if (Codes.WasJustRedeemed(inCall, phone, Codes.Reset))
+        {
+            Passwords.SignInParent(inCall, phone, code, inWrongStatus: 422);
+            return null;
+        }
         Codes.Redeem(inCall, phone, Codes.Reset, code);
         var parent = inCall.Db.First<int>("SELECT id FROM users WHERE role = 1 AND phone = @phone", new { phone });
         Passwords.Set(inCall, parent, code);

@@ -77,7 +77,7 @@ public sealed class SelectLevelSystem : AppSystem
             if (status == DataBaseManager.BusyStatus) return;
             if (status is CodeRefused or TooManyTries) AskForCode();
             else Panel.SayWrong("SignInFailed");
-        });
+        }, skipLock: true);
     }
 
     void Welcome(UserModel inParent, UserModel inStudent, AccessToken inToken)

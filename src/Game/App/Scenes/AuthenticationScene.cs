@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.Accounts.SignIn;
 using Norvel.Accounts.SignUp;
 using Norvel.Messages;
@@ -18,6 +19,7 @@ static class AuthenticationScene
         plan.Panel(SignInPicture.Build);
         plan.Panel(PhoneSectionPanel.Build, inOpens: true);
         plan.Panel(static scene => ChatSupportButton.Build(scene, 48), inOpens: true);
+        WaitingSign.Build(inScene);
     }
 
     public static void Password(Builder inScene) => ScenePlan.Additive(inScene, [PasswordSectionPanel.Build]);

@@ -26,6 +26,7 @@ static class ParentHomeScene
         plan.Panel(StudentListPanel.Build);
         // In the head of the home, beside the ways out.
         plan.Panel(static scene => ChatSupportButton.Build(scene, 256), inOpens: true).Canvas.Order = ParentHomePanel.HeadOrder;
+        WaitingSign.Build(inScene);
     }
 
     public static void AddChild(Builder inScene) => ScenePlan.Additive(inScene, [AddStudentPanel.Build, AlertPopUp.Build], [static () => new AddStudentSystem()]);

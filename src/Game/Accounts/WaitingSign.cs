@@ -1,0 +1,33 @@
+using Norvel.App;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Accounts;
+
+/// <summary>While a form waits for its answer it takes no taps. When that takes long, three lamps over the scene say why.</summary>
+public sealed class WaitingSign : SceneBehaviour
+{
+    const float Patience = 0.8f;
+
+    BusyCover cover = null!;
+    float waited;
+
+    public static WaitingSign Build(Builder inScene)
+    {
+        var sign = inScene.Add<WaitingSign>("Waiting").Fill();
+        sign.Object.Add<Canvas>().Order = ScenePlan.LockOrder;
+        sign.cover = sign.Inside().BusyCover("");
+        return sign;
+    }
+
+    protected override void OnUpdate()
+    {
+        waited = App.Application.Interactive ? 0 : waited + Host.Clock.UnscaledDelta;
+        var isLong = waited > Patience;
+        if (isLong == cover.IsShown) return;
+        cover.Label.Value = UiTexts.Get("BusyMoment");
+        cover.IsShown = isLong;
+    }
+
+    public override void ReleaseReferences() { }
+}
