@@ -112,6 +112,13 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/support", answer);
     }
 
+    /// <summary>A parent has written the same words again and again.</summary>
+    public void LetHaveWritten(int inParent, string inMessage, int inTimes) => Change($"""
+        INSERT OR IGNORE INTO conversations (userId, roomId) VALUES ({inParent}, 0);
+        WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < {inTimes})
+        INSERT INTO messages (conversationId, fromSupport, message, sentAt, seenAt) SELECT id, 0, '{inMessage}', '2026-01-01T08:00:00Z', '' FROM n, conversations WHERE userId = {inParent};
+        """);
+
     /// <summary>Answers requests to the path wrongly.</summary>
     /// <param name="inPath">"*" stands for one part of a path, "**" for any rest.</param>
     /// <param name="inDo">"status", "cut", "lose" (carried out, no answer), "half" (of the answer), "page" (a web page in its place), "pass" (only late).</param>

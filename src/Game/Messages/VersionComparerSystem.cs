@@ -23,7 +23,8 @@ public sealed class VersionComparerSystem : AppSystem
             return;
         }
         var latest = versions.lastUploadedAndroidVersion;
-        if (latest.Length == 0) return;
+        // It becomes the name of a setting.
+        if (Parts(latest) == null) return;
         if (Host.Settings.Has(latest))
         {
             Log("VersionCheckKey exists! " + latest);

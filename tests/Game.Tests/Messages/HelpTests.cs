@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Messages.Chat;
 
@@ -101,6 +102,48 @@ public class HelpTests
         game.WaitFor(() => Times(game, "yes") == 2, "both messages");
         Assert.False(game.Sees("Not sent"));
     }
+
+    /// <summary>A history holds fifty messages: a new one drives out another that may have the same words.</summary>
+    [Fact]
+    public void WhatHasArrivedIsFoundInALongTalk()
+    {
+        using var game = AtHome();
+        game.Server.LetHaveWritten(Parent, "yes", 60);
+        game.Tap("Chat");
+        game.WaitFor(() => Times(game, "yes") > 0, "the talk");
+        game.Server.Fault("/v3/support/conversation", "lose", inMethod: "POST");
+        Ask(game, "yes");
+        game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
+        Assert.False(game.Sees("Not sent"));
+        game.Server.Fault("/v3/support/conversation", "cut", inMethod: "POST");
+        Ask(game, "yes");
+        game.WaitFor(() => game.Sees("Not sent"), "that it was not sent");
+    }
+
+    [Fact]
+    public void APupilHearsOfAnAnswerInTheNextScene()
+    {
+        using var game = AtHome();
+        game.Tap("Open");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        Ask(game, "What is a lamp?");
+        game.WaitFor(() => game.Sees("Thank you for your message"), "the first answer");
+        game.Press(Key.Escape);
+        game.WaitFor(() => Unread(game) == "", "that all is read");
+        game.Open(PlayerSceneName.SubjectChapterSelection);
+        game.Server.Answer(game.Models.currentStudent!.id, "It shines for every right answer.");
+        game.Open(PlayerSceneName.MainApp);
+        game.WaitFor(() => Unread(game) == "1", "the new answer");
+    }
+
+    [Theory]
+    [InlineData("2026-07-01", "22:30", "00:30")]
+    [InlineData("2026-12-01", "22:30", "23:30")]
+    [InlineData("", "rubbish", "rubbish")]
+    public void MessagesShowTheFamilysOwnClock(string inDate, string inTime, string inShown) =>
+        Assert.Equal(inShown, SupportChat.TimeOf(new MessagesModel { sentDate = inDate, sentTime = inTime }, TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris")));
 
     [Fact]
     public void WhatWasWrittenWithoutAConnectionOutlivesTheProgram()

@@ -35,11 +35,12 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
         _ => ChatUser.Student
     };
 
-    /// <summary>A pupil's answers are counted in the pupil's record. Of the others nothing is known before their talk was read.</summary>
+    /// <summary>Answers may have come since the last scene, or the last start. Who has never asked waits for none.</summary>
     public void Assign()
     {
+        if (ChatUser == ChatUser.Device && !ChatTalker.HasDeviceTalked) return;
         SetNotification();
-        if (ChatUser == ChatUser.Student || ChatUser == ChatUser.Device && !ChatTalker.HasDeviceTalked || Talker is not { } reader) return;
+        if (Talker is not { } reader || ChatUser == ChatUser.Student && reader.Conversation is not { pagination.total: > 0 }) return;
         var request = DataBaseManager.CreateGetRequest(reader.Address);
         request.isSilent = request.isBackground = true;
         DataBaseManager.SendRequestGeneric<ConversationModel>(request, reply =>

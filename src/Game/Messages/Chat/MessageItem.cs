@@ -49,7 +49,7 @@ public sealed class MessageItem : SceneBehaviour, IChatLine
         OnSendAgain = null;
         IsSender = inIsSender;
         text.Value = inMessage.message;
-        textTime.Value = inMessage.sentTime.Length > 0 ? inMessage.sentTime : SupportChat.Now;
+        textTime.Value = SupportChat.TimeOf(inMessage, TimeZoneInfo.Local);
         image.Ground = inIsSender ? Look.Lagoon : Look.Paper;
         text.Color = inIsSender ? Look.Paper : Look.Ink;
         textTime.Color = inIsSender ? Look.Paper : Look.InkSoft;

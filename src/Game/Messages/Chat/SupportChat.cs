@@ -19,7 +19,7 @@ public enum SendingState
 public sealed class UnsentMessage
 {
     public string text = "";
-    /// <summary>How often the talk held the same words before they were sent; -1 until then.</summary>
+    /// <summary>How many messages of the talk came before this one for certain; -1 until it was sent.</summary>
     public int known = -1;
     public string time = "";
 
@@ -32,8 +32,7 @@ public sealed class UnsentMessage
 /// </summary>
 sealed class SupportChat : IDisposable
 {
-    /// <summary>As many messages as a history holds.</summary>
-    const int Page = 50;
+    const string Day = "yyyy-MM-dd", Minute = "HH:mm";
     /// <summary>Seconds until the history is asked for again, and those in which a message may come by both ways.</summary>
     const float Pause = 5, Overlap = 3;
 
@@ -89,7 +88,18 @@ sealed class SupportChat : IDisposable
         GoOn();
     }
 
-    public static string Now => DateTime.UtcNow.ToString("HH:mm", CultureInfo.InvariantCulture);
+    /// <summary>The talk is kept in universal time.</summary>
+    public static string Now => DateTime.UtcNow.ToString(Minute, CultureInfo.InvariantCulture);
+
+    /// <summary>When something was said, on the clock of whoever reads it.</summary>
+    public static string TimeOf(MessagesModel inMessage, TimeZoneInfo inZone)
+    {
+        var time = inMessage.sentTime.Length > 0 ? inMessage.sentTime : Now;
+        // What was said just now has no date yet.
+        var date = inMessage.sentDate.Length > 0 ? inMessage.sentDate : DateTime.UtcNow.ToString(Day, CultureInfo.InvariantCulture);
+        return DateTime.TryParseExact(date + time, Day + Minute, CultureInfo.InvariantCulture, DateTimeStyles.None, out var moment)
+            ? TimeZoneInfo.ConvertTimeFromUtc(moment, inZone).ToString(Minute, CultureInfo.InvariantCulture) : time;
+    }
 
     void GoOn()
     {
@@ -140,31 +150,40 @@ sealed class SupportChat : IDisposable
         talker.Conversation = inNow;
         HasHistory = true;
         readAt = host.Clock.Seconds;
+        var found = new HashSet<MessagesModel>();
         foreach (var message in unsent.ToArray())
         {
-            if (message.known >= 0 && Count(message.text) > message.known) Arrive(message);
-            else if (message.State == SendingState.Doubtful) Set(message, SendingState.NotSent);
+            if (message.known < 0) continue;
+            // The same words, written twice, arrive twice.
+            if (inNow.messages.Take(Count - message.known).LastOrDefault(other => IsOwn(other) && other.message == message.text && !found.Contains(other)) is { } arrived)
+            {
+                found.Add(arrived);
+                unsent.Remove(message);
+                Set(message, SendingState.Sent);
+                continue;
+            }
+            message.known = Count;
+            if (message.State == SendingState.Doubtful) Set(message, SendingState.NotSent);
         }
         Keep();
         OnHistory?.Invoke();
         Connect();
     }
 
-    int Count(string inText) => (talker.Conversation?.messages ?? []).Take(Page).Count(message => IsOwn(message) && message.message == inText);
+    /// <summary>Of all that was ever said here. A history holds only the newest.</summary>
+    int Count => talker.Conversation is { } talk ? Math.Max(talk.pagination?.total ?? 0, talk.messages.Count) : 0;
 
-    void Arrive(UnsentMessage inMessage)
+    void Add(MessagesModel inMessage)
     {
-        unsent.Remove(inMessage);
-        // The same words, written twice, arrive twice.
-        foreach (var other in unsent)
-            if (other.text == inMessage.text && other.known >= 0) other.known++;
-        Set(inMessage, SendingState.Sent);
+        if (talker.Conversation is not { } talk) return;
+        (talk.pagination ??= new()).total = Count + 1;
+        talk.messages.Insert(0, inMessage);
     }
 
     void Save(UnsentMessage inMessage)
     {
         isBusy = true;
-        inMessage.known = Count(inMessage.text);
+        inMessage.known = Count;
         Set(inMessage, SendingState.OnItsWay);
         Keep();
         var request = DataBaseManager.CreatePostRequest(talker.Address);
@@ -172,8 +191,12 @@ sealed class SupportChat : IDisposable
         request.isSilent = request.isImpatient = true;
         DataBaseManager.SendRequest(request, _ => End(() =>
         {
-            talker.Conversation?.messages.Insert(0, new MessagesModel { senderId = talker.Id, message = inMessage.text, sentTime = inMessage.time });
-            Arrive(inMessage);
+            Add(new MessagesModel { senderId = talker.Id, message = inMessage.text, sentTime = inMessage.time });
+            unsent.Remove(inMessage);
+            // It is none of those that got lost.
+            foreach (var other in unsent)
+                if (other.known >= 0) other.known++;
+            Set(inMessage, SendingState.Sent);
             Keep();
         }), error => End(() =>
         {
@@ -218,8 +241,8 @@ sealed class SupportChat : IDisposable
             Read();
             return;
         }
-        var answer = new MessagesModel { senderId = inMessage.senderId.ToString(CultureInfo.InvariantCulture), message = inMessage.message, seenAt = Now };
-        talk.messages.Insert(0, answer);
+        var answer = new MessagesModel { senderId = inMessage.senderId.ToString(CultureInfo.InvariantCulture), message = inMessage.message, seenAt = Now, sentTime = Now };
+        Add(answer);
         talk.unSeenMessagesCount = (ChatSupportSystem.CountOf(talk) + 1).ToString(CultureInfo.InvariantCulture);
         OnAnswer?.Invoke(answer);
     }
