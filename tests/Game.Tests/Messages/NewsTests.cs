@@ -98,6 +98,38 @@ public class NewsTests
         Assert.Equal(coins + 50, Coins(game));
     }
 
+    /// <summary>The child has pressed the button, no answer comes, and the program is ended.</summary>
+    [Theory]
+    [InlineData("lose", true)]
+    [InlineData("cut", false)]
+    public void APresentThatWasTakenIsPaidAfterARestart(string inFault, bool inComesByItself)
+    {
+        using var game = WithNews(inComesByItself: inComesByItself);
+        var coins = Coins(game);
+        if (inComesByItself) game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
+        else
+        {
+            game.Tap("Messages");
+            game.Tap("Row");
+        }
+        game.Pass(1);
+        game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", inFault, inTimes: -1);
+        game.Tap(inComesByItself ? "Answer" : "Action");
+        game.WaitFor(() => game.Find("Ok") != null, "that it went wrong");
+        game.Server.EndFaults();
+        game.Server.LetMessagesCome(false);
+        for (var start = 0; start < 2; start++)
+        {
+            game.Restart(inIsKilled: true);
+            game.LeaveIntro();
+            game.WaitForScene(PlayerSceneName.ParentHome);
+            Enter(game);
+            game.WaitFor(() => game.Models.achievements!.coins == coins + 50, "the coins");
+            Assert.Equal(coins + 50, Coins(game));
+            Assert.True(game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)!.isSeen);
+        }
+    }
+
     [Fact]
     public void ManyMessagesAreTurnedPageByPage()
     {

@@ -17,6 +17,8 @@ public sealed class PlayerPrefKeys
 
     /// <summary>What a pupil or a parent wrote to support and hasn't arrived, under their id.</summary>
     public const string UnsentMessages = "unsentMessages";
+    /// <summary>Presents that a pupil has taken and that aren't booked yet, under the pupil's id.</summary>
+    public const string TakenPresents = "takenPresents";
 
     public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
@@ -27,7 +29,7 @@ public sealed class PlayerPrefKeys
     /// <summary>Everything that is kept for one pupil.</summary>
     public static List<string> Of(int inStudentId)
     {
-        List<string> keys = [UnsentMessages + inStudentId];
+        List<string> keys = [UnsentMessages + inStudentId, TakenPresents + inStudentId];
         new PlayerPrefKeys().SetKeys(name =>
         {
             keys.Add($"{name}{inStudentId}");

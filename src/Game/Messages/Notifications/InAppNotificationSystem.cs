@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Tools;
+using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Shell.Hub;
 using Norvel.Shell.Transition;
@@ -22,7 +23,16 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    public void Assign() => SetUnseenNotifications();
+    public void Assign()
+    {
+        // The program ended, or lost its connection, before it was known whose they are.
+        foreach (var gift in TakenPresents)
+        {
+            Models.notifications.Find(message => message.id == gift.id)?.isSeen = true;
+            Book(gift);
+        }
+        SetUnseenNotifications();
+    }
 
     /// <summary>Shows what comes by itself, one after the other.</summary>
     /// <param name="inCallbackAction">The pupil has answered the last one.</param>
@@ -90,7 +100,8 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void Collect(NotificationModel inGift, Action<bool> inDone)
     {
         this.LeaveTrace("Collect Gift");
-        UpdateDatabase(inGift.id, isFirst =>
+        if (!TakenPresents.Exists(gift => gift.id == inGift.id)) TakenPresents = [.. TakenPresents, inGift];
+        Book(inGift, isFirst =>
         {
             var popups = Need<PlayerPopUpsSystem>();
             if (isFirst == null)
@@ -99,18 +110,45 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
                 inDone(false);
                 return;
             }
+            if (!isFirst.Value) popups.Toast(UiTexts.Get("MessagesGiftTaken"));
             inGift.isSeen = true;
-            if (isFirst.Value)
-            {
-                Models.achievements?.AddCollectables(inGift.type, inGift.amount);
-                Models.UpdateAchievements(inSkipLock: true);
-                GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
-            }
-            else popups.Toast(UiTexts.Get("MessagesGiftTaken"));
             SetUnseenNotifications();
             inDone(true);
         });
     }
+
+    /// <summary>Asks whether the present is this device's to book. Until that is certain the device remembers that it was taken.</summary>
+    void Book(NotificationModel inGift, Action<bool?>? inDone = null) => UpdateDatabase(inGift.id, isFirst =>
+    {
+        var open = TakenPresents;
+        // Asked for twice, it is paid once.
+        if (isFirst is { } isOurs && open.RemoveAll(gift => gift.id == inGift.id) > 0)
+        {
+            var tracker = Need<UserProgressTracker>();
+            Host.Settings.Together(() =>
+            {
+                TakenPresents = open;
+                if (!isOurs) return;
+                Models.achievements?.AddCollectables(inGift.type, inGift.amount);
+                tracker.SaveLocalData();
+            });
+            if (isOurs) tracker.ReportGains();
+            GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
+        }
+        inDone?.Invoke(isFirst);
+    });
+
+    static List<NotificationModel> TakenPresents
+    {
+        get => GameHost.Current.Settings.Get(PresentsKey) is { Length: > 0 } kept ? Json.Read<List<NotificationModel>>(kept) : [];
+        set
+        {
+            if (value.Count == 0) GameHost.Current.Settings.Delete(PresentsKey);
+            else GameHost.Current.Settings.Set(PresentsKey, Json.Write(value));
+        }
+    }
+
+    static string PresentsKey => PlayerPrefKeys.TakenPresents + Models.currentStudent?.id;
 
     /// <summary>Follows a message to one of the pupil's screens or to a page outside.</summary>
     public bool Follow(NotificationModel inMessage)
