@@ -67,6 +67,27 @@ public sealed class PictureStageTests : IDisposable
         Assert.Empty(app.Problems);
     }
 
+    [Theory]
+    [InlineData(144)]
+    [InlineData(54)]
+    [InlineData(57)]
+    public void WhatNobodyHasPlacedLiesBesideTheRest(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        var question = FromCourse(app, inTemplate);
+        // The first keeps the place that its author gave it.
+        var fields = question.Fields.FindAll(static field => !field.isChild && field.QFType is not (QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.Toggle));
+        var placed = fields[0].Position;
+        foreach (var field in fields.Skip(1)) (field.Position, field.additionalData) = (Vector2.Zero, "");
+        var template = app.Open(question)!;
+        app.Picture($"unplaced-{inTemplate}");
+        var places = template.Object.GetAll<StagePlace>().ToList();
+        Assert.Equal(fields.Count, places.Count);
+        Assert.Contains(places, place => place.Center == placed);
+        foreach (var (i, place) in places.Index())
+            Assert.DoesNotContain(places.Skip(i + 1), other => Vector2.Abs(place.Center - other.Center) is var apart && apart.X < (place.Size.X + other.Size.X) / 2 && apart.Y < (place.Size.Y + other.Size.Y) / 2);
+    }
+
     [Fact]
     public void APictureIsExplored()
     {

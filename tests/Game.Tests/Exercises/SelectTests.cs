@@ -119,6 +119,28 @@ public class SelectTests
     }
 
     /// <summary>Long texts take the room that is left, and leave the pictures theirs.</summary>
+    [Theory]
+    [InlineData(11)]
+    [InlineData(58)]
+    [InlineData(105)]
+    [InlineData(113)]
+    [InlineData(121)]
+    [InlineData(124)]
+    [InlineData(129)]
+    [InlineData(131)]
+    [InlineData(143)]
+    public void AFieldThatWasNeverFilledIsNoPiece(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Fixed(app.Course.First(question => question.templateId == inTemplate));
+        app.ShowPictures(question);
+        int Pieces() => app.Open(question)!.Object.GetAll<BlockBase>().Count();
+        var full = Pieces();
+        var last = question.Fields[^1];
+        question.Fields.Add(new QuizFieldModel(question.id, inTemplate, last.index + 1) { id = 99, type = last.type, textA = inTemplate == 124 ? "1" : "" });
+        Assert.Equal(full, Pieces());
+    }
+
     [Fact]
     public void LongTextsCanBeRead()
     {

@@ -138,7 +138,7 @@ public class BrowserTests
     public void SubjectsThatDidNotComeCanBeAskedForAgain()
     {
         using var game = HubGame.Open();
-        game.Models.selectedLevel!.subjects = [];
+        game.Models.selectedLevel!.Clear();
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.Pass(3);
@@ -148,6 +148,20 @@ public class BrowserTests
         game.WaitForScene(PlayerSceneName.MainApp);
         game.Tap("Learn");
         game.Tap("Maths");
+    }
+
+    [Fact]
+    public void AYearWithoutSubjectsIsNoFailure()
+    {
+        using var game = HubGame.Open();
+        game.Models.selectedLevel!.subjects = [];
+        game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        game.WaitFor(() => game.Sees("encore rien à apprendre"), "a kind word");
+        Assert.False(game.Sees("coincé"));
+        game.Picture("subjects-none");
+        game.Tap("On");
+        game.WaitForScene(PlayerSceneName.MainApp);
     }
 
     [Fact]

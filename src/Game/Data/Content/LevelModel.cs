@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Norvel.Data;
 
 /// <summary>A school level with its subjects.</summary>
@@ -9,6 +11,8 @@ public sealed class LevelModel : AppModel
     /// <summary>Kept for content staff; lists for pupils and parents leave it out.</summary>
     public bool isDev;
     public List<SubjectModel> subjects = [];
+    /// <summary>The subjects have arrived, also when there are none.</summary>
+    [JsonIgnore] public bool hasSubjects;
 
     public LevelModel() { }
 
@@ -23,7 +27,7 @@ public sealed class LevelModel : AppModel
 
     public List<SubjectModel> Subjects { get => subjects; set => subjects = value; }
 
-    public void Clear() => subjects = [];
+    public void Clear() => (subjects, hasSubjects) = ([], false);
 
     public override string ToJson() => Json.WriteIndented(this);
     public override Form ToForm() => new() { { "id", id }, { "index", index }, { "levelName", name } };

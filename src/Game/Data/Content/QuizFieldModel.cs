@@ -62,6 +62,9 @@ public sealed class QuizFieldModel : AppModel
     public bool HasAudioB => textBVocal > 0;
     public bool HasTextA => !string.IsNullOrEmpty(textA);
     public bool HasTextB => !string.IsNullOrEmpty(textB);
+    /// <summary>Something is seen of this side. A piece made of an empty one would be blank.</summary>
+    public bool ShowsA => HasIconA || !string.IsNullOrWhiteSpace(textA);
+    public bool ShowsB => HasIconB || !string.IsNullOrWhiteSpace(textB);
     public bool HasFont => !string.IsNullOrEmpty(fontFamily);
 
     public override string ToJson() => Json.WriteIndented(this);

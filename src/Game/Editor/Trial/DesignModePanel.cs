@@ -12,7 +12,7 @@ public sealed class DesignModePanel : AppPanel
 {
     const float Edge = 20, Rim = 7, Scale = 1410 / Display.LeastWidth, FrameWidth = 1410 + 2 * Rim, FrameHeight = Display.LeastHeight * Scale + 2 * Rim;
 
-    Text place = null!;
+    Text place = null!, note = null!;
 
     public Button previousExercise = null!, nextExercise = null!;
     public SelectableTemplatesSettings settings = null!;
@@ -34,7 +34,7 @@ public sealed class DesignModePanel : AppPanel
         panel.previousExercise = below.StaffPush("Exercise before", "", inGlyph: "back").At(Anchor.Left, 26);
         panel.nextExercise = below.StaffPush("Exercise after", "", inGlyph: "next", inLeadsOn: true).At(Anchor.Right, -26);
         panel.place = below.Text("Place", "", 30, 800, Look.Ink).Size(800, 44).At(Anchor.Top, 0, -24);
-        below.Text("Note", "Play as often as you like. No stars or mistakes are kept.", 24, 500, Look.InkSoft).Size(800, 36).At(Anchor.Top, 0, -68);
+        panel.note = below.Text("Note", "", 24, 500, Look.InkSoft).Size(800, 36).At(Anchor.Top, 0, -68);
         panel.settings = SelectableTemplatesSettings.Build(desk).At(Anchor.UpperRight);
         return panel;
     }
@@ -46,10 +46,14 @@ public sealed class DesignModePanel : AppPanel
         nextExercise.OnClick += static () => Need<GameplaySystem>().NextExercise();
     }
 
+    /// <param name="inIsComplete">All fields of the question are filled.</param>
     /// <param name="inBefore">Nothing at the ends of the chapter: beyond them it is written on.</param>
-    public void ShowPlace(ExerciseModel inExercise, int inQuestionIndex, ExerciseModel? inBefore, ExerciseModel? inAfter)
+    public void ShowPlace(ExerciseModel inExercise, int inQuestionIndex, bool inIsComplete, ExerciseModel? inBefore, ExerciseModel? inAfter)
     {
         place.Value = $"{GroupQuestionButton.NameOf(inExercise)}, question {inQuestionIndex + 1}";
+        (note.Value, note.Color) = inIsComplete
+            ? ("Play as often as you like. No stars or mistakes are kept.", Look.InkSoft)
+            : ("Something is still missing in this question. Pupils don't see empty fields.", Look.CoralLip);
         Label(previousExercise, inBefore, "back", false);
         Label(nextExercise, inAfter, "next", true);
     }

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Play.Feedback;
@@ -79,10 +80,12 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     {
         tryNumberOfMistakes = 0;
         LetLeave(true);
-        Panel.ShowPlace(inExercise, inQuestionIndex, Gameplay.Beside(-1), Gameplay.Beside(1));
+        var question = inExercise.questions[inQuestionIndex];
+        var isComplete = QuizFieldContainerSystem.IsComplete(question, Need<TemplatesSystem>().GetTemplateMap(question.templateId).model);
+        Panel.ShowPlace(inExercise, inQuestionIndex, isComplete, Gameplay.Beside(-1), Gameplay.Beside(1));
         Panel.settings.Initialise(null);
         if (Need<PlayableExercisePanel>() is { IsOpen: false } panel) panel.OpenPanel();
-        Stage.Show(inExercise.questions[inQuestionIndex], AppSection.Editor);
+        Stage.Show(question, AppSection.Editor);
     }
 
     // Pupils only hear a kind word.

@@ -12,7 +12,8 @@ namespace Norvel.Exercises.Stage;
 /// </summary>
 public sealed class PictureStage : SceneBehaviour, IPointerClick
 {
-    const float Corner = 28, Smallest = 0.2f, GlideSeconds = 0.3f;
+    const float Corner = 28, Smallest = 0.2f, GlideSeconds = 0.3f, NewApart = 20;
+    const int MostAround = 4;
 
     // Everything below counts from its middle, which is the middle of the stored places.
     CanvasGroup ground = null!, things = null!, names = null!;
@@ -87,6 +88,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     {
         var place = inThing.Get<StagePlace>() ?? inThing.Object.Add<StagePlace>();
         place.Begin(this, inCenter, inSize);
+        place.IsNew = inCenter == Vector2.Zero && inThing is BlockBase { Model: { additionalData: "" or null } };
         if (IsForAuthors) place.OpenToAuthors(inName, inSettings, inMoved);
         return place;
     }
@@ -104,6 +106,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     {
         var room = Rect.Size;
         Scale = 1;
+        SpreadNew();
         var (min, max) = Extent();
         // Some things don't shrink below a certain size: the rest gives way for them.
         for (var i = 0; i < 12 && Scale > Smallest; i++)
@@ -120,6 +123,29 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         picture.Rect.AnchoredPosition = pictureCenter * Scale;
         foreach (var place in Places) place.Arrange();
         OnFitted?.Invoke();
+    }
+
+    /// <summary>Things that nobody has placed or shaped lie in rows on the picture, what finds no room there around it. A single one stays in the middle.</summary>
+    void SpreadNew()
+    {
+        var places = Places.Where(static place => place.Size != Vector2.Zero).ToList();
+        var taken = places.FindAll(static place => !place.IsNew);
+        foreach (var place in places.Where(static place => place.IsNew))
+        {
+            place.IsNew = false;
+            if (places.Count == 1) return;
+            var step = place.Size + new Vector2(NewApart);
+            var (columns, rows) = ((int)MathF.Max(1, (pictureSize.X + NewApart) / step.X), (int)MathF.Max(1, (pictureSize.Y + NewApart) / step.Y));
+            var spots =
+                from row in Enumerable.Range(-MostAround, rows + 2 * MostAround)
+                from column in Enumerable.Range(-MostAround, columns + 2 * MostAround)
+                let spot = new Vector2(column - (columns - 1) / 2f, (rows - 1) / 2f - row) * step
+                let isOnPicture = column >= 0 && column < columns && row >= 0 && row < rows
+                orderby isOnPicture ? 0 : spot.Length()
+                select spot;
+            place.Settle(spots.FirstOrDefault(spot => !taken.Exists(other => other.Covers(spot, place.Size))));
+            taken.Add(place);
+        }
     }
 
     (Vector2 min, Vector2 max) Extent()

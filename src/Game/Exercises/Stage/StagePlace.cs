@@ -28,18 +28,33 @@ public sealed class StagePlace : Component, IDragged
     /// <summary>In degrees, to the left.</summary>
     public float Angle { get; set; }
 
+    /// <summary>The stage still has to find it a place of its own.</summary>
+    internal bool IsNew { get; set; }
+
+    /// <summary>Whether something of that size would lie on it. Turned things are taken as they lie.</summary>
+    internal bool Covers(Vector2 inCenter, Vector2 inSize)
+    {
+        var (apart, reach) = (Vector2.Abs(Center - inCenter), (ReachOf(Size) + inSize) / 2);
+        return apart.X < reach.X && apart.Y < reach.Y;
+    }
+
+    /// <summary>What authors see from now on is stored: it must not change when they drag another one.</summary>
+    internal void Settle(Vector2 inCenter)
+    {
+        Center = inCenter;
+        moved?.Invoke(inCenter);
+    }
+
     Vector2 Drawn => Vector2.Max(Size * stage.Scale, Least);
 
     /// <summary>What it takes up on the card, turned as it is.</summary>
-    internal Vector2 Reach
+    internal Vector2 Reach => ReachOf(Drawn);
+
+    Vector2 ReachOf(Vector2 inSize)
     {
-        get
-        {
-            var (sin, cos) = MathF.SinCos(Angle * MathF.PI / 180);
-            (sin, cos) = (MathF.Abs(sin), MathF.Abs(cos));
-            var size = Drawn;
-            return new Vector2(size.X * cos + size.Y * sin, size.X * sin + size.Y * cos);
-        }
+        var (sin, cos) = MathF.SinCos(Angle * MathF.PI / 180);
+        (sin, cos) = (MathF.Abs(sin), MathF.Abs(cos));
+        return new Vector2(inSize.X * cos + inSize.Y * sin, inSize.X * sin + inSize.Y * cos);
     }
 
     internal void Begin(PictureStage inStage, Vector2 inCenter, Vector2 inSize)

@@ -14,7 +14,7 @@ public sealed class SubjectsPanel : AppPanel
     readonly List<SubjectButton> buttons = [];
     BrowserHeader header = null!;
     TileField field = null!;
-    EmptyNote note = null!;
+    EmptyNote failure = null!, nothing = null!;
 
     static PoolSystem Pool => Need<PoolSystem>();
 
@@ -23,8 +23,10 @@ public sealed class SubjectsPanel : AppPanel
         var panel = inScene.Add<SubjectsPanel>("Subjects").Fill();
         panel.field = TileField.Build(panel.Inside(), "Subjects", 214, inIsCentred: true);
         // The hub opens also when its data didn't come.
-        panel.note = EmptyNote.BuildFailure(panel.Inside()).At(Anchor.Center, 0, -110);
-        panel.note.Button.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        panel.failure = EmptyNote.BuildFailure(panel.Inside()).At(Anchor.Center, 0, -110);
+        panel.failure.Button.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        panel.nothing = EmptyNote.Build(panel.Inside(), "Nothing yet", TumboState.Asleep, UiTexts.Get("SubjectsEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("SubjectsEmptyButton")).At(Anchor.Center, 0, -110);
+        panel.nothing.Button.OnClick += ReturnHome;
         panel.header = BrowserHeader.Build(panel.Inside());
         panel.header.Back.OnClick += ReturnHome;
         return panel;
@@ -53,8 +55,10 @@ public sealed class SubjectsPanel : AppPanel
     public void GenerateSubjects()
     {
         ClearSubjects();
-        var subjects = App.Application.GetPlayerModel()!.selectedLevel?.Subjects ?? [];
-        note.Object.Active = subjects.Count == 0;
+        var level = App.Application.GetPlayerModel()!.selectedLevel;
+        var subjects = level?.Subjects ?? [];
+        nothing.Object.Active = subjects.Count == 0 && level is { hasSubjects: true };
+        failure.Object.Active = subjects.Count == 0 && !nothing.Object.Active;
         if (subjects.Count == 0) return;
         var order = new RectTransform[subjects.Count];
         for (var i = 0; i < subjects.Count; i++)

@@ -19,7 +19,7 @@ partial class LoadMainApp
     {
         if (inSubjects == null) return;
         Models.selectedLevel ??= new LevelModel(Models.currentStudent!.levelId);
-        Models.selectedLevel.subjects = inSubjects;
+        (Models.selectedLevel.subjects, Models.selectedLevel.hasSubjects) = (inSubjects, true);
     }
 
     static void AssignTumbo(TumboModel? inPet)

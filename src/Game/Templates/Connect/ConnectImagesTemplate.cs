@@ -16,7 +16,7 @@ public sealed class ConnectImagesTemplate : ConnectTemplate<ConnectImageBlock>
 
     protected override void Build()
     {
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ImageABTextAB))
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(static field => field is { ShowsA: true, ShowsB: true }))
         {
             var (origin, target, line) = AddPair(BlockName.ConnectImage);
             origin.BindData(field, ConnectType.Origin, line);

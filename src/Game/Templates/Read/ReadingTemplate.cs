@@ -38,7 +38,7 @@ public abstract class ReadingTemplate : TemplateBase
 
     protected void AddSections(ReadingPage inPage, IEnumerable<QuizFieldModel> inFields, LayoutType inLayout)
     {
-        foreach (var field in inFields)
+        foreach (var field in inFields.Where(static field => field.ShowsA))
         {
             var section = Take<TextImageBlock>(BlockName.TextImage, inPage.scrollView.Content.Object.Get<CanvasGroup>()!);
             section.Initialize(field, inLayout);

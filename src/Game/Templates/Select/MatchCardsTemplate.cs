@@ -23,16 +23,13 @@ public sealed partial class MatchCardsTemplate : TemplateBase
     protected override void Build()
     {
         cards.Clear();
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(IsPair))
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(static field => field is { ShowsA: true, ShowsB: true }))
         {
             AddCard(field, CardType.Origin);
             AddCard(field, CardType.Target);
         }
         if (cards.Count == 0) throw Unplayable("There are no pairs to find");
     }
-
-    static bool IsPair(QuizFieldModel inField) =>
-        (inField.HasIconA || !string.IsNullOrWhiteSpace(inField.textA)) && (inField.HasIconB || !string.IsNullOrWhiteSpace(inField.textB));
 
     void AddCard(QuizFieldModel inField, CardType inType)
     {

@@ -28,7 +28,7 @@ public sealed class SelectAudioTemplate : ChoiceBesidePicture<SelectableAudioBlo
 
     protected override void Build()
     {
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText)) Offer(BlockName.SelectableAudioBlock, optionsHolder, field);
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static field => field.HasAudioA || field.ShowsA)) Offer(BlockName.SelectableAudioBlock, optionsHolder, field);
     }
 
     public override void GenerateCompleted()

@@ -24,7 +24,7 @@ public sealed class SelectNumberTemplate : ChoiceTemplate<SelectableNumberBlock>
     // The last field stands first.
     protected override void Build()
     {
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText)) Offer(BlockName.SelectableNumber, optionsHolder, field).Object.SiblingIndex = 0;
+        foreach (var field in Phrases) Offer(BlockName.SelectableNumber, optionsHolder, field).Object.SiblingIndex = 0;
     }
 
     public override void GenerateCompleted()

@@ -17,6 +17,7 @@ public sealed class TrueOrFalseTemplate : TwoAnswers<CustomSelectableButton>
         .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange);
 
     public override LayoutSettings Layout => layout;
+    protected override IEnumerable<QuizFieldModel> Answers => Phrases;
     protected override QuizFieldModel? Statement => base.Statement ?? Question.GetFieldByType(QuizFieldsType.Text);
 
     public static TrueOrFalseTemplate Build(Builder inParent) =>

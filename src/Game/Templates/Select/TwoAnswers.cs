@@ -16,6 +16,8 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
     public T btnA = null!, btnB = null!;
 
     protected override bool TakesOne => true;
+    /// <summary>Thumbs need no words.</summary>
+    protected virtual IEnumerable<QuizFieldModel> Answers => Question.GetFieldsByType(QuizFieldsType.ToggleText);
     protected virtual QuizFieldModel? Statement => Question.GetFieldByType(QuizFieldsType.ImageText);
 
     protected static TTemplate Build<TTemplate>(Builder inParent, Func<Builder, T> inFirst, Func<Builder, T> inSecond) where TTemplate : TwoAnswers<T>, new()
@@ -31,7 +33,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
 
     protected override void Build()
     {
-        var answers = Question.GetFieldsByType(QuizFieldsType.ToggleText);
+        var answers = Answers.ToList();
         if (answers.Count > 2) throw Unplayable("Answer QuizFields Count must be 2");
         BindStatement(Statement);
         btnB.Object.Active = answers.Count > 1;

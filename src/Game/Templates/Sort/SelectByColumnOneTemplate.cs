@@ -40,7 +40,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
             column.Initialize(Question.Fields[i]);
             AddVoice(Question.Fields[i].textAVocal, column.Holder.audioAnimations);
         }
-        foreach (var field in Question.Fields.Skip(2))
+        foreach (var field in Question.Fields.Skip(2).Where(static field => field.HasIconA))
         {
             var block = Take<ColSelect1ImageBlock>(BlockName.ColSelect1ImageBlock, options.Options);
             block.Initialize(field, Next);
@@ -48,6 +48,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
             block.OnReturnToOptions += options.TakeBack;
             blocks.Add(block);
         }
+        if (blocks.Count == 0) throw Unplayable("There is nothing to sort");
         if (blocks.Exists(static block => block.ParentID == 0)) throw Unplayable("A picture belongs to neither column");
     }
 

@@ -32,7 +32,7 @@ public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : Carr
     protected override void Build()
     {
         var showIndex = Question.GetFieldByType(QuizFieldsType.Toggle)?.toggleA == true;
-        foreach (var field in Question.GetFieldsByType(Sorted))
+        foreach (var field in Question.GetFieldsByType(Sorted).Where(static field => field.ShowsA))
         {
             Offer(PieceName, field);
             MakePlace(BlockName.SquareSlot, slotsHolder, field).SetIndexData(slots.Count, showIndex);
