@@ -136,6 +136,16 @@ public class SignUpTests
         game.Tap("Confirm");
         game.Pass(1);
         GoToYears(game);
+
+        // Back to the number. By then the last code is too old, and there is no other.
+        for (var steps = 0; steps < 2; steps++)
+        {
+            game.Press(Key.Escape);
+            game.Pass(0.5f);
+        }
+        game.Server.PassTime(TimeSpan.FromMinutes(11));
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("Patientez une heure"), "how long to wait");
     }
 
     [Fact]

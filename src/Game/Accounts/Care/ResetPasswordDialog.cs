@@ -22,6 +22,8 @@ public sealed partial class ResetPasswordDialog : CareDialog
     public CodeRow passwordField = null!;
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public string confirmResetId = "NewPasswordQuestion", successMessageId = "NewPasswordDone", errorMessageId = "NewPasswordFailed", spamMessageId = "NewPasswordTooMany";
+    /// <summary>The password may have changed all the same: the same code again makes sure.</summary>
+    public string unheardMessageId = "SignInFailed";
     /// <summary>Seconds before another code may be asked for.</summary>
     public float resendThreshold = 50;
 
@@ -78,7 +80,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
                 OpenFadeIn();
             }
             else Popups.QuickError(UiTexts.Get(reply.status == 200 ? spamMessageId : errorMessageId));
-        }, Failed);
+        }, (error, status) => Failed(error, status, errorMessageId));
     }
 
     public void VerifyCode()
@@ -97,7 +99,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
         {
             if (status is not (Refused or TooOften))
             {
-                Failed(error, status);
+                Failed(error, status, unheardMessageId);
                 return;
             }
             // It stays on the form: what to do is next to where it is done.
@@ -107,10 +109,10 @@ public sealed partial class ResetPasswordDialog : CareDialog
         });
     }
 
-    void Failed(string inError, string inStatus)
+    void Failed(string inError, string inStatus, string inTextId)
     {
         Host.Log.Error("The password could not be reset: " + inError);
-        if (inStatus != DataBaseManager.BusyStatus) Popups.QuickError(UiTexts.Get(errorMessageId));
+        if (inStatus != DataBaseManager.BusyStatus) Popups.QuickError(UiTexts.Get(inTextId));
     }
 
     void Fill(Form inForm, string inCode)

@@ -35,7 +35,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     // Entries of the text table.
     public string invalidNumberMessageId = "SignInPhoneInvalid", unexpectedErrorMessageId = "SignInFailed";
     public string verifyEnteredDataId = "SignInCheckData", spamErrorMessageId = "SignInTooMany", phoneNumberId = "SignInPhoneLabel";
-    public string correctNumberId = "SignInNumberRight", inCorrectId = "SignInNumberWrong";
+    public string correctNumberId = "SignInNumberRight", inCorrectId = "SignInNumberWrong", noMoreCodesMessageId = "SignUpNoMoreCodes";
 
     // Status codes of the back-end.
     public string errorCode = "401", spamErrorCode = "429", invalidNumberCode = "422";
@@ -103,7 +103,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
                 return;
             }
             if (status != invalidNumberCode) Host.Log.Error("The phone number could not be checked: " + error);
-            PopUps.QuickError(UiTexts.Get(status == invalidNumberCode ? invalidNumberMessageId : unexpectedErrorMessageId), section.TypePhone);
+            PopUps.QuickError(UiTexts.Get(status == invalidNumberCode ? invalidNumberMessageId : status == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId), section.TypePhone);
         }, skipLock: true);
     }
 
@@ -165,7 +165,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         {
             Host.Log.Info("//. Error: " + error);
             if (status == NothingPending) AskForNewCode();
-            else if (status != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(status == spamErrorCode ? "SignUpNoMoreCodes" : unexpectedErrorMessageId));
+            else if (status != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(status == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId));
         });
     }
 

@@ -94,12 +94,13 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
             SayWrong(true);
             return;
         }
+        // The last code would be shown over the next steps.
+        getAccessCodeButton.Stop();
         AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () => Need<SavePasswordPanel>().Open(accessCodeFields.Value, OpenSelectLevel));
     }
 
     void OpenSelectLevel() => AddressableScenesSystem.OpenScene(AddressableScenesList.SelectLevelAdditive, () =>
     {
-        getAccessCodeButton.Stop();
         // The code is known by now, and its message would lie over the first year.
         App.Application.GetSystem<SampleTelephone>()?.PutAway();
         Need<SelectLevelSystem>().ShowAvailableLevels();

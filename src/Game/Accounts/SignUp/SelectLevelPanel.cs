@@ -15,6 +15,7 @@ public sealed class SelectLevelPanel : AppPanel
     Text advice = null!;
     Box adviceGround = null!;
 
+    public Button returnButton = null!;
     public CustomGridLayout cardsHolder = null!;
     public LoginLoadingScreen loadingScreen = null!;
 
@@ -27,6 +28,7 @@ public sealed class SelectLevelPanel : AppPanel
         var form = panel.Inside().Group("Form").Fill();
         var inside = form.Inside();
         panel.wordmark = inside.Wordmark(68);
+        panel.returnButton = inside.Tool("Back", "close").LeadsOut();
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, Edge, Edge).Inside();
         words.Line(panel, "SignUpLevelTitle", 219, 68, 800, Look.Ink);
         words.Line(panel, "SignUpLevelText", 290, 36, 500, Look.InkSoft);
@@ -38,6 +40,12 @@ public sealed class SelectLevelPanel : AppPanel
         panel.advice.Overflow = TextOverflow.Shrink;
         panel.loadingScreen = LoginLoadingScreen.Build(form);
         return panel;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        returnButton.OnClick += () => ClosePanel();
     }
 
     public void AddChild(LevelCardButton inCard)
@@ -70,6 +78,7 @@ public sealed class SelectLevelPanel : AppPanel
     {
         base.UpdateLanguageLayout();
         wordmark.At(Reading.Program, Anchor.UpperLeft, 66, -50);
+        returnButton.At(Reading.Program, Anchor.UpperRight, -48, -40);
         UpdateLayout();
     }
 }
