@@ -13,8 +13,8 @@ public sealed class ServerMessages : AppSystem, IAssignable
 {
     /// <summary>Seconds until data are asked for again that an overloaded server refused.</summary>
     const float Pause = 5;
-    /// <summary>In a chapter a lost connection is left aside for so long once its message was pressed away: what is played there lies on the device. Seconds.</summary>
-    const float Aside = 5;
+    /// <summary>In a chapter a lost connection is left aside for so long once its message was pressed away: what is played there lies on the device, and nobody learns who is interrupted all the time. Seconds.</summary>
+    const float Aside = 60;
 
     /// <summary>With less than this the device is full. Bytes.</summary>
     public long leastRoom = 4 << 20;
