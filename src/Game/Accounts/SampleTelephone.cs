@@ -17,6 +17,7 @@ public sealed class SampleTelephone : AppSystem
 
     Box? body;
     Text title = null!, code = null!, owner = null!;
+    string phone = "";
 
     /// <param name="inCode">Empty once the last one was used.</param>
     public void Show(string inPhone, string inCode)
@@ -27,15 +28,25 @@ public sealed class SampleTelephone : AppSystem
             return;
         }
         if (!body.IsAlive()) body = Host.Build(Object, Build);
-        title.Value = UiTexts.Get("SignUpCodeTitle");
         code.Value = inCode;
-        owner.Value = UiTexts.Get("SampleMessage") + "\n" + PhoneInputField.Group(inPhone);
-        title.Anchor = Reading.Program.Start;
+        phone = inPhone;
         body.Object.Active = true;
-        var place = body.At(Reading.Program, Anchor.LowerLeft, Edge).Rect.AnchoredPosition;
+        Arrange();
+        var place = body.Rect.AnchoredPosition;
         body.Rect.AnchoredPosition = place - new Vector2(0, Height);
         body.Rect.MoveTo(place, Seconds).Ease(EaseType.SineEaseOut);
         CallLater(nameof(Lifetime), PutAway, Lifetime);
+    }
+
+    /// <summary>In the language and direction of the moment.</summary>
+    public void Arrange()
+    {
+        if (!body.IsAlive() || !body.Object.Active) return;
+        Host.Tweens.Kill(body.Rect);
+        title.Value = UiTexts.Get("SignUpCodeTitle");
+        owner.Value = UiTexts.Get("SampleMessage") + "\n" + PhoneInputField.Group(phone);
+        title.Anchor = Reading.Program.Start;
+        body.At(Reading.Program, Anchor.LowerLeft, Edge);
     }
 
     public void PutAway()

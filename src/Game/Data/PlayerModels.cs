@@ -50,6 +50,9 @@ public sealed class PlayerModels : ModelHolder
 
     public Dictionary<int, TumboItemModel> TumboItemsMap => AppModel.MapById(tumboItems);
 
+    /// <summary>Of whoever is signing in: the form comes again in another language, but not empty.</summary>
+    public string typedPhone = "";
+
     public void AssignDataContainer(LanguagesDataContainer data) => appLanguagesData = data;
 
     public void ClearUsers()
@@ -57,6 +60,7 @@ public sealed class PlayerModels : ModelHolder
         parentChildren = null;
         parentUser = null;
         parentConversation = null;
+        typedPhone = "";
     }
 
     /// <summary>Puts the record in the place of the pupil with the same id.</summary>

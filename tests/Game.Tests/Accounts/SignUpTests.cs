@@ -99,6 +99,17 @@ public class SignUpTests
         game.Pass(0.5f);
         AskForCode(game);
         Assert.Equal(code, CodeOnTelephone(game));
+
+        // The form comes again in the other language, and the telephone makes room for it.
+        game.Tap("Settings");
+        game.Tap("ar");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("رقم الهاتف"), "the sign-in in the new language", 60);
+        game.Pass(1);
+        game.Picture("sign-up-language");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("27 654 321") && game.Find("Digits") != null, "the question for the code");
+        Assert.True(game.Find("Telephone")!.Rect.Position.X > 960);
     }
 
     /// <summary>The year is chosen a quarter of an hour later: a new code comes by itself, and the number is still there.</summary>

@@ -55,6 +55,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public void Assign()
     {
         PhoneSection.Countries.Init(InReadingOrder(Models.availableCountries), true);
+        PhoneSection.phoneInputField.Text = Models.typedPhone;
+        PhoneSection.phoneInputField.OnValueChanged += static phone => Models.typedPhone = phone;
         this.LetScriptGoOn();
     }
 

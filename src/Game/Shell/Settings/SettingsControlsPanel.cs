@@ -1,4 +1,5 @@
 using System.Collections;
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
@@ -97,6 +98,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     void UpdateLayout(bool inIsRightToLeft)
     {
         foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
+        Application.GetSystem<SampleTelephone>()?.Arrange();
         Arrange();
         ShowVolumes();
     }
