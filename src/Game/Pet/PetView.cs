@@ -114,9 +114,13 @@ public static class PetVerbs
         foreach (var slot in Enum.GetValues<ClothesSlot>())
         {
             var piece = inItems.Find(item => item.ItemCategory.Slot() == slot)?.equipments.FirstOrDefault();
-            inFigure.Wear(slot, piece != null && PermanentController.GetModels()!.tumboItemsIconsHolder.HasIcon(piece.iconId) ? Application.GetTumboItemIcon(piece.iconId) : null);
+            if (piece != null && PermanentController.GetModels()!.tumboItemsIconsHolder.HasIcon(piece.iconId)) inFigure.Wear(slot, Application.GetTumboItemIcon(piece.iconId), piece.Fit());
+            else inFigure.Wear(slot, (Picture?)null);
         }
     }
+
+    /// <summary>Pictures keep their shape: the smaller scale holds.</summary>
+    internal static ClothesFit Fit(this TumboEquipmentModel inPiece) => new(inPiece.axisX, inPiece.axisY, MathF.Min(inPiece.scaleX, inPiece.scaleY), inPiece.rotation);
 
     internal static ClothesSlot Slot(this ItemCategory inCategory) => inCategory switch
     {

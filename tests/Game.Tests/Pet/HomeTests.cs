@@ -126,6 +126,25 @@ public class HomeTests
         Assert.Equivalent(before, Known(game));
     }
 
+    /// <summary>The hand points at the shop, and the child is quicker than the hand.</summary>
+    [Fact]
+    public void WhoIsQuickerThanTheHandTriesOnWithoutCarryingOff()
+    {
+        using var game = HubGame.Open();
+        var before = Known(game);
+        VisitTumbo(game, inKnowsAll: false);
+        game.WaitFor(() => game.Sees(UiTexts.Get("PetTutorialShop")), "the way to the shop", 60);
+        game.WaitFor(() => game.Find("Shop")!.Get<Canvas>()?.Order > 0, "the shop in the light", 5);
+        game.Tap("Shop");
+        game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "a hat to try");
+        game.Tap("Understood");
+        game.Pass(1);
+        Assert.False(Figure(game).Hat.Picture.IsAlive());
+        Assert.Empty(game.Models.tumbo!.equippedItems);
+        Assert.Equal((before.cakes, before.coins, before.happiness), (game.Models.achievements!.cakes, game.Models.achievements.coins, game.Models.tumbo.happiness));
+        Assert.Equivalent(before, Known(game));
+    }
+
     /// <summary>Whatever becomes of the answer, and however often it is pressed: the cap is there once its price is gone, and it is gone once.</summary>
     [Theory]
     [InlineData("pass", 0, 1)]

@@ -22,6 +22,7 @@ partial class TumboFigure
 
     readonly Dictionary<string, Cutout> parts = [];
     readonly List<FigureMark> sparks = [], snores = [];
+    readonly Dictionary<string, ClothesFit> fits = [];
     RectTransform frame = null!, whole = null!;
     Cutout shadow = null!, body = null!, lamp = null!, tuft = null!, eyes = null!, mouth = null!;
     Cutout leftEar = null!, rightEar = null!, leftLeg = null!, rightLeg = null!, leftHand = null!, rightHand = null!, leftFront = null!, rightFront = null!;
@@ -54,9 +55,15 @@ partial class TumboFigure
     /// <summary>Puts a thing of the picture set on; null takes it off.</summary>
     public void Wear(ClothesSlot inSlot, string? inPicture) => Wear(inSlot, inPicture == null ? null : Host.Pictures.Get(inPicture));
 
-    public void Wear(ClothesSlot inSlot, Picture? inPicture)
+    public void Wear(ClothesSlot inSlot, Picture? inPicture, ClothesFit inFit = default)
     {
-        PartOf(inSlot).Picture = inPicture;
+        var part = PartOf(inSlot);
+        part.Picture = inPicture;
+        if (fits.GetValueOrDefault(part.Name) != inFit)
+        {
+            fits[part.Name] = inFit;
+            Place(part, part.Name);
+        }
         Show();
     }
 
@@ -118,8 +125,14 @@ partial class TumboFigure
         var drawn = TumboDrawing.Part(Host, variant, isOwn ? $"{inId}-{variant}" : inId);
         var isSlot = drawn.Side > 0;
         if (!isSlot) inPart.Picture = drawn.Picture;
-        var bounds = isSlot ? Page.Around(drawn.Pivot.X, drawn.Pivot.Y, drawn.Side / 2) : drawn.Bounds;
-        inPart.Lay(page, bounds, drawn.Pivot == default ? null : drawn.Pivot);
+        if (!isSlot)
+        {
+            inPart.Lay(page, drawn.Bounds, drawn.Pivot == default ? null : drawn.Pivot);
+            return;
+        }
+        var fit = fits.GetValueOrDefault(inId);
+        inPart.Lay(page, Page.Around(drawn.Pivot.X + fit.X, drawn.Pivot.Y - fit.Y, drawn.Side / 2 * (fit.Scale > 0 ? fit.Scale : 1)));
+        inPart.Rect.Angle = fit.Angle;
     }
 
     /// <summary>The page keeps its shape and stands on the lower edge of the figure's rectangle.</summary>

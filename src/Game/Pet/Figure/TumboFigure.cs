@@ -2,6 +2,10 @@ namespace Norvel.Pet.Figure;
 
 public enum ClothesSlot { Hat, Mask, Outfit }
 
+/// <summary>How a thing sits in its place: moved by units of the drawing, y upwards, and turned by degrees.</summary>
+/// <param name="Scale">0 for that of the place.</param>
+public readonly record struct ClothesFit(float X, float Y, float Scale, float Angle);
+
 /// <summary>
 /// Tumbo as he is seen, at any size: his variant, clothes, lamp, face and movements. Who decides how he feels calls
 /// <see cref="Play"/>; he blinks, breathes and passes softly from one state to the next by himself.

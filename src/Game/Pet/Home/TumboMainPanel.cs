@@ -40,7 +40,7 @@ public sealed partial class TumboMainPanel : AppPanel
         base.Initialize(app);
         returnButton.OnClick += ReturnToPreviousScene;
         changeTumboButton.OnClick += AskToChange;
-        shopBtn.OnClick += () => tumboShop.LoadShopAndOpen();
+        shopBtn.OnClick += OpenShop;
         feedEnergyBtn.Initialize(ClickEnergyButton, Tumbo.MaxEnergy);
         feedHappinessBtn.Initialize(ClickHappinessButton, Tumbo.MaxHappiness);
         lesson.OnUnderstood += EndTutorial;
@@ -135,6 +135,13 @@ public sealed partial class TumboMainPanel : AppPanel
         var coins = TopView.GetTarget(RewardTypes.Coins);
         flying.Fly([RewardTypes.Coins], coins.IconPosition, _ => inTo.Position, static _ => UiSounds.Play(AudioList.MoneyPayment));
         coins.TweenAnimation();
+    }
+
+    /// <summary>The hand points there in the end. Two lessons at once would mix up what is shown and what is owned.</summary>
+    void OpenShop()
+    {
+        EndTutorial();
+        tumboShop.LoadShopAndOpen();
     }
 
     void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), static () => Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!), null);

@@ -101,7 +101,11 @@ public sealed partial class TumboShop : SceneBehaviour
 
     void Clear()
     {
-        foreach (var card in AllItems) Need<PoolSystem>().Despawn(card.Object);
+        foreach (var card in AllItems)
+        {
+            card.OnTapped -= AttachItemToTumbo;
+            Need<PoolSystem>().Despawn(card.Object);
+        }
         AllItems.Clear();
     }
 

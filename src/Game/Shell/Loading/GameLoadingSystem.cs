@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Pet;
 using Norvel.Pet.Figure;
 
 namespace Norvel.Shell.Loading;
@@ -27,8 +28,7 @@ public sealed class GameLoadingSystem : AppSystem, IAssignable
     {
         var icons = Application.GetPlayerModel()!.tumboItemsIconsHolder;
         foreach (var item in inPet?.equippedItems ?? [])
-            if (item.equipments.Find(part => icons.HasIcon(part.icon?.id ?? 0))?.icon is { } icon)
-                inFigure.Wear(item.ItemCategory switch { ItemCategory.Hats => ClothesSlot.Hat, ItemCategory.Glasses => ClothesSlot.Mask, _ => ClothesSlot.Outfit }, icons.GetIcon(icon.id));
+            if (item.equipments.Find(part => icons.HasIcon(part.icon?.id ?? 0)) is { icon: { } icon } piece) inFigure.Wear(item.ItemCategory.Slot(), icons.GetIcon(icon.id), piece.Fit());
         inFigure.Play(TumboState.Happy);
     }
 
