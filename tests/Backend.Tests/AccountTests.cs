@@ -126,7 +126,8 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "3", "birthDate", "31.1.2017")).Code);
         // The staff's own level.
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "9", "birthDate", "")).Code);
-        Assert.Equal((1, 0), (pupil.Int("avatarId"), pupil.Int("tumboId")));
+        // The year was chosen a moment ago.
+        Assert.Equal((1, 0, true), (pupil.Int("avatarId"), pupil.Int("tumboId"), pupil.Flag("levelUpdated")));
 
         Assert.Equal(3, (await backend.Form($"POST {path}", token, "fullName", "Zied B.", "levelId", "5")).Data.Int("levelId"));
         Assert.Equal(401, (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", "0000")).Code);

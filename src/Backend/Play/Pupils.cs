@@ -9,6 +9,9 @@ static class Pupils
     public static User? Find(Db inDb, int inParent, int inPupil) =>
         inDb.First<User>("SELECT * FROM users WHERE role = 2 AND id = @inPupil AND parentId = @inParent", new { inPupil, inParent });
 
+    /// <summary>Its school year has just been chosen: nobody asks about the next one yet.</summary>
+    public static User New(int inParent) => new() { parentId = inParent, isUpdated = true, levelUpdated = true };
+
     /// <summary>A new pupil starts without a pet, and with the avatar of the gender unless one was chosen.</summary>
     public static void Add(Call inCall, User inPupil)
     {
@@ -24,7 +27,11 @@ static class Pupils
     /// <summary>The pupil with everything that hangs on it.</summary>
     public static void Delete(Call inCall, int inPupil)
     {
-        inCall.Db.Execute("DELETE FROM logs WHERE studentId = @inPupil; DELETE FROM users WHERE id = @inPupil", new { inPupil });
+        inCall.Db.Execute("""
+            DELETE FROM logs WHERE studentId = @inPupil;
+            UPDATE tokens SET currentPupil = 0 WHERE currentPupil = @inPupil;
+            DELETE FROM users WHERE id = @inPupil
+            """, new { inPupil });
         inCall.Afterwards = inCall.Site.Store.Wipe;
     }
 

@@ -46,7 +46,9 @@ static class AccountRequests
         var parent = new User { role = Role.Parent, phone = inPhone, countryId = country, verified = true, verifiedAt = inCall.Now };
         inCall.Db.Insert("users", parent);
         Passwords.Set(inCall, parent.id, inCode);
-        Pupils.Add(inCall, new User { parentId = parent.id, levelId = level });
+        var pupil = Pupils.New(parent.id);
+        pupil.levelId = level;
+        Pupils.Add(inCall, pupil);
         return parent;
     }
 

@@ -24,7 +24,7 @@ static class PupilRequests
 
     static User Add(Call inCall)
     {
-        var pupil = new User { parentId = inCall.User.id };
+        var pupil = Pupils.New(inCall.User.id);
         Fill(inCall, pupil, "levelId");
         if (!Levels.IsForPupils(inCall, pupil.levelId))
             throw Refused.Value();

@@ -73,6 +73,12 @@ partial class InputField
         if (HasFocus) CallLater(nameof(Blink), () => marks.ShowsCaret = !marks.ShowsCaret, Blink, Blink);
     }
 
+    /// <summary>For those who changed the room that the text has.</summary>
+    public void ShowAgain()
+    {
+        if (marks != null && Object.IsLive) ScrollToCaret();
+    }
+
     void ScrollToCaret()
     {
         var origin = Origin;

@@ -34,6 +34,8 @@ public class PageDialog : PanelBase
     /// <param name="inWaiting">What is said until the page is there.</param>
     public void OpenPage(string inAddress, string inWaiting) => Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.MobileWebView, asset =>
     {
+        // Opened twice, or while the last page fades out.
+        webViewWindow.OrNull()?.Object.Destroy();
         webViewWindow = (WebViewWindow)asset;
         AdaptChildren();
         webViewWindow.Initialize(inWaiting);

@@ -52,7 +52,7 @@ public sealed class PageView : Component
         var (size, weight) = inText.Level switch { 0 => (34, 500), 1 => (56, 800), 2 => (44, 800), _ => (36, 800) };
         var text = Content.Text(inText.Level == 0 ? "Paragraph" : "Heading", inText.Words, size, weight, inText.Level == 0 ? Look.InkSoft : Look.Ink, reading.Of(TextAnchor.UpperLeft));
         text.Edge(Anchor.Top, size, inDistance: top);
-        text.Rect.Height = text.PreferredHeight;
+        text.Edge(Anchor.Top, text.PreferredHeight, inDistance: top);
         top += text.Rect.Height + Gap;
     }
 

@@ -75,6 +75,7 @@ public sealed class InputDress : Component
         tick.At(reading, Anchor.Right, -28);
         // A long text ends before the tick.
         Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(reading, Margin, 4, state == EntryState.Valid ? 84 : Margin, 4);
+        Field.ShowAgain();
     }
 
     protected override void OnDestroyed() => Field.OnStateChanged -= Show;

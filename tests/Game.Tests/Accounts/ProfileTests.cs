@@ -2,6 +2,7 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Ui.Fields;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -256,6 +257,16 @@ public class ProfileTests
         game.Tap("New school year", 2);
         game.Pass(1);
         game.Picture("profile-next-year");
+        game.Tap("Digit 0");
+        game.Type("1234");
+        game.Tap("Show digits");
+        game.Press(Key.Escape);
+        game.Pass(1);
+        // The next to open it may be the child.
+        game.Tap("New school year", 2);
+        game.Pass(1);
+        var password = game.Find("Password")!.Get<CodeRow>()!;
+        Assert.Equal(("", true), (password.Value, password.IsHidden));
         game.Press(Key.Escape);
         game.Pass(1);
         game.Tap("Delete profile");

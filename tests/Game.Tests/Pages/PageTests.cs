@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Engine;
 using Norvel.Pages;
 using Norvel.Rewards.Contests;
 
@@ -50,6 +51,12 @@ public class PageTests
         game.Pass(0.5f);
         game.Picture("page-" + inLanguage);
         Assert.True(game.Sees("Adam Haddad"));
+        var (heading, page) = (game.Find("Heading")!.Rect, game.Host.Scenes.Active.GetAll<PageView>().Single().Rect);
+        Assert.True(heading.ToWorld(heading.Max).Y <= page.ToWorld(page.Max).Y + 0.5f);
+        // The button that led here still has the keyboard.
+        game.Press(Key.Enter);
+        game.Pass(0.5f);
+        Assert.Single(game.Host.Scenes.Active.GetAll<WebViewWindow>());
         game.Tap("Close page");
         game.WaitFor(() => game.Find("Table") == null, "the hub");
         Assert.DoesNotContain(game.Lines, line => line.Contains(token, StringComparison.Ordinal));

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>A dialog that fades in over the screen of its host. The host keeps it and opens it again, with what was typed.</summary>
+/// <summary>A dialog that fades in over the screen of its host. The host keeps it and opens it again.</summary>
 public abstract class CareDialog : InGameAsset
 {
     const float FadeSeconds = 0.3f;

@@ -49,7 +49,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
 
     public void CloseDeleteAccountDialog()
     {
-        consent.CloseKeyboard();
+        consent.Clear();
         Show(false);
     }
 

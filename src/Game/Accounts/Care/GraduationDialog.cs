@@ -61,7 +61,7 @@ public sealed partial class GraduationDialog : CareDialog
 
     public void CloseGraduationDialog()
     {
-        consent.CloseKeyboard();
+        consent.Clear();
         levelsDropDown.CloseDropList();
         Show(false);
     }

@@ -111,10 +111,11 @@ public sealed class ParentConsent : SceneBehaviour
         OnChanged?.Invoke();
     }
 
-    /// <summary>The digits go, the tick too: the next thing to decide is another one.</summary>
+    /// <summary>The digits go, the tick too: the next to come here may be the child.</summary>
     public void Clear()
     {
         passwordField.Clear();
+        hideShowButton.Hide();
         parentApprovalButton.Set(false);
         CloseKeyboard();
     }

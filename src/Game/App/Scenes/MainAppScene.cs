@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.App.Loading;
 using Norvel.Messages;
 using Norvel.Messages.Chat;
@@ -30,5 +31,6 @@ static class MainAppScene
         plan.Panel(MyProfilePanel.Build);
         plan.Panel(RightSideButtonPanel.Build, inOpens: true);
         plan.Panel(ChatSupportButton.BuildBelow, inOpens: true);
+        WaitingSign.Build(inScene);
     }
 }

@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.Accounts.Children;
 using Norvel.Accounts.Profile;
 using Norvel.Messages.Chat;
@@ -27,5 +28,6 @@ static class PlayerProfileScene
         plan.Panel(PlayerProfilePanel.Build);
         plan.Panel(RightSideButtonPanel.BuildWithContests, inOpens: true);
         plan.Panel(static scene => NavigationSidePanel.Build(scene, PlayerProfilePanel.Top, PlayerProfilePanel.Height), inOpens: true);
+        WaitingSign.Build(inScene);
     }
 }

@@ -41,6 +41,11 @@ public sealed class HideShowButton : SceneBehaviour
         OnCLick?.Invoke();
     }
 
+    public void Hide()
+    {
+        if (!IsHidden) OnClickButton();
+    }
+
     void Show(bool inIsHidden)
     {
         IsHidden = inIsHidden;
