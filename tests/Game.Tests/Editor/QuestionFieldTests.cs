@@ -45,6 +45,22 @@ public class QuestionFieldTests
         return question;
     }
 
+    /// <summary>Without them pupils would get silent pieces, or nothing to do.</summary>
+    [Theory]
+    [InlineData(143)]
+    [InlineData(153)]
+    [InlineData(54)]
+    public void SoundsNeedVoicesAndPlacesNeedSomethingInside(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        var question = app.Course.First(question => question.templateId == inTemplate);
+        var template = Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inTemplate).model;
+        Assert.True(QuizFieldContainerSystem.IsComplete(question, template));
+        if (inTemplate == 143) question.Fields[^1].textAVocal = 0;
+        else question.Fields.RemoveAll(static field => field.isChild);
+        Assert.False(QuizFieldContainerSystem.IsComplete(question, template));
+    }
+
     [Fact]
     public void FieldsThatCouldNotBeMadeAreAskedForAgain()
     {

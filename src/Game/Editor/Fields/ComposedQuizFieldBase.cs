@@ -13,6 +13,12 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
 
     public List<QuizFieldBase> children { get; } = [];
 
+    /// <summary>Alone it says nothing.</summary>
+    protected virtual bool NeedsOthers => true;
+
+    protected override QuizFieldDataType Filled() =>
+        base.Filled() | (!NeedsOthers || question.Fields.Exists(field => field.isChild && field.parentId == model.id) ? QuizFieldDataType.Inside : QuizFieldDataType.None);
+
     public override void SpecificInitialize(List<FieldsValidation>? inValidation, FieldHeading inHeading)
     {
         base.SpecificInitialize(inValidation, inHeading);
@@ -32,12 +38,14 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
     {
         children.Add(inChild);
         Arrange();
+        CheckData();
     }
 
     public void RemoveChildField(QuizFieldBase inChild)
     {
         children.Remove(inChild);
         Arrange();
+        CheckData();
     }
 
     void Arrange()

@@ -41,8 +41,12 @@ static class FieldColumn
     }
 
     /// <summary>Where something else follows than what stands above the button, authors read what.</summary>
-    public static void Name(this Button inAddButton, IReadOnlyList<QuizFieldBase> inFields, FieldHeading? inNext, string inUsual) =>
-        inAddButton.Dress().Label!.Value = inNext != null && inFields.Count > 0 && inFields[^1].heading.Title != inNext.Title ? "Add: " + inNext.Title : inUsual;
+    public static void Name(this Button inAddButton, IReadOnlyList<QuizFieldBase> inFields, FieldHeading? inNext, string inUsual)
+    {
+        var dress = inAddButton.Dress();
+        dress.Label!.Value = inNext != null && inFields.Count > 0 && inFields[^1].heading.Title != inNext.Title ? "Add: " + inNext.Title : inUsual;
+        dress.ShowGlyph("plus", false, 34, new(FromRight: false));
+    }
 
     /// <summary>It still takes the press, which says why.</summary>
     public static void ShowFull(this Button inAddButton, bool inIsFull) => inAddButton.Dress().Colours = Dashed(inIsFull ? StaffLook.Off : Look.Lagoon);

@@ -25,9 +25,14 @@ public sealed class ToggleFontField() : QuizFieldBase(Switch, FontName);
 public sealed class FontField() : QuizFieldBase(FontName);
 public sealed class ExclusiveFieldTabC1() : QuizFieldBase(PictureA, Column, Switch);
 
-public sealed class ParentTextField() : ComposedQuizFieldBase(TextA, VoiceA);
-public sealed class ParentImageField() : ComposedQuizFieldBase(PictureA, VoiceA);
-public sealed class ParentToggleTextField() : ComposedQuizFieldBase(Switch, TextA, VoiceA) { protected override Needs All => Needs.TextA; }
+public sealed class ParentTextField() : ComposedQuizFieldBase(TextA, VoiceA) { protected override Needs All => Needs.Inside; }
+public sealed class ParentImageField() : ComposedQuizFieldBase(PictureA, VoiceA) { protected override Needs All => Needs.SpriteA | Needs.Inside; }
+public sealed class ParentToggleTextField() : ComposedQuizFieldBase(Switch, TextA, VoiceA)
+{
+    protected override Needs All => Needs.TextA | Needs.Inside;
+    // Only a mistake has corrections.
+    protected override bool NeedsOthers => model.toggleA;
+}
 public sealed class ChildToggleImageField() : QuizFieldBase(Switch, PictureA) { protected override Needs All => Needs.SpriteA; }
 public sealed class ChildToggleTextField() : QuizFieldBase(Switch, TextA, VoiceA) { protected override Needs All => Needs.TextA; }
 

@@ -18,6 +18,7 @@ partial class QuizFieldBase
     StatusMark statusMark = null!;
     EditedText? textA, textB;
     PictureButton? pictureA, pictureB;
+    VoiceButton? voiceA;
 
     public string Number { set => statusMark.Number = value; }
 
@@ -62,7 +63,7 @@ partial class QuizFieldBase
             case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text, QuizFieldEvents.OnTextBChanged); break;
             case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
             case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
-            case FieldPart.VoiceA: Voice("Voice", model.textAVocal, clip => model.textAVocal = clip); break;
+            case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, clip => model.textAVocal = clip); break;
             case FieldPart.VoiceB: Voice("Voice B", model.textBVocal, clip => model.textBVocal = clip); break;
             case FieldPart.Switch when !inHeading.HidesSwitch: Switch(inHeading); break;
             case FieldPart.Font: TakeFont(FontButton.Build(row.Inside(), "Font", model.fontFamily)); break;
@@ -124,11 +125,18 @@ partial class QuizFieldBase
         if (inHeading.IsAnswer && container.ToggleGroup is { } group) toggle.Group = group;
     }
 
-    void Voice(string inName, int inClip, Action<int> inWrite) => row.Put(VoiceButton.Build(row.Inside(), inName, inClip)).OnChosen += clip =>
+    VoiceButton Voice(string inName, int inClip, Action<int> inWrite)
     {
-        inWrite(clip);
-        UpdateDataBase();
-    };
+        var voice = row.Put(VoiceButton.Build(row.Inside(), inName, inClip));
+        voice.OnChosen += clip =>
+        {
+            inWrite(clip);
+            UpdateDataBase();
+            CheckData();
+            container.UpdateQuestionStatusMark();
+        };
+        return voice;
+    }
 
     void TakeFont(FontButton inButton) => row.Put(inButton).OnChosen += font =>
     {
@@ -152,6 +160,7 @@ partial class QuizFieldBase
     {
         textA?.IsNeeded = inMissing.HasFlag(QuizFieldDataType.TextA);
         textB?.IsNeeded = inMissing.HasFlag(QuizFieldDataType.TextB);
+        voiceA?.IsMissing = inMissing.HasFlag(QuizFieldDataType.VoiceA);
         pictureA?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteA);
         pictureB?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteB);
     }

@@ -60,6 +60,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         if (model.iconA >= 0) filled |= QuizFieldDataType.SpriteA;
         if (model.iconB >= 0) filled |= QuizFieldDataType.SpriteB;
         if (model.toggleA) filled |= QuizFieldDataType.ToggleA;
+        if (model.HasAudioA) filled |= QuizFieldDataType.VoiceA;
         return filled;
     }
 

@@ -13,6 +13,9 @@ public enum QuizFieldDataType
     ToggleB = 32,
     Words = 64,
     Font = 128,
+    VoiceA = 256,
+    /// <summary>Another field inside.</summary>
+    Inside = 512,
     TextAB = TextA | TextB,
     SpriteAB = SpriteA | SpriteB,
     TextSprite = TextA | SpriteA,
@@ -30,6 +33,7 @@ static class FieldsTypeMapping
             "Icon" or "IconA" => QuizFieldDataType.SpriteA,
             "IconB" => QuizFieldDataType.SpriteB,
             "Toggle" => QuizFieldDataType.ToggleA,
+            "Voice" => QuizFieldDataType.VoiceA,
             _ => QuizFieldDataType.None,
         });
 }

@@ -13,12 +13,20 @@ public sealed class VoiceButton : Component, IAudioReceiver
     public event Action<int>? OnChosen;
 
     public int GetCurrentAudio { get; private set; }
+    public bool IsMissing { get; set { field = value; Show(GetCurrentAudio); } }
 
     /// <summary>A square one in a row of controls.</summary>
     public static VoiceButton Build(Builder inInside, string inName, int inClip)
     {
         var button = inInside.StaffTool(inName, "sound");
-        return On(button, hasClip => button.Dress().Colours = hasClip ? StaffLook.Outline : StaffLook.White with { Text = Look.InkSoft }, inClip);
+        VoiceButton voice = null!;
+        voice = On(button, hasClip =>
+        {
+            var isMissing = voice is { IsMissing: true };
+            button.Dress().Colours = hasClip ? StaffLook.Outline : isMissing ? StaffLook.Missing : StaffLook.White with { Text = Look.InkSoft };
+            button.Get<Box>()!.Dash = isMissing ? 8 : 0;
+        }, inClip);
+        return voice;
     }
 
     /// <param name="inShow">Dresses the button for having a clip or not.</param>

@@ -18,6 +18,7 @@ public static class StaffLook
     public static readonly ButtonLook White = Flat(Look.Paper, Look.Ink, Frame);
     /// <summary>Adds something, or holds something already.</summary>
     public static readonly ButtonLook Outline = Flat(Look.Paper, Look.Lagoon, Look.Lagoon);
+    public static readonly ButtonLook Missing = Flat(WrongGround, Look.CoralLip, Look.Coral);
     /// <summary>Leaves and closes.</summary>
     public static readonly ButtonLook Quiet = Flat(Page, Look.Ink);
     /// <summary>The view that is open.</summary>
