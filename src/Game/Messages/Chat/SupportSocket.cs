@@ -12,6 +12,8 @@ sealed class SupportSocket : IDisposable
 {
     /// <summary>Seconds from one try to the next.</summary>
     const double FirstPause = 1, LongestPause = 5, Limit = 20;
+    /// <summary>The server gives a sign of life every 25 seconds, and may be 20 late.</summary>
+    static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(45);
 
     readonly CancellationTokenSource closing = new();
     readonly Queue<string> waiting = [];
@@ -46,11 +48,15 @@ sealed class SupportSocket : IDisposable
             var end = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
             var isRefused = false;
             next.OnDisconnected += (_, _) => end.TrySetResult();
+            // A sleeping computer or another network cuts the line without a word.
+            await using var silence = new System.Threading.Timer(_ => end.TrySetResult(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            next.OnPing += (_, _) => silence.Change(longestSilence, Timeout.InfiniteTimeSpan);
             next.OnError += (_, _) => isRefused = true;
             Listen(next);
             try
             {
                 await next.ConnectAsync(closing.Token);
+                silence.Change(longestSilence, Timeout.InfiniteTimeSpan);
                 pause = FirstPause;
                 await next.EmitAsync("initial_event", ["Initial data"], closing.Token);
                 Tell(() =>
