@@ -96,6 +96,9 @@ sealed class GameServer : IDisposable
     public void LetMessagesCome(bool inCome = true) =>
         Change($"UPDATE documents SET json = replace(json, '\"isAuto\":{(inCome ? "false" : "true")}', '\"isAuto\":{(inCome ? "true" : "false")}') WHERE kind = 'notifications' AND id != 2");
 
+    /// <summary>The parent has deleted the pupil on another device.</summary>
+    public void Delete(int inPupil) => Change($"PRAGMA foreign_keys = ON; DELETE FROM users WHERE id = {inPupil}");
+
     void Change(string inCommand)
     {
         using var database = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False");

@@ -24,6 +24,19 @@ public class ParentHomeTests
     }
 
     [Fact]
+    public void AChildDeletedOnAnotherDeviceIsNotOfferedForEver()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        game.LeaveIntro();
+        game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
+        game.Server.Delete(game.Models.parentChildren![0].id);
+        game.Tap("Adam Haddad");
+        game.Tap("Later");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.Equal("Lina Haddad", Assert.Single(game.Models.parentChildren!).fullName);
+    }
+
+    [Fact]
     public void AfterANewStartTheLastChildIsFramedAndTheKeyboardBeginsWithTheChildren()
     {
         using var game = new GameSession(inParent: "20000001");

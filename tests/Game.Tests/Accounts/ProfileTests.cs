@@ -275,6 +275,8 @@ public class ProfileTests
         game.Tap("Digit 0");
         game.Type("1234");
         game.Tap("Box");
+        // The child is gone, whatever became of the answer.
+        game.Server.Fault("/v3/students/*", "lose", inMethod: "DELETE");
         game.Tap("Delete it");
         game.Tap("Yes");
         game.Tap("Ok");

@@ -97,8 +97,21 @@ public sealed partial class DeleteAccountDialog : CareDialog
             return;
         }
         Host.Log.Error("Error Encountered: " + inError);
-        mayBeGone |= inStatus != DataBaseManager.BusyStatus;
         refused.Say("CareFailed");
+        if (inStatus == DataBaseManager.BusyStatus) return;
+        mayBeGone = true;
+        if (!isParent) CheckChild();
+    }
+
+    /// <summary>Only the answer may have been lost: nobody goes on playing as a child that is gone.</summary>
+    void CheckChild()
+    {
+        var request = DataBaseManager.CreateGetRequest(ApiList.Students(Models.currentStudent!.id));
+        request.isSilent = request.isImpatient = true;
+        DataBaseManager.SendRequestGeneric<UserModel>(request, null, (_, status) =>
+        {
+            if (status == NotFound) Deleted();
+        });
     }
 
     void Deleted()

@@ -30,9 +30,15 @@ public static partial class LoadMainApp
         // How the pet was left on this device.
         LoadTumboCachedData(Models.playerPrefKeys.tumboKey, out var happiness, out var energy);
         CompetitionsData? competitions = null;
+        var student = new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main).Needed();
+        student.OnError += static error =>
+        {
+            // Deleted on another device: the home lists the children anew.
+            if (DataBaseManager.GetStatusCode(error) == "404") Models.parentChildren = null;
+        };
         List<ICommand> hub =
         [
-            new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main).Needed(),
+            student,
             new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main).Needed(),
             new LoadingCommand<TumboModel>(ApiList.GetTumbo(id, happiness, energy), AssignTumbo, Main).Needed(),
             new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main).Needed(),
