@@ -125,13 +125,16 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         OnFitted?.Invoke();
     }
 
-    /// <summary>Things that nobody has placed or shaped lie in rows on the picture, what finds no room there around it. A single one stays in the middle.</summary>
+    /// <summary>Things that nobody has placed or shaped lie in rows on the picture, what finds no room there around it, and what belongs to another thing below that one.
+    /// A single one stays in the middle.</summary>
     void SpreadNew()
     {
         var places = Places.Where(static place => place.Size != Vector2.Zero).ToList();
         var taken = places.FindAll(static place => !place.IsNew);
-        foreach (var place in places.Where(static place => place.IsNew))
+        var onwards = Reading.Chapter.FromRight ? -1 : 1;
+        foreach (var place in places.Where(static place => place.IsNew).OrderBy(static place => place.Field?.index).ToList())
         {
+            var owner = places.Find(other => place.Field is { isChild: true } field && other.Field?.id == field.parentId);
             place.IsNew = false;
             if (places.Count == 1) return;
             var step = place.Size + new Vector2(NewApart);
@@ -139,10 +142,12 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
             var spots =
                 from row in Enumerable.Range(-MostAround, rows + 2 * MostAround)
                 from column in Enumerable.Range(-MostAround, columns + 2 * MostAround)
-                let spot = new Vector2(column - (columns - 1) / 2f, (rows - 1) / 2f - row) * step
+                let spot = new Vector2((column - (columns - 1) / 2f) * onwards, (rows - 1) / 2f - row) * step
                 let isOnPicture = column >= 0 && column < columns && row >= 0 && row < rows
-                orderby isOnPicture ? 0 : spot.Length()
+                // The card is wider than high.
+                orderby isOnPicture ? 0 : new Vector2(spot.X, spot.Y * 2).Length(), -column
                 select spot;
+            if (owner != null) spots = Enumerable.Range(0, 2 * MostAround).Select(row => owner.Center - new Vector2(0, (owner.Size.Y + place.Size.Y) / 2 + NewApart + row * step.Y)).Concat(spots);
             place.Settle(spots.FirstOrDefault(spot => !taken.Exists(other => other.Covers(spot, place.Size))));
             taken.Add(place);
         }

@@ -28,6 +28,8 @@ public sealed class StagePlace : Component, IDragged
     /// <summary>In degrees, to the left.</summary>
     public float Angle { get; set; }
 
+    internal QuizFieldModel? Field => Get<BlockBase>()?.Model;
+
     /// <summary>The stage still has to find it a place of its own.</summary>
     internal bool IsNew { get; set; }
 
