@@ -84,6 +84,12 @@ public sealed class AccountVerificationPanel : AppPanel
 
     public override void ResetPanel() => verificationInput.Clear();
 
+    public override void OpenPanel(Action? callback = null)
+    {
+        base.OpenPanel(callback);
+        verificationInput.Focus();
+    }
+
     public override void UpdateLanguageLayout()
     {
         base.UpdateLanguageLayout();

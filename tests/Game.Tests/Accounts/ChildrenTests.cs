@@ -199,6 +199,9 @@ public class ChildrenTests
     {
         using var game = AtHome(Unconfirmed);
         game.WaitFor(static () => Application.GetPanel<AccountVerificationPanel>() is { IsOpen: true }, "the question for the code");
+        // Whoever begins at once types into the first box.
+        game.Tap("Key 5");
+        Assert.Equal("5", Application.GetPanel<AccountVerificationPanel>()!.verificationInput.Value);
         game.Tap("New code");
         var code = SignUpTests.CodeOnTelephone(game);
         game.Pass(1);
