@@ -51,6 +51,8 @@ public sealed class EditStudentPanel : CardScreen
         Arrange();
         OpenPanel();
         Host.Input.Focus(fullName.InputField, false);
+        // A second tap on the child's card lands beside the field.
+        Host.Input.Typist = fullName.InputField;
     }
 
     void Arrange()

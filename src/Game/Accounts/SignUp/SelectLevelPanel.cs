@@ -9,7 +9,7 @@ namespace Norvel.Accounts.SignUp;
 /// <summary>"Which year is your child in?" The last question to a new family.</summary>
 public sealed class SelectLevelPanel : AppPanel
 {
-    const float Edge = 66, Gap = 32;
+    const float Edge = 66, Gap = 32, Widest = 420;
 
     Wordmark wordmark = null!;
     Text advice = null!;
@@ -54,12 +54,12 @@ public sealed class SelectLevelPanel : AppPanel
         inCard.Rect.Scale = Vector2.One;
     }
 
-    /// <summary>Many years shrink to stand side by side.</summary>
+    /// <summary>Few years take more room, many shrink to stand side by side.</summary>
     public void UpdateLayout()
     {
         var cards = cardsHolder.Object.Children;
         if (cards.Count == 0) return;
-        var width = MathF.Min(LevelCardButton.Width, (cardsHolder.Rect.Width - Gap * (cards.Count - 1)) / cards.Count);
+        var width = MathF.Min(Widest, (cardsHolder.Rect.Width - Gap * (cards.Count - 1)) / cards.Count);
         foreach (var card in cards) card.Rect.Width = width;
         var reading = Reading.Program;
         cardsHolder.layout = reading.Layout;
