@@ -109,6 +109,27 @@ public class TumboTests
         Assert.True(Shows(tumbo, "tuft"));
     }
 
+    /// <summary>Goggles whose strap is drawn above them would otherwise lie over his mouth.</summary>
+    [Fact]
+    public void AThingSitsWhereItsRecordSaysAndTheNextOneInItsOwnPlace()
+    {
+        using var host = new GameHost();
+        var tumbo = Stand(host);
+        (float x, float y, float width) Place() => tumbo.Mask.Rect.ToWorld(tumbo.Mask.Rect.Center) is var middle ? (middle.X, middle.Y, tumbo.Mask.Rect.Width) : default;
+        var picture = host.Pictures.Get("goggles");
+        tumbo.Wear(ClothesSlot.Mask, picture);
+        var own = Place();
+        tumbo.Wear(ClothesSlot.Mask, picture, new ClothesFit(20, 40, 1.5f, 0));
+        // Another kind of pet has the same place.
+        tumbo.Variant = 4;
+        var moved = Place();
+        Assert.True(moved.x > own.x);
+        Assert.Equal(2, (moved.y - own.y) / (moved.x - own.x), 0.01f);
+        Assert.Equal(1.5f, moved.width / own.width, 0.01f);
+        tumbo.Wear(ClothesSlot.Mask, "sunglasses");
+        Assert.Equal(own, Place());
+    }
+
     [Fact]
     public void BreathingTakesNoMemoryAndAStillFigureIsNotDrawnAgain()
     {

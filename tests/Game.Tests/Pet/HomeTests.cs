@@ -111,6 +111,11 @@ public class HomeTests
         game.Pass(0.3f);
         game.Picture($"lesson-tickle-{inLanguage}");
         game.WaitFor(() => game.Find("Understood") == null, "the end", 60);
+        // The child was about to say so, and Back has taken the place.
+        game.Pass(0.7f);
+        game.Tap("Back");
+        game.Pass(1);
+        Assert.Equal(nameof(PlayerSceneName.Tumbo), game.Scene);
         Assert.Equal((before.cakes, before.happiness), (models.achievements!.cakes, models.tumbo!.happiness));
 
         game.Tap("Shop");

@@ -8,10 +8,14 @@ partial class TumboMainPanel
 {
     const int ShownTreats = 50, ShownCakes = 23, ShownHappiness = 18, Feedings = 3, Tickles = 2;
 
+    /// <summary>The lesson also ends by itself, and then the way out stands where "Got it" was: whoever reached for that stays here.</summary>
+    const float Reaching = 1;
+
     Lesson lesson = null!;
     SpeechBubble speech = null!;
     AchievementsModel? shown;
     int feedings, tickles;
+    double lessonEnd = double.NegativeInfinity;
 
     /// <summary>What the pupil has, or seems to have while something is shown.</summary>
     public AchievementsModel? Counts => shown ?? Models.achievements;
@@ -80,6 +84,7 @@ partial class TumboMainPanel
     {
         if (!lesson.IsRunning) return;
         lesson.End();
+        lessonEnd = Host.Clock.Seconds;
         feedEnergyBtn.Object.Active = shopBtn.Object.Active = true;
         EndShow();
         tumbo!.SetTumboState();

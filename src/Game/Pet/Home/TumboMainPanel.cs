@@ -149,6 +149,7 @@ public sealed partial class TumboMainPanel : AppPanel
     /// <summary>Out of the shop, and from there to the hub.</summary>
     public void ReturnToPreviousScene()
     {
+        if (Host.Clock.Seconds - lessonEnd < Reaching) return;
         Log("Tumbo-BenchMark: Return To Previous Scene");
         if (tumboShop.IsOpen) tumboShop.OpenFeed();
         else App.Application.LoadPlayerScene(PlayerSceneName.MainApp);

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.App.Tools;
 using Norvel.Pet.Figure;
 using Norvel.Pet.Home;
 using Norvel.Presentation;
@@ -178,6 +179,7 @@ public sealed partial class TumboShop : SceneBehaviour
 
     void PutOn(TumboItemModel inItem)
     {
+        this.LeaveTrace("equip tumbo item");
         tumbo.ItemsManager.EquipItem(inItem);
         tumbo.PlayAnimation(TumboAnimationKey.Smile, 0);
         UiSounds.Play(AudioList.ChangeSkin);
