@@ -1,5 +1,6 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Ui;
 
@@ -29,11 +30,13 @@ public class ParentHomeTests
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         game.LeaveIntro();
         game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
-        game.Server.Delete(game.Models.parentChildren![0].id);
+        var gone = game.Models.parentChildren![0].id;
+        game.Server.Delete(gone);
         game.Tap("Adam Haddad");
         game.Tap("Later");
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal("Lina Haddad", Assert.Single(game.Models.parentChildren!).fullName);
+        Assert.DoesNotContain(PlayerPrefKeys.Of(gone), game.Host.Settings.Has);
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Engine;
 using Norvel.Pages;
 using Norvel.Rewards.Contests;
 
@@ -53,12 +52,11 @@ public class PageTests
         Assert.True(game.Sees("Adam Haddad"));
         var (heading, page) = (game.Find("Heading")!.Rect, game.Host.Scenes.Active.GetAll<PageView>().Single().Rect);
         Assert.True(heading.ToWorld(heading.Max).Y <= page.ToWorld(page.Max).Y + 0.5f);
-        // The button that led here still has the keyboard.
-        game.Press(Key.Enter);
-        game.Pass(0.5f);
-        Assert.Single(game.Host.Scenes.Active.GetAll<WebViewWindow>());
         game.Tap("Close page");
         game.WaitFor(() => game.Find("Table") == null, "the hub");
+        game.Tap("For parents", 2);
+        game.WaitFor(() => game.Find("Table") != null, "the page again");
+        Assert.Single(game.Host.Scenes.Active.GetAll<WebViewWindow>());
         Assert.DoesNotContain(game.Lines, line => line.Contains(token, StringComparison.Ordinal));
     }
 

@@ -1,3 +1,5 @@
+using Norvel.Accounts;
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Server;
@@ -42,6 +44,12 @@ public static class LoadParentHome
     internal static ICommand Children(AddressableScenesList inTarget) => new LoadingCommand<UserModel>(ApiList.Students(), (List<UserModel>? pupils) =>
     {
         Models.parentChildren = pupils;
+        // Who played here last may have been deleted on another device.
+        if (pupils != null && Models.currentStudent is { } last && last.parentId == Models.parentUser?.id && !pupils.Exists(pupil => pupil.id == last.id))
+        {
+            Models.Erase(last);
+            Models.ForgetStudent();
+        }
         GameHost.Current.Log.Info("//. Assign: Students");
     }, inTarget);
 
