@@ -54,6 +54,23 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.Equal(100, subject.Data.Int("id"));
     }
 
+    [Fact]
+    public async Task ChildrenWithoutAYearBeginInTheFirstOneThatStaffMakes()
+    {
+        await backend.Restart(course =>
+        {
+            var empty = JsonNode.Parse(course)!;
+            foreach (var list in (string[])["levels", "subjects", "chapters"])
+                empty[list] = new JsonArray();
+            return empty.ToJsonString();
+        }, () => File.Delete(PathOf("backend.db")));
+        var staff = await backend.SignInStaff();
+        var first = (await backend.Form("POST /v3/levels", staff, "name", "Year 1", "index", "1")).Data.Int("id");
+        await backend.Form("POST /v3/levels", staff, "name", "Year 2", "index", "2");
+        var children = (await backend.Send("GET /v3/students", await backend.SignIn())).Data;
+        Assert.All(children.EnumerateArray(), child => Assert.Equal(first, child.Int("levelId")));
+    }
+
     /// <summary>Whoever knows how may still save what is in there. An empty file held families before, too.</summary>
     [Theory]
     [InlineData(0, 0)]

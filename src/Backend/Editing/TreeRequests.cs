@@ -29,6 +29,8 @@ static class TreeRequests
         var level = new Level();
         inCall.Form.Fill(level, "name", "index");
         inCall.Db.Insert("levels", level);
+        // Children who came before there was any year begin in the first one.
+        inCall.Db.Execute("UPDATE users SET levelId = @id WHERE role = @pupil AND levelId = 0", new { level.id, pupil = (int)Role.Pupil });
         return level;
     }
 
