@@ -5,24 +5,26 @@ namespace Norvel.Tests;
 
 public class SlowAnswerTests
 {
-    /// <summary>On the wall. Game time runs eight times as fast: this is more than three seconds of it.</summary>
-    const int Slow = 450;
+    /// <summary>No answer comes before the test lets it, however busy the computer is.</summary>
+    static void HoldBack(GameSession inGame, string inPath) => inGame.Server.Fault("/v3/auth/" + inPath, "pass", inTimes: -1, inDelayMs: 60000);
 
     [Fact]
     public void EveryWaitSaysSoAndNothingCountsTwice()
     {
         using var game = SignInTests.AtSignIn();
-        // The lamps let a moment of game time pass first. Where the computer is busy, that takes longer than the usual delay.
-        game.Server.Fault("/v3/auth/**", "pass", inTimes: -1, inDelayMs: 3 * Slow);
-        game.Server.Fault("/v3/**", "pass", inTimes: -1, inDelayMs: Slow);
+        HoldBack(game, "check-phone");
         game.Type("20000001");
         game.Press(Key.Enter);
         Wait(game, "Next");
+        game.Server.EndFaults();
         game.WaitFor(() => game.Find("Digits") != null, "the four digits");
         game.Pass(0.5f);
+        HoldBack(game, "login");
         game.Type("1234");
         game.Press(Key.Enter);
         Wait(game, "Sign in");
+        game.Server.EndFaults();
+        game.Server.Fault("/v3/**", "pass", inTimes: -1, inDelayMs: 450);
         game.WaitForScene(PlayerSceneName.ParentHome, 60);
         game.Tap("Sign out");
         game.Tap("Yes");
@@ -54,18 +56,20 @@ public class SlowAnswerTests
     public void WhoeverGivesUpWaitingHearsNoMoreOfIt()
     {
         using var game = SignInTests.AtSignIn();
-        game.Server.Fault("/v3/auth/check-phone", "pass", inDelayMs: 3 * Slow);
+        HoldBack(game, "check-phone");
         game.Type("29999999");
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("Give up") != null, "a way out", 10);
         game.Picture("sign-in-slow");
         game.Press(Key.Escape);
+        game.Server.EndFaults();
         for (var i = 0; i < 8; i++) game.Press(Key.Backspace);
         SignInTests.EnterPhone(game);
-        game.Server.Fault("/v3/auth/login", "pass", inDelayMs: 3 * Slow);
+        HoldBack(game, "login");
         game.Type("1234");
         game.Press(Key.Enter);
         game.Tap("Give up");
+        game.Server.EndFaults();
         game.Pass(15);
         Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
         Assert.True(game.Sees("Mot de passe"));
