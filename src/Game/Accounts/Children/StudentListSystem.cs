@@ -28,8 +28,8 @@ public sealed class StudentListSystem : AppSystem
         Panel.FixDisplay();
         Panel.ScrollToFirst();
         Panel.OpenPanel();
-        // Children that did not arrive are not missing: nobody is asked to enter them again.
-        if (PlayerModel.parentChildren is { Count: 0 }) OpenAddStudentPanel();
+        // Children that did not arrive are not missing: nobody is asked to enter them again. The question for the phone's code comes first.
+        if (PlayerModel is { parentChildren.Count: 0, parentUser.verified: true }) OpenAddStudentPanel();
         this.LetScriptGoOn();
     }
 
