@@ -6,6 +6,9 @@ namespace Norvel.Engine;
 /// <summary>What the program asks of Arabic texts as strings. They always stay in logical order.</summary>
 public static partial class ArabicText
 {
+    /// <summary>Marks without a width. At the beginning of a text they say from which side it is read.</summary>
+    public const char FromLeft = '\u200E', FromRight = '\u200F';
+
     public static bool HasArabic(string? inText)
     {
         foreach (var letter in inText ?? "")

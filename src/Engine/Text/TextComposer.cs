@@ -67,10 +67,12 @@ sealed class TextComposer
 
     /// <summary>
     /// A text follows the language that most of it is written in. The screen's direction decides for texts without
-    /// letters, and in an Arabic screen a quarter of Arabic is enough: "livre = كتاب" is an Arabic entry there.
+    /// letters, and in an Arabic screen a quarter of Arabic is enough: "livre = كتاب" is an Arabic entry there. One that
+    /// begins with a direction mark has said it itself.
     /// </summary>
     bool Direction(TextMode inMode)
     {
+        if (text is [ArabicText.FromLeft or ArabicText.FromRight, ..]) return text[0] == ArabicText.FromRight;
         var wanted = inMode == TextMode.RightToLeft || style.RightToLeft;
         int arabic = 0, others = 0;
         foreach (var letter in text)

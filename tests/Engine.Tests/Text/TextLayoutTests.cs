@@ -47,6 +47,7 @@ public class TextLayoutTests
 
     [Theory]
     [InlineData("كلمة livre تعني كتاب", TextMode.RightToLeft, "تعني|livre|كلمة")]
+    [InlineData("\u200Fملف Abdelrahmane Trabelsi نهائيا", TextMode.Plain, "نهائيا|Abdelrahmane|ملف")]
     [InlineData("Le mot كتاب 123 جديد veut dire", TextMode.Plain, "Le|جديد|123|كتاب|veut")]
     [InlineData("العدد 12 - 5 = 7 صحيح", TextMode.RightToLeft, "صحيح|7|5|12|العدد")]
     [InlineData("العدد 12-5=7 صحيح", TextMode.RightToLeft, "صحيح|7|5|12|العدد")]

@@ -36,6 +36,7 @@ public static class ChildVerbs
     {
         var name = inChild is { fullName.Length: > 0 } ? inChild.fullName : Ui.UiTexts.Get("PupilThis");
         var sentence = string.Format(null, Ui.UiTexts.Get(inTextId), name);
-        return char.ToUpperInvariant(sentence[0]) + sentence[1..];
+        // A long name in another script must not turn the sentence round.
+        return (Ui.Reading.Program.FromRight ? ArabicText.FromRight : ArabicText.FromLeft).ToString() + char.ToUpperInvariant(sentence[0]) + sentence[1..];
     }
 }
