@@ -117,6 +117,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
     void Deleted()
     {
         mayBeGone = true;
+        refused.Say("");
         // At once: the program may be closed over the message.
         if (isParent)
         {
