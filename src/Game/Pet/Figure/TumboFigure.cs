@@ -14,7 +14,7 @@ public sealed partial class TumboFigure : Component, IPointerClick
 {
     const float PassSeconds = 0.22f, BlinkSeconds = 0.12f;
     /// <summary>Without a graphics card he breathes in steps that are still too small to be seen.</summary>
-    const float SlowStep = 1 / 18f;
+    const float SlowStep = 1 / 12f;
 
     TumboMood mood = TumboMood.Get(TumboState.Idle);
     TumboPose pose = new(), from = new();
