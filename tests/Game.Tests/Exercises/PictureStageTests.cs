@@ -89,6 +89,25 @@ public sealed class PictureStageTests : IDisposable
     }
 
     [Fact]
+    public void FieldsOfSeveralPicturesLieBelowTheirOwn()
+    {
+        using var app = new ExerciseApp();
+        var question = FromCourse(app, 153);
+        foreach (var field in question.Fields) (field.Position, field.additionalData) = (Vector2.Zero, "");
+        var template = app.Open(question)!;
+        app.Picture("unplaced-153");
+        var pictures = template.Object.GetAll<DraggableImageBlock>().ToDictionary(static picture => picture.Model!.id, static picture => picture.Rect.Position);
+        var fields = template.Object.GetAll<InputFieldBlock>().ToList();
+        Assert.Equal(fields.Count, fields.Select(static field => field.Rect.Position).Distinct().Count());
+        foreach (var field in fields)
+        {
+            var picture = pictures[field.Model!.parentId];
+            Assert.Equal(picture.X, field.Rect.Position.X, 2f);
+            Assert.True(field.Rect.Position.Y < picture.Y);
+        }
+    }
+
+    [Fact]
     public void APictureIsExplored()
     {
         using var app = new ExerciseApp();
