@@ -11,7 +11,7 @@ static class ProgramBench
     const double Settled = 2.5;
 
     // Places in the window, as xdotool takes them.
-    const string FirstCard = "213 566", Learn = "640 640", English = "236 530", Go = "640 608", RedUmbrella = "1060 290", FourthExercise = "523 640",
+    const string FirstCard = "568 566", Message = "640 503", Learn = "640 640", English = "236 530", Go = "640 608", RedUmbrella = "1060 290", FourthExercise = "523 640",
         Check = "640 650", Next = "640 685", Replay = "494 640";
     /// <summary>The right answers of the fourth exercise.</summary>
     static readonly string[] answers = ["500 500", "500 295"];
@@ -50,6 +50,10 @@ static class ProgramBench
             first.Do("key Return");
             first.WaitForScene("ParentHome");
             first.Press(FirstCard, Settled, "MainApp");
+            // A present and a welcome wait for whoever comes for the first time. The welcome leads to the subjects.
+            first.Press(Message, 4);
+            first.Press(Message, 3);
+            first.Do("key Escape sleep 3");
             OpenChapter(first);
             first.Press(FourthExercise, 3);
             first.Press(Check, 1);
