@@ -235,7 +235,9 @@ public class PickerTests
         game.Press(Key.Enter);
         Clip(game, "بَيْتُ سَلْمى");
         Look(game, "voices-arabic");
-        var clip = game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree && item.Get<Button>()!.Interactable);
+        RecyclableAudioItem? Found() => game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().FirstOrDefault(static item => item.Object.ActiveInTree && item.Get<Button>()!.Interactable);
+        game.WaitFor(() => Found() != null, "a clip that can be chosen");
+        var clip = Found()!;
         game.Tap(clip);
         game.Tap("Choose");
         game.Pass(1);

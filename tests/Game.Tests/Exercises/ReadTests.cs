@@ -101,7 +101,8 @@ public class ReadTests
         // Another question, another paper, which isn't there.
         question = ExerciseApp.Question(Paper, (int)inLanguage, $"text|{server.Address}/resources/documents/gone.pdf");
         app.Open(question);
-        Assert.Equal((false, false), (template.GetResult(), template.HasCorrection));
+        // Nothing to compare with and nothing to take along: whoever has looked has finished.
+        Assert.Equal((true, false), (template.GetResult(), template.HasCorrection));
         app.WaitFor(() => template.pdfViewer.State == DocumentState.Failed);
         app.Picture($"paper-{inLanguage}-failed");
         app.Close();

@@ -31,7 +31,8 @@ public sealed partial class ViewPDFTemplate : ReadingTemplate
 
     public override void GenerateCompleted() => Show(false);
 
-    public override bool GetResult() => isCompleted;
+    /// <summary>Whoever has no correction to look at and nothing to take along has read the paper, and that is all there is to do.</summary>
+    public override bool GetResult() => isCompleted || !HasCorrection && downloadExamLink.Length == 0;
 
     public override void ShowCorrectAnswer()
     {
