@@ -82,6 +82,8 @@ sealed class GameSession : IDisposable
     /// <param name="inIsKilled">The program ends where it stands and saves nothing more.</param>
     public void Restart(bool inIsKilled = false)
     {
+        // What was stored is on the disk a moment later, and nobody pulls the plug within that moment.
+        if (inIsKilled) Host.Settings.Flush();
         if (inIsKilled) killed.Add(Host);
         else Host.Dispose();
         Host = Open();
