@@ -83,8 +83,11 @@ sealed class GameSession : IDisposable
     public void Restart(bool inIsKilled = false)
     {
         // What was stored is on the disk a moment later, and nobody pulls the plug within that moment.
-        if (inIsKilled) Host.Settings.Flush();
-        if (inIsKilled) killed.Add(Host);
+        if (inIsKilled)
+        {
+            Host.Settings.Flush();
+            killed.Add(Host);
+        }
         else Host.Dispose();
         Host = Open();
         Begin();
