@@ -105,9 +105,10 @@ public class ChildrenTests
         game.Tap("Add another");
         game.WaitFor(() => Children(game).Count == 3, "the child");
         game.Pass(0.5f);
-        game.Server.Fault("/v3/students", "pass", inMethod: "POST", inDelayMs: 450);
+        game.Server.Fault("/v3/students", "pass", inMethod: "POST", inDelayMs: 60000);
         Add("Hela");
         game.WaitFor(() => game.Sees("One moment"), "a word about the slow answer");
+        game.Server.EndFaults();
         game.WaitFor(() => Children(game).Count == 4, "the twin");
         game.Pass(0.5f);
         // Whoever gives up finds the child among the others.

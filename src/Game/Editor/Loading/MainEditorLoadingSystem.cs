@@ -72,11 +72,12 @@ public sealed class MainEditorLoadingSystem : AppSystem
         Commands.StartInvoker(" Loading Main Editor Data", false);
     }
 
+    // Whoever has gone back to the tree meanwhile needs no late answer.
     LoadingCommand<T> List<T>(string inAddress, Action<List<T>> inTake) where T : notnull =>
-        Watched(new LoadingCommand<T>(inAddress, (List<T>? records) => { listsToCome--; inTake(records ?? []); }));
+        Watched(new LoadingCommand<T>(inAddress, (List<T>? records) => { listsToCome--; if (this.IsAlive()) inTake(records ?? []); }));
 
     LoadingCommand<T> Record<T>(string inAddress, Action<T> inTake) where T : notnull =>
-        Watched(new LoadingCommand<T>(inAddress, (T? record) => { listsToCome--; if (record != null) inTake(record); }));
+        Watched(new LoadingCommand<T>(inAddress, (T? record) => { listsToCome--; if (record != null && this.IsAlive()) inTake(record); }));
 
     LoadingCommand<T> Watched<T>(LoadingCommand<T> inCommand) where T : notnull
     {
