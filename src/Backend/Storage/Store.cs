@@ -10,6 +10,7 @@ namespace Norvel.Backend.Storage;
 sealed class Store : IDisposable
 {
     const long SchemaVersion = 7;
+    const int MostTries = 5;
 
     readonly Lock gate = new();
     readonly SqliteConnection connection;
@@ -160,7 +161,7 @@ sealed class Store : IDisposable
     {
         lock (gate)
         {
-            Run("BEGIN IMMEDIATE");
+            BeginWork();
             try
             {
                 var result = inWork(db);
@@ -180,6 +181,18 @@ sealed class Store : IDisposable
                 throw;
             }
         }
+    }
+
+    void BeginWork()
+    {
+        // The database waits for a neighbour by itself. Where very many want in at once it gives up early, and asks to be called again.
+        for (var tries = 1; ; tries++)
+            try
+            {
+                Run("BEGIN IMMEDIATE");
+                return;
+            }
+            catch (SqliteException crowd) when (crowd.SqliteErrorCode == SQLitePCL.raw.SQLITE_PROTOCOL && tries < MostTries) { }
     }
 
     /// <summary>Takes deleted rows out of the log beside the file as well, where they would lie until it is written anew.</summary>

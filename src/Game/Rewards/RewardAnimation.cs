@@ -13,8 +13,6 @@ public sealed class RewardAnimation : Component
     /// <summary>From one icon to the next, in parts of its size.</summary>
     public Vector2 offsetScale = new(0.7f, 0.7f);
 
-    public int RewardsNumber => rewardsNumber;
-
     /// <summary>Put it in last: they fly over everything.</summary>
     public static RewardAnimation Build(Builder inScreen) => inScreen.Add<RewardAnimation>("Flying").Size(0, 0);
 

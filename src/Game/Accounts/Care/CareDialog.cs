@@ -7,10 +7,24 @@ namespace Norvel.Accounts.Care;
 public abstract class CareDialog : InGameAsset
 {
     const float FadeSeconds = 0.3f;
+    /// <summary>Over the screens of a scene, below the new password.</summary>
+    const int CardOrder = 14;
 
     Canvas canvas = null!;
     CanvasGroup group = null!;
     Tween? fade;
+
+    protected static PlayerPopUpsSystem PopUps => Application.Need<PlayerPopUpsSystem>();
+
+    /// <summary>A card over the darkened screen.</summary>
+    protected static T OnCard<T>(Builder inParent, string inName, float inWidth, float inHeight, out Builder outInside) where T : CareDialog, new()
+    {
+        var dialog = Begin<T>(inParent.Box(inName, Look.Scrim).Fill(), CardOrder);
+        var card = dialog.Inside().Card("Card", 48).Size(inWidth, inHeight);
+        card.Shadow = Look.Lifted;
+        outInside = card.Inside();
+        return dialog;
+    }
 
     protected static T Begin<T>(Box inGround, int inOrder) where T : CareDialog, new()
     {

@@ -5,8 +5,6 @@ namespace Norvel.Accounts.Care;
 
 partial class DeleteAccountDialog
 {
-    /// <summary>Over the screens of a scene, below the new password.</summary>
-    const int Order = 14;
     const float Width = 1120, Edge = 56, Head = 208, ButtonWidth = 496;
 
     Text title = null!, words = null!;
@@ -15,10 +13,7 @@ partial class DeleteAccountDialog
 
     public static DeleteAccountDialog Build(Builder inParent)
     {
-        var dialog = Begin<DeleteAccountDialog>(inParent.Box("Delete", Look.Scrim).Fill(), Order);
-        var card = dialog.Inside().Card("Card", 48).Size(Width, 960);
-        card.Shadow = Look.Lifted;
-        var inside = card.Inside();
+        var dialog = OnCard<DeleteAccountDialog>(inParent, "Delete", Width, 960, out var inside);
         dialog.sign = inside.Box("Sign", Look.CoralPale, 30).Size(120, 120).Untouchable();
         dialog.sign.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("trash", Look.CoralLip)).Size(64, 64).Untouchable();
         dialog.title = inside.Text("Title", "", 52, 800, Look.Ink).Edge(Anchor.Top, 76);

@@ -11,7 +11,6 @@ public sealed partial class DeleteAccountDialog : CareDialog
 {
     const string Unknown = "401", NotFound = "404";
 
-    PlayerPopUpsSystem? pop;
     bool isParent;
     // An answer was lost: what was to be deleted may be gone.
     bool mayBeGone;
@@ -22,7 +21,6 @@ public sealed partial class DeleteAccountDialog : CareDialog
         successDeleteMessageId = "ProfileDeleted", parentSuccessDeleteMessageId = "AccountDeleted", userNotFoundMessageId = "ProfileDeleteNotFound";
 
     static PlayerModels Models => Application.GetPlayerModel()!;
-    PlayerPopUpsSystem Pop => pop ??= Application.Need<PlayerPopUpsSystem>();
 
     /// <summary>Once, after it was made. It opens by itself.</summary>
     public void Initialize(bool inIsParent)
@@ -58,7 +56,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         if (!submitButton.IsInteractable) return;
         this.LeaveTrace("Submit Delete Account Request");
         var question = isParent ? UiTexts.Get(confirmParentMessageId) : Models.currentStudent.Sentence(confirmDeleteMessageId);
-        Pop.QuickChoice(question, Delete, null, UiTexts.Get("ButtonDelete"), UiTexts.Get("ProfileKeep"));
+        PopUps.QuickChoice(question, Delete, null, UiTexts.Get("ButtonDelete"), UiTexts.Get("ProfileKeep"));
     }
 
     void Delete()
@@ -89,7 +87,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         if (inStatus == NotFound)
         {
             // Deleted on another device: the list is fetched anew.
-            Pop.QuickError(UiTexts.Get(userNotFoundMessageId), static () =>
+            PopUps.QuickError(UiTexts.Get(userNotFoundMessageId), static () =>
             {
                 Models.parentChildren = null;
                 Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
@@ -125,7 +123,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
             Models.ForgetParent();
         }
         else Models.Erase(Models.currentStudent!);
-        Pop.QuickInfo(UiTexts.Get(isParent ? parentSuccessDeleteMessageId : successDeleteMessageId), Leave);
+        PopUps.QuickInfo(UiTexts.Get(isParent ? parentSuccessDeleteMessageId : successDeleteMessageId), Leave);
     }
 
     void Leave()
@@ -146,11 +144,5 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         var place = Models.parentChildren?.FindIndex(static child => child.id == Models.currentStudent?.id) ?? -1;
         if (place >= 0) Models.parentChildren!.RemoveAt(place);
-    }
-
-    public override void ReleaseReferences()
-    {
-        base.ReleaseReferences();
-        pop = null;
     }
 }

@@ -5,7 +5,6 @@ namespace Norvel.Accounts.Care;
 
 partial class GraduationDialog
 {
-    const int Order = 14;
     const float Width = 1120, Edge = 56;
 
     Text title = null!, words = null!, label = null!;
@@ -13,10 +12,7 @@ partial class GraduationDialog
 
     public static GraduationDialog Build(Builder inParent)
     {
-        var dialog = Begin<GraduationDialog>(inParent.Box("School year", Look.Scrim).Fill(), Order);
-        var card = dialog.Inside().Card("Card", 48).Size(Width, 1016);
-        card.Shadow = Look.Lifted;
-        var inside = card.Inside();
+        var dialog = OnCard<GraduationDialog>(inParent, "School year", Width, 1016, out var inside);
         dialog.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84);
         dialog.words = inside.Text("Words", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 50, Edge, Edge, 114);
         dialog.label = inside.Text("Class", "", 30, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 186);

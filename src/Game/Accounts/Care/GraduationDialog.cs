@@ -10,7 +10,6 @@ public sealed partial class GraduationDialog : CareDialog
 {
     const string Refused = "422";
 
-    PlayerPopUpsSystem? pop;
     int levelId;
     bool isSpecific;
 
@@ -23,7 +22,6 @@ public sealed partial class GraduationDialog : CareDialog
     static IEnumerable<LevelModel> ForPupils => Models.levels.Where(static level => !level.isDev);
     /// <summary>The year after that of the present child; null for the last one.</summary>
     public static LevelModel? NextLevel => ForPupils.SkipWhile(static level => level.id != Models.currentStudent?.levelId).Skip(1).FirstOrDefault();
-    PlayerPopUpsSystem Pop => pop ??= Application.Need<PlayerPopUpsSystem>();
 
     /// <summary>Once, after it was made. It opens by itself.</summary>
     /// <param name="inIsSpecific">It is about the year after the present one: that is chosen already.</param>
@@ -81,7 +79,7 @@ public sealed partial class GraduationDialog : CareDialog
         request.form.Add("password", consent.Password);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
-            if (reply.data is { } student) Pop.QuickInfo(UiTexts.Get(rebootAppRequiredMessageId), () => Enter(student));
+            if (reply.data is { } student) PopUps.QuickInfo(UiTexts.Get(rebootAppRequiredMessageId), () => Enter(student));
             else refused.Say("CareFailed");
         }, (error, status) =>
         {
@@ -97,11 +95,5 @@ public sealed partial class GraduationDialog : CareDialog
         Models.selectedLevel = inStudent.level;
         Models.UpdateUser(inStudent);
         Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-    }
-
-    public override void ReleaseReferences()
-    {
-        base.ReleaseReferences();
-        pop = null;
     }
 }

@@ -11,7 +11,6 @@ public sealed partial class ResetPasswordDialog : CareDialog
 {
     const string TooOften = "429", Refused = "422";
 
-    PlayerPopUpsSystem? popups;
     string phone = "";
 
     /// <summary>The new password. The back-end has it.</summary>
@@ -26,8 +25,6 @@ public sealed partial class ResetPasswordDialog : CareDialog
     public string unheardMessageId = "SignInFailed";
     /// <summary>Seconds before another code may be asked for.</summary>
     public float resendThreshold = 50;
-
-    PlayerPopUpsSystem Popups => popups ??= Application.Need<PlayerPopUpsSystem>();
 
     public void Initialize(string inPhone)
     {
@@ -55,7 +52,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
         Speak();
     }
 
-    public void OpenDialog() => Popups.QuickChoice(UiTexts.Get(confirmResetId), () =>
+    public void OpenDialog() => PopUps.QuickChoice(UiTexts.Get(confirmResetId), () =>
     {
         if (resendButton.IsWaiting) OpenFadeIn();
         else RequestCode();
@@ -79,7 +76,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
                 resendButton.Wait(resendThreshold, resendThreshold);
                 OpenFadeIn();
             }
-            else Popups.QuickError(UiTexts.Get(reply.status == 200 ? spamMessageId : errorMessageId));
+            else PopUps.QuickError(UiTexts.Get(reply.status == 200 ? spamMessageId : errorMessageId));
         }, (error, status) => Failed(error, status, errorMessageId));
     }
 
@@ -89,7 +86,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
         var code = passwordField.Value;
         var request = DataBaseManager.CreatePostRequest(ApiList.ResetPassword());
         Fill(request.form, code);
-        DataBaseManager.SendRequestGeneric<object>(request, _ => Popups.QuickInfo(UiTexts.Get(successMessageId), () =>
+        DataBaseManager.SendRequestGeneric<object>(request, _ => PopUps.QuickInfo(UiTexts.Get(successMessageId), () =>
         {
             CloseDialog();
             passwordField.Clear();
@@ -112,7 +109,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     void Failed(string inError, string inStatus, string inTextId)
     {
         Host.Log.Error("The password could not be reset: " + inError);
-        if (inStatus != DataBaseManager.BusyStatus) Popups.QuickError(UiTexts.Get(inTextId));
+        if (inStatus != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(inTextId));
     }
 
     void Fill(Form inForm, string inCode)
@@ -127,7 +124,6 @@ public sealed partial class ResetPasswordDialog : CareDialog
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
-        popups = null;
         OnResetPassword = null;
     }
 }

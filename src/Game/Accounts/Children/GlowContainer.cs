@@ -25,8 +25,6 @@ public sealed class GlowContainer : SceneBehaviour
         return container;
     }
 
-    public void Initialize() => System?.RegisterGlowContainer(this);
-
     public void StartEffect()
     {
         if (!IsActive || IsRunning || System is not { } system) return;

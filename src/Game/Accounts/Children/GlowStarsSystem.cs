@@ -10,15 +10,10 @@ public sealed class GlowStarsSystem : AppSystem
     /// <summary>Then the screen comes to rest.</summary>
     const float Seconds = 12;
 
-    readonly HashSet<GlowContainer> containers = [];
-
     public string glowPoolName = nameof(GlowElement);
-
-    public void RegisterGlowContainer(GlowContainer inContainer) => containers.Add(inContainer);
 
     public void StartSpecificGroupEffect(GlowContainer inContainer, int groupBy)
     {
-        containers.Add(inContainer);
         if (inContainer is { IsActive: true, IsRunning: false }) StartRoutine(ShowStars(inContainer, groupBy));
     }
 
@@ -43,12 +38,7 @@ public sealed class GlowStarsSystem : AppSystem
 
     public void EndSpecificGroupEffect(GlowContainer inContainer) => inContainer.RemoveElements();
 
-    public void EndEffect()
-    {
-        foreach (var container in containers) container.RemoveElements();
-    }
-
     public void ReturnElement(GlowElement inStar) => Need<PoolSystem>().Despawn(inStar.Object);
 
-    public override void ReleaseReferences() => containers.Clear();
+    public override void ReleaseReferences() { }
 }

@@ -31,7 +31,6 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         mainButton.OnClick += OnClickCard;
         extraMainButton.OnClick += OnClickCard;
         editButton.OnClick += OnEdit;
-        if (!skipEffects) glowContainer.Initialize();
     }
 
     public void OnClickCard() => OnSelectStudent?.Invoke(this);

@@ -58,9 +58,4 @@ public sealed partial class StudentListPanel : AppPanel
         Arrange();
         ScrollToFirst();
     }
-
-    public void UpdateCardsVisuals()
-    {
-        foreach (var card in GeneratedCards) card.SetActiveBorder();
-    }
 }

@@ -10,7 +10,7 @@ namespace Norvel.Accounts.Profile;
 public sealed class AvatarSelectDialog : CareDialog
 {
     const float Width = 1360, Height = 956, Edge = 56;
-    const int Order = 12, Columns = 5;
+    const int Columns = 5;
 
     ProfileCardManager parent = null!;
     IconModel? selectedAvatar;
@@ -23,11 +23,8 @@ public sealed class AvatarSelectDialog : CareDialog
 
     public static AvatarSelectDialog Build(Builder inParent)
     {
-        var dialog = Begin<AvatarSelectDialog>(inParent.Box("Pictures", Look.Scrim).Fill(), Order);
+        var dialog = OnCard<AvatarSelectDialog>(inParent, "Pictures", Width, Height, out var inside);
         var reading = Reading.Program;
-        var card = dialog.Inside().Card("Card", 48).Size(Width, Height).At(Anchor.Center);
-        card.Shadow = Look.Lifted;
-        var inside = card.Inside();
         var title = inside.Text("Title", UiTexts.Get("AvatarTitle"), 56, 800, Look.Ink, reading.Start).Size(Width - Edge - 160, 84).At(reading, Anchor.UpperLeft, Edge, -30);
         title.Overflow = TextOverflow.Shrink;
         dialog.closeButton = inside.Tool("Close", "close").LeadsOut().Framed().At(reading, Anchor.UpperRight, -44, -36);

@@ -11,8 +11,6 @@ namespace Norvel.Accounts.SignUp;
 /// <summary>Where somebody new types the code that came to the phone, and agrees to what happens to the family's data.</summary>
 public sealed partial class EnterCodeSectionPanel : AppPanel
 {
-    SignInSystem? signIn;
-
     public CodeRow accessCodeFields = null!;
     public AgreeBox privacyPolicy = null!;
     public Button submitAccessCodeButton = null!, returnButton = null!;
@@ -21,7 +19,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public string verifyEnteredAccessCodeMessageId = "SignUpCodeWrong";
 
-    SignInSystem SignIn => signIn ??= Need<SignInSystem>();
+    static SignInSystem SignIn => Need<SignInSystem>();
 
     public override void Initialize(Application app)
     {
@@ -112,11 +110,5 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         getAccessCodeButton.Stop();
         Need<PhoneSectionPanel>().OpenPanel();
         ClosePanel();
-    }
-
-    public override void ReleaseReferences()
-    {
-        base.ReleaseReferences();
-        signIn = null;
     }
 }

@@ -29,7 +29,6 @@ public sealed class DifficultyButton : SceneBehaviour
 
     public void Initialise(string inDifficulty) => Show(Helper(inDifficulty) == difficulty);
     public void Select() => Show(true);
-    public void UnSelect() => Show(false);
 
     void Show(bool inIsSelected)
     {

@@ -68,8 +68,6 @@ public sealed class NavigationSidePanel : AppPanel
 
     public static void NavigateToMainAppScene(PlayerSceneName inTarget) => Need<MainAppTransitionSystem>().LeadTo(inTarget);
 
-    public NavigationButton? GetButton(PlayerSceneName inTargetScene) => sideButtons.Find(way => way.scene == inTargetScene);
-
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
