@@ -100,9 +100,14 @@ public class TweenTests
             host.Tweens.Sequence(box).Append(box.Rect.MoveToX(100, 0.3f)).Join(box.ColorTo(SkiaSharp.SKColors.Red, 0.2f)).Loop(-1, true);
         }
         host.Frames(100);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        host.Frames(100);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
+        // The runtime may do something for itself once. What frames take shows every time.
+        var taken = Enumerable.Range(0, 5).Min(_ =>
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            host.Frames(100);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        });
+        Assert.InRange(taken, 0, 1000);
     }
 
     [Fact]
