@@ -44,10 +44,9 @@ public sealed class TestBackend : IAsyncLifetime
         server = await BackendServer.StartAsync(Options(0, folder) with { Time = Time });
     }
 
-    /// <summary>Stops and starts on the same port and folder, with another course when its text is changed.</summary>
+    /// <summary>Stops and starts in the same folder, with another course when its text is changed.</summary>
     public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null)
     {
-        var port = new Uri(Address).Port;
         await server!.DisposeAsync();
         server = null;
         inMeanwhile?.Invoke();
@@ -57,7 +56,7 @@ public sealed class TestBackend : IAsyncLifetime
             course = Directory.CreateDirectory(Path.Combine(folder, "newer")).FullName;
             await File.WriteAllTextAsync(Path.Combine(course, "course.json"), inChange(await File.ReadAllTextAsync(Path.Combine(SmallCourse, "course.json"))));
         }
-        server = await BackendServer.StartAsync(Options(port, folder) with { ContentFolder = course, Time = Time });
+        server = await BackendServer.StartAsync(Options(0, folder) with { ContentFolder = course, Time = Time });
     }
 
     public static BackendOptions Options(int inPort, string inFolder) => new()

@@ -32,11 +32,22 @@ sealed class GameServer : IDisposable
     GameServer(string inFolder)
     {
         folder = inFolder;
-        // Known before the server listens, as in the program itself.
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        port = ((IPEndPoint)probe.LocalEndpoint).Port;
+        port = FindPort();
         Address = $"http://127.0.0.1:{port}";
+    }
+
+    // Known before the server listens, as in the program itself, and free again whenever it comes back:
+    // the system gives none of these to a connection that somebody opens in the meantime.
+    static int FindPort()
+    {
+        while (true)
+        {
+            var found = Random.Shared.Next(10000, 32000);
+            using var probe = new TcpListener(IPAddress.Loopback, found);
+            try { probe.Start(); }
+            catch (SocketException) { continue; }
+            return found;
+        }
     }
 
     public static GameServer InFolder(string inFolder)
