@@ -111,8 +111,12 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(422, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", TestBackend.Other, "password", TestBackend.Password)).Code);
         var parent = (await backend.Send("GET /v3/auth/parent", token)).Data;
         Assert.Equal(("S 0", TestBackend.Parent), (parent.Text("fullName"), parent.Text("phone")));
+        await backend.Form("POST /v3/auth/password-reset/create", token, "phone", TestBackend.Parent);
+        var code = await LastCode();
         Assert.Equal(200, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", NewPhone, "password", TestBackend.Password, "countryCode", "TN")).Code);
         Assert.Equal(NewPhone, (await backend.Send("GET /v3/auth/parent", token)).Data.Text("phone"));
+        // What the old number was sent opens nothing any more.
+        Assert.Equal(422, (await backend.Form("POST /v3/auth/password-reset/reset", token, "phone", TestBackend.Parent, "token", code, "password", code)).Code);
     }
 
     [Fact]

@@ -121,16 +121,24 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal(401, (await backend.Form(signIn, "")).Code);
     }
 
-    [Fact]
-    public async Task ADeviceThatSignedOutGetsNoMessages()
+    /// <summary>A message signs its device in.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task ADeviceThatWasSignedOutGetsNoMessages(bool inByNewPassword)
     {
-        var signIn = await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password);
-        var token = signIn.Data.GetProperty("token").Text("token")!;
+        var (token, password) = (await backend.SignInAnother(), TestBackend.Password);
         await backend.Form("POST /v2/push-notifications/subscribe", token, "token", "device-2");
         using var device = await Connect("/push?token=device-2");
-        await backend.Form("POST /v3/auth/logout", token, "token", "device-2");
+        if (inByNewPassword)
+        {
+            await backend.Form("POST /v3/auth/password-reset/create", "", "phone", TestBackend.Parent);
+            password = (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
+            await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", TestBackend.Parent, "token", password, "password", password);
+        }
+        else await backend.Form("POST /v3/auth/logout", token, "token", "device-2");
         await backend.Dev("POST /dev/push", """{"parentId":1001,"pushNotificationTitle":"Too late"}""");
-        await backend.Form("POST /v2/push-notifications/subscribe", await backend.SignIn(), "token", "device-2");
+        await backend.Form("POST /v2/push-notifications/subscribe", await backend.SignInAnother(inPassword: password), "token", "device-2");
         await backend.Dev("POST /dev/push", """{"parentId":1001,"pushNotificationTitle":"Welcome back"}""");
         Assert.Equal("Welcome back", JsonElement.Parse(await Hear(device)).Text("pushNotificationTitle"));
     }

@@ -70,6 +70,10 @@ static class Codes
     public static bool DeleteOld(Db inDb, DateTime inNow) =>
         inDb.Execute("DELETE FROM codes WHERE sentAt <= @oldest; DELETE FROM sms WHERE sentAt <= @oldest", new { oldest = Clock.Text(inNow - Kept) }) > 0;
 
+    /// <summary>The phone belongs to nobody any more. How many messages it has had still counts.</summary>
+    public static void Void(Db inDb, string inPhone) =>
+        inDb.Execute("DELETE FROM codes WHERE phone = @inPhone; UPDATE sms SET code = '' WHERE phone = @inPhone", new { inPhone });
+
     public static void DeleteOf(Db inDb, string inPhone) =>
         inDb.Execute("DELETE FROM codes WHERE phone = @inPhone; DELETE FROM sms WHERE phone = @inPhone", new { inPhone });
 

@@ -78,6 +78,8 @@ static class AccountRequests
             country = inCall.User.countryId;
         if (!Phones.IsValid(phone, country) || (phone != inCall.User.phone && Phones.IsKnown(inCall.Db, phone)))
             throw Refused.Value();
+        if (phone != inCall.User.phone)
+            Codes.Void(inCall.Db, inCall.User.phone);
         inCall.Db.Execute("UPDATE users SET phone = @phone, countryId = @country WHERE id = @id", new { phone, country, inCall.User.id });
         return null;
     }
@@ -118,6 +120,8 @@ static class AccountRequests
         Passwords.Forgive(inCall, phone);
         // The parent goes on in the same dialog: this device stays signed in.
         Tokens.RevokeOthers(inCall, parent);
+        // A message would sign the others in again. This one asks for its messages anew whenever the parent's home opens.
+        inCall.Db.Execute("DELETE FROM devices WHERE userId = @parent", new { parent });
         return null;
     }
 
