@@ -88,7 +88,8 @@ public sealed class Lesson : Component
 
     public void End()
     {
-        if (IsRunning) Rest();
+        // The second half of a double click must not press what comes to light under it.
+        if (IsRunning) Rest(Pressing.DoubleClick);
         PointAt(null);
         foreach (var thing in bright)
             if (thing.IsAlive()) Lift(thing, null);
@@ -97,12 +98,12 @@ public sealed class Lesson : Component
         scrim.Object.Active = front.Object.Active = false;
     }
 
-    /// <summary>The second half of a double click must not press what comes to light under it.</summary>
-    void Rest()
+    /// <summary>Nothing can be pressed for so long, or until the lesson begins: it must not meet what was started just before.</summary>
+    public void Rest(float inSeconds)
     {
         rest.Object.Active = true;
         Lift(rest, order + 2);
-        CallLater(nameof(EndRest), EndRest, Pressing.DoubleClick);
+        CallLater(nameof(EndRest), EndRest, inSeconds);
     }
 
     void EndRest()

@@ -71,6 +71,7 @@ public sealed partial class TumboManager : AppSystem
     {
         Log("//- Get Tumbo success");
         Unload();
+        pendingKey = isEditor ? Application.GetEditorModel()!.editorPrefKeys.tumboKey : Application.GetPlayerModel()!.playerPrefKeys.tumboKey;
         Pet = inPet;
         OnPetChanged?.Invoke();
         inDone?.Invoke();
@@ -79,7 +80,6 @@ public sealed partial class TumboManager : AppSystem
             timer = Need<SessionTimer>();
             timer.OnTimerEnd += UpdateTumboStatsByTime;
         }
-        pendingKey = isEditor ? Application.GetEditorModel()!.editorPrefKeys.tumboKey : Application.GetPlayerModel()!.playerPrefKeys.tumboKey;
         IsLoaded = true;
     }
 
@@ -105,6 +105,8 @@ public sealed partial class TumboManager : AppSystem
         timer = null;
         Pet.OrNull()?.Object.Destroy();
         Pet = null;
+        // Until the next pet is here, nothing of its pupil may be kept as this one's.
+        pendingKey = "";
         IsLoaded = false;
     }
 

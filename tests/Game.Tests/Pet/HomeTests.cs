@@ -131,6 +131,23 @@ public class HomeTests
         Assert.Equivalent(before, Known(game));
     }
 
+    /// <summary>What is only shown must not move in with another pet, nor be bought from.</summary>
+    [Fact]
+    public void NothingCanBePressedJustBeforeTheHandBegins()
+    {
+        using var game = HubGame.Open();
+        bool CanPress(string inName) => game.Find(inName) is { Rect: var rect } thing && game.Host.Display.Hit(rect.ToWorld(rect.Center))?.Object.IsWithin(thing) == true;
+        game.Open(PlayerSceneName.Tumbo);
+        game.WaitFor(() => game.Find("Exchange") != null, "Tumbo");
+        for (; game.Find("Understood") == null; game.Step()) Assert.False(CanPress("Exchange"));
+        game.Tap("Understood");
+        OpenShop(game);
+        for (; game.Find("Understood") == null; game.Step()) Assert.False(CanPress("Cap"));
+        game.Tap("Understood");
+        game.Tap("Cap");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+    }
+
     /// <summary>The hand points at the shop, and the child is quicker than the hand.</summary>
     [Fact]
     public void WhoIsQuickerThanTheHandTriesOnWithoutCarryingOff()
@@ -281,6 +298,7 @@ public class HomeTests
         VisitTumbo(game);
         game.Host.Settings.Set(game.Models.playerPrefKeys.tumboSelectorTutorialKey, "true");
         (game.Models.tumbo!.happiness, game.Models.tumbo.energy) = (20, 35);
+        Application.GetSystem<TumboManager>()!.KeepWorn(game.Models.playerPrefKeys.wornKey, [Cap]);
         game.Tap("Exchange");
         game.Tap("Yes");
         game.Tap("Left");
@@ -293,6 +311,7 @@ public class HomeTests
         // Its clothes are others.
         OpenShop(game);
         game.WaitFor(() => Known(game).happiness == 20, "the back-end's word");
+        Assert.Empty(game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey));
     }
 
     [Fact]

@@ -99,7 +99,7 @@ public class ContestTests
         game.Models.currentStudent!.currentCompetitionData = null;
         Panel.UpdateSection();
         game.Pass(0.2f);
-        Assert.True(game.Sees("Empty"));
+        Assert.True(game.Sees("Empty") && game.Sees("No points yet"));
         game.Models.currentCompetition = new();
         Panel.UpdateSection();
         game.Pass(0.2f);

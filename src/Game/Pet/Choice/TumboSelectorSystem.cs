@@ -48,6 +48,8 @@ public sealed class TumboSelectorSystem : AppSystem
     {
         if (inModels.tumbo is { id: > 0 } old) (inPet.happiness, inPet.energy) = (old.happiness, old.energy);
         inModels.tumbo = inPet;
+        // The back-end may still have to hear what the old one wore.
+        Host.Settings.Delete(inModels.playerPrefKeys.wornKey);
         inModels.itemCategories = [];
         inModels.loadedModules.isTumboShopLoaded = false;
         var pets = Need<TumboManager>();

@@ -20,11 +20,12 @@ partial class TumboMainPanel
         panel.tumboHolder.Figure.TakesTaps = true;
         panel.lightsAnimationController = TumboPanelAnimationsController.Build(panel.room);
 
+        // They keep their places in the room, which stands on the lower edge of the screen.
         panel.buttonsHolder = inside.Group("Buttons").Fill();
         var buttons = panel.buttonsHolder.Inside();
-        panel.feedEnergyBtn = FeedButton.Build(buttons, "Feed energy", UiTexts.Get("PetEnergy"), RewardTypes.Donuts, Look.Leaf).At(reading, Anchor.UpperLeft, 60, -414);
-        panel.feedHappinessBtn = FeedButton.Build(buttons, "Feed joy", UiTexts.Get("PetJoy"), RewardTypes.Cakes, joy).At(reading, Anchor.UpperLeft, 60, -724);
-        panel.shopBtn = buttons.Button("Shop", Look.Paper, 40).Size(222, 250).At(reading, Anchor.UpperRight, -66, -462);
+        panel.feedEnergyBtn = FeedButton.Build(buttons, "Feed energy", UiTexts.Get("PetEnergy"), RewardTypes.Donuts, Look.Leaf).At(reading, Anchor.LowerLeft, 60, 466);
+        panel.feedHappinessBtn = FeedButton.Build(buttons, "Feed joy", UiTexts.Get("PetJoy"), RewardTypes.Cakes, joy).At(reading, Anchor.LowerLeft, 60, 156);
+        panel.shopBtn = buttons.Button("Shop", Look.Paper, 40).Size(222, 250).At(reading, Anchor.LowerRight, -66, 368);
         var tile = LookVerbs.Dress(panel.shopBtn, Look.White, 8).Content.Inside();
         tile.Box("Plate", new SKColor(0xFFFFEFC4), 28).At(Anchor.Top, 0, -14).Size(194, 150).Untouchable().Inside().Image("Picture", inScene.Host.Pictures.Get("top-hat")).Size(108, 108).Untouchable();
         tile.Text("Name", UiTexts.Get("PetShop"), 34, 800, Look.Ink).At(Anchor.Bottom, 0, 8).Size(194, 62).Overflow = TextOverflow.Shrink;

@@ -29,6 +29,7 @@ partial class TumboMainPanel
         inChange(shown, copy);
         tumboManager!.BeginShow(copy);
         GetPanel<RightSideButtonPanel>()?.ClosePanelImmediately();
+        TopView.KeepFromSide(RightSideButtonPanel.Edge);
         returnButton.Object.Active = changeTumboButton.Object.Active = false;
         UpdateVisuals();
     }
@@ -39,6 +40,7 @@ partial class TumboMainPanel
         tumboManager!.EndShow();
         tumbo!.ItemsManager.Refresh();
         GetPanel<RightSideButtonPanel>()?.OpenPanelImmediately();
+        TopView.KeepFromSide(RightSideButtonPanel.WidthOfAll);
         returnButton.Object.Active = changeTumboButton.Object.Active = true;
         UpdateVisuals();
     }
@@ -49,7 +51,7 @@ partial class TumboMainPanel
         BeginShow(static (owned, pet) =>
         {
             (owned.donuts, owned.cakes) = (Math.Max(owned.donuts, ShownTreats), Math.Max(owned.cakes, ShownCakes));
-            (pet.energy, pet.happiness) = (Math.Max(pet.energy, ShownTreats), ShownHappiness);
+            (pet.energy, pet.happiness) = (Math.Max(pet.energy, ShownTreats), Math.Min(ShownHappiness, pet.sadnessLevel));
         });
         tumbo!.SetTumboState();
         feedEnergyBtn.Object.Active = shopBtn.Object.Active = false;

@@ -58,7 +58,9 @@ public sealed partial class TumboMainPanel : AppPanel
         AnimateHolders();
         this.LetScriptGoOn();
         if (App.Application.GetSystem<AutomationSystem>() is { SkipsTutorials: true }) return;
-        if (Host.Settings.Get(Models.playerPrefKeys.tumboTutorialKey).Length == 0) CallLater(nameof(StartTutorial), StartTutorial, holderTransitionDuration + 0.1f);
+        if (Host.Settings.Get(Models.playerPrefKeys.tumboTutorialKey).Length > 0) return;
+        lesson.Rest(holderTransitionDuration + 0.2f);
+        CallLater(nameof(StartTutorial), StartTutorial, holderTransitionDuration + 0.1f);
     }
 
     /// <summary>Tumbo comes in from one side, what he needs from the other.</summary>

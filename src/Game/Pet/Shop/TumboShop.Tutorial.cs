@@ -13,7 +13,6 @@ partial class TumboShop
 
     void PlayTutorial()
     {
-        if (Host.Settings.Get(Models.playerPrefKeys.tumboShopTutorialKey).Length > 0) return;
         var hats = AllItems.FindAll(static card => card.ItemCategory == ItemCategory.Hats);
         // Where there are no hats there is nothing to show.
         if ((hats.Find(static card => card.Data is { isUnlocked: false }) ?? hats.Find(static card => card.Data != null)) is not { } card) return;

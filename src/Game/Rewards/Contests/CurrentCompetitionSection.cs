@@ -1,6 +1,8 @@
 using System.Globalization;
 using Norvel.Accounts.Children;
 using Norvel.Pages;
+using Norvel.Pet;
+using Norvel.Pet.Figure;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
@@ -19,6 +21,7 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
     Image avatar = null!;
     CompetitionGiftsSection giftsSection = null!;
     RecyclingList studentsRankingHolder = null!;
+    EmptyNote nobody = null!;
     Button page = null!;
     PageDialog pageDialog = null!;
     List<StudentCompetitionData> winners = [];
@@ -36,6 +39,7 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         section.BuildOwn(section.Inside().Box("Own", Look.Ink, 40).Size(Left, OwnHeight).At(reading, Anchor.LowerLeft, Edge, Foot).Inside());
         var card = section.Inside().Card("Ranking").Fill(reading, Edge + Left + 32, Top, Edge, Foot);
         section.studentsRankingHolder = card.Inside().List("Pupils", 12, inRightToLeft: reading.FromRight).Fill(reading, 24, 24, 18, 24);
+        section.nobody = EmptyNote.Build(card.Inside(), "Nobody", TumboState.Idle, UiTexts.Get("ContestNobody"), UiTexts.Get("ContestNobodyText")).At(Anchor.Center, 0, -90);
         section.page = card.Inside().Push("Contest page", UiTexts.Get("ContestPage"), Look.White, Look.Medium).Framed().Edge(Anchor.Bottom, 88, 24, 24, 24);
         section.page.Dress().ShowGlyph("chart");
         section.pageDialog = PageDialog.Build(inInside, "Page about the contest");
@@ -75,6 +79,8 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         studentsRankingHolder.Fill(Reading.Program, 24, 24, 18, page.Object.Active ? 136 : 24);
         winners = contest.winners;
         studentsRankingHolder.Count = winners.Count;
+        nobody.Object.Active = winners.Count == 0;
+        nobody.Tumbo.LookLikePet();
         ShowOwn(contest, Models.currentStudent);
     }
 

@@ -35,6 +35,7 @@ public sealed class NextCompetitionSection : CompetitionSectionBase
         tumbo.LookLikePet();
         competitionTitle.Value = contest.displayedTitle;
         starts.Value = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ContestStarts"), UiTexts.Day(contest.startDate));
+        starts.Object.Active = contest.startDate.Length > 0;
         competitionDescription.Value = contest.description;
         competitionDescription.PreferLines();
         giftsTitle.Object.Active = contest.gifts.Count > 0;

@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation.Tweens;
 using Norvel.Rewards;
+using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
@@ -32,6 +33,9 @@ public sealed class LobbyHUDPanel : AppPanel
 
     /// <summary>The counter of a reward, for what flies there or comes from there.</summary>
     public MainReward GetTarget(RewardTypes inReward) => targets[inReward];
+
+    /// <summary>For when what stands beside them comes or goes.</summary>
+    public void KeepFromSide(float inEdge) => counters.Rect.AnchoredPosition = counters.Rect.AnchoredPosition with { X = -Reading.Program.Way * inEdge };
 
     /// <param name="inShown">In place of what the pupil has.</param>
     public void UpdateVisuals(AchievementsModel? inShown = null) => counters.Refresh(inShown);

@@ -10,8 +10,9 @@ namespace Norvel.Shell.Hub;
 /// <summary>The tools at the far corner of the pupil's screens.</summary>
 public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
 {
-    const float Edge = 48, Step = 104;
+    const float Step = 104;
 
+    public const float Edge = 48;
     /// <summary>What <see cref="BuildAll"/> takes, from the side of the screen.</summary>
     public const float WidthOfAll = Edge + 3 * Step + 12;
 
