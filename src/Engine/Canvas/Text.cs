@@ -109,7 +109,7 @@ public sealed class Text : Graphic, IPreferredSize
         for (var width = Free.Width / inWide.LineCount * 1.05f; width < inWidth; width *= 1.12f)
         {
             var narrow = TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow }, mode, width);
-            if (narrow.LineCount == inWide.LineCount && narrow.Width <= inWidth) return narrow;
+            if (narrow.LineCount == inWide.LineCount && narrow.Width <= inWidth && (inWide.BreaksWord || !narrow.BreaksWord)) return narrow;
         }
         return inWide;
     }

@@ -308,7 +308,8 @@ sealed class TextComposer
     {
         var hasMarks = ArabicText.HasMarks(text);
         var factor = hasMarks ? 1.7f : hasArabic ? 1.35f : 1.15f;
-        var height = size * factor * style.LineSpacing;
+        // A single line has no other one to keep away from.
+        var height = size * factor * (rows.Count > 1 ? style.LineSpacing : 1);
         using var font = new SKFont(Fonts.Get(style.Font, style.Weight), size);
         var metrics = font.Metrics;
         var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * (hasMarks ? DropWithMarks : Drop);

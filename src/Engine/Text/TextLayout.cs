@@ -18,6 +18,8 @@ public sealed class TextLayout
     public float Width => composed.Width;
     public float Height => composed.Height;
     public int LineCount => composed.Rows.Count;
+    /// <summary>Whether a line ends within a word, because the word is too long for it.</summary>
+    public bool BreaksWord => composed.BreaksWord;
     /// <summary>Size of the letters after fitting.</summary>
     public float Size => size;
     public bool RightToLeft => composed.RightToLeft;

@@ -61,4 +61,14 @@ public class ScreenTests
         text.Value = "";
         Assert.Equal(0, text.PreferredWidth);
     }
+
+    /// <summary>Centred lines become about equally long, but never by breaking a word.</summary>
+    [Fact]
+    public void BalancedLinesKeepTheirWords()
+    {
+        using var host = new GameHost();
+        var text = host.Build(null, static b => b.Text("text", "", new TextStyle(26, 700) { Anchor = TextAnchor.MiddleCenter }));
+        foreach (var value in (string[])["a long answer to it 1", "a long answer to it 7", "le grand éléphant gris"])
+            for (text.Rect.Width = 130, text.Value = value; text.Rect.Width < 200; text.Rect.Width += 3) Assert.False(text.Layout.BreaksWord);
+    }
 }

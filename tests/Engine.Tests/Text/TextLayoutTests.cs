@@ -178,6 +178,14 @@ public class TextLayoutTests
         Assert.Equal((2, 40f), (wrapped.LineCount, wrapped.Size));
     }
 
+    [Fact]
+    public void LinesStandApartOnlyWhereThereAreSeveral()
+    {
+        var spread = style with { LineSpacing = 3 };
+        Assert.Equal(TextLayout.Create("Un mot", style, TextMode.Plain, 0).Height, TextLayout.Create("Un mot", spread, TextMode.Plain, 0).Height);
+        Assert.Equal(3 * TextLayout.Create("Un mot", style, TextMode.Plain, 80).Height, TextLayout.Create("Un mot", spread, TextMode.Plain, 80).Height, 1f);
+    }
+
     /// <summary>What is painted when the text is drawn into a frame at 100, 100.</summary>
     internal static SKRectI Ink(TextLayout inLayout, float inWidth, float inHeight)
     {

@@ -69,7 +69,7 @@ public sealed class PicturePlate : Component
         Caption.Size = MathF.Max(SmallestName, wanted);
         Caption.Overflow = TextOverflow.Overflow;
         // Better small than broken within a word.
-        if (wanted >= SmallestName || Caption.PreferredHeight > MostLines * SmallestName) Caption.Overflow = TextOverflow.Shrink;
+        if (wanted >= SmallestName || Caption.Layout.BreaksWord || Caption.PreferredHeight > MostLines * SmallestName) Caption.Overflow = TextOverflow.Shrink;
     }
 
     public void Dye(PieceState inState) => plate.Color = inState switch
