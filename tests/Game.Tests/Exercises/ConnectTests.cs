@@ -148,6 +148,9 @@ public class ConnectTests
     [InlineData(147, "cat cat dog", "2 1 3", true)]
     [InlineData(147, "cat dog bird", "2 1 3", false)]
     [InlineData(6, "cat=meows", "1", true)]
+    // Alike at both ends: what counts is how many lines join the same two.
+    [InlineData(6, "I=sing you=sing you=dance", "3 1 2", true)]
+    [InlineData(6, "I=sing I=dance you=sing you=dance", "2 4 1 3", false)]
     public void WhatLooksTheSameIsTheSame(int inTemplate, string inPairs, string inJoined, bool inIsRight)
     {
         using var app = new ExerciseApp();

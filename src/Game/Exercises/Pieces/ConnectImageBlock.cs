@@ -27,7 +27,8 @@ public sealed class ConnectImageBlock : JoinableBlock
     public void BindData(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine)
     {
         var isOrigin = inType == ConnectType.Origin;
-        plate.Show(isOrigin ? inField.iconA : inField.iconB, isOrigin ? inField.textA : inField.textB);
+        Shown = isOrigin ? (inField.iconA, inField.textA) : (inField.iconB, inField.textB);
+        plate.Show(Shown.icon, Shown.text);
         Assign(inField, inType, inLine);
         PlaceSocket(new Vector2(0.5f, isOrigin ? 0 : 1));
         Dress.MarkSize = isOrigin ? 0 : 50;
@@ -40,7 +41,4 @@ public sealed class ConnectImageBlock : JoinableBlock
         plate.Arrange(inSize);
         audioAnimations!.FitGlow(inSize);
     }
-
-    protected override bool IsLike(QuizFieldModel inField, QuizFieldModel inOther) =>
-        (inField.iconA, inField.textA) == (inOther.iconA, inOther.textA) || (inField.iconB, inField.textB) == (inOther.iconB, inOther.textB);
 }

@@ -10,8 +10,6 @@ public sealed class ConnectPhraseBlock : JoinableBlock
 {
     const float VoiceRoom = 88, VoiceSide = 64, Margin = 28;
 
-    bool isFont;
-
     public MultiStyleText mlText = null!;
 
     /// <summary>How wide the piece has to be to show its phrase on one line.</summary>
@@ -37,12 +35,12 @@ public sealed class ConnectPhraseBlock : JoinableBlock
     /// <param name="inSpeaks">Whether the column on the left speaks in that case.</param>
     public void BindData(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine, bool inIsMath, bool inIsFont = false, bool inSpeaks = false)
     {
-        isFont = inIsFont;
         var reading = Reading.Chapter;
         // The first text of a pair always stands on the right, wherever reading begins.
         var isOnTheLeft = inType == ConnectType.Origin != reading.FromRight;
         var isSecond = isOnTheLeft && !inIsFont;
         var (text, hasFraction) = isSecond ? (inField.textB, inField.textBHasFraction) : (inField.textA, inField.textAHasFraction);
+        Shown = (0, text);
         var type = MultiStyleText.KindFor(reading.Layout, inIsMath || hasFraction);
         mlText.SetText(type == MultiTypeText.Plain ? QuestionHeader.TurnParentheses(text) : text, type, reading.Layout);
         AudioId = isSecond ? inField.textBVocal : inIsFont && isOnTheLeft && !inSpeaks ? 0 : inField.textAVocal;
@@ -63,8 +61,6 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         Rect.Height = MathF.Truncate(inHeight);
         audioBtn!.Scaled(MathF.Min(1, inHeight / (VoiceSide + 24)));
     }
-
-    protected override bool IsLike(QuizFieldModel inField, QuizFieldModel inOther) => inField.textA == inOther.textA || !isFont && inField.textB == inOther.textB;
 
     public override void ResetBlock()
     {

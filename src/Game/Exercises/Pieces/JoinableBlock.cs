@@ -15,6 +15,8 @@ public abstract class JoinableBlock : BlockBase
 
     Box socket = null!, reach = null!;
     CurvedLineRenderer? line;
+    JoinableBlock? home;
+    IReadOnlyList<JoinableBlock> origins = [];
 
     public LineStart Start { get; private set; } = null!;
     public ConnectType Type { get; private set; }
@@ -57,8 +59,12 @@ public abstract class JoinableBlock : BlockBase
         }
     }
 
-    /// <summary>Whether pupils can't tell the two fields apart at one end or the other.</summary>
-    protected abstract bool IsLike(QuizFieldModel inField, QuizFieldModel inOther);
+    /// <param name="inHome">The target of the same pair.</param>
+    /// <param name="inOrigins">Those of all pairs.</param>
+    public void BelongsTo(JoinableBlock inHome, IReadOnlyList<JoinableBlock> inOrigins) => (home, origins) = (inHome, inOrigins);
+
+    /// <summary>Picture and text that the piece shows: pupils can't tell apart what shows the same.</summary>
+    protected (int icon, string text) Shown { get; set; }
 
     public void Connect(JoinableBlock inTarget)
     {
@@ -110,7 +116,12 @@ public abstract class JoinableBlock : BlockBase
     /// <summary>The line that is being drawn would end here.</summary>
     public void ShowTarget(bool inIsTarget) => Dye(inIsTarget ? PieceState.Target : IsConnected ? PieceState.Placed : PieceState.ToUse);
 
-    public override bool IsCorrect() => Partner != null && (Partner.FieldId == FieldId || IsLike(Partner.Model!, Model!));
+    /// <summary>Of an origin: whether there are no more lines that look like its own than pairs that do.</summary>
+    public override bool IsCorrect() =>
+        Partner != null && origins.TakeWhile(other => other != this).Count(other => Looks(other, other.Partner)) < origins.Count(other => Looks(other, other.home));
+
+    bool Looks(JoinableBlock inOrigin, JoinableBlock? inTarget) => (inOrigin.Shown, inTarget?.Shown) == (Shown, Partner!.Shown);
+
     public override void SetColor() => Show(IsCorrect() ? PieceState.Right : PieceState.Wrong);
 
     void Show(PieceState inState)
@@ -141,8 +152,9 @@ public abstract class JoinableBlock : BlockBase
 
     public override void ResetBlock()
     {
-        Partner = null;
+        Partner = home = null;
         line = null;
+        origins = [];
         Start.ClearListeners();
     }
 }

@@ -47,6 +47,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         origin.Start.OnMove += Move;
         origin.Start.OnEnd += Drop;
         origin.Start.OnStep += () => Step(origin);
+        origin.BelongsTo(target, origins);
         origins.Add(origin);
         targets.Add(target);
         return (origin, target, line);
