@@ -225,6 +225,21 @@ public sealed class PictureStageTests : IDisposable
         Assert.Equal([0, 0, 60], heights.Select(static height => MathF.Round(height)));
     }
 
+    [Fact]
+    public void LargePicturesLeaveRoomForTheAnswer()
+    {
+        using var app = new ExerciseApp();
+        var question = FromCourse(app, 54);
+        foreach (var id in new[] { 901, 902 }) question.Fields.Add(new QuizFieldModel(question.id, 54, 0) { id = id, isParent = true, textA = "More", xPos = id - 700 });
+        question.additionalData = "{\"imageHeight\":800,\"width\":250,\"padding\":200}";
+        var template = app.Open(question)!;
+        var (card, slot) = (template.Object.GetAll<DraggableOption>().First().Card, template.Object.GetAll<SlotDropBlock>().Last());
+        app.Drag(card, ExerciseApp.Middle(slot.Holder));
+        var room = slot.Holder.Room.Rect;
+        Assert.All([card.Rect.Min, card.Rect.Max], corner => Assert.True(room.Contains(card.Rect.ToWorld(corner * 0.99f))));
+        Assert.True(room.Height > 40);
+    }
+
     /// <param name="inPictures">The first two belong to place 0, the next one to place 1, the last one to none.</param>
     [Theory]
     [InlineData("abcd", "100-", 2)]

@@ -12,7 +12,7 @@ namespace Norvel.Exercises.Stage;
 /// </summary>
 public sealed class PictureStage : SceneBehaviour, IPointerClick
 {
-    const float Corner = 28, Smallest = 0.2f, GlideSeconds = 0.3f, NewApart = 20;
+    const float Corner = 28, UsualHeight = 500, Smallest = 0.2f, GlideSeconds = 0.3f, NewApart = 20;
     const int MostAround = 4;
 
     // Everything below counts from its middle, which is the middle of the stored places.
@@ -64,12 +64,13 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         return picture.Object.Active;
     }
 
-    /// <param name="inHeight">It is as wide as its shape asks.</param>
+    /// <param name="inHeight">It is as wide as its shape asks. Records that don't say how high it is say 0.</param>
     /// <param name="inCenter">Moves the picture, not what lies on it.</param>
     public void SizePicture(float inHeight, Vector2 inCenter = default)
     {
         pictureCenter = inCenter;
-        pictureSize = picture.Picture is { } shown ? new Vector2(shown.Width * inHeight / shown.Height, inHeight) : Vector2.Zero;
+        var height = inHeight > 0 ? inHeight : UsualHeight;
+        pictureSize = picture.Picture is { } shown ? new Vector2(shown.Width * height / shown.Height, height) : Vector2.Zero;
     }
 
     /// <summary>Puts a piece where its field says. Authors may drag it elsewhere, which is stored at once.</summary>

@@ -10,6 +10,7 @@ partial class DragMultipleImageTemplate
 {
     /// <summary>Stored for a row along the lower edge of the card.</summary>
     const float Lowest = 100, MostUp = 100;
+    const float UsualOption = 150, SmallestOption = 80, LargestOption = 250, LowestHolder = 118;
     const float HolderWidth = 268, Aside = 30, Gap = 20, BetweenHolders = 14, OptionPart = 0.84f, AroundOptions = 22, CarrySeconds = 1.2f;
 
     CanvasGroup holders = null!;
@@ -37,10 +38,13 @@ partial class DragMultipleImageTemplate
     void Arrange()
     {
         var reading = Reading.Chapter;
-        var side = OptionPart * (layout.Values.width > 0 ? layout.Values.width : 150);
+        var wanted = layout.Values.width > 0 ? Math.Clamp(layout.Values.width, SmallestOption, LargestOption) : UsualOption;
+        // However large the row is meant to be, what was put into the places is still seen.
+        var most = Area.Rect.Height - Gap - (slots.Count + 1) / 2 * (LowestHolder + BetweenHolders) + BetweenHolders - AroundOptions;
+        var side = MathF.Min(OptionPart * wanted, most);
         foreach (var option in options) option.Resize(side);
         var tray = side + AroundOptions;
-        var up = Math.Clamp(layout.Values.padding - Lowest, 0, MostUp);
+        var up = Math.Clamp(layout.Values.padding - Lowest, 0, MathF.Min(MostUp, most - side));
         optionScroller.Edge(Anchor.Bottom, tray, inDistance: up);
         tray += up;
         optionScroller.Initialize(reading);

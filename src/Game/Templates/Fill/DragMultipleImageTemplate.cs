@@ -15,10 +15,10 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
     public PictureStage stage = null!;
     public OptionScroller optionScroller = null!;
 
-    public DragMultipleImageTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new() { imageHeight = 500, width = 150, padding = Lowest })
+    public DragMultipleImageTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new() { imageHeight = 500, width = UsualOption, padding = Lowest })
         .Slider("SettingPictureHeight", 100, 800, static (ref v) => ref v.imageHeight, Arrange)
         .Slider("SettingPictureUp", -300, 300, static (ref v) => ref v.verticalPadding, Arrange)
-        .Slider("SettingOptionSize", 80, 250, static (ref v) => ref v.width, Arrange)
+        .Slider("SettingOptionSize", SmallestOption, LargestOption, static (ref v) => ref v.width, Arrange)
         .Slider("SettingOptionsUp", Lowest, Lowest + MostUp, static (ref v) => ref v.padding, Arrange);
 
     public override LayoutSettings Layout => layout;
