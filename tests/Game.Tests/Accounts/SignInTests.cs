@@ -147,7 +147,7 @@ public class SignInTests
     [InlineData(Known, "4321", "Le numéro est-il juste", "Yes")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "No")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "Escape")]
-    [InlineData(Known, "4321 4321 4321 4321 4321 1234", "La connexion fait une pause", "No")]
+    [InlineData(Known, "4321 4321 4321 4321 4321 1234", "La connexion fait une pause", "Escape")]
     public void AWrongEntrySaysWhatToDoAndCanBeMended(string inPhone, string inPasswords, string inAdvice, string? inButton)
     {
         using var game = AtSignIn();

@@ -58,7 +58,6 @@ public class SignUpTests
         game.Pass(0.5f);
         game.Picture("sign-up-wrong-" + inLanguage);
         // The digits are replaced from the first one on.
-        game.Tap("Digit 0");
         game.Type(code);
         game.Tap("Next");
         game.Pass(0.8f);
@@ -138,6 +137,8 @@ public class SignUpTests
         {
             var code = CodeOnTelephone(game);
             game.WaitFor(() => game.Find("New code")?.Get<Button>()!.IsInteractable == true, "another code", 60);
+            // What belongs to the old code goes with it.
+            game.Type("12");
             game.Tap("New code");
             game.WaitFor(() => CodeOnTelephone(game) != code && !game.Find("New code")!.Get<Button>()!.IsInteractable, "its message");
         }
@@ -182,7 +183,6 @@ public class SignUpTests
         game.Tap("Save");
         game.WaitFor(() => game.Sees("These digits don’t match. Look at the message again, or ask for a new code."), "the refusal");
         game.Picture("new-password-wrong");
-        game.Tap(game.Find("New password")!.Find("Digit 0")!.Get<InputField>()!);
         game.Type(code);
         game.Picture("new-password");
         game.Tap("Save");

@@ -8,6 +8,8 @@ partial class StudentAccountCard
 {
     public const float Height = 560, AlertWidth = 300, AlertHeight = 352;
     const float Inset = 16, TextEdge = 36, SceneWidth = 751, SceneFrom = 1000;
+    /// <summary>So much smaller a name may become to stay in its line.</summary>
+    const float Smallest = 0.8f;
 
     Box plate = null!;
     MeetingPlace? scene;
@@ -34,8 +36,8 @@ partial class StudentAccountCard
         card.editButton = inside.Tool("Edit", "pen", inSide: 64);
         card.userName = inside.Text("Name", "", 48, 800, Look.Ink);
         card.userLevel = inside.Text("Level", "", 32, 500, Look.InkSoft);
-        card.userName.Overflow = card.userLevel.Overflow = TextOverflow.Ellipsis;
-        card.userName.Wrap = false;
+        card.userName.Overflow = TextOverflow.Shrink;
+        card.userLevel.Overflow = TextOverflow.Ellipsis;
         card.mainButton = inside.Push("Open", "", Look.Adult, Look.Medium);
         return card;
     }
@@ -79,15 +81,17 @@ partial class StudentAccountCard
         glowContainer.Object.SiblingIndex = int.MaxValue;
         editButton.At(reading, Anchor.UpperRight, -30, -30);
         userLevel.Anchor = reading.Start;
-        // Beside the scene there is room for a second line.
         userName.Anchor = isWide ? reading.Of(TextAnchor.LowerLeft) : reading.Start;
-        userName.Wrap = isWide;
         var start = isWide ? SceneWidth + 56 : isAlert ? 28 : TextEdge;
         var width = Rect.Width - start - (isWide ? 40 : start);
         userName.Size = isWide ? 64 : isAlert ? 36 : 48;
         userLevel.Size = isAlert ? 26 : isWide ? 36 : 32;
-        userName.At(reading, Anchor.UpperLeft, start, isWide ? -104 : isAlert ? -216 : -296).Size(width, isWide ? 160 : isAlert ? 56 : 72);
-        userLevel.At(reading, Anchor.UpperLeft, start, isWide ? -270 : isAlert ? -268 : -362).Size(width, isAlert ? 38 : 48);
+        // A long name stands there whole, in several lines.
+        var lines = isWide ? 160 : isAlert ? 56 : 72;
+        var more = userName.PreferredWidth * Smallest <= width * (isWide ? 2 : 1) ? 0 : isWide ? 60 : 34;
+        userName.At(reading, Anchor.UpperLeft, start, isWide ? -104 : isAlert ? -216 : -296).Size(width, lines + more);
+        userLevel.At(reading, Anchor.UpperLeft, start, (isWide ? -270 : isAlert ? -268 : -362) - more).Size(width, isAlert ? 38 : 48);
+        userName.PreferLines();
         if (isAlert) return;
         if (isWide) mainButton.At(reading, Anchor.LowerLeft, start, 40).Size(width, 112);
         else mainButton.Edge(Anchor.Bottom, 92, 28, 28, 28);

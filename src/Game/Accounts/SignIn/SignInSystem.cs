@@ -181,6 +181,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public void ShowPasswordPopUp()
     {
         if (resendSmsCount >= 1) return;
+        // Else the end of the wait would show it again, over whoever is typing it.
+        Need<EnterCodeSectionPanel>().getAccessCodeButton.Stop();
         AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
         {
             var panel = Need<AccessCodePopUpPanel>();
@@ -255,7 +257,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             if (retryCount++ < DoubtsNumber)
             {
                 var message = $"{UiTexts.Get(phoneNumberId)} : {PhoneInputField.Group(Phone)} \n {UiTexts.Get(verifyEnteredDataId)}";
-                PopUps.QuickChoice(message, inSection.TypePassword, inSection.ReturnToPhone, UiTexts.Get(correctNumberId), UiTexts.Get(inCorrectId), inYesIsNextStep: true);
+                PopUps.QuickChoice(message, inSection.TypePassword, inSection.ReturnToPhone, UiTexts.Get(correctNumberId), UiTexts.Get(inCorrectId), inYesIsNextStep: true, inYesIsHarmless: true);
             }
             else OfferNewPassword(inSection, UiTexts.Get("SignInWrongTitle") + "\n" + UiTexts.Get("SignInWrongText"));
             return;
@@ -266,7 +268,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     }
 
     void OfferNewPassword(PasswordSectionPanel inSection, string inMessage) =>
-        PopUps.QuickChoice(inMessage, ResetPassword, inSection.TypePassword, UiTexts.Get("SignInNewPassword"), UiTexts.Get("SignInNumberRight"), inYesIsNextStep: true);
+        PopUps.QuickChoice(inMessage, ResetPassword, inSection.TypePassword, UiTexts.Get("SignInNewPassword"), UiTexts.Get("ButtonTryAgain"), inYesIsNextStep: true);
 
     /// <summary>Keeps the parent signed in until somebody signs out.</summary>
     public void SetConnectionToken(string inToken) => Host.Settings.SetSecret(Models.playerPrefKeys.accessToken, inToken);

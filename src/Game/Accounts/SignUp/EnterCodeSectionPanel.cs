@@ -41,19 +41,18 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     /// <summary>For a number that has just been checked.</summary>
     public void Open(string inPhone)
     {
-        accessCodeFields.Clear();
         SayPhone(inPhone);
-        ShowKeys(true);
         OpenPanel();
-        TypeCode();
         WaitForRequest();
     }
 
     public void TypeCode() => accessCodeFields.Focus();
 
-    /// <summary>A code is on its way: another one can be asked for after half the time.</summary>
+    /// <summary>A code is on its way, and the digits of any other are void. Another one can be asked for after half the time.</summary>
     public void WaitForRequest()
     {
+        accessCodeFields.Clear();
+        TypeCode();
         var seconds = App.Application.GetPlayerModel()!.remoteConfig?.smsTimeDown ?? 0;
         getAccessCodeButton.Wait(seconds, seconds / 2f);
     }

@@ -9,7 +9,7 @@ namespace Norvel.Accounts.SignUp;
 /// <summary>"Which year is your child in?" The last question to a new family.</summary>
 public sealed class SelectLevelPanel : AppPanel
 {
-    const float Edge = 66, Gap = 32, Widest = 420;
+    const float Edge = 66, Gap = 32, Widest = 878;
 
     Wordmark wordmark = null!;
     Text advice = null!;

@@ -20,14 +20,15 @@ public sealed class PlayerPopUpsSystem : AppSystem
     public void QuickChoice(string inMessage, Action? inYesAction, Action? inNoAction) => QuickChoice(inMessage, inYesAction, inNoAction, null, null);
 
     /// <param name="inYesText">An absent or empty one leaves the button its own text.</param>
-    /// <param name="inYesIsNextStep">Yes stands out as the next step and is what Escape means, in place of the safe no: it must be harmless.</param>
+    /// <param name="inYesIsNextStep">Yes stands out as the next step, in place of the safe no.</param>
     /// <param name="inUnanswered">Runs in place of both when another pop-up takes the place of this one.</param>
+    /// <param name="inYesIsHarmless">Yes changes nothing, so that Escape may mean it in place of no.</param>
     public void QuickChoice(string inMessage, Action? inYesAction, Action? inNoAction, string? inYesText, string? inNoText, bool inYesIsNextStep = false,
-        Action? inUnanswered = null) =>
+        Action? inUnanswered = null, bool inYesIsHarmless = false) =>
         OpenPopup(new()
         {
             popupType = PopupList.YesOrNoPopup, message = inMessage, popupIcon = PopUpIconType.Info, action1 = inYesAction, action2 = inNoAction,
-            YesText = inYesText, NoText = inNoText, yesIsNextStep = inYesIsNextStep, yesIsHarmless = inYesIsNextStep, unanswered = inUnanswered
+            YesText = inYesText, NoText = inNoText, yesIsNextStep = inYesIsNextStep, yesIsHarmless = inYesIsHarmless, unanswered = inUnanswered
         });
 
     public void Toast(string inMessage) => OpenPopup(new() { popupType = PopupList.Toast, message = inMessage });

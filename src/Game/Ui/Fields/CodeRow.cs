@@ -10,6 +10,7 @@ namespace Norvel.Ui.Fields;
 public sealed partial class CodeRow : SceneBehaviour
 {
     readonly List<string> before = [];
+    VirtualKeyboardDialog? keyboard;
 
     /// <summary>What has been typed so far.</summary>
     public event Action<string>? OnChanged;
@@ -38,6 +39,7 @@ public sealed partial class CodeRow : SceneBehaviour
 
     public void Initialize(VirtualKeyboardDialog? inKeyboard)
     {
+        keyboard = inKeyboard;
         foreach (var field in fields)
         {
             before.Add("");
@@ -61,8 +63,13 @@ public sealed partial class CodeRow : SceneBehaviour
         OnChanged?.Invoke("");
     }
 
-    /// <summary>The code was refused. The next digit takes the mark away.</summary>
-    public void SetAsWrong() => Show(EntryState.Wrong);
+    /// <summary>The code was refused. The next digits take its place, from the first on, and the mark away.</summary>
+    public void SetAsWrong()
+    {
+        Show(EntryState.Wrong);
+        // A keyboard that floats would lie over what is said about it.
+        GoTo(0, inWithKeys: keyboard is null or { isPlaced: true });
+    }
 
     void Typed(CustomInputField inField, string inText)
     {
@@ -93,9 +100,10 @@ public sealed partial class CodeRow : SceneBehaviour
         OnChanged?.Invoke(Value);
     }
 
-    void GoTo(int inPlace)
+    void GoTo(int inPlace, bool inWithKeys = true)
     {
-        fields[inPlace].OpenKeyboard();
+        if (inWithKeys) fields[inPlace].OpenKeyboard();
+        else fields[inPlace].Field.Focus();
         fields[inPlace].Field.Caret = fields[inPlace].Text.Length;
     }
 
@@ -114,5 +122,6 @@ public sealed partial class CodeRow : SceneBehaviour
     {
         OnChanged = OnCompleted = OnSubmitted = null;
         fields = [];
+        keyboard = null;
     }
 }
