@@ -43,7 +43,7 @@ sealed partial class PetItem
     public List<Equipment> equipments = [];
 }
 
-sealed class Equipment
+sealed partial class Equipment
 {
     public int id;
     /// <summary>The pet kind that this piece is cut for; 0 fits every pet. Stored only: a pupil gets the pieces of the own pet.</summary>

@@ -50,20 +50,20 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
         inCategory.iconId = Number(IconBook.PetItems, ref inCategory.picture);
         foreach (var item in inCategory.items)
         {
-            var icon = item.picture is { } picture ? inIcons.Get(IconBook.PetItems, picture, inFile) : null;
-            item.iconId = Number(IconBook.PetItems, ref item.picture);
-            item.index = inCategory.items.IndexOf(item) + 1;
-            item.categoryItem = inCategory.categoryType;
-            if (icon is null)
-                continue;
             foreach (var equipment in item.equipments)
             {
-                equipment.iconId = icon.id;
+                if ((equipment.picture ?? item.picture) is not { } picture || inIcons.Get(IconBook.PetItems, picture, inFile) is not { } icon)
+                    continue;
+                (equipment.iconId, equipment.picture) = (icon.id, null);
                 if (equipment.id == 0)
                     equipment.id = item.id * 10 + item.equipments.IndexOf(equipment) + 1;
                 if (equipment.name == "")
                     equipment.name = icon.name;
             }
+
+            item.iconId = Number(IconBook.PetItems, ref item.picture);
+            item.index = inCategory.items.IndexOf(item) + 1;
+            item.categoryItem = inCategory.categoryType;
         }
     }
 

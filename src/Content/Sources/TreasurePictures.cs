@@ -10,4 +10,7 @@ partial class PetItemCategory { public string? picture; }
 
 partial class PetItem { public string? picture; }
 
+/// <summary>Without a picture of its own it shows that of its item.</summary>
+partial class Equipment { public string? picture; }
+
 partial class Gift { public string? picture; }

@@ -56,10 +56,13 @@ public sealed class PetView : Component
     {
         Dress();
         if (inNew == null) return;
-        var piece = Figure.PartOf(inNew.ItemCategory.Slot()).Rect;
-        Host.Tweens.Kill(piece);
-        piece.Scale = new Vector2(0.3f);
-        piece.ScaleTo(1, 0.35f).Delay(0.15f).Ease(EaseType.BackEaseOut);
+        foreach (var slot in inNew.equipments.Select(static piece => piece.EquipmentSection.Slot()).Distinct())
+        {
+            var piece = Figure.PartOf(slot).Rect;
+            Host.Tweens.Kill(piece);
+            piece.Scale = new Vector2(0.3f);
+            piece.ScaleTo(1, 0.35f).Delay(0.15f).Ease(EaseType.BackEaseOut);
+        }
         Host.Tweens.Kill(Rect);
         Rect.Scale = Vector2.One;
         Host.Tweens.Sequence(Rect).Append(Rect.ScaleTo(0.92f, 0.2f)).Append(Rect.ScaleTo(1, 0.15f));
@@ -108,24 +111,26 @@ public static class PetVerbs
         inFigure.Dress(models?.tumbo?.equippedItems ?? []);
     }
 
-    /// <summary>Puts on these things and nothing else. What has no picture can't be seen.</summary>
+    /// <summary>Puts on these things and nothing else, each piece where it belongs. What has no picture can't be seen.</summary>
     public static void Dress(this TumboFigure inFigure, List<TumboItemModel> inItems)
     {
+        var pieces = inItems.SelectMany(static item => item.equipments).Where(static piece => PermanentController.GetModels()!.tumboItemsIconsHolder.HasIcon(piece.iconId)).ToList();
         foreach (var slot in Enum.GetValues<ClothesSlot>())
         {
-            var piece = inItems.Find(item => item.ItemCategory.Slot() == slot)?.equipments.FirstOrDefault();
-            if (piece != null && PermanentController.GetModels()!.tumboItemsIconsHolder.HasIcon(piece.iconId)) inFigure.Wear(slot, Application.GetTumboItemIcon(piece.iconId), piece.Fit());
+            // Of two in one place the later one was put over the other.
+            if (pieces.FindLast(piece => piece.EquipmentSection.Slot() == slot) is { } piece) inFigure.Wear(slot, Application.GetTumboItemIcon(piece.iconId), piece.Fit());
             else inFigure.Wear(slot, (Picture?)null);
         }
     }
 
     /// <summary>Pictures keep their shape: the smaller scale holds.</summary>
-    internal static ClothesFit Fit(this TumboEquipmentModel inPiece) => new(inPiece.axisX, inPiece.axisY, MathF.Min(inPiece.scaleX, inPiece.scaleY), inPiece.rotation);
+    static ClothesFit Fit(this TumboEquipmentModel inPiece) => new(inPiece.axisX, inPiece.axisY, MathF.Min(inPiece.scaleX, inPiece.scaleY), inPiece.rotation);
 
-    internal static ClothesSlot Slot(this ItemCategory inCategory) => inCategory switch
+    /// <summary>What he holds he has before him, for his hands are seldom still.</summary>
+    internal static ClothesSlot Slot(this EquipmentSection inSection) => inSection switch
     {
-        ItemCategory.Hats => ClothesSlot.Hat,
-        ItemCategory.Glasses => ClothesSlot.Mask,
+        EquipmentSection.Head => ClothesSlot.Hat,
+        EquipmentSection.Eyes => ClothesSlot.Mask,
         _ => ClothesSlot.Outfit
     };
 }

@@ -27,7 +27,6 @@ public sealed class Tumbo : SceneBehaviour
     public const float MaxHappiness = 100, MaxEnergy = 100;
     const int Endless = -1;
 
-    TumboAnimationKey savedKey;
     Picture? food;
     bool canInteract = true, isEating, inInteraction, isEntering, isRunning;
     float time;
@@ -105,6 +104,9 @@ public sealed class Tumbo : SceneBehaviour
                     SetTumboState();
                 }
                 break;
+            case TumboAnimationKey.Smile:
+                SetTumboState();
+                break;
             default:
                 if (loops != 0) PlayAnimation(CurrentKey, loops == Endless ? Endless : loops - 1);
                 break;
@@ -146,15 +148,6 @@ public sealed class Tumbo : SceneBehaviour
         canInteract = false;
         PlayAnimation(TumboAnimationKey.Bite, 0);
         food = inFood;
-    }
-
-    public void SaveTumboAnimation() => savedKey = CurrentKey;
-
-    public void ReplayAnimation()
-    {
-        var times = loops;
-        Completed();
-        PlayAnimation(savedKey, times);
     }
 
     public override void ReleaseReferences() => OnAnimationStarted = null;

@@ -267,6 +267,31 @@ public class HomeTests
         game.WaitFor(() => game.Sees(UiTexts.Get("PetNoCake")), "the message");
     }
 
+    /// <summary>A guitarist needs sunglasses, today and tomorrow.</summary>
+    [Fact]
+    public void AnOutfitIsWornWithAllItsPieces()
+    {
+        using var game = HubGame.Open();
+        game.Models.achievements!.AddCollectables(RewardTypes.Coins, 450);
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Tap(nameof(ItemCategory.SpecialOutfit));
+        game.Tap("Guitar");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemReadyToEquipId")), "the purchase");
+        game.Tap("Guitar");
+        bool IsWhole() => Figure(game) is { Hat.Picture: null, Mask.Picture: not null, Outfit.Picture: not null };
+        game.WaitFor(IsWhole, "the guitarist");
+        game.Pass(1);
+        game.Picture("shop-pieces");
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap(game.Models.parentChildren![0].fullName);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.True(IsWhole());
+    }
+
     /// <summary>A newer back-end may know pets and things that this program has no pictures for.</summary>
     [Fact]
     public void StrangePetsAndThingsWithoutAPictureLeaveTheHomeWhole()

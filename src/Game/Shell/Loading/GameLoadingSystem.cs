@@ -17,19 +17,12 @@ public sealed class GameLoadingSystem : AppSystem, IAssignable
         // A pet that the screen doesn't know gets the first look.
         if ((loadScreenData.Find(data => data.tumboId == pet?.id) ?? loadScreenData.FirstOrDefault()) is { } look)
         {
-            Dress(look.tumbo, pet);
+            look.tumbo.Dress(pet?.equippedItems ?? []);
+            look.tumbo.Play(TumboState.Happy);
             screen.BindData(look);
             ClearLoadScreenData(look.tumboId);
         }
         Need<CommandSystem>().InProgress += (part, _) => screen.UpdateProgression(part);
-    }
-
-    static void Dress(TumboFigure inFigure, TumboModel? inPet)
-    {
-        var icons = Application.GetPlayerModel()!.tumboItemsIconsHolder;
-        foreach (var item in inPet?.equippedItems ?? [])
-            if (item.equipments.Find(part => icons.HasIcon(part.icon?.id ?? 0)) is { icon: { } icon } piece) inFigure.Wear(item.ItemCategory.Slot(), icons.GetIcon(icon.id), piece.Fit());
-        inFigure.Play(TumboState.Happy);
     }
 
     public void ClearLoadScreenData(int inTumboId)

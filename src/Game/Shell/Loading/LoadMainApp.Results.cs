@@ -28,8 +28,9 @@ partial class LoadMainApp
         Models.tumbo = inPet;
         Models.loadedModules.isAvatarSelectorDataLoaded = false;
         var icons = Models.tumboItemsIconsHolder;
-        icons.atlasReferences = [.. inPet.equippedItems.Select(static item => item.atlasReference).Distinct()];
-        icons.Icons.AddRange(inPet.equippedItems.SelectMany(static item => item.equipments).Select(static part => part.icon).OfType<IconModel>());
+        var worn = inPet.equippedItems.SelectMany(static item => item.equipments).Select(static part => part.icon).OfType<IconModel>().ToList();
+        icons.atlasReferences = [.. worn.Select(static icon => icon.atlasReference).Distinct()];
+        icons.Icons.AddRange(worn);
         icons.LoadSheets(icons.GetAtlasCommands(Main), Main, "Tumbo Items Icons");
     }
 
