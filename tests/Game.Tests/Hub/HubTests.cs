@@ -28,6 +28,28 @@ public class HubTests
         game.WaitFor(() => tumbo.State == TumboState.Idle, "a calm Tumbo");
     }
 
+    /// <summary>What the back-end puts into words changes along: children who can't read the old language are spoken to, too.</summary>
+    [Fact]
+    public void NothingSpeaksTheOldLanguageAfterAChange()
+    {
+        using var game = HubGame.Open("fr", inChild: 1);
+        List<string> Foreign() => game.Texts.FindAll(text => text != game.Models.currentStudent!.fullName && text.Any(char.IsAsciiLetter));
+        game.Tap("Settings");
+        game.Tap("ar");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("هيّا نتعلّم") && game.Find("Download") == null, "the hub in the new language");
+        game.Pass(1);
+        Assert.Empty(Foreign());
+        game.Tap("Achievements");
+        game.WaitForScene(PlayerSceneName.Achievements);
+        Assert.Empty(Foreign());
+        game.Open(PlayerSceneName.MainApp);
+        game.Open(PlayerSceneName.Tumbo);
+        game.WaitFor(() => game.Find("Understood") != null, "his first words");
+        game.Pass(1);
+        Assert.Empty(Foreign());
+    }
+
     [Fact]
     public void ABrotherOrSisterFindsAnotherHubAndEveryPetKeepsItsState()
     {

@@ -75,7 +75,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
             card.IsBusy = Need<UserAchievementsSystem>().IsPending(reward);
             cards.Add(card);
         }
-        if (cards.Count > 0) field.Arrange(Reading.Program);
+        field.Arrange(Reading.Program);
         ShowNote();
         UpdateNotification();
     }

@@ -89,6 +89,7 @@ public sealed partial class ChaptersPanel : AppPanel
         if (groupButtons.Count == 0)
         {
             ClearChapters();
+            field.Arrange();
             ShowNote(Subject.isLoaded);
             return;
         }

@@ -56,7 +56,12 @@ public sealed class TileField : Component
 
     public void Arrange()
     {
-        if (Holder.Children.Count == 0) return;
+        if (Holder.Children.Count == 0)
+        {
+            // Else the bar would still speak of what lay here before.
+            view.Content.Height = 0;
+            return;
+        }
         var tile = Holder.Children[0].Rect.Size;
         var width = view.Rect.Width - BarRoom - 2 * Around;
         var inRow = Math.Max(1, (int)((width + grid.spacing.X) / (tile.X + grid.spacing.X)));

@@ -42,7 +42,7 @@ partial class LoadMainApp
         Models.achievements = inAchievements;
     }
 
-    static void AssignCompetitions(CompetitionsData? inData)
+    internal static void AssignCompetitions(CompetitionsData? inData)
     {
         if (inData == null) return;
         Models.currentCompetition = inData.currentCompetition;
@@ -79,7 +79,7 @@ partial class LoadMainApp
         });
     }
 
-    static void AssignRewardCategories(List<RewardCategoryModel>? inCategories)
+    internal static void AssignRewardCategories(List<RewardCategoryModel>? inCategories)
     {
         if (inCategories == null) return;
         Models.rewardCategories = inCategories;
@@ -90,7 +90,7 @@ partial class LoadMainApp
         if (Application.CurrentScene == PlayerSceneName.MainApp) Application.GetPanel<HomePanel>()?.CheckRewards();
     }
 
-    static void AssignNotifications(List<NotificationModel>? inNotifications)
+    internal static void AssignNotifications(List<NotificationModel>? inNotifications)
     {
         if (inNotifications == null) return;
         Models.notifications.Clear();

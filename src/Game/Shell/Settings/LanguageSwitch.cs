@@ -1,7 +1,9 @@
+using System.Collections;
 using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.Intro;
+using Norvel.Shell.Loading;
 
 namespace Norvel.Shell.Settings;
 
@@ -51,26 +53,35 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         inDone(texts);
     }
 
-    /// <summary>Languages, countries and subjects have names in the language of whoever asks. Without new names the old ones do.</summary>
+    /// <summary>What the back-end puts into words comes in the language of whoever asks. Without new words the old ones do.</summary>
     void Rename(Action inThen)
     {
         if (isOver) return;
-        var (pupil, level) = (Models.currentStudent, Models.selectedLevel);
-        var awaited = 2;
-        if (pupil != null && level != null)
+        // This call itself: nothing is complete before everything was asked for.
+        var awaited = 1;
+        Take<List<LanguageModel>>(ApiList.AvailableLanguages(), static languages => Models.availableLanguages = languages);
+        Take<List<Country>>(ApiList.AvailableCountries(), static countries => Models.availableCountries = countries);
+        Take<RemoteConfigModel>(ApiList.RemoteConfig(), static config => Models.remoteConfig = config);
+        if (Models is { currentStudent.id: var pupil, selectedLevel: { } level })
+        {
+            Take<List<SubjectModel>>(ApiList.UserSubjects(pupil), subjects => level.subjects = subjects);
+            Take<List<RewardCategoryModel>>(ApiList.RewardsByCategories(pupil), LoadMainApp.AssignRewardCategories);
+            Take<List<NotificationModel>>(ApiList.Notifications(pupil), LoadMainApp.AssignNotifications);
+            Take<LoadMainApp.CompetitionsData>(ApiList.Competition(pupil), LoadMainApp.AssignCompetitions);
+            // The shop asks for its things when it opens.
+            changes.Add(static () => Models.loadedModules.isTumboShopLoaded = false);
+        }
+        Count();
+
+        void Take<T>(string inAddress, Action<T> inWords) where T : class
         {
             awaited++;
-            Take<SubjectModel>(ApiList.UserSubjects(pupil.id), subjects => level.subjects = subjects);
-        }
-        Take<LanguageModel>(ApiList.AvailableLanguages(), static languages => Models.availableLanguages = languages);
-        Take<Country>(ApiList.AvailableCountries(), static countries => Models.availableCountries = countries);
-
-        void Take<T>(string inAddress, Action<List<T>> inNames) =>
-            DataBaseManager.SendRequestGeneric<List<T>>(DataBaseManager.CreateGetRequest(inAddress), reply =>
+            DataBaseManager.SendRequestGeneric<T>(DataBaseManager.CreateGetRequest(inAddress), reply =>
             {
-                if (reply.data is { Count: > 0 } names) changes.Add(() => inNames(names));
+                if (reply.Record is { } words and not ICollection { Count: 0 }) changes.Add(() => inWords(words));
                 Count();
             }, (_, _) => Count(), skipLock: true);
+        }
 
         void Count()
         {
