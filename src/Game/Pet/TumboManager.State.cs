@@ -144,14 +144,25 @@ partial class TumboManager
         }
     }
 
+    /// <summary>The pupil has chosen another pet on another device. At home the present one stays until it is left alone.</summary>
+    void Exchange(PlayerModels inModels, TumboModel inPet)
+    {
+        inModels.currentStudent!.tumboId = inPet.id;
+        inModels.loadedModules.isTumboShopLoaded = false;
+        if (IsLoaded && !updateState) WakePet(null);
+    }
+
     /// <summary>The back-end's word about the pupil's pet. How the pet feels and what it wears is known here first.</summary>
     public void Adopt(int inPupil, TumboModel inRecord)
     {
         if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;
-        (inRecord.happiness, inRecord.energy, inRecord.equippedItems, inRecord.TumboItemMap) = (old.happiness, old.energy, old.equippedItems, old.TumboItemMap);
+        (inRecord.happiness, inRecord.energy) = (old.happiness, old.energy);
         if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
+        var isOther = inRecord.id > 0 && inRecord.id != old.id;
+        if (!isOther) (inRecord.id, inRecord.equippedItems, inRecord.TumboItemMap) = (old.id, old.equippedItems, old.TumboItemMap);
         if (own != null) own = inRecord;
         else models.tumbo = inRecord;
+        if (isOther) Exchange(models, inRecord);
         OnStatsUpdate?.Invoke();
     }
 }

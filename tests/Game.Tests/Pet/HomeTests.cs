@@ -340,6 +340,19 @@ public class HomeTests
     }
 
     [Fact]
+    public void APetChosenElsewhereComesHereToo()
+    {
+        using var game = HubGame.Open();
+        game.Models.tumbo!.equippedItems = [new() { id = Cap }];
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{game.Models.currentStudent!.id}/tumbo/5");
+        VisitTumbo(game);
+        game.Tap("Feed joy");
+        game.Open(PlayerSceneName.MainApp);
+        game.WaitFor(() => Figure(game).Variant == 5, "the new pet");
+        Assert.Equal((5, 0), (game.Models.currentStudent.tumboId, game.Models.tumbo!.equippedItems.Count));
+    }
+
+    [Fact]
     public void WhatTumboWearsHeWearsWhileHisPupilLearns()
     {
         using var play = new PlaySession();

@@ -171,7 +171,8 @@ public sealed partial class TumboShop : SceneBehaviour
         else if (ItemsManager.Wears(item)) return;
         else if (!item.isUnlocked)
         {
-            Offer(inCard, item);
+            // One purchase after the other.
+            if (!Need<TumboShopSystem>().IsBuying) Offer(inCard, item);
             return;
         }
         else PutOn(item);
@@ -211,10 +212,8 @@ public sealed partial class TumboShop : SceneBehaviour
 
     void Buy(ShopItem inCard, TumboItemModel inItem)
     {
-        var shop = Need<TumboShopSystem>();
-        if (shop.IsBuying) return;
         inCard.IsBusy = true;
-        shop.BuyItem(inItem, end =>
+        Need<TumboShopSystem>().BuyItem(inItem, end =>
         {
             if (IsDestroyed) return;
             inCard.IsBusy = false;
