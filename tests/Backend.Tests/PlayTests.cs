@@ -24,8 +24,8 @@ public sealed class PlayTests : IAsyncLifetime
     async Task Send(params string[] inScores) => Assert.Equal(200, (await backend.Form($"POST {Pupil}/scores", token,
         [.. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score })])).Code);
 
-    static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate, bool inIsDone = true) =>
-        $$"""{"id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":{{(inIsDone ? "true" : "false")}},"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
+    static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate, bool inIsDone = true, string inPayment = "") =>
+        $$"""{"payment":"{{inPayment}}","rewardType":2,"reward":{{inStars}},"id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":{{(inIsDone ? "true" : "false")}},"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
 
     [Fact]
     public async Task AChapterHoldsWhatCanBePlayed()
@@ -85,6 +85,30 @@ public sealed class PlayTests : IAsyncLifetime
         await Send(Score(601, 1, 40, true));
         var replayed = await ScoreOf(601);
         Assert.Equal((2, 40), (replayed.Int("stars"), replayed.Int("time")));
+    }
+
+    /// <summary>Each device has paid when the exercise was finished there. Results come again when their answer was lost, and before the gains.</summary>
+    [Fact]
+    public async Task AnExerciseFinishedOnTwoDevicesPaysOnce()
+    {
+        const string Reports = "POST /v2/students/1002/achievements";
+        async Task<int> Cakes() => (await backend.Send("GET /v3/students/1002/achievements", token)).Data.Int("cakes");
+        async Task<bool> TakesBack(string inScore) => (await backend.Form($"POST {Pupil}/scores", token, "scores[0]", inScore)).Data.Flag("takesBack");
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        await backend.Form("POST /v2/students/1002/tumbo", token, "spending", "all", "spentDonuts", "0", "spentCakes", "100000");
+        foreach (var isFirst in new[] { true, false })
+        {
+            Assert.False(await TakesBack(Score(601, 2, 30, inCanUpdate: false, inPayment: "one")));
+            if (isFirst) await backend.Form(Reports, token, "cakes", "2", "report", "a");
+        }
+        Assert.Equal(2, await Cakes());
+        foreach (var isFirst in new[] { true, false }) Assert.Equal(isFirst, await TakesBack(Score(601, 3, 20, inCanUpdate: false, inPayment: "other")));
+        await backend.Form(Reports, token, "cakes", "3", "report", "b");
+        Assert.Equal(2, await Cakes());
+        // A day later it pays again.
+        await backend.Dev("POST /dev/clock", """{"addSeconds":86401}""");
+        Assert.False(await TakesBack(Score(601, 3, 50, inCanUpdate: false, inPayment: "next")));
+        Assert.Equal(2, await Cakes());
     }
 
     /// <summary>The result from the middle of the exercise was longer on its way than that of its end.</summary>

@@ -31,6 +31,7 @@ namespace Norvel.Backend.Http;
 [JsonSerializable(typeof(IconPage))]
 [JsonSerializable(typeof(AudioData))]
 [JsonSerializable(typeof(ClipPage))]
+[JsonSerializable(typeof(ScoresTaken))]
 [JsonSerializable(typeof(PetChoice))]
 [JsonSerializable(typeof(Purchase))]
 [JsonSerializable(typeof(Collection))]

@@ -20,6 +20,9 @@ static class Counters
             FROM counters WHERE pupilId = @inPupil
             """, new { inPupil }) ?? throw new InvalidOperationException($"Pupil {inPupil} has no counters");
         achievements.tumboLevel = Pets.LevelOf(achievements.stars);
+        // Below zero is what was taken back before the report that brings it.
+        (achievements.donuts, achievements.cakes, achievements.coins) =
+            (Math.Max(0, achievements.donuts), Math.Max(0, achievements.cakes), Math.Max(0, achievements.coins));
         return achievements;
     }
 
@@ -127,10 +130,18 @@ static class Counters
             """, new { inPupil, number, inGains.donuts, inGains.cakes, inGains.coins, inGains.addedTime });
     }
 
+    /// <summary>Whether nothing has come under this number yet. From now on something has.</summary>
+    public static bool IsNew(Call inCall, int inPupil, string inNumber) => inCall.Db.Execute(
+        "INSERT OR IGNORE INTO reports (pupilId, number, donuts, cakes, coins, addedTime) VALUES (@inPupil, @inNumber, 0, 0, 0, 0)", new { inPupil, inNumber }) > 0;
+
     sealed record Gains(int donuts, int cakes, int coins, int addedTime)
     {
         public Gains() : this(0, 0, 0, 0) { }
     }
+
+    /// <param name="inType">1 donuts, 2 cakes, 3 coins.</param>
+    public static void Gain(Call inCall, int inPupil, int inType, int inAmount) =>
+        Gain(inCall, inPupil, inType == 1 ? inAmount : 0, inType == 2 ? inAmount : 0, inType == 3 ? inAmount : 0);
 
     public static void Gain(Call inCall, int inPupil, int inDonuts, int inCakes, int inCoins) => inCall.Db.Execute(
         "UPDATE counters SET donuts = donuts + @inDonuts, cakes = cakes + @inCakes, coins = coins + @inCoins WHERE pupilId = @inPupil",
@@ -148,7 +159,7 @@ static class Counters
             return;
         foreach (var treat in Treats.Where(inCall.Form.Has))
             inCall.Db.Execute($"""
-                UPDATE counters SET {treat} = max(0, {treat} - max(0, {treat}Told - @shown))
+                UPDATE counters SET {treat} = max(min(0, {treat}), {treat} - max(0, {treat}Told - @shown))
                 FROM holdings WHERE edition <> 0 AND token = @token AND holdings.pupilId = @inPupil AND counters.pupilId = @inPupil;
                 UPDATE holdings SET {treat}Ahead = {treat}Ahead + max(0, @shown - {treat}Told), {treat}Told = @shown
                 WHERE token = @token AND pupilId = @inPupil
@@ -170,7 +181,7 @@ static class Counters
         var known = inCall.Db.First<Spent>("SELECT number, donuts, cakes FROM spendings WHERE pupilId = @inPupil AND number = @number", new { inPupil, number })!;
         var spent = new { inPupil, number, held.token, donuts = Math.Max(0, Amount(inCall.Form, "spentDonuts") - known.donuts), cakes = Math.Max(0, Amount(inCall.Form, "spentCakes") - known.cakes) };
         inCall.Db.Execute("""
-            UPDATE counters SET donuts = max(0, donuts - @donuts), cakes = max(0, cakes - @cakes) WHERE pupilId = @inPupil;
+            UPDATE counters SET donuts = max(min(0, donuts), donuts - @donuts), cakes = max(min(0, cakes), cakes - @cakes) WHERE pupilId = @inPupil;
             UPDATE holdings SET donutsTold = max(0, donutsTold - @donuts), cakesTold = max(0, cakesTold - @cakes) WHERE token = @token AND pupilId = @inPupil;
             UPDATE spendings SET token = @token, donuts = donuts + @donuts, cakes = cakes + @cakes WHERE pupilId = @inPupil AND number = @number
             """, spent);

@@ -32,16 +32,8 @@ static class Rewards
         Unlock(inCall, inPupil, inReward.id);
         var isFirst = inCall.Db.Execute("UPDATE pupilRewards SET isCollected = 1 WHERE pupilId = @inPupil AND rewardId = @id AND NOT isCollected",
             new { inPupil, inReward.id }) > 0;
-        if (!isFirst)
-            return;
-        var (donuts, cakes, coins) = inReward.rewardType switch
-        {
-            1 => (inReward.rewardValue, 0, 0),
-            2 => (0, inReward.rewardValue, 0),
-            3 => (0, 0, inReward.rewardValue),
-            _ => (0, 0, 0),
-        };
-        Counters.Gain(inCall, inPupil, donuts, cakes, coins);
+        if (isFirst)
+            Counters.Gain(inCall, inPupil, inReward.rewardType, inReward.rewardValue);
     }
 
     sealed class Earned

@@ -12,15 +12,22 @@ static class Scores
         WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)
         """, new { pupil = inCall.Pupil.id, inChapter }).ToDictionary(score => score.exerciseId, score => Reopen(inCall, score));
 
-    public static void Store(Call inCall, Score inSent)
+    /// <returns>False when the result has paid a second time for what another device had finished already: that is taken back.</returns>
+    public static bool Store(Call inCall, Score inSent)
     {
         var db = inCall.Db;
         var key = new { pupil = inCall.Pupil.id, exercise = inSent.exerciseId };
         if (db.First<int>("SELECT id FROM exercises WHERE id = @exercise", key) == 0)
-            return;
+            return true;
+        // A result whose answer was lost comes again under the same number.
+        var pays = !inSent.canUpdate && inSent.payment != "" && Counters.IsNew(inCall, key.pupil, inSent.payment);
         var stored = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
         if (stored is not null && !Reopen(inCall, stored).canUpdate)
-            return;
+        {
+            if (pays)
+                Counters.Gain(inCall, key.pupil, inSent.rewardType, -Math.Clamp(inSent.reward, 0, Chapters.StarsPerExercise));
+            return !pays;
+        }
         var next = new StoredScore
         {
             id = stored?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
@@ -36,6 +43,7 @@ static class Scores
             db.Insert("scores", next);
         else
             db.Update("scores", next);
+        return true;
     }
 
     public static void Reset(Call inCall, int inChapter) => inCall.Db.Execute(

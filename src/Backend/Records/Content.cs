@@ -74,6 +74,16 @@ class Score
     public int attemptTime, attemptMistakes;
     public bool initialStatus;
     public string nextTimeResetAt = "";
+    /// <summary>What the device has paid for this result, under a number of its own; none from here.</summary>
+    public string payment = "";
+    public int rewardType, reward;
+}
+
+/// <summary>How results were taken.</summary>
+sealed class ScoresTaken
+{
+    /// <summary>A result had paid although another device was quicker: the pupil's counts are lower than this one shows.</summary>
+    public bool takesBack;
 }
 
 sealed class Question

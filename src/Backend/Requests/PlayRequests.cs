@@ -25,18 +25,19 @@ static class PlayRequests
     static List<ChapterType> Groups(Call inCall) =>
         [.. Subjects.Groups(inCall, inCall.Pupil.levelId, inCall.Id("id"), inCall.Pupil.id).Where(group => group.chapters.Count > 0)];
 
-    static object? StoreScores(Call inCall)
+    static ScoresTaken StoreScores(Call inCall)
     {
+        var taken = new ScoresTaken();
         try
         {
             foreach (var text in inCall.Form.List("scores"))
-                Scores.Store(inCall, JsonSerializer.Deserialize(text, Json.Shared.Score) ?? throw Refused.Value());
+                taken.takesBack |= !Scores.Store(inCall, JsonSerializer.Deserialize(text, Json.Shared.Score) ?? throw Refused.Value());
         }
         catch (JsonException)
         {
             throw Refused.Value();
         }
-        return null;
+        return taken;
     }
 
     static Chapter ResetChapter(Call inCall)

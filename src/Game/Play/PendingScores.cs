@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Norvel.Rewards;
 using Norvel.Server;
 
 namespace Norvel.Play;
@@ -74,8 +75,9 @@ public sealed class PendingScores
         var isOver = false;
         DataBaseManager.SendRequest(request, reply =>
         {
-            var problem = ProblemIn(reply);
+            var (problem, takesBack) = Judge(reply);
             if (problem == null) Forget(inKey, records);
+            if (takesBack && App.Application.GetPlayerModel()?.currentStudent?.id == inPupil) App.Application.GetSystem<UserProgressTracker>()?.CorrectCounts();
             End(problem);
         }, End, inSkipLock);
 
@@ -94,16 +96,23 @@ public sealed class PendingScores
     /// <summary>A record that the pupil has improved meanwhile is not what was sent and stays.</summary>
     static void Forget(string inKey, List<string> inRecords) => Write(inKey, Read(inKey).FindAll(score => !inRecords.Contains(Json.Write(score))));
 
-    static string? ProblemIn(string inReply)
+    /// <summary>How the back-end has taken results.</summary>
+    sealed class ScoresTaken
+    {
+        /// <summary>One of them has paid for an exercise that was finished on another device before.</summary>
+        public bool takesBack = false;
+    }
+
+    static (string? problem, bool takesBack) Judge(string inReply)
     {
         try
         {
-            var (isNew, envelope) = DataBaseManager.IsNewResponseFormat<object>(inReply);
-            return isNew && envelope!.status >= 400 ? $"{envelope.status} {envelope.message}" : null;
+            var (_, envelope) = DataBaseManager.IsNewResponseFormat<ScoresTaken>(inReply);
+            return (envelope is { isV3: true, status: >= 400 } ? $"{envelope.status} {envelope.message}" : null, envelope?.data?.takesBack == true);
         }
         catch (JsonException error)
         {
-            return error.Message;
+            return (error.Message, false);
         }
     }
 }

@@ -17,6 +17,7 @@ partial class PlayableExerciseSystem
         // In one piece: a program that ends here has earned all of it or nothing.
         var isSafe = Host.Settings.Together(() =>
         {
+            if (pays) (currentScore!.payment, currentScore.rewardType, currentScore.reward) = (Guid.NewGuid().ToString("N"), RewardType, GetNumberOfStars());
             UpdateCurrentExerciseScore();
             tracker.CountChapter();
             if (pays) tracker.HoldReward(RewardType, GetNumberOfStars());

@@ -124,6 +124,24 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         else Host.Settings.Delete(inModels.playerPrefKeys.achievementsKey);
     }
 
+    /// <summary>The back-end holds less than this device shows. What was earned here goes first.</summary>
+    public void CorrectCounts() => ReportGains(() => AskForCounts(inSkipLock: true));
+
+    /// <summary>Another device may have changed the counts, or an answer was lost: what the back-end says holds.</summary>
+    /// <param name="inThen">Runs also when there is no answer, but not when another pupil plays by then.</param>
+    public void AskForCounts(Action? inThen = null, bool inSkipLock = false)
+    {
+        if (playerModels is not { currentStudent: { } asked } models) return;
+        var request = DataBaseManager.CreateGetRequest(ApiList.GetAchievements(asked.id));
+        request.isSilent = true;
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(request, reply =>
+        {
+            if (models.currentStudent?.id != asked.id) return;
+            if (reply.data != null) Replace(models, reply.data);
+            inThen?.Invoke();
+        }, (_, _) => inThen?.Invoke(), inSkipLock);
+    }
+
     public void Tick()
     {
         // A parent who looks around is not learning.

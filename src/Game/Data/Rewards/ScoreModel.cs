@@ -19,6 +19,10 @@ public sealed class ScoreModel : AppModel
     public bool initialStatus;
     /// <summary>When a closed result opens again.</summary>
     public string nextTimeResetAt = "";
+    /// <summary>What the finished exercise has paid, under a number of its own: finished on two devices, it pays once.</summary>
+    public string payment = "";
+    public RewardTypes rewardType;
+    public int reward;
 
     public override string ToJson() => "";
     public override Form ToForm() => throw new NotSupportedException("Scores travel as JSON within one form");

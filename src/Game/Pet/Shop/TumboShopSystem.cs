@@ -70,21 +70,8 @@ public sealed class TumboShopSystem : AppSystem
             var status = DataBaseManager.GetStatusCode(error);
             if (inMayRepeat && status.Length == 0) Buy(inModels, inPupil, inItem, inEnd, inMayRepeat: false);
             else if (inMayRepeat && status == DataBaseManager.BusyStatus) inEnd(PurchaseEnd.Refused);
-            else AskForCounts(inModels, inPupil, () => inEnd(PurchaseEnd.Unknown));
+            else Need<UserProgressTracker>().AskForCounts(() => inEnd(PurchaseEnd.Unknown));
         });
-    }
-
-    /// <summary>Another device may have spent the coins, or an answer was lost: what the back-end says holds.</summary>
-    void AskForCounts(PlayerModels inModels, UserModel inPupil, Action inThen)
-    {
-        var request = DataBaseManager.CreateGetRequest(ApiList.GetAchievements(inPupil.id));
-        request.isSilent = true;
-        DataBaseManager.SendRequestGeneric<AchievementsModel>(request, reply =>
-        {
-            if (inModels.currentStudent?.id != inPupil.id) return;
-            if (reply.data != null) Need<UserProgressTracker>().Replace(inModels, reply.data);
-            inThen();
-        }, (_, _) => inThen());
     }
 
     /// <summary>One after the other, so that the last word is the latest.</summary>
