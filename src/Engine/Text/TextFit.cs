@@ -3,7 +3,7 @@ namespace Norvel.Engine;
 /// <summary>Finds the size and the line breaks with which a text keeps to its frame.</summary>
 sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float inWidth, float inHeight)
 {
-    const float OneLineLimit = 0.8f, SmallestStep = 0.93f, Slack = 0.1f;
+    const float OneLineLimit = 0.8f, WholeWordLimit = 0.5f, SmallestStep = 0.93f, Slack = 0.1f;
 
     readonly bool limitsWidth = inWidth > 0 && float.IsFinite(inWidth);
     readonly bool limitsHeight = inHeight > 0 && float.IsFinite(inHeight);
@@ -42,10 +42,15 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
             size *= Math.Min(1, factor);
             return (At(size, 0), size);
         }
+        (TextComposer, float)? broken = null;
         while (true)
         {
             var wrapped = At(size, inWidth);
-            if (Fits(wrapped) && !wrapped.BreaksWord || size < 1) return (wrapped, size);
+            var fits = Fits(wrapped);
+            if (fits && !wrapped.BreaksWord || size < 1) return (wrapped, size);
+            if (fits) broken ??= (wrapped, size);
+            // A word that nobody could read any more in one piece is better broken.
+            if (size < inStyle.Size * WholeWordLimit && broken is { } legible) return legible;
             size *= SmallestStep;
         }
     }

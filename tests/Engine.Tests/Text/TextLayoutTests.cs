@@ -186,6 +186,18 @@ public class TextLayoutTests
         Assert.Equal(3 * TextLayout.Create("Un mot", style, TextMode.Plain, 80).Height, TextLayout.Create("Un mot", spread, TextMode.Plain, 80).Height, 1f);
     }
 
+    [Fact]
+    public void AWordIsBrokenBeforeNobodyCanReadItAnyMore()
+    {
+        var shrink = style with { Overflow = TextOverflow.Shrink };
+        var whole = TextLayout.Create("anticonstitutionnellement", shrink, TextMode.Plain, TextLayout.Measure("anticonstitutionnellement", style, TextMode.Plain).width * 0.6f, 200);
+        Assert.Equal(1, whole.LineCount);
+        var broken = TextLayout.Create(new string('m', 200), shrink, TextMode.Plain, 1200, 300);
+        Assert.InRange(broken.Size, 20, 40);
+        Assert.InRange(broken.Width, 1, 1201);
+        Assert.InRange(broken.Height, 1, 301);
+    }
+
     /// <summary>What is painted when the text is drawn into a frame at 100, 100.</summary>
     internal static SKRectI Ink(TextLayout inLayout, float inWidth, float inHeight)
     {
