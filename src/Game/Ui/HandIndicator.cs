@@ -20,6 +20,7 @@ public sealed partial class HandIndicator : SceneBehaviour
 {
     Tween? handTween;
     TweenSequence? handAnimationSequence;
+    Vector2 origin;
     bool isAnimating;
 
     /// <summary>What moves; its pivot is the fingertip.</summary>
@@ -49,6 +50,12 @@ public sealed partial class HandIndicator : SceneBehaviour
     /// <summary>Walks through the places and taps at each, again and again until it is stopped.</summary>
     public void MoveTo(List<HandPosition> positions, bool clickAfterEachPosition)
     {
+        origin = Rect.Position;
+        Walk(positions, clickAfterEachPosition);
+    }
+
+    void Walk(List<HandPosition> positions, bool clickAfterEachPosition)
+    {
         if (positions.Count == 0) return;
         Object.Active = true;
         var path = handAnimationSequence = Host.Tweens.Sequence(this);
@@ -59,13 +66,16 @@ public sealed partial class HandIndicator : SceneBehaviour
         }
         path.OnComplete(() =>
         {
-            if (handAnimationSequence == path) MoveTo(positions, true);
+            if (handAnimationSequence == path) Walk(positions, true);
         });
     }
 
+    Vector2 Drift => Rect.Position - origin;
+
     public Tween MoveHand(Vector2 position, Action? onComplete = null)
     {
-        var move = Host.Tweens.To(hand, () => hand.Position, value => hand.Position = value, position, movementDuration).Ease(EaseType.SineEaseInOut);
+        // When the window changes its size the hand goes along with what it lies on.
+        var move = Host.Tweens.To(hand, () => hand.Position - Drift, value => hand.Position = value + Drift, position, movementDuration).Ease(EaseType.SineEaseInOut);
         return onComplete == null ? move : move.OnComplete(onComplete);
     }
 

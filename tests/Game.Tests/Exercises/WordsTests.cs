@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -85,6 +86,20 @@ public class WordsTests
         RectTransform word = template.Object.GetAll<DraggableParagraphBlock>().Single().Rect, tray = template.Object.GetAll<PieceTray>().Single().Rect;
         Assert.True(word.ToWorld(word.Min).X > tray.ToWorld(tray.Min).X && word.ToWorld(word.Max).X < tray.ToWorld(tray.Max).X);
         app.Picture("long word");
+    }
+
+    [Fact]
+    public void TheHandGoesAlongWhenTheWindowChangesItsSize()
+    {
+        using var app = Open(out var template);
+        template.PlayTutorial();
+        var hand = template.Object.GetAll<HandIndicator>().Single().hand;
+        var word = template.Object.GetAll<DraggableParagraphBlock>().First().Rect;
+        float Away() => (hand.Position - word.ToWorld(word.Center)).Length();
+        app.Pass(0.7f);
+        app.Host.Resize(1024, 768);
+        app.Pass(0.7f);
+        Assert.InRange(Away(), 0, 60);
     }
 
     [Fact]

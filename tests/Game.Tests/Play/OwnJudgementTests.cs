@@ -4,6 +4,7 @@ using Norvel.Editor.Chapter;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.Play;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
 using Norvel.Ui;
@@ -61,6 +62,12 @@ public class OwnJudgementTests
 
         // The first time, a hand shows it, and what it chose is forgotten.
         game.WaitFor(() => game.Find("MyTurnToJudge") != null, "the hand");
+        // It goes along when the window changes its size.
+        var (size, hand) = (game.Host.Display.PixelSize, Application.GetSystem<TemplatesTutorialSystem>()!.handIndicator.hand);
+        game.Host.Resize(1024, 768);
+        float Away(string inFrom) => game.Find(inFrom) is { } thing ? (hand.Position - thing.Rect.ToWorld(thing.Rect.Center)).Length() : float.MaxValue;
+        game.WaitFor(() => Away("TabCorrectAnswer") < 60, "the hand at the second page");
+        game.Host.Resize(size.Width, size.Height);
         game.Pass(9);
         game.Picture("judge-tutorial");
         game.Tap("MyTurnToJudge");

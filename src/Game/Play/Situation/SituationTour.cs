@@ -33,7 +33,6 @@ sealed class SituationTour
         Viewer.OnUsed += GoOn;
         panel.skipTutorialBtn.OnClick += Skip;
         panel.CallLater(nameof(SkipDelay), () => panel.skipTutorialBtn.Object.Active = true, SkipDelay);
-        panel.Host.Display.OnResized += PointAgain;
         Lift(ButtonOrder);
         Tutorials.SetIndicatorParent(panel);
         Tutorials.OverrideIndicatorOrder(HandOrder);
@@ -46,20 +45,14 @@ sealed class SituationTour
     void PointAt(Button inButton)
     {
         target = inButton;
-        Tutorials.handIndicator.StopAnimation(true);
-        Tutorials.MoveAnimation([new(ManualAnswerPanel.LowerEdge(inButton))]);
-    }
-
-    void PointAgain()
-    {
-        if (target != null) PointAt(target);
+        Tutorials.MoveAnimation(() => [new(ManualAnswerPanel.LowerEdge(inButton))]);
     }
 
     public void OpenCard()
     {
         if (target != story) return;
         target = null;
-        Tutorials.handIndicator.StopAnimation(false);
+        Tutorials.StopAnimation();
         Lift(null);
         panel.OpenSituation(inIsTutorial: true);
         foreach (var button in new[] { Viewer.zoomInButton, Viewer.zoomOutButton, Viewer.AudioPlayBtn, Viewer.closeButton })
@@ -98,7 +91,6 @@ sealed class SituationTour
     /// <summary>The question goes: the tour will come again.</summary>
     public void Cancel()
     {
-        panel.Host.Display.OnResized -= PointAgain;
         panel.CancelCall(nameof(SkipDelay));
         panel.CancelCall(nameof(GoOn));
         panel.skipTutorialBtn.OnClick -= Skip;
