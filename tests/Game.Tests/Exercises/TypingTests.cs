@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
@@ -204,6 +205,23 @@ public class TypingTests
         app.Type("مممم");
         Assert.Equal([4], Fields(template).Index().Where(static cell => cell.Item.IsEmpty).Select(static cell => cell.Index));
         app.Picture("typed-crossword-small");
+    }
+
+    /// <summary>There is no room for both.</summary>
+    [Fact]
+    public void InASmallSquareALetterTakesThePlaceOfItsNumber()
+    {
+        using var app = new ExerciseApp();
+        var row = "M1&" + string.Concat(Enumerable.Repeat("M&", 14)) + "_";
+        var template = app.Open(ExerciseApp.Question(132, 10, "text|" + string.Concat(Enumerable.Repeat(row, 12)), "paragraphetext|1. M", "paragraphetext|1. M"))!;
+        var cell = template.Object.GetAll<CharacterInputBlock>().First();
+        Assert.True(cell.wordTxt.Object.Active);
+        app.Tap(cell);
+        app.Type("m");
+        app.Picture("typed-crossword-full");
+        Assert.False(cell.wordTxt.Object.Active);
+        template.RestartTemplate();
+        Assert.True(cell.wordTxt.Object.Active);
     }
 
     [Fact]

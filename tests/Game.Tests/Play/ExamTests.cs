@@ -63,7 +63,7 @@ public class ExamTests
         game.Picture("exam-held");
         WaitForResult(game);
         game.Picture("exam-over");
-        Assert.True(game.Sees("00:10:00") && game.Sees("0/"));
+        Assert.True(game.Sees("00:10:00") && game.Sees("0/") && game.Sees("Le temps est écoulé"));
         Assert.Null(game.Find("Validate"));
         game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/scores scores")), "the result at the back-end");
 

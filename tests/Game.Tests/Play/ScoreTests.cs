@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Play.Hud;
@@ -239,6 +240,71 @@ public class ScoreTests
         play.Open(321);
         Assert.Equal((true, 3), (play.Score(1).isDone, play.Score(1).stars));
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
+    }
+
+    [Fact]
+    public void WhatAnotherDeviceHasEarnedForAnExerciseIsNotEarnedAgain()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        var cakes = play.Models.achievements!.cakes;
+        // Both have it open.
+        var result = new ScoreModel { exerciseId = play.Models.selectedChapter!.PlayableExercises[0].id, isDone = true, canUpdate = false, stars = 3, payment = "there", rewardType = RewardTypes.Cakes, reward = 3 };
+        game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{play.Models.currentStudent!.id}/scores", ("scores[0]", Json.Write(result)));
+        game.Server.EarnElsewhere(play.Models.currentStudent!.id, 3);
+        game.Tap("Exercise1");
+        for (var i = 0; i < 3; i++)
+        {
+            play.Answer(true);
+            game.Tap("Continue");
+        }
+        game.Tap("Collect");
+        game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
+        game.Tap("Continue");
+        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
+        game.Pass(2);
+        Assert.Equal((cakes + 3, cakes + 3), (play.Models.achievements!.cakes, game.Booked().cakes));
+    }
+
+    [Fact]
+    public void APageThatIsOnlyReadAsksForNoCheck()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, ExerciseApp.Question(129, (int)ContentLanguage.French, "text|La ferme", "textImage|La vache donne du lait."), Ask()), Exercise(2, Ask()));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is CreateSummaryTemplate { IsReady: true }, "the summary");
+        game.Pass(1);
+        game.Picture("summary");
+        Assert.True(game.Sees("Suivant"));
+        Assert.False(game.Sees("Valider"));
+        game.Tap("Validate");
+        game.Tap("Continue");
+        game.WaitFor(() => game.Sees("Valider"), "the question");
+    }
+
+    [Fact]
+    public void TheEscapeKeyClosesTheStoryBeforeTheExercise()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, ExerciseApp.Question(70, (int)ContentLanguage.French, "text|Le chat", "paragraphetext|Il dort."), Ask()), Exercise(2, Ask()));
+        game.Tap("Read");
+        game.Pass(1);
+        game.Press(Key.Escape);
+        game.Pass(1);
+        Assert.NotNull(game.Find("Read"));
+        Assert.Null(game.Find("Yes"));
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        game.Tap("No");
+        // Left open, it takes the key to nothing else along.
+        game.Tap("Read");
+        game.Tap("Validate");
+        game.WaitFor(() => game.Sees("Valider"), "the next question");
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
     }
 
     [Fact]

@@ -38,6 +38,9 @@ public sealed class TemplateModel
     public List<TemplateQuizField> simpleTypes = [];
     public List<TemplateQuizField> childrenTypes = [];
 
+    /// <summary>Only to be read, although having read it counts as a right answer.</summary>
+    [JsonIgnore] public bool AsksNothing => templateName is TemplateName.CreateSummary or TemplateName.ForTesting;
+
     /// <summary>The field at that place; the last one serves every further place.</summary>
     public TemplateQuizField GetType(int index) =>
         At(simpleTypes, index, "SimpleTypes is empty or null -> You must set at least one type !!");

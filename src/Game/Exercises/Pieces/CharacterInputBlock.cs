@@ -5,10 +5,12 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>One letter of a crossword, with the number of the word that begins there.</summary>
 public sealed class CharacterInputBlock : BlockBase
 {
-    const float SmallestNumber = 20;
+    const float SmallestNumber = 20, LargestNumber = 26, SmallestShared = 46;
 
     // Pressed the first time, a letter is only entered.
     bool isNew, isLedHere;
+    // Too small for a number beside the letter: the letter takes its place.
+    bool isNarrow;
 
     public Text wordTxt = null!;
 
@@ -39,6 +41,7 @@ public sealed class CharacterInputBlock : BlockBase
         answer.OnPressed += piece.Pressed;
         answer.OnTyped += () =>
         {
+            piece.ShowNumber();
             piece.isNew = false;
             if (field.HasFocus && piece.Value.Length > 0) piece.OnTyped?.Invoke(piece);
         };
@@ -61,11 +64,16 @@ public sealed class CharacterInputBlock : BlockBase
         Answer.SetTextSize(MathF.Max(26, inSide * 0.48f));
         Dress.MarkSize = Math.Clamp(inSide * 0.4f, 24, 38);
         Dress.MarkReach = inSide > 90 ? 14 : 8;
-        wordTxt.Size = inSide > 90 ? 26 : SmallestNumber;
+        isNarrow = inSide < SmallestShared;
+        wordTxt.Size = inSide > 90 || isNarrow ? LargestNumber : SmallestNumber;
         // The number stands in the corner where reading begins.
-        wordTxt.Anchor = Reading.Chapter.Of(TextAnchor.UpperLeft);
-        wordTxt.Fill(Reading.Chapter, inSide * 0.1f, inSide > 90 ? 4 : 2, 6, 0);
+        wordTxt.Anchor = isNarrow ? TextAnchor.MiddleCenter : Reading.Chapter.Of(TextAnchor.UpperLeft);
+        if (isNarrow) wordTxt.Fill();
+        else wordTxt.Fill(Reading.Chapter, inSide * 0.1f, inSide > 90 ? 4 : 2, 6, 0);
+        ShowNumber();
     }
+
+    void ShowNumber() => wordTxt.Object.Active = !isNarrow || Value.Length == 0;
 
     void Entered()
     {

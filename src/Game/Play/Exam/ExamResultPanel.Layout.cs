@@ -18,8 +18,8 @@ partial class ExamResultPanel
         panel.tumbo = inside.Tumbo("Tumbo").Size(226, 237).At(Anchor.Top, 0, 168);
         panel.tumbo.Object.Find("shadow")!.Active = false;
         panel.tumbo.TakesTaps = false;
-        var label = inside.Chip("Label", PlayLanguage.Text("CorrectionExamLabel"), inInk: Look.InkSoft);
-        label.Rect.Parent!.Object.Get<Box>()!.At(Anchor.Top, 0, -72);
+        panel.label = inside.Box("Label", Look.Sand, 26).Untouchable().Size(120, 52).At(Anchor.Top, 0, -72);
+        panel.labelText = panel.label.Inside().Text("Text", "", 28, 700, Look.InkSoft).Fill(16, 0, 16, 0);
         panel.Title.At(Anchor.Top, 0, -128);
 
         inside.Image("Star", inScene.Host.Pictures.Get("star")).Size(62, 62).At(reading, Anchor.UpperLeft, Edge, -242).Untouchable();
@@ -40,5 +40,13 @@ partial class ExamResultPanel
         return panel;
 
         ResultsFields Row(int inPlace, string? inPicture, string inTextId) => ResultsFields.Build(inside, inPicture, inTextId).Edge(Anchor.Top, 98, Edge, Edge, 386 + 97 * inPlace);
+    }
+
+    /// <summary>Whoever was interrupted by the end of the time reads here why.</summary>
+    void ShowLabel(bool inIsTimeUp)
+    {
+        labelText.Value = PlayLanguage.Text(inIsTimeUp ? "PlayTimeUp" : "CorrectionExamLabel");
+        (label.Color, labelText.Color) = inIsTimeUp ? (Look.SunPale, Look.Ink) : (Look.Sand, Look.InkSoft);
+        label.Width(labelText.PreferredWidth + 44);
     }
 }

@@ -20,6 +20,8 @@ public sealed partial class ExamResultPanel : CardScreen, IOfflineScreen
 
     TumboFigure tumbo = null!;
     BusyLamps waiting = null!;
+    Box label = null!;
+    Text labelText = null!;
     bool isWaiting;
 
     public Text starsCounter = null!, progressPercentage = null!;
@@ -50,6 +52,7 @@ public sealed partial class ExamResultPanel : CardScreen, IOfflineScreen
         var done = exercises.Count(static e => e.IsDone);
         var progress = exercises.Count == 0 ? 0 : (float)done / exercises.Count;
         Title.Value = inChapter.title;
+        ShowLabel(inSeconds >= inChapter.chapterTime);
         starsCounter.Value = Say($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{inChapter.totalStars}");
         progressPercentage.Value = Say($"{(int)(progress * 100 + 1e-3f)}%");
         doneExercisesField.Value = Say($"{done}/{exercises.Count}");

@@ -59,7 +59,7 @@ public sealed partial class InGameHUDPanel : AppPanel
             else validate.SetButtonAsSkip();
         }
         else if (isPaper) validate.SetDefaultExamText();
-        else validate.SetValidationType(question);
+        else validate.SetValidationType(question, kind?.AsksNothing == true);
     }
 
     public void ValidateAnswer(bool isTimer)

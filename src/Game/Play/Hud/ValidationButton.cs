@@ -11,6 +11,7 @@ public sealed partial class ValidationButton : SceneBehaviour
 
     QuestionTimerType validationType;
     int time, remainingTime = -1;
+    bool isOnlyRead;
 
     /// <summary>Told whether the end of the time pressed it.</summary>
     public event Action<bool>? OnValidateClick;
@@ -72,9 +73,11 @@ public sealed partial class ValidationButton : SceneBehaviour
         Arrange();
     }
 
-    public void SetValidationType(QuestionModel inQuestion)
+    /// <param name="inIsOnlyRead">A press is an answer all the same, but nothing is there to check.</param>
+    public void SetValidationType(QuestionModel inQuestion, bool inIsOnlyRead = false)
     {
         IsSkip = false;
+        isOnlyRead = inIsOnlyRead;
         // Below zero, too, it is the time to wait. Without seconds there is nothing to count.
         time = inQuestion.time < 0 ? -inQuestion.time : inQuestion.time;
         validationType = time > 0 ? inQuestion.TimerType : QuestionTimerType.None;
@@ -93,7 +96,8 @@ public sealed partial class ValidationButton : SceneBehaviour
     public void SetToDefault()
     {
         EnableButton();
-        Say("PlayCheck", null);
+        if (isOnlyRead) Say("PlayNext", Reading.Chapter.Onward);
+        else Say("PlayCheck", null);
     }
 
     /// <summary>A press leads on; nothing is checked.</summary>

@@ -1,6 +1,8 @@
 using System.Numerics;
+using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Play;
+using Norvel.Play.Hud;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -80,9 +82,17 @@ partial class StoryTemplate
         var reading = Reading.Chapter;
         mainImageHolder.Object.Active = !isOpen;
         viewerHolder.Object.Active = isOpen;
+        LeadOut(isOpen);
         player.Object.Active = player.HasAudio;
         if (isOpen) ArrangeReader(reading);
         else ArrangeCover(reading);
+    }
+
+    // The Escape key closes what was opened last: the story, then the exercise.
+    void LeadOut(bool inIsOpen)
+    {
+        closeText.IsWayOut = inIsOpen;
+        if (Application.Panels.OfType<InGameHUDPanel>().FirstOrDefault() is { } surround) surround.returnButton.IsWayOut = !inIsOpen;
     }
 
     // A story that nobody tells has its room for itself.

@@ -121,6 +121,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
     public override void ResetTemplate()
     {
         base.ResetTemplate();
+        LeadOut(false);
         download?.Stop();
         download = null;
         player.InitializeAudio(null);
