@@ -94,12 +94,11 @@ public class WordsTests
         using var app = Open(out var template);
         template.PlayTutorial();
         var hand = template.Object.GetAll<HandIndicator>().Single().hand;
-        var word = template.Object.GetAll<DraggableParagraphBlock>().First().Rect;
-        float Away() => (hand.Position - word.ToWorld(word.Center)).Length();
         app.Pass(0.7f);
         app.Host.Resize(1024, 768);
         app.Pass(0.7f);
-        Assert.InRange(Away(), 0, 60);
+        // It takes any word that is wrong in the first gap.
+        Assert.InRange(template.Object.GetAll<DraggableParagraphBlock>().Min(word => (hand.Position - ExerciseApp.Middle(word)).Length()), 0, 60);
     }
 
     [Fact]
