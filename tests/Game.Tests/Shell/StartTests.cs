@@ -30,6 +30,21 @@ public class StartTests
         Assert.Equal(2, game.Models.appLanguagesData!.CurrentLanguageId);
     }
 
+    /// <summary>Without them the sign-in would have no country to choose, and the sign-up no year.</summary>
+    [Theory]
+    [InlineData("/v3/countries")]
+    [InlineData("/v3/levels")]
+    public void WhatTheSignInNeedsIsAskedForAgain(string inPath)
+    {
+        using var game = new GameSession();
+        game.Server.Fault(inPath, "status", 500);
+        game.WaitFor(() => game.Sees("Réessayer"), "the offer to try again");
+        game.Tap("Retry");
+        game.LeaveIntro();
+        Assert.NotEmpty(game.Models.availableCountries);
+        Assert.NotEmpty(game.Models.levels);
+    }
+
     /// <summary>A damaged file or a full disk is not the internet's fault.</summary>
     [Theory]
     [InlineData("ar", "لا يمكن فتح")]

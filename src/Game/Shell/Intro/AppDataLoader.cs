@@ -37,9 +37,10 @@ public sealed class AppDataLoader : AppSystem
 
     void AddNames()
     {
-        Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country>? list) => Models.availableCountries = list ?? []));
+        // Nobody could sign in without a country, nor sign up without a year to choose.
+        Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country>? list) => Models.availableCountries = list ?? []).Needed());
         Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? record) => Models.remoteConfig = record));
-        Add(new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? list) => Models.levels = list ?? []));
+        Add(new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? list) => Models.levels = list ?? []).Needed());
     }
 
     void Add<T>(LoadingCommand<T> inCommand) where T : notnull
