@@ -29,6 +29,12 @@ public sealed class CountriesDropDown : CustomDropDown
         if (IsExpanded) searchText.Focus();
     }
 
+    /// <summary>Whoever leaves a search that found nothing would have no country, and not see why.</summary>
+    protected override void Closed()
+    {
+        if (Items.Count == 0) searchText.Value = "";
+    }
+
     public void AddCountry(Country inCountry) => countries.Add(inCountry);
 
     /// <summary>The countries that are known stay, for the next search.</summary>
@@ -50,7 +56,7 @@ public sealed class CountriesDropDown : CustomDropDown
     {
         var entry = inList.Entry("Search", UiTexts.Get("CountrySearch"), 32).Edge(Anchor.Top, SearchHeight, 12, 12, 12);
         searchText = entry.Field;
-        searchText.Filter = static (_, _, letter) => char.IsDigit(letter) || letter == '+' ? letter : '\0';
+        searchText.Filter = static (_, _, letter) => char.IsDigit(letter) ? (char)('0' + char.GetNumericValue(letter)) : letter == '+' ? letter : '\0';
     }
 
     public override void ReleaseReferences()

@@ -136,10 +136,16 @@ public partial class CustomDropDown : SceneBehaviour
         IsExpanded = inIsExpanded;
         mainButton.ShowExpanded(inIsExpanded);
         list.Object.Active = inIsExpanded;
-        if (!inIsExpanded) return;
+        if (!inIsExpanded)
+        {
+            Closed();
+            return;
+        }
         PlaceList();
         if (SelectedItem is { } chosen) scrollView.Reveal(chosen.Rect);
     }
+
+    protected virtual void Closed() { }
 
     void Unsubscribe()
     {

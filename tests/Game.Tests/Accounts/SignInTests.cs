@@ -58,6 +58,8 @@ public class SignInTests
     {
         using var game = AtSignIn();
         game.Tap("Country");
+        // No country has this prefix, and the one that was chosen must not be lost.
+        game.Type("999");
         game.Press(Key.Escape);
         EnterPhone(game);
     }
