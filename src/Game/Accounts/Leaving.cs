@@ -4,6 +4,7 @@ using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
+using Norvel.Ui;
 using System.Globalization;
 
 namespace Norvel.Accounts;
@@ -21,6 +22,14 @@ static class Leaving
         settings.Flush();
         DataBaseManager.RemoveToken();
     }
+
+    /// <summary>A password that was changed on another device has signed this one out.</summary>
+    public static void SignInAgain(this PlayerModels inModels, Action? inThen = null) => Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SignedOutElsewhere"), () =>
+    {
+        inModels.ForgetParent();
+        inModels.GoToSignIn();
+        inThen?.Invoke();
+    });
 
     /// <summary>To the sign-in, with nobody's records in memory.</summary>
     public static void GoToSignIn(this PlayerModels inModels)

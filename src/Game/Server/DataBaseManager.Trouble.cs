@@ -15,7 +15,7 @@ public static partial class DataBaseManager
     /// <summary>The status for somebody whom the server doesn't know, or no longer.</summary>
     const string UnknownUserStatus = "401";
 
-    /// <summary>Staff must sign in again. What was refused for that waits for <see cref="ResumeSession"/>.</summary>
+    /// <summary>Somebody must sign in again. What staff were refused for that waits for <see cref="ResumeSession"/>.</summary>
     public static event Action OnSessionEnded
     {
         add => State.OnSessionEnded += value;
@@ -24,7 +24,7 @@ public static partial class DataBaseManager
 
     public static bool HasSessionEnded { get => State.HasSessionEnded; private set => State.HasSessionEnded = value; }
 
-    // Parents are sent to the sign-in by the screens that hear of the failure.
+    // A parent may only have mistyped the password: the forms that ask for it find out.
     static bool IsSessionOver(RestRequest inRequest, string inError) =>
         Application.Section == AppSection.Editor && !inRequest.isSignIn && GetStatusCode(inError) == UnknownUserStatus;
 
@@ -34,6 +34,14 @@ public static partial class DataBaseManager
         if (HasSessionEnded) return;
         HasSessionEnded = true;
         State.OnSessionEnded?.Invoke();
+    }
+
+    /// <summary>Data were refused because the parent was signed out, by a new password on another device. No other try would help.</summary>
+    internal static bool EndsSession(string inError)
+    {
+        if (Application.Section != AppSection.Player || State.Token == null || GetStatusCode(inError) != UnknownUserStatus) return false;
+        EndSession(null);
+        return true;
     }
 
     /// <summary>Somebody has signed in: what waited for that goes out again, in its order.</summary>

@@ -39,6 +39,22 @@ public class ParentHomeTests
         Assert.DoesNotContain(PlayerPrefKeys.Of(gone), game.Host.Settings.Has);
     }
 
+    /// <summary>A new password on another device has signed this one out: to try again would help nobody.</summary>
+    [Fact]
+    public void WhoWasSignedOutElsewhereIsToldWhenAChildIsOpened()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        game.LeaveIntro();
+        game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
+        game.Server.Fault("/v3/students/**", "status", 401, inTimes: -1);
+        game.Tap("Adam Haddad");
+        game.WaitFor(() => game.Sees("You are no longer signed in"), "the reason");
+        game.Pass(0.5f);
+        game.Picture("signed-out-elsewhere");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.Authentication);
+    }
+
     [Fact]
     public void AfterANewStartTheLastChildIsFramedAndTheKeyboardBeginsWithTheChildren()
     {

@@ -142,13 +142,7 @@ public sealed class ParentConsent : SceneBehaviour
         request.isSilent = true;
         DataBaseManager.SendRequestGeneric<UserModel>(request, null, (_, status) =>
         {
-            if (status != WrongPassword || !this.IsAlive()) return;
-            Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SignedOutElsewhere"), static () =>
-            {
-                var models = Application.GetPlayerModel()!;
-                models.ForgetParent();
-                models.GoToSignIn();
-            });
+            if (status == WrongPassword && this.IsAlive()) Application.GetPlayerModel()!.SignInAgain();
         }, skipLock: true);
     }
 

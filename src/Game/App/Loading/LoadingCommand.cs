@@ -76,6 +76,8 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     {
         GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
         OnError?.Invoke(inMessage);
+        // Nobody gets any further without signing in again.
+        if (DataBaseManager.EndsSession(inMessage)) return;
         if (isNeeded) DataBaseManager.DownloadFailed(TryAgain);
         else IsDone = true;
     }

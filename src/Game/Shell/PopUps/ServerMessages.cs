@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Server;
 using Norvel.Shell.Loading;
@@ -56,6 +57,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
         connection.OnChecked += ShowConnection;
         DataBaseManager.OnRefused += ShowRefusal;
         DataBaseManager.OnFailed += ShowFailure;
+        DataBaseManager.OnSessionEnded += AskToSignIn;
     }
 
     public void Assign()
@@ -109,6 +111,12 @@ public sealed class ServerMessages : AppSystem, IAssignable
             GetSystem<EditorPopupsSystem>()?.QuickError(EditorPopUpText.DatabaseError(inError));
     }
 
+    /// <summary>Staff sign in over what they are writing; parents begin anew.</summary>
+    static void AskToSignIn()
+    {
+        if (Application.Section == AppSection.Player) Application.GetPlayerModel()!.SignInAgain(DataBaseManager.ResumeSession);
+    }
+
     void TryLater()
     {
         CancelCall(nameof(TryLater));
@@ -142,6 +150,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
         connection.OnChecked -= ShowConnection;
         DataBaseManager.OnRefused -= ShowRefusal;
         DataBaseManager.OnFailed -= ShowFailure;
+        DataBaseManager.OnSessionEnded -= AskToSignIn;
         lostInternetPanel = null;
     }
 }
