@@ -7,6 +7,10 @@ static class Requirements
     public static double Progress(Achievements inPupil, int inType, int inAmount) => inType == 0 || inAmount <= 0 ? 1
         : Math.Min(1, Math.Round((double)Reached(inPupil, inType) / inAmount, 2, MidpointRounding.ToZero));
 
+    /// <summary>Time, rows of answers and the pet have no end; chapters and their questions do.</summary>
+    /// <param name="inMost">The pupil's counters once all is done.</param>
+    public static bool IsBeyond(Achievements inMost, int inType, int inAmount) => inType is 3 or 6 && Reached(inMost, inType) < inAmount;
+
     static int Reached(Achievements inPupil, int inType) => inType switch
     {
         1 => inPupil.totalTime,

@@ -23,6 +23,26 @@ static class Rewards
         return [.. categories.OrderBy(category => category.index)];
     }
 
+    /// <summary>Leaves out what the pupil's year can't give: it has fewer chapters than others.</summary>
+    public static List<RewardCategory> Offered(Call inCall)
+    {
+        var pupil = inCall.Pupil;
+        var (known, left) = (Counters.Read(inCall.Db, pupil.id), inCall.Db.First<Left>("""
+            SELECT count(DISTINCT chapters.id) AS chapters, count(questions.id) AS questions
+            FROM chapters JOIN playable ON chapterId = chapters.id JOIN questions ON questions.exerciseId = playable.id
+            LEFT JOIN scores ON scores.exerciseId = playable.id AND pupilId = @id
+            WHERE levelId = @levelId AND isUnlocked AND NOT isComingSoon AND NOT ifnull(isDone, 0)
+            """, new { pupil.id, pupil.levelId })!);
+        var most = known with { finishedChapters = known.finishedChapters + left.chapters, totalQuestions = known.totalQuestions + left.questions };
+        var categories = Of(inCall, pupil.id);
+        foreach (var category in categories)
+        {
+            category.rewards.RemoveAll(reward => !reward.isUnlocked && Requirements.IsBeyond(most, reward.requirementType, reward.requiredAmount));
+            category.allAchievements = Math.Max(1, category.rewards.Count);
+        }
+        return categories;
+    }
+
     public static void Unlock(Call inCall, int inPupil, int inReward) =>
         inCall.Db.Execute("INSERT OR IGNORE INTO pupilRewards (pupilId, rewardId) VALUES (@inPupil, @inReward)", new { inPupil, inReward });
 
@@ -34,6 +54,11 @@ static class Rewards
             new { inPupil, inReward.id }) > 0;
         if (isFirst)
             Counters.Gain(inCall, inPupil, inReward.rewardType, inReward.rewardValue);
+    }
+
+    sealed class Left
+    {
+        public int chapters = 0, questions = 0;
     }
 
     sealed class Earned

@@ -9,7 +9,7 @@ static class HubRequests
         // Two forms share this path; only the one for pending progress holds "addedTime".
         inApi.Post("/v2/students/{s}/achievements", Rights.OwnPupil, call =>
             call.Form.Has("addedTime") ? Counters.ReportPending(call, call.Pupil.id) : Counters.Report(call, call.Pupil.id));
-        inApi.Get("/v2/students/{s}/reward-categories", Rights.OwnPupil, call => Rewards.Of(call, call.Pupil.id));
+        inApi.Get("/v2/students/{s}/reward-categories", Rights.OwnPupil, Rewards.Offered);
         inApi.Get("/v2/students/{s}/competitions", Rights.OwnPupil, call => Contests.Of(call, call.Pupil));
         inApi.Get("/v2/students/{s}/competitions/{id}", Rights.OwnPupil, Competition);
         inApi.Get("/v2/students/{s}/in-app-notifications", Rights.OwnPupil, Notifications);

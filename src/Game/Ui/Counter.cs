@@ -5,6 +5,8 @@ namespace Norvel.Ui;
 /// <summary>Shows how many there are. The pill is as wide as its number needs.</summary>
 public sealed class Counter : Component
 {
+    static readonly NumberFormatInfo grouped = new() { NumberGroupSeparator = "\u00A0" };
+
     int amount = int.MinValue;
 
     public Image Picture { get; internal set; } = null!;
@@ -17,7 +19,7 @@ public sealed class Counter : Component
         {
             if (amount == value) return;
             amount = value;
-            Number.Value = value.ToString(CultureInfo.InvariantCulture);
+            Number.Value = value.ToString("#,0", grouped);
             Rect.Width = 70 + Number.PreferredWidth + 26;
         }
     }

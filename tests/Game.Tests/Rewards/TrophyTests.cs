@@ -70,12 +70,12 @@ public class TrophyTests
         using var game = HubGame.Open(inLanguage, inChild: 1);
         var pupil = game.Models.currentStudent!.id;
         var scores = new Form();
-        scores.AddList("scores", Enumerable.Range(301, 90).SelectMany(static chapter => Enumerable.Range(1, 6).Select(place => 100 * chapter + place)).Where(static id => id % 4 > 0)
+        scores.AddList("scores", Enumerable.Range(301, 90).SelectMany(static chapter => Enumerable.Range(1, 6).Select(place => 100 * chapter + place)).Where(static id => id % 12 > 0)
             .Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, stars = 3, time = 90 })));
         Post(game, ApiList.Score(pupil), scores);
         Post(game, ApiList.Achievements(pupil), new Form
         {
-            { "addedTime", 44_640 }, { "longestSessionTime", 1_320 }, { "finishedChapters", 29 }, { "cakes", 1_412 }, { "coins", 2_450 }, { "donuts", 1_036 }, { "questionsCombo", 45 }
+            { "addedTime", 44_640 }, { "longestSessionTime", 1_320 }, { "finishedChapters", 42 }, { "cakes", 1_412 }, { "coins", 2_450 }, { "donuts", 1_036 }, { "questionsCombo", 45 }
         });
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);

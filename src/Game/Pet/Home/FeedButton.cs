@@ -54,6 +54,7 @@ public sealed class FeedButton : SceneBehaviour
         if (inClicked) progression.UpdateUi(inValue / maximum);
         else progression.UpdateProgression(inValue / maximum);
         foodAmount.Value = inLeft.ToString(CultureInfo.InvariantCulture);
+        foodAmount.Rect.Parent!.Width = MathF.Max(68, foodAmount.PreferredWidth + 30);
     }
 
     /// <summary>The food of a sad pet draws the eye.</summary>
