@@ -76,6 +76,16 @@ sealed class GameServer : IDisposable
         return Send(HttpMethod.Post, "/v3/auth/login", form).GetProperty("data").GetProperty("token").GetProperty("token").GetString()!;
     }
 
+    /// <summary>The parent has forgotten the password and gets a new one on some other device.</summary>
+    public void ChoosePassword(string inPhone)
+    {
+        using var wish = new FormUrlEncodedContent([new("phone", inPhone)]);
+        Send(HttpMethod.Post, "/v3/auth/password-reset/create", wish);
+        var code = Send(HttpMethod.Get, "/dev/sms").EnumerateArray().Last().GetProperty("code").GetString();
+        using var choice = new FormUrlEncodedContent([new("phone", inPhone), new("token", code), new("password", code)]);
+        Send(HttpMethod.Post, "/v3/auth/password-reset/reset", choice);
+    }
+
     /// <summary>A pupil earns cakes on some other device.</summary>
     public void EarnElsewhere(int inPupil, int inCakes) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/achievements", ("cakes", $"{inCakes}"));
 

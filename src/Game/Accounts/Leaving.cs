@@ -1,10 +1,10 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
-using Norvel.Ui;
 using System.Globalization;
 
 namespace Norvel.Accounts;
@@ -21,19 +21,15 @@ static class Leaving
         settings.Delete(inModels.playerPrefKeys.lastStudentKey);
         settings.Flush();
         DataBaseManager.RemoveToken();
+        DataBaseManager.ResumeSession();
     }
-
-    /// <summary>A password that was changed on another device has signed this one out.</summary>
-    public static void SignInAgain(this PlayerModels inModels, Action? inThen = null) => Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SignedOutElsewhere"), () =>
-    {
-        inModels.ForgetParent();
-        inModels.GoToSignIn();
-        inThen?.Invoke();
-    });
 
     /// <summary>To the sign-in, with nobody's records in memory.</summary>
     public static void GoToSignIn(this PlayerModels inModels)
     {
+        var loader = Application.Need<AsyncBackgroundLoader>();
+        loader.ClearLoader();
+        loader.ResumeLoading();
         inModels.ForgetStudent();
         inModels.ClearUsers();
         inModels.avatarIconHolder.ClearAll();

@@ -9,6 +9,8 @@ public sealed partial class Application
     public static AppParameters Parameters => Instance!.parameters;
     public static IReadOnlyList<AppPanel> Panels => Instance!.entryPoint.views.Panels;
     public static PlayerSceneName CurrentScene { get => AppState.Current.CurrentScene; internal set => AppState.Current.CurrentScene = value; }
+    /// <summary>Another scene is on its way, and no third one can be asked for.</summary>
+    public static bool IsLoadingScene => AppState.Current.IsLoadingScene;
     public static PlayerSceneName PreviousScene => AppState.Current.PreviousScene;
     public static EditorSceneName EditorCurrentScene => AppState.Current.EditorCurrentScene;
 

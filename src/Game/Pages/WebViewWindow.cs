@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Pet.Figure;
+using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -9,6 +10,7 @@ namespace Norvel.Pages;
 public sealed class WebViewWindow : InGameAsset
 {
     const float Edge = 48;
+    const string SignedOut = "401";
 
     PageView page = null!;
     CanvasGroup waiting = null!;
@@ -73,6 +75,7 @@ public sealed class WebViewWindow : InGameAsset
             Show(page);
         }, error =>
         {
+            if (DataBaseManager.GetStatusCode(error) == SignedOut) DataBaseManager.CheckSession();
             if (this.IsAlive() && turn == request) Fail(error);
         });
     }

@@ -24,9 +24,23 @@ public static partial class DataBaseManager
 
     public static bool HasSessionEnded { get => State.HasSessionEnded; private set => State.HasSessionEnded = value; }
 
-    // A parent may only have mistyped the password: the forms that ask for it find out.
-    static bool IsSessionOver(RestRequest inRequest, string inError) =>
-        Application.Section == AppSection.Editor && !inRequest.isSignIn && GetStatusCode(inError) == UnknownUserStatus;
+    static bool IsSessionOver(RestRequest inRequest, string inError) => Application.Section == AppSection.Editor && IsUnknownUser(inRequest, inError);
+    // A parent's wrong password has the same answer as a device that the server no longer knows.
+    static bool MayBeOver(RestRequest inRequest, string inError) => Application.Section == AppSection.Player && IsUnknownUser(inRequest, inError);
+    static bool IsUnknownUser(RestRequest inRequest, string inError) => !inRequest.isSignIn && GetStatusCode(inError) == UnknownUserStatus;
+
+    /// <summary>Asks whether this device is still known.</summary>
+    public static void CheckSession()
+    {
+        if (HasSessionEnded) return;
+        var token = State.Token;
+        var request = CreateGetRequest(ApiList.GetUser());
+        request.isSilent = request.isImpatient = request.isSignIn = true;
+        Send(request, true, static _ => { }, message =>
+        {
+            if (token == State.Token && GetStatusCode(message) == UnknownUserStatus) EndSession(null);
+        });
+    }
 
     static void EndSession(Action? inResend)
     {

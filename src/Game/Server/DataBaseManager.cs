@@ -43,8 +43,9 @@ public static partial class DataBaseManager
     {
         Host.Log.Info("//. Remove Token!!");
         State.Token = null;
-        // What waited for that person to sign in again has lost its meaning.
+        // What waited for that person, or for them to sign in again, has lost its meaning.
         State.Unauthorized.Clear();
+        State.Refused.Clear();
     }
 
     public static RestRequest CreateGetRequest(string? inAddress) => Create("GET", inAddress, "application/json");
@@ -199,6 +200,7 @@ public static partial class DataBaseManager
             }
             inFailure?.Invoke(inMessage);
             if (!inRequest.isSilent && !inRequest.isSignIn) RequestFailed(inMessage);
+            if (token != null && token == State.Token && MayBeOver(inRequest, inMessage)) CheckSession();
         }
     }
 

@@ -20,7 +20,11 @@ public sealed class LoginHelper
         }
         void Finish(PlayerSceneName inScene)
         {
-            if (inScene == PlayerSceneName.Authentication) Host.Settings.Delete(TokenKey);
+            if (inScene == PlayerSceneName.Authentication)
+            {
+                Host.Settings.Delete(TokenKey);
+                DataBaseManager.RemoveToken();
+            }
             onComplete(inScene);
         }
         if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, Finish);
@@ -31,6 +35,10 @@ public sealed class LoginHelper
     public static void SignIn(string inToken, Action<LoginResult> inThen)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Login());
+        request.isSignIn = true;
+        // It may have to wait for the connection. Whoever signs out meanwhile stays signed out.
+        var before = DataBaseManager.GetToken();
+        request.mayLeave = () => DataBaseManager.GetToken() == before;
         request.queryParams.Add("authType", "token_based");
         request.queryParams.Add("token", inToken);
         DataBaseManager.SendRequestGeneric<LoginResult>(request, reply =>
@@ -41,6 +49,7 @@ public sealed class LoginHelper
                 return;
             }
             DataBaseManager.SetToken(access);
+            DataBaseManager.ResumeSession();
             Models.parentUser = result.parent;
             Host.Settings.SetSecret(TokenKey, access.token);
             inThen(result);
@@ -59,6 +68,7 @@ public sealed class LoginHelper
         Host.Log.Info("Deep link token received");
         var request = DataBaseManager.CreatePostRequest(ApiList.CheckParent());
         request.form.Add("token", inToken);
+        request.isSignIn = true;
         DataBaseManager.SendRequest(request, reply =>
         {
             var result = Json.Read<LoginResult>(reply);
@@ -83,7 +93,9 @@ public sealed class LoginHelper
             return;
         }
         DataBaseManager.SetToken(stored, "Bearer");
-        DataBaseManager.SendRequestGeneric<UserModel>(DataBaseManager.CreateGetRequest(ApiList.GetUser()), reply =>
+        var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
+        request.isSignIn = true;
+        DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
             if (reply.data != null) Models.parentUser = reply.data;
             inFinish(reply.data != null ? PlayerSceneName.ParentHomeLoading : PlayerSceneName.Authentication);

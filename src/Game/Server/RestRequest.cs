@@ -65,6 +65,7 @@ public sealed class RestRequest
         again.queryParams = queryParams;
         again.isBackground = isBackground;
         again.isSilent = isSilent;
+        again.isSignIn = isSignIn;
         again.isImpatient = isImpatient;
         again.isAgain = true;
         return again;

@@ -44,6 +44,8 @@ public class CareTests
         game.Picture("next-year-refused-" + inLanguage);
         game.Tap("Digit 0");
         game.Type(Password);
+        // It is changed, whatever became of the answer.
+        if (inLanguage == "ar") game.Server.Fault("/v3/students/*/update-level", "lose");
         game.Tap("Change class");
         game.Tap("Ok");
         game.WaitForScene(PlayerSceneName.MainApp);
@@ -175,6 +177,7 @@ public class CareTests
         // It belongs to another family.
         game.Picture("phone-taken-" + inLanguage);
         Fill(game, "New number", "21456789");
+        if (inLanguage == "ar") game.Server.Fault("/v3/auth/parent/update-phone", "lose");
         game.Tap(game.Find("Phone number")!.Find("Save")!.Get<Button>()!);
         game.WaitFor(() => game.Find("Phone number") == null, "the account");
         game.Pass(0.5f);
@@ -190,11 +193,12 @@ public class CareTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>The first answer is lost on its way: whoever tries again is not told that the password is wrong.</summary>
+    /// <summary>Answers may be lost on their way: that of the deletion, and that to the question what became of it.</summary>
     [Theory]
-    [InlineData("en", false)]
-    [InlineData("ar", true)]
-    public void NothingIsLeftOfADeletedAccount(string inLanguage, bool inIsAnswerLost)
+    [InlineData("en", 0)]
+    [InlineData("fr", 1)]
+    [InlineData("ar", 2)]
+    public void NothingIsLeftOfADeletedAccount(string inLanguage, int inLostAnswers)
     {
         using var game = AtAccount(inLanguage);
         List<string> childrens = [.. game.Models.parentChildren!.SelectMany(static child => PlayerPrefKeys.Of(child.id))];
@@ -204,10 +208,11 @@ public class CareTests
         game.Pass(0.5f);
         Agree(game);
         game.Picture("delete-account-" + inLanguage);
-        if (inIsAnswerLost) game.Server.Fault("/v2/users", "lose");
+        if (inLostAnswers > 0) game.Server.Fault("/v2/users", "lose");
+        if (inLostAnswers > 1) game.Server.Fault("/v3/auth/parent", "lose");
         game.Tap("Delete it");
         game.Tap("Yes");
-        if (inIsAnswerLost)
+        if (inLostAnswers > 1)
         {
             game.WaitFor(() => game.Find("Refused") != null, "a word about it");
             game.Pass(0.3f);
@@ -224,18 +229,34 @@ public class CareTests
         Assert.DoesNotContain([new PlayerPrefKeys().accessToken, .. childrens], game.Host.Settings.Has);
     }
 
-    /// <summary>The password was changed on another device: no password typed here would be right.</summary>
-    [Fact]
-    public void WhoWasSignedOutElsewhereSignsInAgain()
+    /// <summary>Wherever a family is when somebody chooses a new password on another device, nothing but the sign-in helps.</summary>
+    [Theory]
+    [InlineData("Save")]
+    [InlineData("Change class")]
+    [InlineData("For parents")]
+    public void WhoWasSignedOutElsewhereSignsInAgain(string inButton)
     {
         using var game = HubGame.Open("en", 1);
-        game.Tap("Ready");
-        game.Pass(0.5f);
-        Agree(game);
-        game.Server.Fault("/v3/**", "status", 401, inTimes: 2);
-        game.Tap("Change class");
+        if (inButton == "For parents") game.Tap("My card");
+        else if (inButton == "Change class")
+        {
+            game.Tap("Ready");
+            game.Pass(0.5f);
+            Agree(game);
+        }
+        else
+        {
+            game.Tap("PlayerProfile");
+            game.WaitForScene(PlayerSceneName.PlayerProfile);
+            Fill(game, "School", "Another one");
+            game.Press(Key.Tab);
+        }
+        game.Server.ChoosePassword(Parent);
+        game.Tap(inButton);
+        game.WaitForScene(PlayerSceneName.Authentication);
         game.WaitFor(() => game.Sees("You are no longer signed in"), "the reason");
         game.Tap("Ok");
-        game.WaitForScene(PlayerSceneName.Authentication);
+        ComeBack(game);
+        Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
     }
 }

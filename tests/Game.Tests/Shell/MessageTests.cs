@@ -120,6 +120,25 @@ public class MessageTests
         Assert.DoesNotContain("Trop tard", game.Texts);
     }
 
+    /// <summary>The parent has agreed to the message, but nothing came of it while the connection was gone.</summary>
+    [Fact]
+    public void AMessageSignsNobodyInWhoHasSignedOutSince()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Hear(game, "Bravo !");
+        var gate = Application.GetSystem<InternetCheckSystem>()!;
+        game.Server.Stop();
+        game.Tap("Yes");
+        game.WaitFor(() => gate.Status != ConnectionStatus.Connected, "the loss");
+        DataBaseManager.RemoveToken();
+        game.Server.Start();
+        game.WaitFor(() => gate.Status == ConnectionStatus.Connected, "the connection");
+        game.Pass(2);
+        Assert.DoesNotContain(game.Server.Requests(), static request => request.Contains("token_based", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void ALinkWithATokenSignsIn()
     {

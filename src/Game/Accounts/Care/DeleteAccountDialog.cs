@@ -9,16 +9,14 @@ namespace Norvel.Accounts.Care;
 /// <summary>Deletes a child, or the whole account. The child is the present one.</summary>
 public sealed partial class DeleteAccountDialog : CareDialog
 {
-    const string Unknown = "401", NotFound = "404";
-
-    bool isParent;
-    // An answer was lost: what was to be deleted may be gone.
+    bool isParent, isGone;
+    // An answer was lost.
     bool mayBeGone;
 
     public Button returnButton = null!, submitButton = null!;
     public ParentConsent consent = null!;
     public string confirmDeleteMessageId = "ProfileDeleteConfirm", confirmParentMessageId = "AccountDeleteConfirm",
-        successDeleteMessageId = "ProfileDeleted", parentSuccessDeleteMessageId = "AccountDeleted", userNotFoundMessageId = "ProfileDeleteNotFound";
+        successDeleteMessageId = "ProfileDeleted", parentSuccessDeleteMessageId = "AccountDeleted";
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
@@ -63,58 +61,44 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         var request = DataBaseManager.CreateDeleteRequest(isParent ? ApiList.DeleteParentAccount() : ApiList.Students(Models.currentStudent!.id));
         request.form.Add("password", consent.Password);
+        // Whoever keeps it while the connection is gone would lose it later.
+        request.isImpatient = true;
+        request.isSignIn = isParent && mayBeGone;
         DataBaseManager.SendRequestGeneric<object>(request, _ => Deleted(), Failed);
     }
 
     void Failed(string inError, string inStatus)
     {
-        if (mayBeGone && inStatus == NotFound)
-        {
-            Deleted();
-            return;
-        }
         // An account that is gone and a wrong password have the same answer.
-        if (mayBeGone && isParent && inStatus == Unknown)
+        if (mayBeGone && inStatus is CareVerbs.Unknown or CareVerbs.NotFound)
         {
-            DataBaseManager.SendRequestGeneric<UserModel>(DataBaseManager.CreateGetRequest(ApiList.GetUser()), _ => consent.Refuse(Unknown), (_, status) =>
-            {
-                if (status == Unknown) Deleted();
-                else refused.Say("CareFailed");
-            });
+            CheckWhetherGone(() => consent.Refuse(inStatus));
             return;
         }
         if (consent.Refuse(inStatus)) return;
-        if (inStatus == NotFound)
+        if (inStatus == CareVerbs.NotFound)
         {
-            // Deleted on another device: the list is fetched anew.
-            PopUps.QuickError(UiTexts.Get(userNotFoundMessageId), static () =>
-            {
-                Models.parentChildren = null;
-                Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
-            });
+            CareVerbs.LeaveMissingChild();
             return;
         }
         Host.Log.Error("Error Encountered: " + inError);
         refused.Say("CareFailed");
         if (inStatus == DataBaseManager.BusyStatus) return;
         mayBeGone = true;
-        if (!isParent) CheckChild();
+        CheckWhetherGone(null);
     }
 
-    /// <summary>Only the answer may have been lost: nobody goes on playing as a child that is gone.</summary>
-    void CheckChild()
+    /// <summary>Only the answer may have been lost: nobody goes on as somebody who is gone.</summary>
+    void CheckWhetherGone(Action? inIsThere) => this.LookAt(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
     {
-        var request = DataBaseManager.CreateGetRequest(ApiList.Students(Models.currentStudent!.id));
-        request.isSilent = request.isImpatient = true;
-        DataBaseManager.SendRequestGeneric<UserModel>(request, null, (_, status) =>
-        {
-            if (status == NotFound) Deleted();
-        });
-    }
+        if (status == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted();
+        else refused.Say("CareFailed");
+    });
 
     void Deleted()
     {
-        mayBeGone = true;
+        if (isGone) return;
+        isGone = true;
         refused.Say("");
         // At once: the program may be closed over the message.
         if (isParent)

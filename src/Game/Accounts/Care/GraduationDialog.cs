@@ -77,16 +77,28 @@ public sealed partial class GraduationDialog : CareDialog
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLevel(Models.currentStudent!.id));
         request.form.Add("newLevelId", levelId);
         request.form.Add("password", consent.Password);
-        DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
-        {
-            if (reply.data is { } student) PopUps.QuickInfo(UiTexts.Get(rebootAppRequiredMessageId), () => Enter(student));
-            else refused.Say("CareFailed");
-        }, (error, status) =>
+        request.isImpatient = true;
+        var wanted = levelId;
+        DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Changed(reply.data), (error, status) =>
         {
             if (consent.Refuse(status)) return;
             Host.Log.Error("Error Encountered: " + error);
             refused.Say(status == Refused ? "NextYearRefused" : "CareFailed");
+            if (status is Refused or DataBaseManager.BusyStatus) return;
+            this.LookAt(ApiList.Students(Models.currentStudent!.id), student =>
+            {
+                if (student.levelId == wanted) Changed(student);
+            }, static found =>
+            {
+                if (found == CareVerbs.NotFound) CareVerbs.LeaveMissingChild();
+            });
         });
+    }
+
+    void Changed(UserModel? inStudent)
+    {
+        refused.Say(inStudent == null ? "CareFailed" : "");
+        if (inStudent != null) PopUps.QuickInfo(UiTexts.Get(rebootAppRequiredMessageId), () => Enter(inStudent));
     }
 
     static void Enter(UserModel inStudent)

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
@@ -131,19 +130,7 @@ public sealed class ParentConsent : SceneBehaviour
         if (inStatus == TooManyTries) passwordField.Clear();
         else passwordField.SetAsWrong();
         Say(inStatus == TooManyTries ? "PasswordTooManyTries" : "PasswordWrong");
-        if (inStatus == WrongPassword) CheckSession();
         return true;
-    }
-
-    /// <summary>A password that was changed on another device has signed this one out, and the answer looks the same.</summary>
-    void CheckSession()
-    {
-        var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
-        request.isSilent = true;
-        DataBaseManager.SendRequestGeneric<UserModel>(request, null, (_, status) =>
-        {
-            if (status == WrongPassword && this.IsAlive()) Application.GetPlayerModel()!.SignInAgain();
-        }, skipLock: true);
     }
 
     /// <summary>The way to a new password stands behind what is wrong; where it is the only one left, in place of the tick.</summary>

@@ -90,13 +90,8 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         request.form.Add("newPhone", phone);
         request.form.Add("password", consent.Password);
         request.form.Add("countryCode", country.countryCode);
-        DataBaseManager.SendRequestGeneric<object>(request, _ =>
-        {
-            Parent.phone = phone;
-            Parent.countryId = country.id;
-            changed?.Invoke();
-            Close();
-        }, (error, status) =>
+        request.isImpatient = true;
+        DataBaseManager.SendRequestGeneric<object>(request, _ => Take(phone, country.id), (error, status) =>
         {
             if (consent.Refuse(status)) return;
             if (status == Refused)
@@ -107,7 +102,20 @@ public sealed partial class UpdateParentPhonePanel : FormPage
             }
             Host.Log.Error("The phone number could not be changed: " + error);
             Say("CareFailed");
+            // Whoever went on with the old number could not sign in again.
+            if (status != DataBaseManager.BusyStatus) this.LookAt(ApiList.GetUser(), stored =>
+            {
+                if (stored.phone == phone) Take(phone, country.id);
+            });
         });
+    }
+
+    void Take(string inPhone, int inCountry)
+    {
+        Parent.phone = inPhone;
+        Parent.countryId = inCountry;
+        changed?.Invoke();
+        Close();
     }
 
     public override void ReleaseReferences()

@@ -50,7 +50,8 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         var request = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
         request.isBackground = true;
-        DataBaseManager.SendRequest(request, Completed, Failed, skipLock);
+        var token = DataBaseManager.GetToken();
+        DataBaseManager.SendRequest(request, Completed, message => Failed(message, token == DataBaseManager.GetToken()), skipLock);
     }
 
     void Completed(string inJson)
@@ -72,12 +73,13 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         inCallback(result);
     }
 
-    void Failed(string inMessage)
+    /// <param name="inIsSamePerson">Nobody has signed out or in since.</param>
+    void Failed(string inMessage, bool inIsSamePerson)
     {
         GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
         OnError?.Invoke(inMessage);
         // Nobody gets any further without signing in again.
-        if (DataBaseManager.EndsSession(inMessage)) return;
+        if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
         if (isNeeded) DataBaseManager.DownloadFailed(TryAgain);
         else IsDone = true;
     }

@@ -19,6 +19,7 @@ static class PermanentSystems
         // First of all: whatever starts later may already send.
         inRoot.System<InternetCheckSystem>();
         inRoot.System<ServerMessages>();
+        inRoot.System<SessionEnd>();
         inRoot.System<SampleTelephone>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();

@@ -1,4 +1,3 @@
-using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Server;
 using Norvel.Shell.Loading;
@@ -57,7 +56,6 @@ public sealed class ServerMessages : AppSystem, IAssignable
         connection.OnChecked += ShowConnection;
         DataBaseManager.OnRefused += ShowRefusal;
         DataBaseManager.OnFailed += ShowFailure;
-        DataBaseManager.OnSessionEnded += AskToSignIn;
     }
 
     public void Assign()
@@ -111,12 +109,6 @@ public sealed class ServerMessages : AppSystem, IAssignable
             GetSystem<EditorPopupsSystem>()?.QuickError(EditorPopUpText.DatabaseError(inError));
     }
 
-    /// <summary>Staff sign in over what they are writing; parents begin anew.</summary>
-    static void AskToSignIn()
-    {
-        if (Application.Section == AppSection.Player) Application.GetPlayerModel()!.SignInAgain(DataBaseManager.ResumeSession);
-    }
-
     void TryLater()
     {
         CancelCall(nameof(TryLater));
@@ -150,7 +142,6 @@ public sealed class ServerMessages : AppSystem, IAssignable
         connection.OnChecked -= ShowConnection;
         DataBaseManager.OnRefused -= ShowRefusal;
         DataBaseManager.OnFailed -= ShowFailure;
-        DataBaseManager.OnSessionEnded -= AskToSignIn;
         lostInternetPanel = null;
     }
 }

@@ -1,0 +1,32 @@
+using Norvel.App;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.Care;
+
+static class CareVerbs
+{
+    public const string NotFound = "404", Unknown = "401";
+
+    /// <summary>Looks how somebody's record stands after a request without an answer: it may have been carried out.</summary>
+    /// <param name="inRefused">Gets the status.</param>
+    public static void LookAt(this SceneBehaviour inAsker, string inAddress, Action<UserModel> inFound, Action<string>? inRefused = null)
+    {
+        var request = DataBaseManager.CreateGetRequest(inAddress);
+        request.isSilent = request.isSignIn = true;
+        DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
+        {
+            if (reply.data is { } record && inAsker.IsAlive()) inFound(record);
+        }, (_, status) =>
+        {
+            if (inAsker.IsAlive()) inRefused?.Invoke(status);
+        });
+    }
+
+    /// <summary>The present child was deleted on another device: the list is fetched anew.</summary>
+    public static void LeaveMissingChild() => Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("ProfileDeleteNotFound"), static () =>
+    {
+        Application.GetPlayerModel()!.parentChildren = null;
+        Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
+    });
+}

@@ -1,0 +1,32 @@
+using Norvel.App;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+using Norvel.Ui;
+
+namespace Norvel.Accounts;
+
+/// <summary>
+/// Leads to the sign-in once the back-end no longer knows who is signed in here: a new password was chosen on another device, or the
+/// account was deleted there. Whoever plays a chapter plays on until they leave it.
+/// </summary>
+public sealed class SessionEnd : AppSystem, ITick
+{
+    public void Tick()
+    {
+        if (!DataBaseManager.HasSessionEnded || Application.IsLoadingScene || Application.CurrentScene == PlayerSceneName.InGame) return;
+        // What could not be loaded was for somebody who is no longer here.
+        GetSystem<ServerMessages>()?.lostInternetPanel?.ClosePopup();
+        Application.OnPlayerSceneChange += SayWhy;
+        var models = Application.GetPlayerModel()!;
+        models.ForgetParent();
+        models.GoToSignIn();
+    }
+
+    static void SayWhy(PlayerSceneName inScene)
+    {
+        Application.OnPlayerSceneChange -= SayWhy;
+        GetSystem<PlayerPopUpsSystem>()?.QuickInfo(UiTexts.Get("SignedOutElsewhere"));
+    }
+
+    public override void ReleaseReferences() { }
+}
