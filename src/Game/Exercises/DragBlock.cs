@@ -42,6 +42,8 @@ public sealed class DragBlock : Control, IDragged
         travel?.Kill();
         if (!IsPlaced) home = Rect.Position;
         IsOnDrag = true;
+        // It speaks, as after a tap.
+        Get<BlockBase>()?.audioBtn?.Click();
         onDrag?.Invoke();
     }
 
@@ -90,8 +92,6 @@ public sealed class DragBlock : Control, IDragged
 
     void Travel()
     {
-        // It speaks, as after a tap.
-        Get<BlockBase>()?.audioBtn?.Click();
         Vector2 target;
         if (nextPlace != null) target = nextPlace();
         else if (IsPlaced) target = home;

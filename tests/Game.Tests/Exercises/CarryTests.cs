@@ -123,6 +123,27 @@ public class CarryTests
         Assert.Equal("ant cat cow", InPlaces(template));
     }
 
+    /// <summary>However it is taken, a piece says what stands on it.</summary>
+    [Theory]
+    [InlineData(11, "textImage|ant;textImage|cat")]
+    [InlineData(121, "text|ant;text|cat")]
+    [InlineData(60, "parentText|;childTextCheckBox|ant;childTextCheckBox|cat")]
+    public void APieceSpeaksWhenItIsTaken(int inTemplate, string inFields)
+    {
+        using var app = new ExerciseApp();
+        var question = Question(inTemplate, 10, inFields);
+        foreach (var field in question.Fields) field.textAVocal = field.id;
+        var template = app.Open(question)!;
+        var (piece, heard) = (Piece(template, "cat"), 0);
+        piece.audioBtn!.OnClick += () => heard++;
+        app.Drag(piece, ExerciseApp.Middle(Places(template)[0]));
+        Assert.Equal(1, heard);
+        piece.Get<DragBlock>()!.Focus();
+        app.Press(Key.Enter);
+        app.Pass(0.8f);
+        Assert.Equal((2, false), (heard, piece.IsPlaced));
+    }
+
     const string Table = "parentText|fruit;childTextCheckBox|pear|right;childTextCheckBox|apple;parentText|animals;childTextCheckBox|cat;childTextCheckBox|dog";
 
     /// <summary>Each word goes into the first free cell of a column.</summary>
