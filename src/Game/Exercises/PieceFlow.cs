@@ -23,6 +23,9 @@ public sealed class PieceFlow : SceneBehaviour
     /// <summary>Where all rows stand, however many there are, as for reading from the left.</summary>
     public Alignment? alignment;
 
+    /// <summary>Moves all rows up, or down, as far as there is room.</summary>
+    public float Up { get; set; }
+
     public float Scale
     {
         get => scale;
@@ -90,6 +93,8 @@ public sealed class PieceFlow : SceneBehaviour
         pieces.alignment = alignment is { } place ? reading.Of(place) : isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : reading.Of(Alignment.MiddleLeft);
         // The rows count from the middle of their rectangle, so it must have its height first.
         pieces.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
+        var free = MathF.Max(0, Rect.Height - needed) / 2;
+        pieces.padding.Y = Math.Clamp(Up, -free, free) / scale;
         pieces.UpdateLayout();
         pieces.Rect.AnchoredPosition = new Vector2(reading.Way * (inWidth - Rect.Width) / 2, 0);
         return needed;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
 
@@ -42,6 +43,45 @@ public sealed class SettingsTests : IDisposable
             app.Tap(panel.saveButton);
             app.WaitFor(() => panel.saveMessage.Value != "Saving");
             Assert.Equal(inMessage, panel.saveMessage.Value);
+        }
+    }
+
+    /// <summary>Sliders reach further than some questions have room. What pupils use must stay where they can take it.</summary>
+    [Theory]
+    [InlineData(6)]
+    [InlineData(7)]
+    [InlineData(31)]
+    [InlineData(54)]
+    [InlineData(60)]
+    [InlineData(100)]
+    [InlineData(135)]
+    [InlineData(147)]
+    public void WhateverAuthorsSetThePiecesStayOnTheCard(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Fixed(app.Course.First(question => question.templateId == inTemplate));
+        app.ShowPictures(question);
+        var template = app.Open(question)!;
+        var (area, rows) = (template.Area.Rect, template.Layout!.Rows);
+        foreach (var row in rows)
+            foreach (var value in new[] { row.Min, row.Max, row.Default })
+            {
+                row.Set(value);
+                Check($"{row.TextId} {value}");
+            }
+        foreach (var row in rows) row.Set(row.Max);
+        Check("all");
+
+        void Check(string inSetting)
+        {
+            app.Pass(0.5f);
+            foreach (var piece in template.Object.GetAll<BlockBase>().Where(static piece => piece is CarriedBlock or PlaceBlock or DraggableImage or HeadedBlock or JoinableBlock or PhraseBlock && !SlotFinder.IsHidden(piece.Rect)))
+                foreach (var corner in new[] { piece.Rect.Min, piece.Rect.Max })
+                {
+                    var place = area.ToLocal(piece.Rect.ToWorld(corner));
+                    var outside = Vector2.Max(area.Min - place, place - area.Max);
+                    Assert.True(MathF.Max(outside.X, outside.Y) < 12, $"{inSetting}: {piece.GetType().Name} lies {outside} beside the card");
+                }
         }
     }
 }

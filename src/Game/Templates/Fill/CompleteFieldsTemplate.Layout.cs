@@ -10,7 +10,7 @@ namespace Norvel.Templates;
 partial class CompleteFieldsTemplate
 {
     const float PictureHeight = 500, LabelHeight = 80, CharacterSize = 8, LabelEdge = 165, LeastHeight = 70, LeastFont = 34, Gap = 32, TrayEdge = 24, BetweenLabels = 28;
-    const int MostInOneColumn = 5;
+    const int MostInOneColumn = 5, Narrowings = 6;
 
     public static CompleteFieldsTemplate Build(Builder inParent)
     {
@@ -45,16 +45,26 @@ partial class CompleteFieldsTemplate
         var edge = 2 * new Vector2(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
         var least = new Vector2(MathF.Min(most, zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + edge.Y);
         foreach (var zone in zones) zone.Resize(face + edge, least);
-        // Labels shrink with the picture, and then the tray needs less room.
-        var width = MathF.Max(face.X + edge.X, least.X);
-        for (var i = 0; i < 2; i++)
+        // Labels shrink with the picture, and then the tray needs less room: as little as still holds them.
+        var (enough, little) = (MathF.Max(face.X + edge.X, least.X), 0f);
+        for (var i = 0; i < Narrowings; i++)
         {
-            PlaceTray(width);
-            stage.Fit();
-            width = zones[0].FixedZone.Rect.Width;
+            var width = i == 0 ? enough : (enough + little) / 2;
+            var label = LabelBeside(width);
+            if (label > width) little = width;
+            else (enough, little) = (width, MathF.Max(little, label));
         }
+        LabelBeside(enough);
         options.RowHeight = zones[0].FixedZone.Rect.Height;
         options.Fit();
+    }
+
+    /// <returns>How wide the labels are when the tray has room for such ones.</returns>
+    float LabelBeside(float inWidth)
+    {
+        PlaceTray(inWidth);
+        stage.Fit();
+        return zones[0].FixedZone.Rect.Width;
     }
 
     void PlaceTray(float inLabel)

@@ -71,7 +71,7 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
 
     void UpdatePadding()
     {
-        paragraph.pieces.padding = new(0, layout.Values.isActive ? layout.Values.verticalPadding : 0);
+        paragraph.Up = layout.Values.isActive ? layout.Values.verticalPadding : 0;
         paragraph.UpdateLayout();
     }
 }
