@@ -86,6 +86,15 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/v3/auth/password-reset/reset", choice);
     }
 
+    /// <summary>What a browser finds at an address.</summary>
+    public string Read(string inAddress)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, inAddress);
+        using var reply = client.Send(request).EnsureSuccessStatusCode();
+        using var reader = new StreamReader(reply.Content.ReadAsStream());
+        return reader.ReadToEnd();
+    }
+
     /// <summary>A pupil earns cakes on some other device.</summary>
     public void EarnElsewhere(int inPupil, int inCakes) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/achievements", ("cakes", $"{inCakes}"));
 

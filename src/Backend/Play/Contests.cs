@@ -14,7 +14,10 @@ static class Contests
             var isOver = string.CompareOrdinal(competition.endDate, today) < 0;
             var isOngoing = !isOver && string.CompareOrdinal(competition.startDate, today) <= 0;
             if (isOver && Rank(inCall, competition, inPupil) is { score: > 0 } result)
+            {
+                result.certificateUrl = Exercises.ToAddress(inCall, competition.certificate ?? "");
                 answer.previousCompetitions.Insert(0, result);
+            }
             else if (isOngoing && answer.currentCompetition.id == 0)
             {
                 competition.isOngoing = true;

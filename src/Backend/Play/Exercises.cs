@@ -71,7 +71,7 @@ static class Exercises
             inText.StartsWith(inCall.Site.DocumentAddress, StringComparison.Ordinal) ? DocumentMark + inText[inCall.Site.DocumentAddress.Length..] : inText;
     }
 
-    static string ToAddress(Call inCall, string inText) =>
+    public static string ToAddress(Call inCall, string inText) =>
         inText.StartsWith(DocumentMark, StringComparison.Ordinal) ? inCall.Site.DocumentAddress + inText[DocumentMark.Length..] : inText;
 
     sealed class Tag : Label

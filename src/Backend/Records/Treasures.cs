@@ -67,6 +67,9 @@ sealed class Competition
     public bool isOngoing;
     public string eventDuration = "";
     public string url = "";
+    /// <summary>For all who took part, once it is over; "{res}/" begins a document of the course.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
+    public string? certificate;
 }
 
 sealed class Result

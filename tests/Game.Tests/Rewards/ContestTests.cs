@@ -37,6 +37,10 @@ public class ContestTests
         game.Pass(1);
         game.Picture("contest-before-" + inLanguage);
         Assert.True(game.Sees(game.Models.currentStudent!.previousCompetitions[0].displayedTitle));
+        // In the pupil's language, for the computer's own browser.
+        var certificate = game.Models.currentStudent.previousCompetitions[0].certificateUrl;
+        Assert.EndsWith("#" + inLanguage, certificate);
+        Assert.Contains($"id=\"{inLanguage}\"", game.Server.Read(certificate));
         game.Tap("ContestSoon");
         game.Pass(1);
         game.Picture("contest-soon-" + inLanguage);
