@@ -204,6 +204,8 @@ public class ReadTests
         using var server = ServerOf(app);
         var story = OpenStory(app, server);
         Assert.False(story.GetResult());
+        // Some press everything twice.
+        app.Tap("Play");
         app.Tap("Play");
         app.Pass(inSeconds);
         // The pupil leaves for the list; the result is asked for afterwards, more than once.

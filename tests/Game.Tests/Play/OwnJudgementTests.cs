@@ -46,8 +46,10 @@ public class OwnJudgementTests
         game.WaitFor(() => game.Find("MyTurn") != null, "the tutorial");
         game.Pass(4);
         game.Picture("judge-tutorial-sum");
-        game.Tap("MyTurn");
+        // The second half of a double click hands nothing in.
+        game.Tap("MyTurn", inTimes: 3, inApart: 0.1f);
         game.Pass(1);
+        Assert.Null(game.Find("Ok"));
         Write(game, "Approach", "Je partage.");
         Write(game, "TypedResult", "11");
         Write(game, "TypedUnit", "poires");

@@ -4,6 +4,7 @@ using Norvel.Play.List;
 using Norvel.Play.Situation;
 using Norvel.Play.Zoom;
 using Norvel.Presentation;
+using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.Hud;
@@ -130,4 +131,11 @@ public sealed partial class InGameHUDPanel : AppPanel
 
     public void EnableInput() => isInputOff = false;
     public void DisableInput() => isInputOff = true;
+
+    /// <summary>The large button lies where one was just pressed: the second half of a double click must not hand in what nobody has answered yet.</summary>
+    public void EnableInputSoon()
+    {
+        DisableInput();
+        CallLater(nameof(EnableInputSoon), EnableInput, Pressing.DoubleClick);
+    }
 }

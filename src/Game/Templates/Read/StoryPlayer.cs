@@ -16,6 +16,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
     Routine? following;
     bool wasHeard;
     int shownSecond = -1;
+    double toggledAt = double.MinValue;
 
     public Slider slider = null!;
     public Text audioLengthText = null!, currentSecText = null!;
@@ -52,7 +53,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
     {
         audioSource.Clip = inClip.OrNull();
         ResetAudio();
-        wasHeard = false;
+        (wasHeard, toggledAt) = (false, double.MinValue);
         slider.Max = MathF.Max(1, Length);
         audioLengthText.Value = FormatTime(Length);
         Arrange();
@@ -60,6 +61,9 @@ public sealed partial class StoryPlayer : SceneBehaviour
 
     public void ToggleAudio()
     {
+        // Some press everything twice, and would hear nothing.
+        if (Host.Clock.Seconds - toggledAt < Pressing.DoubleClick) return;
+        toggledAt = Host.Clock.Seconds;
         if (IsPlaying) PauseAudio();
         else ResumeAudio();
     }
