@@ -30,6 +30,8 @@ public sealed class ParentAccountSettingsSystem : AppSystem
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());
         request.form = inNewData.UpdateParentForm();
+        // It may wait for the connection. Whoever has left by then was never told that it is saved.
+        request.mayLeave = this.IsAlive;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<RequestResult>(request, reply =>
         {

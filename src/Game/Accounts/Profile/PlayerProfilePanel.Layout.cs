@@ -20,7 +20,7 @@ partial class PlayerProfilePanel
         var header = BrowserHeader.Build(panel.Inside(), inHasCounters: false);
         header.Show(UiTexts.Get("ProfileTitle"));
         panel.returnButton = header.Back;
-        var page = panel.Inside().Group("Page").Size(1920, 1080).At(Anchor.Top).Inside();
+        var page = panel.Inside().Group("Page").Size(1920, 1080).Inside();
         panel.cardManager = ProfileCardManager.Build(page, CardWidth, Height).At(reading, Anchor.UpperLeft, 172, -Top);
         panel.BuildFoot(panel.cardManager.Inside());
         var form = page.Card("Form", 48, inFloats: true).Size(FormWidth, Height).At(reading, Anchor.UpperRight, -40, -Top).Inside();

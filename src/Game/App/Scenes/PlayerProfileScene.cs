@@ -27,7 +27,8 @@ static class PlayerProfileScene
         plan.System<EditStudentSystem>();
         plan.Panel(PlayerProfilePanel.Build);
         plan.Panel(RightSideButtonPanel.BuildWithContests, inOpens: true);
-        plan.Panel(static scene => NavigationSidePanel.Build(scene, PlayerProfilePanel.Top, PlayerProfilePanel.Height), inOpens: true);
+        // Beside the cards, which stand in the middle of a high window.
+        plan.Panel(static scene => NavigationSidePanel.Build(scene, PlayerProfilePanel.Top, PlayerProfilePanel.Height).Edge(Anchor.Center, 1080), inOpens: true);
         WaitingSign.Build(inScene);
     }
 }
