@@ -123,6 +123,7 @@ public class SentenceTests
     [InlineData(15, "fieldMaker|a##cat#and#a#dog#;WrongfieldMaker|fish#cat#;imageStaticText|", "a dog and a cat|a cat and a dog", 3, 2)]
     [InlineData(49, "fieldMaker|Where#is#it#;fieldMaker|are", "are Where is it|Where is it", 3, 1)]
     [InlineData(59, "fieldMaker|the@bi&rds@fly&", "0 1|0 2", 1, 1)]
+    [InlineData(59, "fieldMaker|the@bi&rds@fly@_far@away@", "0 1|0 2 4", 1, 1)]
     [InlineData(148, "fieldMaker|I&went@to&_and&bought@bread.&;WrongfieldMaker|slept&went&", "slept bought|went bought", 1, 1)]
     [InlineData(110, Mistake, "sun|west > east", 0, 1)]
     [InlineData(110, Mistake, "west > north|west > north east", 0, 1)]

@@ -15,6 +15,8 @@ public sealed class SlotSeparatorBlock : PlaceBlock
 
     /// <summary>Whether one word ends here.</summary>
     public bool IsSeparator { get; private set; }
+    /// <summary>After the last word of a line a separator does no harm, and nobody misses one.</summary>
+    public bool IsOptional { get; private set; }
     /// <summary>It has opened or closed.</summary>
     public event Action? OnResized;
 
@@ -37,9 +39,9 @@ public sealed class SlotSeparatorBlock : PlaceBlock
         return piece;
     }
 
-    public void Initialize(bool isSeparator)
+    public void Initialize(bool isSeparator, bool isOptional)
     {
-        IsSeparator = isSeparator;
+        (IsSeparator, IsOptional) = (isSeparator, isOptional);
         ResetState();
     }
 
@@ -54,7 +56,7 @@ public sealed class SlotSeparatorBlock : PlaceBlock
         OnResized?.Invoke();
     }
 
-    public override bool IsCorrect() => IsSeparator == IsConnected;
+    public override bool IsCorrect() => IsOptional || IsSeparator == IsConnected;
 
     public override void ResetBlock()
     {

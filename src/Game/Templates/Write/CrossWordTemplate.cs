@@ -22,7 +22,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         cells.Clear();
         places.Clear();
         blocked.Clear();
-        (columns, rows) = (0, 0);
+        (columns, rows, isDown) = (0, 0, false);
         BuildBoard(Question.Fields.FirstOrDefault()?.textA);
         if (cells.Count == 0) throw Unplayable("The crossword has no letters");
         var clues = Question.GetFieldsByType(QuizFieldsType.Paragraph).Select(static field => field.textA ?? "").ToList();
@@ -127,7 +127,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
     {
         isFillingIn = true;
         inChange();
-        isFillingIn = false;
+        (isFillingIn, isDown) = (false, false);
         ShowWord(null);
     }
 

@@ -38,10 +38,11 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
     {
         lines = 0;
         var field = Question.Fields.FirstOrDefault();
-        foreach (var run in WordGaps.Read(field?.textA, null))
+        var runs = WordGaps.Read(field?.textA, null).Where(static run => run.Kind == RunKind.NewLine || !string.IsNullOrWhiteSpace(run.Text)).ToList();
+        for (var i = 0; i < runs.Count; i++)
         {
-            if (run.Kind == RunKind.NewLine) EndLine();
-            else if (!string.IsNullOrWhiteSpace(run.Text)) AddWord(run.Text, run.Kind == RunKind.Answer);
+            if (runs[i].Kind == RunKind.NewLine) EndLine();
+            else AddWord(runs[i].Text, runs[i].Kind == RunKind.Answer, i + 1 == runs.Count || runs[i + 1].Kind == RunKind.NewLine);
         }
         if (!slots.Exists(static slot => slot.IsSeparator)) throw Unplayable("There are no words to part");
         foreach (var _ in slots.Where(static slot => slot.IsSeparator)) AddSeparator();
@@ -56,11 +57,12 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         return line;
     }
 
-    void AddWord(string inText, bool isEnd)
+    /// <param name="isEnd">Authors mark the end of the last word, too: nothing is left there to part it from.</param>
+    void AddWord(string inText, bool isEnd, bool isLast)
     {
         Take<StaticSentenceBlock>(BlockName.StaticSentenceBlock, paragraph.pieces).Initialize(inText, Direction);
         var slot = Take<SlotSeparatorBlock>(BlockName.SlotSeparatorBlock, paragraph.pieces);
-        slot.Initialize(isEnd);
+        slot.Initialize(isEnd && !isLast, isEnd && isLast);
         slot.OnResized += ArrangePlaces;
         Add(slot);
         slot.OnAttach += Refill;
