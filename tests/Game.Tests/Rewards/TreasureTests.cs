@@ -71,6 +71,12 @@ public class TreasureTests
         int[] Offered() => [.. panel.unlockedRewardsViewer.RewardItems.Select(static item => item.Data.id)];
         // The last one that was reached comes first.
         Assert.Equal([32, 33, 31], Offered());
+        // In a high window, too, the words stand below the cards.
+        game.Host.Resize(1024, 768);
+        game.Pass(0.1f);
+        var (words, card) = (panel.collectedRewardDescription.Rect, panel.unlockedRewardsViewer.RewardItems[0].Rect);
+        Assert.True(words.ToWorld(words.Max).Y <= card.ToWorld(card.Min).Y);
+        game.Host.Resize(1920, 1080);
         // Any of them can be taken first.
         var (donuts, coins) = (play.Models.achievements!.donuts, play.Models.achievements.coins);
         void Collect(int inPlace) => game.Tap(panel.unlockedRewardsViewer.RewardItems[inPlace].Object.Find("Collect")!.Get<Engine.Button>()!);

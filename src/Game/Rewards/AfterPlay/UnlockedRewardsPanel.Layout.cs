@@ -31,7 +31,7 @@ partial class UnlockedRewardsPanel
         viewer.achievementsBanner.Inside().Text("Title", PlayLanguage.Text("TreasuresTitle"), 60, 800, Look.Ink).Fill(30, 0, 30, 0).Overflow = TextOverflow.Shrink;
         viewer.holder = viewer.Inside().Add<CustomGridLayout>("Row").Size(3 * UnlockedRewardItem.Width + 4 * UnlockedRewardItem.Gap, UnlockedRewardItem.Height).At(Anchor.Center, 0, 40);
         (viewer.holder.alignment, viewer.holder.spacing, viewer.holder.layout) = (Alignment.MiddleCenter, new(UnlockedRewardItem.Gap), reading.Layout);
-        panel.collectedRewardDescription = inside.Text("Description", "", 44, 800, Look.Paper).Size(1100, 76).At(Anchor.Top, 0, -738);
+        panel.collectedRewardDescription = inside.Text("Description", "", 44, 800, Look.Paper).Size(1100, 76).At(Anchor.Center, 0, -236);
         panel.collectedRewardDescription.Overflow = TextOverflow.Shrink;
 
         viewer.rewardTarget = RewardCoins.Build(inside, "Counter").Pivot(reading.FromRight ? 0 : 1, 0.5f).At(reading, Anchor.UpperRight, -48, -40);

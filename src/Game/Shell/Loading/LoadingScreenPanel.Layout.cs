@@ -21,11 +21,11 @@ partial class LoadingScreenPanel
             strip.Rect.AnchoredPosition = new System.Numerics.Vector2(x, 0);
             panel.animatedBackgrounds.Add(strip);
         }
-        panel.loadingBar = inside.Box("Bar", Look.Paper, 36).At(Anchor.Top, 0, -759).Size(802, 72);
+        panel.loadingBar = inside.Box("Bar", Look.Paper, 36).At(Anchor.Center, 0, -255).Size(802, 72);
         panel.loadingBar.Border = 9;
         panel.progressBar = panel.loadingBar.Inside().Progress("Progress", inTrack: Look.Paper).Size(766, 38);
         panel.progressBar.FromRight = Reading.Program.FromRight;
-        panel.loadingText = inside.Text("Caption", UiTexts.Get("LoadingPlay"), 46, 800, Look.Ink).At(Anchor.Top, 0, -838).Size(1200, 80);
+        panel.loadingText = inside.Text("Caption", UiTexts.Get("LoadingPlay"), 46, 800, Look.Ink).At(Anchor.Center, 0, -338).Size(1200, 80);
         panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().At(Reading.Program, Anchor.UpperLeft, 48, -36);
         return panel;
     }
@@ -37,7 +37,7 @@ partial class LoadingScreenPanel
         return
         [
             .. from id in Enumerable.Range(1, TumboColours.Count)
-               let pet = place.Tumbo("Tumbo" + id, id).At(Anchor.Top, 0, -170).Size(530, 556).Hidden()
+               let pet = place.Tumbo("Tumbo" + id, id).At(Anchor.Center, 0, 92).Size(530, 556).Hidden()
                let colours = TumboColours.Get(id)
                select new LoadingScreenData(id, pet, colours.Shade, colours.Dark)
         ];
