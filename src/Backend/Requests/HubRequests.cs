@@ -19,12 +19,15 @@ static class HubRequests
     /// <summary>A gift belongs to the device that saw it first, also when that one has to ask again.</summary>
     static Sighting See(Call inCall)
     {
-        var sight = new { pupil = inCall.Pupil.id, id = inCall.Id("id"), token = Tokens.Device(inCall) };
+        var session = Tokens.Device(inCall);
+        // One that names itself stays the same when its parent signs in anew.
+        var token = inCall.Form.Text("device", "") is { Length: > 0 } device ? Tokens.Hash(device) : session;
+        var sight = new { pupil = inCall.Pupil.id, id = inCall.Id("id"), token, session };
         inCall.Db.Execute("""
             INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId, token)
             SELECT @pupil, id, @token FROM documents WHERE kind = 'notifications' AND id = @id
             """, sight);
-        return new() { first = inCall.Db.First<bool>("SELECT token = @token FROM seenNotifications WHERE pupilId = @pupil AND notificationId = @id", sight) };
+        return new() { first = inCall.Db.First<bool>("SELECT token IN (@token, @session) FROM seenNotifications WHERE pupilId = @pupil AND notificationId = @id", sight) };
     }
 
     static CompetitionUpdate Competition(Call inCall)

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
 using Norvel.App;
 
 namespace Norvel.Server;
@@ -52,13 +51,7 @@ public sealed class PushNotificationsSystem : AppSystem
     }
 
     /// <summary>Where the back-end sends this device's messages; made when it is first asked for.</summary>
-    public string DeviceToken()
-    {
-        if (Host.Settings.Get(DeviceTokenKey) is { Length: > 0 } known) return known;
-        var token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-        Host.Settings.SetSecret(DeviceTokenKey, token);
-        return token;
-    }
+    public string DeviceToken() => Host.Settings.GetOwnNumber(DeviceTokenKey);
 
     void OnMessageReceived(PushChannel.Message inMessage)
     {
@@ -69,8 +62,13 @@ public sealed class PushNotificationsSystem : AppSystem
         Take(ref _studentId, inMessage.studentId);
         Take(ref _authToken, inMessage.authToken);
         Take(ref _pushNotificationTitle, inMessage.pushNotificationTitle);
-        var token = _authToken;
-        OnMessage?.Invoke(_pushNotificationTitle, () => LoginWithAuthToken(token));
+        var (action, redirectTo, pupil, token) = (_action, _redirectTo, _studentId, _authToken);
+        OnMessage?.Invoke(_pushNotificationTitle, () =>
+        {
+            // Another one may have come before the answer.
+            (_action, _redirectTo, _studentId) = (action, redirectTo, pupil);
+            LoginWithAuthToken(token);
+        });
     }
 
     static void Take(ref string inField, string inValue)

@@ -23,4 +23,10 @@ public static class Pressing
         inGroup.LetPress(false);
         inGroup.CallLater(nameof(LetPressSoon), () => inGroup.BlocksPointer = true, DoubleClick);
     }
+
+    /// <summary>Whoever was interrupted while typing goes on where they were.</summary>
+    public static void TakeKeyboardBack(this Control? inField)
+    {
+        if (inField.IsAlive() && inField is { IsActiveAndEnabled: true, IsInteractable: true } && inField.Host.Input.Focused == null) inField.Focus();
+    }
 }

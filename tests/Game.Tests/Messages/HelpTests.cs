@@ -180,4 +180,67 @@ public class HelpTests
         game.Pass(4);
         Assert.Equal((1, 1, 1), (Times(game, "Hello!"), Times(game, "Are you there?"), Times(game, "Good.")));
     }
+
+    /// <summary>The history is slow, or the first message gets lost, and the child plays on.</summary>
+    [Theory]
+    [InlineData("GET", "pass")]
+    [InlineData("POST", "cut")]
+    public void WhatWasWrittenArrivesThoughItsWriterHasGone(string inMethod, string inFault)
+    {
+        using var game = AtHome();
+        game.Tap("Open");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Server.Fault("/v3/students/*/support/conversation", inFault, inDelayMs: 1000, inMethod: inMethod);
+        game.Tap("Chat");
+        Ask(game, "What is a lamp?");
+        Ask(game, "And a lantern?");
+        game.Press(Key.Escape);
+        game.Open(PlayerSceneName.SubjectChapterSelection);
+        bool IsWritten(string inWords) => game.Server.Requests().Exists(request => request.StartsWith("POST", StringComparison.Ordinal) && request.Contains(inWords, StringComparison.Ordinal));
+        game.WaitFor(() => IsWritten("lantern"), "the second message");
+        game.Open(PlayerSceneName.MainApp);
+        game.Tap("Chat");
+        game.WaitFor(() => Times(game, "What is a lamp?") == 1 && Times(game, "And a lantern?") == 1 && game.Sees("Thank you for your message"), "both messages");
+        game.Pass(3);
+        Assert.Equal((1, 1, false), (Times(game, "What is a lamp?"), Times(game, "And a lantern?"), game.Sees("Not sent")));
+        game.Restart();
+        game.LeaveIntro();
+        game.Tap("Open");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Tap("Chat");
+        game.WaitFor(() => Times(game, "What is a lamp?") == 1 && Times(game, "And a lantern?") == 1, "both messages as they are stored");
+    }
+
+    [Fact]
+    public void WhatWasSaidMeanwhileComesThoughTheFirstLookFails()
+    {
+        using var game = AtHome();
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        game.Server.Answer(Parent, "Hello!");
+        game.WaitFor(() => game.Sees("Hello!"), "the line to support");
+        game.Server.Stop();
+        game.Server.Start();
+        game.Server.Fault("/v3/support/conversation", "cut", inMethod: "GET");
+        game.Server.Answer(Parent, "Are you there?");
+        game.WaitFor(() => game.Sees("Are you there?"), "what was said meanwhile");
+    }
+
+    [Fact]
+    public void AnOutageLeavesTheKeyboardWhereItWas()
+    {
+        using var game = AtHome();
+        game.Tap("Chat");
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the field to type into");
+        game.Type("My que");
+        game.Server.Stop();
+        game.WaitFor(() => game.Find("Retry") != null, "that the connection is lost");
+        game.Pass(1);
+        game.Server.Start();
+        game.WaitFor(() => game.Find("Retry") == null, "the connection");
+        game.Type("stion");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
+        Assert.Equal(1, Times(game, "My question"));
+    }
 }

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Messages.Notifications;
 
 namespace Norvel.Tests;
 
@@ -128,6 +129,47 @@ public class NewsTests
             Assert.Equal(coins + 50, Coins(game));
             Assert.True(game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)!.isSeen);
         }
+    }
+
+    /// <summary>No answer came, and the family signs in anew: for the back-end that is another device.</summary>
+    [Fact]
+    public void APresentThatWasTakenIsPaidAfterSigningInAnew()
+    {
+        using var game = WithNews();
+        var coins = Coins(game);
+        game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
+        game.Pass(1);
+        game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", "lose", inTimes: -1);
+        game.Tap("Answer");
+        game.WaitFor(() => game.Find("Ok") != null, "that it went wrong");
+        game.Server.EndFaults();
+        game.Server.LetMessagesCome(false);
+        game.Host.Settings.SetSecret(game.Models.playerPrefKeys.accessToken, game.Server.SignIn());
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Enter(game);
+        game.WaitFor(() => game.Models.achievements!.coins == coins + 50, "the coins");
+        Assert.Equal(coins + 50, Coins(game));
+    }
+
+    /// <summary>A message leads to a screen whose data take too long.</summary>
+    [Fact]
+    public void WhoeverStopsWaitingForAMessagesScreenIsFreeInTheHub()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Server.Fault("/v2/students/*/reward-categories", "pass", inDelayMs: 600_000);
+        Enter(game);
+        game.Models.notifications = [new() { id = 1, title = "A new trophy", body = "Look!", action = (int)NotificationAction.Navigation, redirectTo = "12", isAuto = true }];
+        Application.GetSystem<InAppNotificationSystem>()!.Execute();
+        game.Pass(1);
+        game.Tap("Answer");
+        game.Tap("Cancel");
+        game.Tap("Yes");
+        game.Tap("Settings");
+        game.Server.EndFaults();
     }
 
     [Fact]

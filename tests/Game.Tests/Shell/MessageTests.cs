@@ -140,6 +140,29 @@ public class MessageTests
     }
 
     [Fact]
+    public void AMessageWaitsUntilAnOpenQuestionIsAnswered()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Hear(game, "Avant");
+        game.Tap("No");
+        game.Tap("Sign out");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        var question = game.Texts;
+        Push(game, "Un cadeau", "5", 1003);
+        Push(game, "Un autre", "12", 1002);
+        game.Pass(3);
+        Assert.Equal(question, game.Texts);
+        game.Tap("No");
+        game.WaitFor(() => game.Sees("Un cadeau"), "the first message");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Equal(1003, game.Models.currentStudent!.id);
+        game.WaitFor(() => game.Sees("Un autre"), "the second message");
+    }
+
+    [Fact]
     public void ALinkWithATokenSignsIn()
     {
         using var game = new GameSession(inParent: "20000001");

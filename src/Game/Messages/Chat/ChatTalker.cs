@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
 using Norvel.Server;
 
 namespace Norvel.Messages.Chat;
@@ -40,14 +39,7 @@ sealed class ChatTalker
     /// <summary>Somebody has asked for help here before signing in.</summary>
     public static bool HasDeviceTalked => GameHost.Current.Settings.Has(DeviceKey);
 
-    // Whoever knows it reads along, so nobody may guess it.
-    static string DeviceId(SettingsStore inSettings)
-    {
-        if (inSettings.Get(DeviceKey) is { Length: > 0 } known) return known;
-        var id = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-        inSettings.SetSecret(DeviceKey, id);
-        return id;
-    }
+    static string DeviceId(SettingsStore inSettings) => inSettings.GetOwnNumber(DeviceKey);
 
     /// <summary>The sender of the talk's own messages, as they are stored.</summary>
     public string Id { get; }

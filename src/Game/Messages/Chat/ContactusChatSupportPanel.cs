@@ -22,7 +22,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
         inputField.OnChanged += text => sendButton.Interactable = !string.IsNullOrWhiteSpace(text);
         sendButton.Interactable = false;
         if (Support.Talker is not { } talker) return;
-        chat = new SupportChat(Host, talker);
+        chat = SupportChat.Of(Host, talker);
         chat.OnHistory += ShowHistory;
         chat.OnAnswer += answer =>
         {
@@ -35,7 +35,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
             if (own.TryGetValue(message, out var item)) item.Show(message.State);
             customVerticalLayoutChat.UpdateLayout();
         };
-        chat.Start();
+        chat.Open();
     }
 
     /// <summary>Opens the talk, from wherever there is a way to it.</summary>
@@ -45,6 +45,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     {
         base.OpenPanel(callback);
         Support.IsTalking = true;
+        chat?.IsWatched = true;
         customVerticalLayoutChat.SetScrollToBottom();
         inputField.Focus();
     }
@@ -53,6 +54,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     {
         Support.MarkSeen();
         Support.IsTalking = false;
+        chat?.IsWatched = false;
         ClosePanel();
     }
 
@@ -107,7 +109,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
 
     public override void ReleaseReferences()
     {
-        chat?.Dispose();
+        chat?.Close();
         chat = null;
         own.Clear();
         base.ReleaseReferences();

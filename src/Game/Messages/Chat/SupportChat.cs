@@ -22,33 +22,44 @@ public sealed class UnsentMessage
     /// <summary>How many messages of the talk came before this one for certain; -1 until it was sent.</summary>
     public int known = -1;
     public string time = "";
+    /// <summary>Its writer has seen that it was not sent, and decides what becomes of it.</summary>
+    public bool isGivenBack;
 
     internal SendingState State { get; set; }
 }
 
 /// <summary>
 /// A talk with support: its history, what is being sent, and the answers. One request at a time, so that none can overtake
-/// another. What may have got lost is looked up in the history before it is sent again: nothing arrives twice.
+/// another. What may have got lost is looked up in the history before it is sent again: nothing arrives twice. It outlives
+/// the scenes: what somebody wrote goes out, wherever they are by then.
 /// </summary>
-sealed class SupportChat : IDisposable
+sealed class SupportChat
 {
     const string Day = "yyyy-MM-dd", Minute = "HH:mm";
-    /// <summary>Seconds until the history is asked for again, and those in which a message may come by both ways.</summary>
-    const float Pause = 5, Overlap = 3;
+    /// <summary>Seconds until the history is asked for again.</summary>
+    const float Pause = 5;
 
     readonly GameHost host;
-    readonly ChatTalker talker;
     readonly List<UnsentMessage> unsent;
+    ChatTalker talker;
     SupportSocket? socket;
     Tween? nextTry;
-    double readAt = double.NegativeInfinity;
-    bool isBusy, mustRead, isOver;
+    bool isBusy, mustRead, isOpen, isWatched;
 
-    public SupportChat(GameHost inHost, ChatTalker inTalker)
+    SupportChat(GameHost inHost, ChatTalker inTalker)
     {
         (host, talker) = (inHost, inTalker);
         unsent = host.Settings.Get(talker.UnsentKey) is { Length: > 0 } kept ? Json.Read<List<UnsentMessage>>(kept) : [];
-        foreach (var message in unsent) message.State = message.known < 0 ? SendingState.NotSent : SendingState.Doubtful;
+        foreach (var message in unsent) message.State = SendingState.NotSent;
+    }
+
+    /// <summary>The one talk of a person on this device.</summary>
+    public static SupportChat Of(GameHost inHost, ChatTalker inTalker)
+    {
+        var talks = inHost.Service<Dictionary<string, SupportChat>>();
+        if (!talks.TryGetValue(inTalker.UnsentKey, out var talk)) talk = talks[inTalker.UnsentKey] = new(inHost, inTalker);
+        talk.talker = inTalker;
+        return talk;
     }
 
     /// <summary>The history is another one, as after a lost connection.</summary>
@@ -64,7 +75,35 @@ sealed class SupportChat : IDisposable
 
     public bool IsOwn(MessagesModel inMessage) => inMessage.senderId == talker.Id;
 
-    public void Start() => Read();
+    /// <summary>Somebody looks at the talk, or no longer. Whoever sees that a message was not sent sends it again by hand.</summary>
+    public bool IsWatched
+    {
+        get => isWatched;
+        set
+        {
+            isWatched = value;
+            if (value) Resume();
+        }
+    }
+
+    /// <summary>Reads the history and opens the line.</summary>
+    public void Open()
+    {
+        (isOpen, HasHistory) = (true, false);
+        Read();
+    }
+
+    /// <summary>What got lost while nobody looked on is tried once more.</summary>
+    public void Resume()
+    {
+        foreach (var message in unsent)
+        {
+            if (message.isGivenBack || message.State is SendingState.Waiting || message.State == SendingState.OnItsWay && isBusy) continue;
+            Set(message, SendingState.Waiting);
+            mustRead |= message.known >= 0;
+        }
+        GoOn();
+    }
 
     bool IsAnybodyWaiting => unsent.Exists(static message => message.State == SendingState.Waiting);
 
@@ -82,6 +121,7 @@ sealed class SupportChat : IDisposable
     public void SendAgain(UnsentMessage inMessage)
     {
         if (inMessage.State != SendingState.NotSent) return;
+        inMessage.isGivenBack = false;
         Set(inMessage, SendingState.Waiting);
         // A slow network may have brought it meanwhile.
         mustRead |= inMessage.known >= 0;
@@ -103,7 +143,7 @@ sealed class SupportChat : IDisposable
 
     void GoOn()
     {
-        if (isBusy || isOver) return;
+        if (isBusy || !talker.IsStillHere) return;
         if (mustRead || !HasHistory && IsAnybodyWaiting) Read();
         else if (unsent.Find(static message => message.State == SendingState.Waiting) is { } next) Save(next);
     }
@@ -124,8 +164,9 @@ sealed class SupportChat : IDisposable
 
     void End(Action inTake)
     {
-        if (isOver || !talker.IsStillHere) return;
         isBusy = false;
+        // Whoever comes back finds out from the history.
+        if (!talker.IsStillHere) return;
         inTake();
         GoOn();
     }
@@ -135,10 +176,12 @@ sealed class SupportChat : IDisposable
         host.Log.Error("//.. Request Failed :" + inError);
         // Nobody can say whether these have arrived, and new ones wouldn't.
         foreach (var message in unsent) Set(message, SendingState.NotSent);
-        if (HasHistory) return;
+        Keep();
+        // A line that is down asks for the history once it is there again.
+        if (!isOpen || HasHistory && socket is not { IsConnected: true }) return;
         // Who is refused won't be let in later.
         if (!DataBaseManager.GetStatusCode(inError).StartsWith('4')) nextTry = host.Tweens.After(this, Pause, Read);
-        else
+        else if (!HasHistory)
         {
             HasHistory = true;
             OnHistory?.Invoke();
@@ -149,7 +192,6 @@ sealed class SupportChat : IDisposable
     {
         talker.Conversation = inNow;
         HasHistory = true;
-        readAt = host.Clock.Seconds;
         var found = new HashSet<MessagesModel>();
         foreach (var message in unsent.ToArray())
         {
@@ -210,6 +252,7 @@ sealed class SupportChat : IDisposable
     {
         if (inMessage.State == inState) return;
         inMessage.State = inState;
+        inMessage.isGivenBack |= inState == SendingState.NotSent && isWatched;
         OnStateChanged?.Invoke(inMessage);
     }
 
@@ -222,7 +265,7 @@ sealed class SupportChat : IDisposable
 
     void Connect()
     {
-        if (socket != null || talker.Greeting is not var (id, token)) return;
+        if (!isOpen || socket != null || talker.Greeting is not var (id, token)) return;
         socket = new SupportSocket(host, ApiList.BaseAddress, id, token);
         socket.OnTyping += isTyping => OnTyping?.Invoke(isTyping);
         socket.OnMessage += message => Hear(message, id);
@@ -235,8 +278,8 @@ sealed class SupportChat : IDisposable
     {
         if (inMessage.message.Length == 0 || inMessage.senderId.ToString(CultureInfo.InvariantCulture) == inOwnId) return;
         if (talker.Conversation is not { } talk) return;
-        // It may stand in the history already, or in the one that is on its way.
-        if (isBusy || host.Clock.Seconds - readAt < Overlap)
+        // It may stand in the history already, or in the one that is on its way: only the history tells one answer from another with the same words.
+        if (isBusy || talk.messages.Exists(other => !IsOwn(other) && other.message == inMessage.message))
         {
             Read();
             return;
@@ -247,11 +290,13 @@ sealed class SupportChat : IDisposable
         OnAnswer?.Invoke(answer);
     }
 
-    public void Dispose()
+    /// <summary>Its scene has gone. What is still to be sent goes on.</summary>
+    public void Close()
     {
-        isOver = true;
+        isOpen = isWatched = false;
         nextTry?.Kill();
         socket?.Dispose();
+        socket = null;
         OnHistory = null;
         OnAnswer = null;
         OnTyping = null;

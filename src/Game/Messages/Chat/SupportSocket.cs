@@ -34,6 +34,8 @@ sealed class SupportSocket : IDisposable
         greeting = new() { ["studentId"] = inId, ["token"] = inToken };
     }
 
+    public bool IsConnected => line is { Connected: true };
+
     public void Open() => _ = Task.Run(StayConnected);
 
     async Task StayConnected()

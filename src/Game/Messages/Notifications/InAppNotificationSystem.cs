@@ -18,6 +18,8 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         public bool first = true;
     }
 
+    const string DeviceKey = "presentsDevice";
+
     readonly Queue<NotificationModel> _autoNotifications = [];
     Action? _callback;
 
@@ -81,6 +83,8 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     {
         if (Models.currentStudent is not { } pupil) return;
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateNotification(pupil.id, inNotificationId));
+        // Whoever signs in anew is still on the same device.
+        request.form.Add("device", Host.Settings.GetOwnNumber(DeviceKey));
         DataBaseManager.LogRequestBody(request);
         request.isSilent = true;
         DataBaseManager.SendRequest(request, reply =>

@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
+using Norvel.Shell.Transition;
 using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
@@ -95,8 +96,10 @@ public sealed class NotificationPopup : SceneBehaviour
                     else mainButton.Interactable = true;
                 });
                 break;
-            // The change of scenes takes the message along.
-            case NotificationAction.Navigation when Messages.Follow(message): break;
+            // The change of scenes takes the message along. Behind the curtain somebody may stop waiting for it, and is in the hub then.
+            case NotificationAction.Navigation when Messages.Follow(message):
+                if (Need<MainAppTransitionSystem>() is { IsWaiting: true } transition) transition.transitionPanel.UnderCover(_parent.ClosePanelImmediately);
+                break;
             case NotificationAction.Extern:
                 Messages.Follow(message);
                 ClosePopUp();

@@ -13,6 +13,7 @@ public sealed partial class InternetLostPanel : CardScreen
     static readonly Vector2 hidden = new(0, -471), raised = new(0, 300);
 
     Tween? moving;
+    Control? before;
     TumboFigure tumbo = null!;
     Text message = null!;
 
@@ -43,6 +44,7 @@ public sealed partial class InternetLostPanel : CardScreen
     {
         Speak(inTitleId, inTextId, inMayWait);
         if (IsOpen) return;
+        before = Host.Input.Focused as InputField ?? before;
         OpenPanelImmediately();
         // Interrupted on its way down it turns round where it is.
         if (moving == null) Card.Rect.AnchoredPosition = hidden;
@@ -67,6 +69,8 @@ public sealed partial class InternetLostPanel : CardScreen
         Move(hidden, dropEase, () =>
         {
             ClosePanelImmediately();
+            before.TakeKeyboardBack();
+            before = null;
             inAction?.Invoke();
         });
     }
@@ -81,5 +85,6 @@ public sealed partial class InternetLostPanel : CardScreen
     {
         base.ReleaseReferences();
         moving = null;
+        before = null;
     }
 }

@@ -32,7 +32,7 @@ public sealed partial class QuickPopup : CardPopup
                 // A label that somebody gave was for this once.
                 confirmationText.Renderer.Value = ownLabel;
                 done?.Invoke();
-                if (before.IsAlive() && before is { IsActiveAndEnabled: true, IsInteractable: true } && Host.Input.Focused == null) before.Focus();
+                before.TakeKeyboardBack();
             });
         };
     }

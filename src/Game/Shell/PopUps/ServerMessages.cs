@@ -15,6 +15,10 @@ public sealed class ServerMessages : AppSystem, IAssignable
     const float Pause = 5;
     /// <summary>In a chapter a lost connection is left aside for so long once its message was pressed away: what is played there lies on the device, and nobody learns who is interrupted all the time. Seconds.</summary>
     const float Aside = 60;
+    /// <summary>Seconds between two looks at whether a message can be shown.</summary>
+    const float Glance = 0.5f;
+
+    readonly Queue<(string title, Action follow)> news = [];
 
     /// <summary>With less than this the device is full. Bytes.</summary>
     public long leastRoom = 4 << 20;
@@ -61,7 +65,27 @@ public sealed class ServerMessages : AppSystem, IAssignable
     public void Assign()
     {
         if (GetSystem<PushNotificationsSystem>() is { } messages)
-            messages.OnMessage += static (title, follow) => GetSystem<PlayerPopUpsSystem>()?.QuickChoice(title, follow, null);
+            messages.OnMessage += (title, follow) =>
+            {
+                news.Enqueue((title, follow));
+                ShowNews();
+            };
+    }
+
+    // A question that somebody is about to answer must not turn into another one.
+    void ShowNews()
+    {
+        // They were for whoever has signed out.
+        if (DataBaseManager.GetToken() == null) news.Clear();
+        if (news.Count == 0) return;
+        // A loading screen would take it along.
+        if (WaitingScreen == null && GetSystem<PlayerPopUpsSystem>() is { IsOpen: false } popups)
+        {
+            var (title, follow) = news.Dequeue();
+            popups.QuickChoice(title, follow, null);
+        }
+        CancelCall(nameof(ShowNews));
+        CallLater(nameof(ShowNews), ShowNews, Glance);
     }
 
     /// <summary>Staff go on typing without a connection: their screens tell how it stands, and nothing covers them.</summary>
