@@ -178,20 +178,28 @@ public class ChildrenTests
         game.Tap("All correct");
         game.Pass(1);
         game.Picture("check-children-missing");
-        game.Tap(game.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<StudentDataVerificationCard>()).Last().nameField.InputField);
+        var cards = game.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<StudentDataVerificationCard>()).ToList();
+        game.Tap(cards[1].nameField.InputField);
         game.Type("مي");
         game.Server.Fault("/v3/students/*", inStatus: 500, inMethod: "POST");
         game.Tap("All correct");
         game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
         game.Pass(0.5f);
         game.Picture("check-children-refused");
+        // The one that was saved is given another name after all.
+        game.WaitFor(() => cards.Exists(static card => card.isUpdated), "the other child");
+        var saved = cards.FindIndex(static card => card.isUpdated);
+        game.Tap(cards[saved].nameField.InputField);
+        game.Type("Nour");
+        string[] names = ["Omar Trabelsi", "مي"];
+        names[saved] = "Nour";
         game.Tap("All correct");
-        game.WaitFor(() => game.Find("مي") != null && game.Find("Omar Trabelsi") != null, "the home");
+        game.WaitFor(() => names.All(name => game.Find(name) != null), "the home");
         game.Pass(1);
         game.Picture("check-children-done");
 
         Restart(game);
-        Assert.Equal(["Omar Trabelsi", "مي"], Children(game).Select(static child => child.fullName));
+        Assert.Equal(names, Children(game).Select(static child => child.fullName));
         Assert.False(game.Models.parentUser!.fixStudents);
     }
 

@@ -9,7 +9,7 @@ public sealed class EditStudentDataPanel : ChildFormPanel
     UserModel? child;
 
     protected override (string title, string submit) Words => ("PupilEditNoName", "ButtonSave");
-    protected override string Title => child is { fullName.Length: > 0 } ? string.Format(null, UiTexts.Get("PupilEditTitle"), child.fullName) : base.Title;
+    protected override string Title => child is { fullName.Length: > 0 } ? child.Sentence("PupilEditTitle") : base.Title;
 
     public static EditStudentDataPanel Build(Builder inScene) => Build<EditStudentDataPanel>(inScene, "Edit child", inIsNew: false);
 

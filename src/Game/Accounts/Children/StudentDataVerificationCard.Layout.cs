@@ -52,8 +52,9 @@ partial class StudentDataVerificationCard
     void ShowChange()
     {
         var isChanged = IsValid(false);
+        isUpdated &= !isChanged;
         saveButton.Object.Active = isChanged;
-        saved.Object.Active = isUpdated && !isChanged;
+        saved.Object.Active = isUpdated;
         ShowAdvice();
     }
 

@@ -18,7 +18,7 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     public List<GenderButton> genderButtons = [];
 
     public RectTransform RectTransform => Rect;
-    /// <summary>This child was saved.</summary>
+    /// <summary>This child was saved as it stands there.</summary>
     public bool isUpdated;
     /// <summary>Sends the changed record and calls back with the stored one; not at all when that fails.</summary>
     public Action<UserModel, Action<UserModel>>? RequestStudentEdit { get; set; }
