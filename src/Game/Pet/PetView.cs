@@ -114,6 +114,8 @@ public static class PetVerbs
     /// <summary>Puts on these things and nothing else, each piece where it belongs. What has no picture can't be seen.</summary>
     public static void Dress(this TumboFigure inFigure, List<TumboItemModel> inItems)
     {
+        // Some things ask for a smaller or larger Tumbo.
+        inFigure.Growth = inItems.Select(static item => item.tumboScale).FirstOrDefault(static scale => scale > 0 && MathF.Abs(scale - 1) >= 0.01f, 1);
         var pieces = inItems.SelectMany(static item => item.equipments).Where(static piece => PermanentController.GetModels()!.tumboItemsIconsHolder.HasIcon(piece.iconId)).ToList();
         foreach (var slot in Enum.GetValues<ClothesSlot>())
         {

@@ -307,11 +307,12 @@ public class HomeTests
         card.Data!.isUnlocked = true;
         card.Data.iconId = 99;
         card.Data.equipments.Clear();
+        card.Data.tumboScale = 0.8f;
         card.BindData(card.Data);
         game.Tap("Cap");
         game.Pass(1);
         game.Picture("shop-strange");
-        Assert.False(Figure(game).Hat.Picture.IsAlive());
+        Assert.Equal((false, 0.8f), (Figure(game).Hat.Picture.IsAlive(), Figure(game).Growth));
         game.Tap("Nothing");
         game.WaitFor(() => !ItemsManager.Wears(card.Data), "a bare head");
     }

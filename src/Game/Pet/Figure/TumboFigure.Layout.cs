@@ -50,6 +50,9 @@ partial class TumboFigure
         }
     }
 
+    /// <summary>1 is his own size. Seen from the next frame on.</summary>
+    public float Growth { get; set; } = 1;
+
     public TumboColours Colours => TumboColours.Get(variant);
 
     /// <summary>Puts a thing of the picture set on; null takes it off.</summary>
@@ -168,7 +171,7 @@ partial class TumboFigure
         pose = part >= 1 ? wanted : TumboPose.Mix(from, wanted, part * part * (3 - 2 * part));
 
         whole.AnchoredPosition = new Vector2(0, pose.Lift * unit);
-        whole.Scale = new Vector2(pose.Width, pose.Height);
+        whole.Scale = new Vector2(pose.Width, pose.Height) * Growth;
         // Angles of the drawing run clockwise, those of the canvas the other way.
         whole.Angle = -pose.Lean;
         leftEar.Rect.Angle = -pose.Ears;

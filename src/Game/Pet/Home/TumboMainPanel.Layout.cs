@@ -35,7 +35,7 @@ partial class TumboMainPanel
         panel.tumboShop = TumboShop.Build(inside);
         panel.lesson = Lesson.Build(inside, Look.Scrim.WithAlpha(87), 3);
         panel.lesson.Understood.At(reading, Anchor.UpperLeft, 48, -40);
-        panel.speech = SpeechBubble.Build(panel.lesson.Front, "Speech", reading.FromRight).Size(660, 220).At(reading, Anchor.Top, 500, -252);
+        panel.speech = SpeechBubble.Build(panel.lesson.Front, "Speech", reading.FromRight).Size(660, 220);
         panel.flying = RewardAnimation.Build(inside);
         // The counters lie in a panel of their own.
         panel.flying.Object.Add<Canvas>().Order = 2;
