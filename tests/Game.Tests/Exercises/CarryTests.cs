@@ -123,6 +123,23 @@ public class CarryTests
         Assert.Equal("ant cat cow", InPlaces(template));
     }
 
+    /// <summary>Each picture goes to a text. What looks the same counts as the same, as often as it is there.</summary>
+    [Theory]
+    [InlineData("cat=1 animal=1 animal=2", "2 0 1", true)]
+    [InlineData("cat=1 animal=1 animal=2", "1 0 2", true)]
+    [InlineData("cat=1 animal=1 animal=2", "2 1 0", false)]
+    [InlineData("animal=1 pet=1 animal=2 pet=2", "1 3 0 2", false)]
+    public void EqualTextsAndPicturesAreCounted(string inPairs, string inTexts, bool isRight)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(7, 10, [.. inPairs.Split(' ').Select(static pair => "textImage|" + pair.Split('=')[0])]);
+        foreach (var (i, pair) in inPairs.Split(' ').Index()) question.Fields[i].iconA = pair[^1] - '0';
+        var template = app.Open(question)!;
+        var (pictures, texts) = (template.Object.GetAll<CarriedBlock>().OrderBy(static picture => picture.Model!.id).ToList(), Places(template));
+        foreach (var (i, text) in inTexts.Split(' ').Index()) app.Drag(pictures[i], ExerciseApp.Middle(texts[text[0] - '0']));
+        Assert.Equal((true, isRight), (template.IsFinished(), template.GetResult()));
+    }
+
     /// <summary>However it is taken, a piece says what stands on it.</summary>
     [Theory]
     [InlineData(11, "textImage|ant;textImage|cat")]

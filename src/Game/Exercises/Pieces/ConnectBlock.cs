@@ -12,6 +12,7 @@ public sealed class ConnectBlock : PlaceBlock
     PieceDress row = null!;
     CanvasGroup holder = null!;
     Box gap = null!;
+    IReadOnlyList<ConnectBlock> all = [];
 
     public MultiStyleText targetText = null!;
 
@@ -37,9 +38,11 @@ public sealed class ConnectBlock : PlaceBlock
         return piece;
     }
 
-    public void Initialize(QuizFieldModel inField, LayoutType inLayout)
+    /// <param name="inAll">All texts of the question.</param>
+    public void Initialize(QuizFieldModel inField, LayoutType inLayout, IReadOnlyList<ConnectBlock> inAll)
     {
         base.Initialize(inField);
+        all = inAll;
         targetText.Show(inField, inLayout);
         BindVoice(inField.HasAudioA, PlayAudio);
     }
@@ -62,6 +65,12 @@ public sealed class ConnectBlock : PlaceBlock
 
     protected override void Changed() => row.State = IsConnected ? PieceState.Placed : PieceState.ToUse;
 
-    public override bool IsCorrect() => Block?.Model is { } picture && (picture.id == Model!.id || picture.textA == Model.textA || ImageConnectBlock.PictureOf(picture) == ImageConnectBlock.PictureOf(Model));
+    /// <summary>Pupils can't tell equal texts apart, nor equal pictures: what counts is how many of them belong together.</summary>
+    public override bool IsCorrect() =>
+        Block?.Model is { } picture && all.TakeWhile(other => other != this).Count(other => Joins(other, other.Block?.Model, picture)) < all.Count(other => Joins(other, other.Model, picture));
+
+    bool Joins(ConnectBlock inText, QuizFieldModel? inPicture, QuizFieldModel inWanted) =>
+        inPicture != null && inText.Model!.textA == Model!.textA && ImageConnectBlock.PictureOf(inPicture) == ImageConnectBlock.PictureOf(inWanted);
+
     public override void SetColor() => row.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 }

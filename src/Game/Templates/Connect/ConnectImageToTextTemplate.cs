@@ -51,7 +51,7 @@ public sealed class ConnectImageToTextTemplate : PlaceTemplate<ImageConnectBlock
         foreach (var field in Question.Fields.Where(static field => field.HasTextA))
         {
             var text = Take<ConnectBlock>(BlockName.ConnectBlock, textBlocksContainer);
-            text.Initialize(field, Direction);
+            text.Initialize(field, Direction, slots);
             AddVoice(field.textAVocal, text.audioAnimations);
             Add(text);
             var picture = Take<ImageConnectBlock>(BlockName.ImageConnectBlock, options.Options);
