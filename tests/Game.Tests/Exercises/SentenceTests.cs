@@ -115,6 +115,30 @@ public class SentenceTests
         Assert.Equal(inShown.Length > 0, template.timerTxt.Value.Length > 0);
     }
 
+    /// <param name="inJoined">With whose second card each pair's first one is joined.</param>
+    [Theory]
+    [InlineData("3+1=4 2+2=4", "2 1", true)]
+    [InlineData("I=sing you=sing you=dance", "3 1 2", false)]
+    [InlineData("I=sing you=sing you=dance", "2 3 1", true)]
+    [InlineData("3+1=4 2+2=5", "2 1", false)]
+    public void CardsThatLookAlikeMayChangePlaces(string inPairs, string inJoined, bool isRight)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(131, 10, ["text|", .. inPairs.Split(' ').Select(static pair => "TxtImgTxtImg|" + pair.Split('=')[0])]);
+        foreach (var (i, pair) in inPairs.Split(' ').Index()) question.Fields[i + 1].textB = pair.Split('=')[1];
+        var template = app.Open(question)!;
+        foreach (var (i, partner) in inJoined.Split(' ').Index())
+        {
+            Tap(i + 1, CardType.Origin);
+            Tap(partner[0] - '0', CardType.Target);
+        }
+        Assert.Equal((true, isRight), (template.IsFinished(), template.GetResult()));
+        template.HighlightAnswers(true);
+        Assert.Equal(isRight, Marks(template).All(static state => state == PieceState.Right));
+
+        void Tap(int inPair, CardType inType) => app.Tap(template.Object.GetAll<SelectableCardBlock>().Single(card => card.Model == question.Fields[inPair] && card.cardType == inType));
+    }
+
     /// <param name="inAnswers">A wrong one and the right one.</param>
     /// <param name="inMarks">How many pieces of the wrong answer are marked as right, and as wrong.</param>
     [Theory]

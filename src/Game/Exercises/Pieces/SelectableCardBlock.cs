@@ -19,6 +19,8 @@ public sealed class SelectableCardBlock : SelectableBlock
     SceneObject content = null!;
     bool isHidden;
     SKColor? pairColor;
+    IReadOnlyList<SelectableCardBlock> all = [];
+    int place;
 
     public CardType cardType;
 
@@ -54,8 +56,10 @@ public sealed class SelectableCardBlock : SelectableBlock
         return card;
     }
 
-    public void Assign(QuizFieldModel inField, CardType inType, LayoutType inLayout, bool hasMathExpression)
+    /// <param name="inAll">The cards before it; those of the whole question in the end.</param>
+    public void Assign(QuizFieldModel inField, CardType inType, LayoutType inLayout, bool hasMathExpression, IReadOnlyList<SelectableCardBlock> inAll)
     {
+        (all, place) = (inAll, inAll.Count);
         cardType = inType;
         CanHide = isHidden = false;
         pairColor = null;
@@ -117,8 +121,12 @@ public sealed class SelectableCardBlock : SelectableBlock
 
     public SKColor? PairColor => pairColor;
 
-    /// <summary>Cards that look alike may change places.</summary>
-    public override bool IsCorrect() => Partner != null && (Partner.Model!.id == Model!.id || Partner.Shown == Wanted);
+    /// <summary>Cards that look alike may change places: there are no more such pairs on the table than in the question.</summary>
+    public override bool IsCorrect() =>
+        Partner != null && all.Take(Math.Min(place, Partner.place)).Count(card => card.Partner?.place > card.place && LooksLikeMine(card.Shown, card.Partner.Shown))
+            < all.Count(card => card.cardType == CardType.Origin && LooksLikeMine(card.Shown, card.Wanted));
+
+    bool LooksLikeMine((string, int) inOne, (string, int) inOther) => (inOne, inOther) == (Shown, Partner!.Shown) || (inOther, inOne) == (Shown, Partner.Shown);
 
     /// <summary>Open, in the colour of the pair, with a tick.</summary>
     public void ShowAnswer()
@@ -147,6 +155,7 @@ public sealed class SelectableCardBlock : SelectableBlock
     public override void ResetBlock()
     {
         CanHide = false;
+        all = [];
         base.ResetBlock();
     }
 }
