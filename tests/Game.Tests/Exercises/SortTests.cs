@@ -65,6 +65,22 @@ public class SortTests
         Assert.Empty(app.Problems);
     }
 
+    /// <summary>The same picture may belong into both columns.</summary>
+    [Theory]
+    [InlineData("12", "21", true)]
+    [InlineData("112", "211", true)]
+    [InlineData("112", "221", false)]
+    public void EqualPicturesAreCounted(string inBelong, string inPut, bool isRight)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(124, 10, ["text|Fruit", "text|Round", .. inBelong.Select(static column => "checkBox|" + column)]);
+        foreach (var field in question.Fields) field.iconA = 1;
+        var template = (Templates.SelectByColumnOneTemplate)app.Open(question)!;
+        foreach (var (piece, column) in template.Object.GetAll<ColSelect1ImageBlock>().OrderBy(static piece => piece.Model!.id).ToList().Zip(inPut))
+            app.Drag(piece, ExerciseApp.Middle(column == '1' ? template.rightColumn : template.leftColumn));
+        Assert.Equal(isRight, template.GetResult());
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

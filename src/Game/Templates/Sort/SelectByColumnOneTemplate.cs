@@ -43,7 +43,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
         foreach (var field in Question.Fields.Skip(2).Where(static field => field.HasIconA))
         {
             var block = Take<ColSelect1ImageBlock>(BlockName.ColSelect1ImageBlock, options.Options);
-            block.Initialize(field, Next);
+            block.Initialize(field, blocks, Next);
             block.Resize(new Vector2(Side));
             block.OnReturnToOptions += options.TakeBack;
             blocks.Add(block);
