@@ -36,6 +36,8 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
     public int Unsaved => drafts.Count;
     public int Refused => drafts.Values.Count(static d => d.IsRefused);
+    /// <summary>Of the refused ones those that are there no more: a colleague has deleted them.</summary>
+    public int Gone => drafts.Values.Count(static d => d.IsRefused && DataBaseManager.GetStatusCode(d.Refusal!) == "404");
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.IsRefused == true;

@@ -50,6 +50,7 @@ public class QuestionFieldTests
     [InlineData(143)]
     [InlineData(153)]
     [InlineData(54)]
+    [InlineData(119)]
     public void SoundsNeedVoicesAndPlacesNeedSomethingInside(int inTemplate)
     {
         using var app = new ExerciseApp();
@@ -57,6 +58,7 @@ public class QuestionFieldTests
         var template = Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inTemplate).model;
         Assert.True(QuizFieldContainerSystem.IsComplete(question, template));
         if (inTemplate == 143) question.Fields[^1].textAVocal = 0;
+        else if (inTemplate == 119) question.Fields.Remove(question.Fields.Last(static field => field.isChild));
         else question.Fields.RemoveAll(static field => field.isChild);
         Assert.False(QuizFieldContainerSystem.IsComplete(question, template));
     }

@@ -110,6 +110,9 @@ public class WritingTests
         game.Tap("No");
         game.Tap("Try again");
         game.WaitFor(() => game.Sees("1 change is not saved"), "the second refusal");
+        game.Server.Fault("/v2/questions/*", inStatus: 404, inMethod: "PUT");
+        game.Tap("Try again");
+        game.WaitFor(() => game.Sees("1 change is not saved: deleted by a colleague"), "the reason");
         game.Tap("Try again");
         WaitUntilSaved(game);
 

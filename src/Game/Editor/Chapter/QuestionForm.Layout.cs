@@ -8,7 +8,7 @@ partial class QuestionForm
 {
     const float Edge = 26, Caption = 41, Gap = 18, TemplateHeight = 72, RowGap = 28, MarksWidth = 72;
 
-    Text templateName = null!;
+    Text templateCaption = null!, templateName = null!;
     FontButton fontButton = null!;
     Image templateIcon = null!;
     PictureButton successIconButton = null!;
@@ -36,7 +36,7 @@ partial class QuestionForm
         templateBtn = inInside.Push("Template", "", StaffLook.Quiet, StaffLook.Size(TemplateHeight)).At(Anchor.UpperLeft, Edge, -22);
         var inside = templateBtn.Dress().Content.Inside();
         templateIcon = inside.Image("Picture").At(Anchor.Left, 12).Size(44, 44).Untouchable();
-        inside.Text("Caption", "Template", StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 70, -6).Size(200, 28);
+        templateCaption = inside.Text("Caption", "Template", StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 70, -6).Size(200, 28);
         templateName = inside.Text("Name", "", StaffLook.TextSize, 800, Look.Ink, TextAnchor.MiddleLeft).At(Anchor.UpperLeft, 70, -29).Size(0, 36);
         inside.Image("Exchange", inInside.Host.Pictures.Glyph("swap", Look.Lagoon)).At(Anchor.Right, -18).Size(28, 28).Untouchable();
     }
@@ -122,6 +122,6 @@ partial class QuestionForm
         var width = MathF.Min(templateName.PreferredWidth + 1, 420);
         templateName.Width(width);
         templateName.Overflow = TextOverflow.Shrink;
-        templateBtn.Width(70 + width + 62);
+        templateBtn.Width(70 + MathF.Max(width, templateCaption.PreferredWidth) + 62);
     }
 }

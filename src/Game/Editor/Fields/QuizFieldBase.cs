@@ -12,6 +12,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
 {
     readonly FieldPart[] parts;
     QuizFieldDataType required;
+    private protected int leastInside;
 
     protected QuizFieldBase(params FieldPart[] inParts) => parts = inParts;
 
@@ -33,13 +34,13 @@ public abstract partial class QuizFieldBase : SceneBehaviour
 
     public void MasterInitialize(QuestionModel inQuestion, QuizFieldModel inModel, QuizFieldContainerSystem inContainer, bool inIsPermanent, ComposedQuizFieldBase? inParent)
     {
-        (question, model, container, isPermanent, parent) = (inQuestion, inModel, inContainer, inIsPermanent, inParent);
+        (question, model, container, isPermanent, parent, leastInside) = (inQuestion, inModel, inContainer, inIsPermanent, inParent, inContainer.LeastInside);
     }
 
     /// <summary>Whether the record has all that such a field needs, without the field on the screen.</summary>
-    internal bool IsFilled(QuestionModel inQuestion, QuizFieldModel inModel, List<FieldsValidation>? inValidation)
+    internal bool IsFilled(QuestionModel inQuestion, QuizFieldModel inModel, List<FieldsValidation>? inValidation, int inLeastInside)
     {
-        (question, model, required) = (inQuestion, inModel, FieldsTypeMapping.Required(inValidation));
+        (question, model, required, leastInside) = (inQuestion, inModel, FieldsTypeMapping.Required(inValidation), inLeastInside);
         return Missing() == QuizFieldDataType.None;
     }
 

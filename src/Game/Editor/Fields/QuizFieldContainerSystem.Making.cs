@@ -171,7 +171,7 @@ partial class QuizFieldContainerSystem
     public static bool IsComplete(QuestionModel inQuestion, TemplateModel inTemplate) => inQuestion.Fields.Count > 0 && inQuestion.Fields.TrueForAll(field =>
     {
         var slot = SlotOf(field, inQuestion, inTemplate);
-        return FieldKinds.Make(slot.type).IsFilled(inQuestion, field, slot.validation);
+        return FieldKinds.Make(slot.type).IsFilled(inQuestion, field, slot.validation, inTemplate.childrenFieldsBoundaries.x);
     });
 
     void Arrange()

@@ -94,6 +94,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     /// <summary>What authors read above a field at this place.</summary>
     internal FieldHeading HeadingAt(int inPlace, bool inIsInside) => FieldHeading.Of(template!.templateName, inPlace, inIsInside);
 
+    public int LeastInside => template!.childrenFieldsBoundaries.x;
     public int MostInside => template!.childrenFieldsBoundaries.y;
     public bool CanRemoveField => template!.simpleTypes.Count(static slot => slot.isPermanent) < AllFields.Count;
 

@@ -48,7 +48,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     /// <summary>None when the field is complete.</summary>
     string? WhatIsMissing() => !inIsMain || Words.Count == 0 ? Words.Count == 0 ? "Nothing yet" : null
         : Words[0].Type == WordType.Line ? "The text can’t begin with a new line"
-        : !Words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? "No gap yet: a pupil has nothing to do"
+        : !Words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? question.templateId switch { 59 => "No word ends yet", 130 => "No piece to tap yet", _ => "No gap yet" } + ": a pupil has nothing to do"
         : Words.Count < 2 ? "One piece alone is not enough" : null;
 
     void Click(WordModel inWord)
