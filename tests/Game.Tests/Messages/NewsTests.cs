@@ -172,6 +172,35 @@ public class NewsTests
         game.Server.EndFaults();
     }
 
+    [Theory]
+    [InlineData(300)]
+    [InlineData(850)]
+    public void ALongMessageStaysLegible(int inLetters)
+    {
+        using var game = WithNews(inComesByItself: false);
+        var words = string.Concat(Enumerable.Repeat("On Monday there is a new chapter about the stars. ", 20))[..inLetters];
+        game.Models.notifications = [new() { id = 1, title = "News", body = words, isAuto = true }];
+        Application.GetSystem<InAppNotificationSystem>()!.Execute();
+        game.WaitFor(() => game.Sees(words), "the message");
+        game.Pass(1);
+        game.Picture($"news-long-{inLetters}");
+        void CheckText()
+        {
+            var text = Application.GetPanel<InAppNotificationPanel>()!.Object.GetAll<Text>().First(text => text.Value == words);
+            Assert.InRange(text.Layout.Size, 26, 60);
+            Assert.InRange(text.Layout.Width, 0, text.Rect.Width + 1);
+            Assert.InRange(text.Layout.Height, 0, text.Rect.Height + 1);
+        }
+        CheckText();
+        game.Tap("Answer");
+        game.Pass(1);
+        game.Tap("Messages");
+        game.Tap("Row");
+        game.Pass(1);
+        game.Picture($"news-long-{inLetters}-details");
+        CheckText();
+    }
+
     [Fact]
     public void ManyMessagesAreTurnedPageByPage()
     {

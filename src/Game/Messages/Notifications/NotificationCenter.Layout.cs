@@ -7,7 +7,9 @@ namespace Norvel.Messages.Notifications;
 
 partial class NotificationCenter
 {
-    const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860;
+    const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860, TextTop = 462, TextHeight = 240;
+    /// <summary>A text that is longer than its place by more than this part gets Tumbo's, too.</summary>
+    const float Crowd = 1.25f;
 
     PageNotificationViewer pageNotificationViewer = null!;
     EmptyNote emptyNotifications = null!;
@@ -35,8 +37,7 @@ partial class NotificationCenter
         center.notificationDetails = inside.Group("Details").Fill();
         var details = center.notificationDetails.Inside();
         center.tumbo = details.Tumbo("Tumbo").Size(330, 347).At(Anchor.Top, 0, -92);
-        center.description = details.Text("Text", "", 44, 600, Look.Ink).Edge(Anchor.Top, 240, 150, 150, 462);
-        center.description.Overflow = TextOverflow.Shrink;
+        center.description = details.Text("Text", "", 44, 600, Look.Ink).Edge(Anchor.Top, TextHeight, 150, 150, TextTop);
         center.actionBtn = details.Push("Action", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 72).Width(560);
         center.buttonLabel = center.actionBtn.Dress().Label!;
         center.returnToListBtn = details.Tool("Back to the list", "back").Framed();
@@ -66,6 +67,15 @@ partial class NotificationCenter
         emptyNotifications.Message.Value = UiTexts.Get("MessagesNoneText");
         emptyNotifications.Tumbo.LookLikePet();
         emptyNotifications.At(Anchor.Bottom, 0, -130);
+    }
+
+    void ShowText(string inText)
+    {
+        description.Value = inText;
+        description.Edge(Anchor.Top, TextHeight, 150, 150, TextTop).Overflow = TextOverflow.Overflow;
+        tumbo.Object.Active = description.PreferredHeight <= TextHeight * Crowd;
+        if (!tumbo.Object.Active) description.Edge(Anchor.Top, TextHeight + TextTop - 150, 150, 150, 150);
+        description.PreferLines();
     }
 
     void ShowDetails(bool inAreShown)

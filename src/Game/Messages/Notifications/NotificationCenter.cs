@@ -47,8 +47,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
     {
         _selectedNotification = inRow;
         var message = inRow.Model!;
-        description.Value = message.body;
-        description.PreferLines();
+        ShowText(message.body);
         buttonLabel.Value = message.actionLabel.Length > 0 ? message.actionLabel : UiTexts.Get("ButtonOk");
         tumbo.LookLikePet();
         tumbo.Play(TumboState.Happy);

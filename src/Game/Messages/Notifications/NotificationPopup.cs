@@ -10,7 +10,9 @@ namespace Norvel.Messages.Notifications;
 /// <summary>A message that slides in by itself. Its button is the way out.</summary>
 public sealed class NotificationPopup : SceneBehaviour
 {
-    const float Width = 1000, Height = 560;
+    const float Width = 1000, Height = 560, TextTop = 154, TextHeight = 150;
+    /// <summary>What a long text may add to the card: first below Tumbo's feet, then in his place.</summary>
+    const float Growth = 180, WholeGrowth = 440;
 
     Text title = null!, description = null!;
     TumboFigure tumbo = null!;
@@ -34,7 +36,7 @@ public sealed class NotificationPopup : SceneBehaviour
         popup.tumbo.TakesTaps = false;
         popup.tumbo.Object.Find("shadow")!.Active = false;
         popup.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84, 56, 56, 62);
-        popup.description = inside.Text("Text", "", 38, 500, Look.InkSoft).Edge(Anchor.Top, 150, 100, 100, 154);
+        popup.description = inside.Text("Text", "", 38, 500, Look.InkSoft).Edge(Anchor.Top, TextHeight, 100, 100, TextTop);
         popup.title.Overflow = popup.description.Overflow = TextOverflow.Shrink;
         popup.mainButton = inside.Push("Answer", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 64).Width(560);
         popup.mainButton.IsWayOut = popup.mainButton.TakesEnter = true;
@@ -45,7 +47,6 @@ public sealed class NotificationPopup : SceneBehaviour
     {
         _parent = inParent;
         mainButton.OnClick += ApplyModelAction;
-        _closePosition = Rect.AnchoredPosition;
         Object.Active = false;
     }
 
@@ -56,11 +57,21 @@ public sealed class NotificationPopup : SceneBehaviour
         _data = inNotification;
         title.Value = inNotification.title;
         description.Value = inNotification.body;
-        description.PreferLines();
+        Arrange();
         mainButton.Dress().Label!.Value = inNotification.actionLabel.Length > 0 ? inNotification.actionLabel : UiTexts.Get("ButtonOk");
         tumbo.LookLikePet();
         tumbo.Play(inNotification.ActionType == NotificationAction.CollectReward ? TumboState.RightAnswer : TumboState.Happy);
         OpenPopUp();
+    }
+
+    void Arrange()
+    {
+        description.Overflow = TextOverflow.Overflow;
+        var more = Math.Clamp(description.PreferredHeight - TextHeight, 0, WholeGrowth);
+        tumbo.Object.Active = more <= Growth;
+        _closePosition = new Vector2(0, tumbo.Object.Active ? -70 : 0);
+        Rect.Height = Height + more;
+        description.Edge(Anchor.Top, TextHeight + more, 100, 100, TextTop).PreferLines();
     }
 
     void OpenPopUp()
