@@ -77,13 +77,14 @@ sealed class GameServer : IDisposable
     }
 
     /// <summary>The parent has forgotten the password and gets a new one on some other device.</summary>
-    public void ChoosePassword(string inPhone)
+    public string ChoosePassword(string inPhone)
     {
         using var wish = new FormUrlEncodedContent([new("phone", inPhone)]);
         Send(HttpMethod.Post, "/v3/auth/password-reset/create", wish);
-        var code = Send(HttpMethod.Get, "/dev/sms").EnumerateArray().Last().GetProperty("code").GetString();
+        var code = Send(HttpMethod.Get, "/dev/sms").EnumerateArray().Last().GetProperty("code").GetString()!;
         using var choice = new FormUrlEncodedContent([new("phone", inPhone), new("token", code), new("password", code)]);
         Send(HttpMethod.Post, "/v3/auth/password-reset/reset", choice);
+        return code;
     }
 
     /// <summary>What a browser finds at an address.</summary>

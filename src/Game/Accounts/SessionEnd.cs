@@ -1,3 +1,4 @@
+using Norvel.Accounts.SignIn;
 using Norvel.App;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
@@ -25,7 +26,7 @@ public sealed class SessionEnd : AppSystem, ITick
     static void SayWhy(PlayerSceneName inScene)
     {
         Application.OnPlayerSceneChange -= SayWhy;
-        GetSystem<PlayerPopUpsSystem>()?.QuickInfo(UiTexts.Get("SignedOutElsewhere"));
+        GetSystem<PlayerPopUpsSystem>()?.QuickInfo(UiTexts.Get("SignedOutElsewhere"), Application.GetPanel<PhoneSectionPanel>()!.TypePhone);
     }
 
     public override void ReleaseReferences() { }

@@ -259,4 +259,37 @@ public class CareTests
         ComeBack(game);
         Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
     }
+
+    [Fact]
+    public void WhoPlaysMeanwhilePlaysOnAndLosesNothing()
+    {
+        using var play = new PlaySession("en");
+        var game = play.Game;
+        play.Open(321);
+        var password = game.Server.ChoosePassword(Parent);
+        game.Tap("Exercise1");
+        for (var i = 0; i < 3; i++)
+        {
+            play.Answer(true);
+            game.Tap("Continue");
+        }
+        game.Tap("Collect");
+        game.Pass(1);
+        game.Tap("Continue");
+        game.Pass(2);
+        Assert.Equal(nameof(PlayerSceneName.InGame), game.Scene);
+        game.Tap("Leave");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        SignInTests.EnterPhone(game);
+        game.Type(password);
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap("Lina Haddad");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        play.Open(321);
+        Assert.Equal(3, play.Score(1).stars);
+    }
 }
