@@ -35,7 +35,8 @@ public sealed partial class RewardButton : SceneBehaviour
         Data = inReward;
         Data.OnUpdateReward += SetProgress;
         Object.Name = title.Value = inReward.title;
-        description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>");
+        // A number stays with what it counts.
+        description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>").Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
         description.PreferLines();
         icon.Picture = App.Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
         icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));
