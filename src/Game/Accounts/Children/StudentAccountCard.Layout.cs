@@ -68,8 +68,14 @@ partial class StudentAccountCard
         var isWide = Rect.Width >= SceneFrom;
         var hasPet = Data is { tumboId: > 0 };
         plate.Color = hasPet ? Look.Mix(pet.Colours.Body, Look.Paper, 0.78f) : Look.SunPale;
+        var start = isWide ? SceneWidth + 56 : isAlert ? 28 : TextEdge;
+        var width = Rect.Width - start - (isWide ? 40 : start);
+        userName.Size = isWide ? 64 : isAlert ? 36 : 48;
+        // A long name stands there whole, in several lines; the picture makes room for them.
+        var isLong = userName.PreferredWidth * Smallest > width * (isWide ? 2 : 1);
+        var (more, up) = !isLong ? (0, 0) : isWide ? (60, 0) : isAlert ? (34, 0) : (34, 24);
         if (isWide) plate.At(reading, Anchor.UpperLeft, Inset, -Inset).Size(SceneWidth, Height - 2 * Inset);
-        else plate.Edge(Anchor.Top, isAlert ? 194 : 270, Inset, Inset, Inset);
+        else plate.Edge(Anchor.Top, (isAlert ? 194 : 270) - up, Inset, Inset, Inset);
         if (isWide) scene ??= MeetingPlace.Build(plate.Inside());
         if (scene != null) scene.Object.Active = isWide;
         if (isWide) scene!.Show(Data);
@@ -82,15 +88,9 @@ partial class StudentAccountCard
         editButton.At(reading, Anchor.UpperRight, -30, -30);
         userLevel.Anchor = reading.Start;
         userName.Anchor = isWide ? reading.Of(TextAnchor.LowerLeft) : reading.Start;
-        var start = isWide ? SceneWidth + 56 : isAlert ? 28 : TextEdge;
-        var width = Rect.Width - start - (isWide ? 40 : start);
-        userName.Size = isWide ? 64 : isAlert ? 36 : 48;
         userLevel.Size = isAlert ? 26 : isWide ? 36 : 32;
-        // A long name stands there whole, in several lines.
-        var lines = isWide ? 160 : isAlert ? 56 : 72;
-        var more = userName.PreferredWidth * Smallest <= width * (isWide ? 2 : 1) ? 0 : isWide ? 60 : 34;
-        userName.At(reading, Anchor.UpperLeft, start, isWide ? -104 : isAlert ? -216 : -296).Size(width, lines + more);
-        userLevel.At(reading, Anchor.UpperLeft, start, (isWide ? -270 : isAlert ? -268 : -362) - more).Size(width, isAlert ? 38 : 48);
+        userName.At(reading, Anchor.UpperLeft, start, (isWide ? -104 : isAlert ? -216 : -296) + up).Size(width, (isWide ? 160 : isAlert ? 56 : 72) + more);
+        userLevel.At(reading, Anchor.UpperLeft, start, (isWide ? -270 : isAlert ? -268 : -362) - more + up).Size(width, isAlert ? 38 : 48);
         userName.PreferLines();
         if (isAlert) return;
         if (isWide) mainButton.At(reading, Anchor.LowerLeft, start, 40).Size(width, 112);
