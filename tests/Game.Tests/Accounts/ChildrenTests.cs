@@ -101,9 +101,12 @@ public class ChildrenTests
         game.Pass(0.5f);
         game.Picture("add-child-refused");
         game.Server.PassTime(TimeSpan.FromMinutes(2));
+        game.Tap("Full name");
+        game.Type(" Ali");
+        game.Tap("Boy");
         game.Tap("Save");
         game.Tap("Add another");
-        game.WaitFor(() => Children(game).Count == 3, "the child");
+        game.WaitFor(() => game.Find("Hedi Ali") != null, "the child");
         game.Pass(0.5f);
         game.Server.Fault("/v3/students", "pass", inMethod: "POST", inDelayMs: 60000);
         Add("Hela");
@@ -120,7 +123,8 @@ public class ChildrenTests
 
         Restart(game);
         // Nobody touched the lists of the birthday.
-        Assert.Equal([("Hedi", ""), ("Hela", ""), ("Hiba", "")], Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate)));
+        Assert.Equal([("Hedi Ali", "", Gender.Male), ("Hela", "", Gender.Female), ("Hiba", "", Gender.Female)],
+            Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate, child.Gender)));
     }
 
     [Fact]

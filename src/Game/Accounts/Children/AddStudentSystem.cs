@@ -7,6 +7,8 @@ namespace Norvel.Accounts.Children;
 public sealed class AddStudentSystem : AppSystem
 {
     bool mayBeThere;
+    /// <summary>As it was last sent, and what the back-end made of it without being heard.</summary>
+    UserModel? sent, made;
 
     /// <summary>The child exists, and stands among those of its parent.</summary>
     public event Action<UserModel>? OnAddStudent;
@@ -14,17 +16,37 @@ public sealed class AddStudentSystem : AppSystem
     static AddStudentPanel Panel => Need<AddStudentPanel>();
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    public void Open() => Panel.ResetPanel();
+    public void Open()
+    {
+        made = null;
+        Panel.ResetPanel();
+    }
 
     public void RequestStudentCreation(UserModel inNewStudent)
     {
         // The answer to the first try may have been lost on its way, and the child would have a twin.
-        if (!mayBeThere) Create(inNewStudent);
+        if (!mayBeThere) CreateOrCorrect(inNewStudent);
         else Find(false, found =>
         {
-            if (found.Exists(child => child.fullName == inNewStudent.fullName && child.levelId == inNewStudent.levelId && child.birthDate == inNewStudent.birthDate)) Panel.Close();
-            else Create(inNewStudent);
+            made = found.Find(child => child.fullName == sent!.fullName && child.levelId == sent.levelId && child.birthDate == sent.birthDate);
+            CreateOrCorrect(inNewStudent);
         });
+    }
+
+    /// <summary>Whoever tries again may have changed something first. The year of a child that exists is not changed here.</summary>
+    void CreateOrCorrect(UserModel inNewStudent)
+    {
+        if (made?.levelId != inNewStudent.levelId)
+        {
+            Create(inNewStudent);
+            return;
+        }
+        inNewStudent.id = made.id;
+        Need<EditStudentSystem>().RequestStudentEdit(inNewStudent, stored =>
+        {
+            Need<StudentListPanel>().BindStudent(stored);
+            Panel.Close();
+        }, Panel.Say);
     }
 
     /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
@@ -35,6 +57,7 @@ public sealed class AddStudentSystem : AppSystem
 
     void Create(UserModel inNewStudent)
     {
+        sent = inNewStudent;
         var request = DataBaseManager.CreatePostRequest(ApiList.Students());
         request.form = inNewStudent.ToStudentForm();
         DataBaseManager.LogRequestBody(request);
