@@ -197,6 +197,27 @@ public class HomeTests
         Assert.Equal((coins - 40, coins - 40), (game.Models.achievements!.coins, Known(game).coins));
     }
 
+    /// <summary>The same child has bought a cap on another device, for 40 of 45 coins.</summary>
+    [Fact]
+    public void CoinsSpentElsewhereAreGoneHereToo()
+    {
+        using var game = HubGame.Open("en");
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{game.Models.currentStudent!.id}/tumbo-item/{Cap}/attach");
+        game.Tap(nameof(ItemCategory.SpecialOutfit));
+        game.Models.itemCategories[^1].items.Find(static item => item.name == "Bell")!.price = 45;
+        game.Tap("Bell");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("55 more coins"), "the truth");
+        Assert.Equal(5, game.Models.achievements!.coins);
+        game.Tap("Ok");
+        game.Tap("Bell");
+        game.Tap("Ok");
+        game.Tap(nameof(ItemCategory.Hats));
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemReadyToEquipId")), "the cap");
+    }
+
     /// <summary>The back-end is slow to hear how Tumbo is: he eats meanwhile. Who leaves the shop's question by Escape or Enter has bought nothing.</summary>
     [Fact]
     public void TumboEatsWhileTheBackEndIsSlowAndHastyKeysBuyNothing()

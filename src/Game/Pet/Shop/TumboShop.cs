@@ -222,7 +222,12 @@ public sealed partial class TumboShop : SceneBehaviour
             if (end == PurchaseEnd.Bought) home.Pay(inCard.Rect);
             else if (end == PurchaseEnd.NotTried) SayWhyNot(inItem.id);
             // Nobody knows what became of it, until the shelves are here again.
-            else if (end == PurchaseEnd.Unknown) Load(() => SayWhyNot(inItem.id));
+            else if (end == PurchaseEnd.Unknown)
+                Load(() =>
+                {
+                    OpenSection(inItem.ItemCategory);
+                    SayWhyNot(inItem.id);
+                });
         });
     }
 
