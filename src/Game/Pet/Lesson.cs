@@ -20,6 +20,7 @@ public sealed class Lesson : Component
     CanvasGroup front = null!;
     HandIndicator handIndicator = null!;
     Component? target;
+    LessonStep[] steps = [];
     int order;
 
     public event Action? OnUnderstood;
@@ -59,6 +60,7 @@ public sealed class Lesson : Component
 
     public void Show(params LessonStep[] inSteps)
     {
+        steps = inSteps;
         handIndicator.StopAnimation(true);
         handIndicator.MoveTo([.. inSteps.Select(step => new HandPosition(PlaceOf(step), step.OnTap, () =>
         {
@@ -67,6 +69,15 @@ public sealed class Lesson : Component
             step.OnStart?.Invoke();
         }))], true);
     }
+
+    protected override void OnEnabled() => Host.Display.OnResized += Follow;
+    protected override void OnDisabled() => Host.Display.OnResized -= Follow;
+
+    /// <summary>In another window things have other places, once they have all moved.</summary>
+    void Follow() => CallLater(nameof(Follow), () =>
+    {
+        if (IsRunning) Show(steps);
+    }, 0.1f);
 
     static Vector2 PlaceOf(LessonStep inStep) => inStep.Target.Rect is var rect ? rect.ToWorld(rect.Min + new Vector2(inStep.X, inStep.Y) * rect.Size) : default;
 
@@ -94,6 +105,7 @@ public sealed class Lesson : Component
         foreach (var thing in bright)
             if (thing.IsAlive()) Lift(thing, null);
         bright.Clear();
+        steps = [];
         handIndicator.StopAnimation(false);
         scrim.Object.Active = front.Object.Active = false;
     }

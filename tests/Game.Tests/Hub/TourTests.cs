@@ -1,11 +1,15 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
 public class TourTests
 {
     static void WaitForTour(GameSession inGame) => inGame.WaitFor(() => inGame.Find("Guide") != null, "the tour");
+
+    static RectTransform Door(GameSession inGame) => inGame.Host.Scenes.Active.GetAll<NavigationButton>().Single(static door => door.scene == PlayerSceneName.Tumbo).Rect;
 
     [Theory]
     [InlineData("en")]
@@ -21,6 +25,11 @@ public class TourTests
         WaitForTour(game);
         game.Pass(2);
         game.Picture("tour-1-" + inLanguage);
+        // Somebody makes the window larger meanwhile.
+        if (inLanguage == "ar") game.Host.Resize(1600, 1200);
+        game.Pass(2);
+        game.Picture("tour-1b-" + inLanguage);
+        Assert.Equal("Target", game.Host.Display.Hit(Door(game).ToWorld(Door(game).Center))!.Name);
         // Taken at its word, the thing itself would lead away.
         game.Tap("Target");
         game.Pass(2);

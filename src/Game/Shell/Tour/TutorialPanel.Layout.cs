@@ -41,8 +41,13 @@ partial class TutorialPanel
         speech.At(Anchor.Top, isOnRight ? -200 : 200, -252);
         nextBtn.Object.Active = skipBtn.Object.Active = !inIsLast;
         lesson.Understood.Object.Active = inIsLast;
-        var target = inElement.Target.Rect;
         lesson.Show(inElement.IsLow ? new LessonStep(inElement.Target, 0.5f + 0.28f * reading.Way, 1, FromAbove: true) : new LessonStep(inElement.Target, 0.58f, 0));
+    }
+
+    /// <summary>It lies over what is shown, wherever that is in this window.</summary>
+    protected override void OnUpdate()
+    {
+        if (shown is not { Target: { Rect: var target } thing } || !thing.IsAlive()) return;
         press.Size(target.Width, target.Height);
         press.Rect.Position = target.ToWorld(target.Center);
     }
