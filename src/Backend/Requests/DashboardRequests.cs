@@ -29,8 +29,9 @@ static class DashboardRequests
             <table><tr><th>{subject}</th><th>{stars}</th><th>{done}</th></tr>
 
             """);
-        foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id))
-            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{row.collectedStars} / {row.totalStars}</td><td>{row.progress:0} %</td></tr>\n");
+        // As the child sees it: a subject is done once all of it is.
+        foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Where(row => !row.isComingSoon))
+            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{row.collectedStars} / {row.totalStars}</td><td>{Math.Floor(row.progress)} %</td></tr>\n");
         return new(page.Append("</table></body></html>\n").ToString());
     }
 
