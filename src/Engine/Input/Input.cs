@@ -132,6 +132,14 @@ public sealed class Input
         if (Handler<IFocusable>(hit) is IFocusable { CanFocus: true } target) Focus(target);
     }
 
+    /// <summary>A screen that was closed keeps its objects, but takes no key along.</summary>
+    static bool IsSeen(Component inControl)
+    {
+        for (var o = inControl.Object; o != null; o = o.Parent)
+            if (o.Get<Canvas>() is { Enabled: false }) return false;
+        return inControl.IsActiveAndEnabled;
+    }
+
     static bool IsWithin(SceneObject? inObject, SceneObject inAncestor)
     {
         for (var o = inObject; o != null; o = o.Parent) if (o == inAncestor) return true;
@@ -183,7 +191,7 @@ public sealed class Input
     void KeyDown(InputEvent inEvent)
     {
         if (IsLocked) return;
-        if (Focused is Component { IsActiveAndEnabled: false }) Focus(null);
+        if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         var used = false;
         if (Focused is { } focused) Guard(() => used = focused.OnKey(inEvent));
         if (used) return;

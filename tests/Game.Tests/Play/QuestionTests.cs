@@ -99,6 +99,11 @@ public class QuestionTests
         Assert.Null(game.Find("AnswersTransition"));
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("AnswersTransition") != null, "the praise");
+        // Also for whoever taps somewhere meanwhile.
+        game.Pass(1);
+        game.Host.Input.Focus(null);
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("AnswersTransition") == null, "what follows");
 
         static (float low, float high) Ends(RectTransform inRect) => (inRect.ToWorld(inRect.Min).Y, inRect.ToWorld(inRect.Max).Y);
     }
@@ -225,7 +230,10 @@ public class QuestionTests
         game.WaitFor(() => game.Find("Hand") != null, "the hand");
         game.Pass(1);
         Assert.Null(game.Find("MyTurn"));
-        game.Tap("MyTurn");
+        // By the keyboard alone.
+        game.WaitFor(() => game.Find("MyTurn") != null, "the button");
+        game.Pass(0.5f);
+        game.Press(Key.Enter);
         Assert.Null(game.Find("Hand"));
         Assert.False(play.Play.CurrentPlayableTemplate!.IsFinished());
         play.Answer(true);

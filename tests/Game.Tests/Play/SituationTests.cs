@@ -255,11 +255,15 @@ public class SituationTests
         if (!inButtons.Contains("Voice", StringComparison.Ordinal)) return;
         game.Tap(inButtons.Split(' ').First(static name => name.Contains("Voice", StringComparison.Ordinal)));
         Assert.True(Norvel.Presentation.AudioSystem.IsSpeaking);
-        // Beside it, a tap sends it away, too, and it falls silent.
-        game.Host.Post(new InputEvent(InputKind.PointerDown) { X = 20, Y = 400 });
-        game.Host.Post(new InputEvent(InputKind.PointerUp) { X = 20, Y = 400 });
+        // Beside it, a tap sends it away, too, and it falls silent. Further ones don't hand in what nobody has answered yet.
+        for (var i = 0; i < 3; i++)
+        {
+            game.Host.Post(new InputEvent(InputKind.PointerDown) { X = 512, Y = 712 });
+            game.Host.Post(new InputEvent(InputKind.PointerUp) { X = 512, Y = 712 });
+            game.Pass(0.15f);
+        }
         game.Pass(0.5f);
-        Assert.Null(game.Find("SituationScreen"));
+        Assert.Equal([null, null], ((string[])["SituationScreen", "Ok"]).Select(game.Find));
         Assert.False(question.isAutoPlay == false && Norvel.Presentation.AudioSystem.IsSpeaking);
     }
 }

@@ -23,7 +23,7 @@ public sealed class ResultButton : Component
     public void ResetState()
     {
         Host.Tweens.Kill(Rect);
-        InnerButton.TakesFocus = false;
+        InnerButton.TakesFocus = InnerButton.TakesEnter = false;
         Group.LetPress(false);
         Rect.Scale = Vector2.Zero;
     }
@@ -33,6 +33,8 @@ public sealed class ResultButton : Component
     {
         Group.LetPress(true);
         InnerButton.TakesFocus = true;
+        // Also for whoever has tapped somewhere meanwhile.
+        InnerButton.TakesEnter = inIsNext;
         if (inIsNext) InnerButton.Focus();
     });
 

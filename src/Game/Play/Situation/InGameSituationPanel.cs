@@ -35,6 +35,7 @@ public sealed class InGameSituationPanel : CardScreen
         panel.CloseBeside(panel.CloseFromBeside);
         panel.skipTutorialBtn = panel.Inside().Push("SkipTour", PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(540, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
         ValidationButton.AddArrow(panel.skipTutorialBtn);
+        panel.skipTutorialBtn.TakesEnter = true;
         return panel;
     }
 
@@ -72,7 +73,11 @@ public sealed class InGameSituationPanel : CardScreen
     // During the tour the dark says the same as the button that ends it.
     void CloseFromBeside()
     {
-        if (simpleSituationViewer.Allowed == null) CloseSituation();
+        if (simpleSituationViewer.Allowed == null)
+        {
+            CloseSituation();
+            Need<InGameHUDPanel>().EnableInputSoon();
+        }
         else if (skipTutorialBtn.Object.Active) skipTutorialBtn.Click();
     }
 
