@@ -43,6 +43,8 @@ public abstract class FormPage : AppPanel
         base.Initialize(app);
         returnButton.OnClick += Close;
         submit.OnClick += Submit;
+        // The Tab key comes to it after the fields.
+        submit.Object.SiblingIndex = int.MaxValue;
     }
 
     public virtual void Close()

@@ -170,7 +170,11 @@ public class CareTests
         game.WaitFor(() => game.Find("New number") != null, "the form");
         game.Pass(0.5f);
         game.Type("20000002");
-        Agree(game);
+        // From one field to the next.
+        game.Press(Key.Tab);
+        game.Type(Password);
+        game.Pass(0.3f);
+        game.Tap("Box");
         game.Picture("phone-" + inLanguage);
         game.Tap(game.Find("Phone number")!.Find("Save")!.Get<Button>()!);
         game.Pass(0.5f);

@@ -18,11 +18,10 @@ partial class GraduationDialog
         dialog.label = inside.Text("Class", "", 30, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 186);
         dialog.title.Overflow = dialog.words.Overflow = dialog.label.Overflow = TextOverflow.Shrink;
         dialog.returnButton = inside.Tool("Close", "close").LeadsOut().Framed();
+        dialog.levelsDropDown = inside.DropDown("Classes").At(Anchor.Top, 0, -232).Width(Width - 2 * Edge);
         dialog.consent = ParentConsent.Build(inside, "Consent", Width - 2 * Edge).At(Anchor.Top, 0, -332);
         dialog.refused = RefusedNote.Build(inside, Width - 2 * Edge).At(Anchor.Top, 0, -728);
         dialog.submitButton = inside.Push("Change class", "", Look.Adult).At(Anchor.Bottom, 0, 48).Width(Width - 2 * Edge);
-        // Last: its list opens over the digits.
-        dialog.levelsDropDown = inside.DropDown("Classes").At(Anchor.Top, 0, -232).Width(Width - 2 * Edge);
         return dialog;
     }
 

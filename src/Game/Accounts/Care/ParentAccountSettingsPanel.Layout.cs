@@ -27,6 +27,7 @@ partial class ParentAccountSettingsPanel
         panel.nameField = inside.FormField("Full name", inMinLength: 2).Size(Column, Field);
         panel.mailField = inside.FormField("Mail").Size(Column, Field);
         panel.addressField = inside.FormField("Address", inMinLength: 2).Size(Column, Field);
+        panel.statesDropDown = inside.DropDown("State").Size(Column, Field);
         panel.genderButtons = [GenderButton.Build(inside, "Mother", Gender.Female), GenderButton.Build(inside, "Father", Gender.Male)];
         panel.genderButtons[0].TextId = "AccountMother";
         panel.genderButtons[1].TextId = "AccountFather";
@@ -36,8 +37,6 @@ partial class ParentAccountSettingsPanel
         panel.phone = panel.phonePlate.Inside().Text("Number", "", 36, 800, Look.Ink).Size(440, 48);
         panel.changePhone = panel.phonePlate.Inside().Push("Change phone", "", Look.White, new ButtonSize(76, 24, 7, 32));
         panel.deleteAccount = inside.Push("Delete account", "", new ButtonLook(SKColors.Transparent, SKColors.Transparent, Look.CoralLip), new ButtonSize(72, 20, 0, 32));
-        // Last: its list opens over the fields below.
-        panel.statesDropDown = inside.DropDown("State").Size(Column, Field);
         return panel;
     }
 

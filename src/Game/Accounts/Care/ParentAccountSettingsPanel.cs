@@ -37,6 +37,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
             button.Initialize();
         }
         deleteAccount.OnClick += OpenDeleteAccountDialog;
+        deleteAccount.Object.SiblingIndex = int.MaxValue;
         changePhone.OnClick += ChangePhoneNumber;
     }
 

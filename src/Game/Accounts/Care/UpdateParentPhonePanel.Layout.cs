@@ -16,10 +16,10 @@ partial class UpdateParentPhonePanel
         panel.currentPhoneNumber = inside.Text("Now", "", 32, 700, Look.Ink).Edge(Anchor.Top, Label, Edge, Edge, 32);
         panel.label = inside.Text("New", "", 30, 700, Look.Ink).Edge(Anchor.Top, Label, Edge, Edge, NumberTop - Label);
         panel.label.Overflow = TextOverflow.Shrink;
-        panel.consent = ParentConsent.Build(inside, "Consent", Inner).At(Anchor.Top, 0, -ConsentTop);
-        // Numbers read from the left everywhere. The list of countries opens over the rest.
-        panel.phoneField = inside.Phone("New number").At(Anchor.UpperLeft, Edge + CountryWidth + 16, -NumberTop).Size(Inner - CountryWidth - 16, Field);
+        // Numbers read from the left everywhere.
         panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, Edge, -NumberTop).Size(CountryWidth, Field);
+        panel.phoneField = inside.Phone("New number").At(Anchor.UpperLeft, Edge + CountryWidth + 16, -NumberTop).Size(Inner - CountryWidth - 16, Field);
+        panel.consent = ParentConsent.Build(inside, "Consent", Inner).At(Anchor.Top, 0, -ConsentTop);
         return panel;
     }
 

@@ -14,7 +14,6 @@ public abstract class ChildFormPanel : FormPage
     {
         var panel = Begin<T>(inScene, inName, 10, Height, SubmitTop - RefusedNote.Height - 24, SubmitTop, ProfileFieldsManager.Width + 2 * Edge);
         panel.submit.Width(SubmitWidth);
-        // Last: its lists open over the button.
         panel.profileFieldsManager = ProfileFieldsManager.Build(panel.Card.Inside(), "Fields", inIsNew).At(Anchor.Top, 0, -40);
         return panel;
     }
