@@ -127,6 +127,28 @@ public class QuestionFieldTests
 
     internal static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);
 
+    /// <summary>Answers are typed one after the other. With none that is right, a pupil could never go on.</summary>
+    [Fact]
+    public void EnterLeadsToTheNextAnswerAndOneHasToBeRight()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = New(game, 1);
+        Bind(game, question);
+        game.WaitFor(() => Shown<EditedText>().Count() == 3, "the answers");
+        game.Tap(Shown<EditedText>().First().Field);
+        foreach (var word in (string[])["pomme", "poire", "chat"])
+        {
+            game.Type(word);
+            game.Press(Key.Enter);
+        }
+        Assert.Equal(["pomme", "poire", "chat"], question.Fields.Select(static field => field.textA));
+        Assert.False(Fields.AreFieldsValid());
+        Assert.Equal(3, game.Texts.Count(static text => text == "Right?"));
+        game.Tap(Shown<Toggle>().Last());
+        Assert.True(Fields.AreFieldsValid());
+        Assert.Equal(2, game.Texts.Count(static text => text == "Wrong"));
+    }
+
     /// <summary>A text with gaps is typed with the keyboard, then changed piece by piece; it reads from the side of its chapter.</summary>
     [Theory]
     [InlineData("To the right", "Year 3", "Français", "Lecture", "Au bord de la rivière")]

@@ -47,6 +47,14 @@ public sealed class FieldsContainer : AppPanel
         if (Host.Input.Focused is not InputField) inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
     }
 
+    /// <summary>Enter leads from one text to the next, so that answers are typed without the mouse.</summary>
+    internal void GoOn(EditedText inText)
+    {
+        if (Object.GetAll<EditedText>().SkipWhile(text => text != inText).ElementAtOrDefault(1) is not { } next) return;
+        Object.GetUpwards<ScrollView>()!.Reveal(next.Rect);
+        next.Field.Focus();
+    }
+
     /// <summary>Off while fields are still being made.</summary>
     internal bool CanAdd { set => addFieldBtn.Object.Active = value; }
 

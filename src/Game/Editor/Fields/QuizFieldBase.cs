@@ -12,7 +12,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
 {
     readonly FieldPart[] parts;
     QuizFieldDataType required;
-    private protected int leastInside;
+    private protected TemplateModel template = null!;
 
     protected QuizFieldBase(params FieldPart[] inParts) => parts = inParts;
 
@@ -32,15 +32,15 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>Nothing is missing in it.</summary>
     public bool IsComplete { get; private set; }
 
-    public void MasterInitialize(QuestionModel inQuestion, QuizFieldModel inModel, QuizFieldContainerSystem inContainer, bool inIsPermanent, ComposedQuizFieldBase? inParent)
+    public void MasterInitialize(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inModel, QuizFieldContainerSystem inContainer, bool inIsPermanent, ComposedQuizFieldBase? inParent)
     {
-        (question, model, container, isPermanent, parent, leastInside) = (inQuestion, inModel, inContainer, inIsPermanent, inParent, inContainer.LeastInside);
+        (question, template, model, container, isPermanent, parent) = (inQuestion, inTemplate, inModel, inContainer, inIsPermanent, inParent);
     }
 
     /// <summary>Whether the record has all that such a field needs, without the field on the screen.</summary>
-    internal bool IsFilled(QuestionModel inQuestion, QuizFieldModel inModel, List<FieldsValidation>? inValidation, int inLeastInside)
+    internal bool IsFilled(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inModel, List<FieldsValidation>? inValidation)
     {
-        (question, model, required, leastInside) = (inQuestion, inModel, FieldsTypeMapping.Required(inValidation), inLeastInside);
+        (question, template, model, required) = (inQuestion, inTemplate, inModel, FieldsTypeMapping.Required(inValidation));
         return Missing() == QuizFieldDataType.None;
     }
 
@@ -77,8 +77,20 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     {
         var filled = Filled();
         var missing = (All | required) & ~filled;
+        if (LacksRightAnswer()) missing |= QuizFieldDataType.ToggleA;
         return (One & filled) == 0 ? missing | One : missing;
     }
+
+    /// <summary>Of several answers one at least is right.</summary>
+    bool LacksRightAnswer()
+    {
+        if (!parts.Contains(FieldPart.Switch) || !IsAnswer(model)) return false;
+        // What stands for a part that is right as it is only distracts.
+        if (model.isChild && question.Fields.Find(field => field.id == model.parentId)?.toggleA != true) return false;
+        return !question.Fields.Exists(field => field.toggleA && field.isChild == model.isChild && field.parentId == model.parentId && IsAnswer(field));
+    }
+
+    bool IsAnswer(QuizFieldModel inField) => FieldHeading.Of(template.templateName, inField.index, inField.isChild).IsAnswer;
 
     protected void Mark(bool inIsComplete)
     {

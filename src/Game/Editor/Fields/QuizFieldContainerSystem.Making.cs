@@ -152,7 +152,7 @@ partial class QuizFieldContainerSystem
         // Play tells fields apart by this text. It goes to the back-end with the next save.
         inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
         var editor = (parent?.AttachField() ?? view.AttachField()).Object.Add(FieldKinds.Make(slot.type));
-        editor.MasterInitialize(question!, inField, this, slot.isPermanent, parent);
+        editor.MasterInitialize(question!, template!, inField, this, slot.isPermanent, parent);
         editor.SpecificInitialize(slot.validation, HeadingAt(parent?.children.Count ?? inField.index, parent != null));
         AllFields.Add(editor);
         parent?.GetChild(editor);
@@ -171,7 +171,7 @@ partial class QuizFieldContainerSystem
     public static bool IsComplete(QuestionModel inQuestion, TemplateModel inTemplate) => inQuestion.Fields.Count > 0 && inQuestion.Fields.TrueForAll(field =>
     {
         var slot = SlotOf(field, inQuestion, inTemplate);
-        return FieldKinds.Make(slot.type).IsFilled(inQuestion, field, slot.validation, inTemplate.childrenFieldsBoundaries.x);
+        return FieldKinds.Make(slot.type).IsFilled(inQuestion, inTemplate, field, slot.validation);
     });
 
     void Arrange()

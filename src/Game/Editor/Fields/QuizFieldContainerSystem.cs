@@ -74,7 +74,6 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     {
         var field = (QuizFieldBase)inEvent.target;
         field.UpdateDataBase();
-        field.CheckData();
         UpdateQuestionStatusMark();
     }
 
@@ -84,6 +83,8 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 
     public void UpdateQuestionStatusMark()
     {
+        // Whether an answer is right matters to the others as well.
+        AllFields.ForEach(static field => field.CheckData());
         var isValid = AreFieldsValid();
         if (told == isValid) return;
         told = isValid;
@@ -94,7 +95,6 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     /// <summary>What authors read above a field at this place.</summary>
     internal FieldHeading HeadingAt(int inPlace, bool inIsInside) => FieldHeading.Of(template!.templateName, inPlace, inIsInside);
 
-    public int LeastInside => template!.childrenFieldsBoundaries.x;
     public int MostInside => template!.childrenFieldsBoundaries.y;
     public bool CanRemoveField => template!.simpleTypes.Count(static slot => slot.isPermanent) < AllFields.Count;
 
