@@ -26,7 +26,7 @@ public sealed class LevelCardButton : SceneBehaviour
         card.label.Edge(Anchor.Bottom, 90, 16, 16, 24);
         var content = button.Dress().Content.Inside();
         card.background = content.Box("Plate", Look.Sand, 26).Fill(16, 16, 16, 134).Untouchable();
-        card.picture = card.background.Inside().Image("Picture").Size(160, 160).Untouchable();
+        card.picture = card.background.Inside().Image("Picture").Untouchable();
         return card;
     }
 

@@ -9,7 +9,7 @@ namespace Norvel.Accounts.SignUp;
 /// <summary>"Which year is your child in?" The last question to a new family.</summary>
 public sealed class SelectLevelPanel : AppPanel
 {
-    const float Edge = 66, Gap = 32, Widest = 878;
+    const float Edge = 66, Gap = 32, Widest = 878, PictureShare = 0.58f, LargestPicture = 230;
 
     Wordmark wordmark = null!;
     Text advice = null!;
@@ -60,7 +60,12 @@ public sealed class SelectLevelPanel : AppPanel
         var cards = cardsHolder.Object.Children;
         if (cards.Count == 0) return;
         var width = MathF.Min(Widest, (cardsHolder.Rect.Width - Gap * (cards.Count - 1)) / cards.Count);
-        foreach (var card in cards) card.Rect.Width = width;
+        foreach (var card in cards)
+        {
+            card.Rect.Width = width;
+            var picture = MathF.Min(LargestPicture, width * PictureShare);
+            card.Get<LevelCardButton>()!.picture.Size(picture, picture);
+        }
         var reading = Reading.Program;
         cardsHolder.layout = reading.Layout;
         cardsHolder.alignment = reading.FromRight ? Alignment.MiddleRight : Alignment.MiddleLeft;
