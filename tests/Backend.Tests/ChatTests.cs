@@ -55,6 +55,15 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal("0", (await backend.Send("GET /v3/students/1002", token)).Data.GetProperty("conversationModels").Text("unSeenMessagesCount"));
     }
 
+    [Fact]
+    public async Task AMessageThatComesTwiceIsStoredOnce()
+    {
+        var token = await backend.SignIn();
+        foreach (var number in new[] { "a", "a", "b", "", "" })
+            await backend.Form("POST /v3/support/conversation", token, "message", "Yes", "number", number);
+        Assert.Equal(4, (await backend.Send("GET /v3/support/conversation", token)).Data.List("messages").Count());
+    }
+
     /// <summary>A device that came back after a lost connection says nothing more than who it is.</summary>
     [Fact]
     public async Task WhoeverAnswersThePingsStaysAndHearsEverything()

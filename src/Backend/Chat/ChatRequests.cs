@@ -21,8 +21,8 @@ static class ChatRequests
         inApi.Post(inPath, inRights, call =>
         {
             var talker = inTalker(call);
-            Conversations.Write(call, talker, call.Form.Text("message"));
-            call.Afterwards = () => call.Site.Chat.Support.AnswerSoon(talker, call.Locale);
+            if (Conversations.Write(call, talker, call.Form.Text("message"), call.Form.Text("number", "")))
+                call.Afterwards = () => call.Site.Chat.Support.AnswerSoon(talker, call.Locale);
             return null;
         });
         inApi.Post(inPath + inSeen, inRights, call =>

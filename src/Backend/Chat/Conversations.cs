@@ -28,11 +28,16 @@ static class Conversations
         };
     }
 
-    public static void Write(Call inCall, Talker inTalker, string inText)
+    /// <summary>False for a message that is here already: its device got no answer and has sent it again.</summary>
+    public static bool Write(Call inCall, Talker inTalker, string inText, string inNumber)
     {
         if (inText.Trim() == "" || inText.Length > LongestMessage)
             throw Refused.Value();
-        Add(inCall.Db, Open(inCall, inTalker, inWithMessages: false).id, false, inText, inCall.Now);
+        var id = Open(inCall, inTalker, inWithMessages: false).id;
+        if (inNumber != "" && inCall.Db.Execute("INSERT OR IGNORE INTO arrivals (conversationId, number) VALUES (@id, @inNumber)", new { id, inNumber }) == 0)
+            return false;
+        Add(inCall.Db, id, false, inText, inCall.Now);
+        return true;
     }
 
     /// <summary>Stores an answer and answers with the room to send it to.</summary>

@@ -147,6 +147,9 @@ CREATE TABLE IF NOT EXISTS messages (
     id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
     fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL);
 CREATE INDEX IF NOT EXISTS messagesOfConversation ON messages (conversationId);
+-- What devices call their messages, which may come twice.
+CREATE TABLE IF NOT EXISTS arrivals (
+    conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 
 -- What a pupil gets to see: an exercise that is switched on and has something to ask.
 CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises WHERE enabled AND EXISTS (SELECT 1 FROM questions WHERE exerciseId = exercises.id);

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const long SchemaVersion = 7;
+    const long SchemaVersion = 8;
     const int MostTries = 5;
 
     readonly Lock gate = new();
@@ -45,6 +45,8 @@ sealed class Store : IDisposable
                     Run(Script("UpgradeFrom5.sql"));
                 if (Version is 6)
                     Run(Script("UpgradeFrom6.sql"));
+                if (Version is 7)
+                    Run(Script("UpgradeFrom7.sql"));
             });
         }
         catch

@@ -19,6 +19,8 @@ public enum SendingState
 public sealed class UnsentMessage
 {
     public string text = "";
+    /// <summary>By which the back-end knows it, should it come twice.</summary>
+    public string number = Guid.NewGuid().ToString("N");
     /// <summary>How many messages of the talk came before this one for certain; -1 until it was sent.</summary>
     public int known = -1;
     public string time = "";
@@ -230,6 +232,7 @@ sealed class SupportChat
         Keep();
         var request = DataBaseManager.CreatePostRequest(talker.Address);
         request.form.Add("message", inMessage.text);
+        request.form.Add("number", inMessage.number);
         request.isSilent = request.isImpatient = true;
         DataBaseManager.SendRequest(request, _ => End(() =>
         {
