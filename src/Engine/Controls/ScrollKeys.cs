@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>For texts that are only read: the Tab key comes to their scroll bar, while there is one, and the arrows move the text.</summary>
+/// <summary>The Tab key passes over what was scrolled away, and over texts that are only read. With this it comes to their scroll bar, while there is one, and the arrows move them.</summary>
 public sealed class ScrollKeys : Control
 {
     const float Line = 0.2f, Page = 0.9f;

@@ -37,6 +37,7 @@ public sealed class PieceFlow : SceneBehaviour
     {
         var view = inInside.Scroll(inName);
         view.Content.SetRight(0);
+        view.VerticalBar!.AddKeys();
         var flow = view.Object.Add(new PieceFlow { view = view });
         flow.pieces = view.Content.Object.Inside().Add<CustomGridLayout>("Rows");
         return flow;

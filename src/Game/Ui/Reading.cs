@@ -60,7 +60,7 @@ public static class ReadingVerbs
         inView.Content.SetRight(inReading.FromRight ? 0 : inBarRoom);
     }
 
-    /// <summary>For texts that are only read: the keyboard moves them, too.</summary>
+    /// <summary>For texts that are only read, and pieces that may be scrolled away: the keyboard moves them, too.</summary>
     public static void AddKeys(this ScrollBar inBar)
     {
         var keys = inBar.Object.Add<ScrollKeys>();

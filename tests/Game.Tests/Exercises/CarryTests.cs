@@ -161,6 +161,22 @@ public class CarryTests
         Assert.Equal((2, false), (heard, piece.IsPlaced));
     }
 
+    [Fact]
+    public void TheKeyboardReachesWordsThatWereScrolledAway()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(Question(60, 10, "parentText|" + string.Concat(Enumerable.Range(0, 8).Select(static i => ";childTextCheckBox|a" + i)) + ";parentText|" + string.Concat(Enumerable.Range(0, 12).Select(static i => ";childTextCheckBox|b" + i))))!;
+        var hidden = template.Object.GetAll<DragOption>().Where(static word => SlotFinder.IsHidden(word.Rect)).ToList();
+        Assert.NotEmpty(hidden);
+        for (var i = 0; i < 30 && app.Host.Input.Focused is not ScrollKeys; i++) app.Press(Key.Tab);
+        app.Press(Key.End);
+        app.Pass(0.5f);
+        for (var i = 0; i < 30 && (app.Host.Input.Focused as Component)?.Get<DragOption>() != hidden[^1]; i++) app.Press(Key.Tab);
+        app.Press(Key.Enter);
+        app.Pass(0.8f);
+        Assert.True(hidden[^1].IsPlaced);
+    }
+
     const string Table = "parentText|fruit;childTextCheckBox|pear|right;childTextCheckBox|apple;parentText|animals;childTextCheckBox|cat;childTextCheckBox|dog";
 
     /// <summary>Each word goes into the first free cell of a column.</summary>
