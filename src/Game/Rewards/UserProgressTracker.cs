@@ -116,11 +116,13 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             inNow.AddCollectables(RewardTypes.Coins, before.gainedCoins);
             inNow.AddCollectables(RewardTypes.Donuts, before.gainedDonuts);
         }
+        // Only who comes in tells the back-end of finished chapters.
+        var known = inNow.finishedChapters;
         inModels.spending.TakeOff(inNow);
         inNow.Continue(inModels.achievements);
         inModels.achievements = inNow;
         inModels.report = new GainsReport();
-        if (inNow.HasGains || inNow.UnreportedTime + olderTime + held.amount > 0) SaveLocalData();
+        if (inNow.HasGains || inNow.finishedChapters > known || inNow.UnreportedTime + olderTime + held.amount > 0) SaveLocalData();
         else Host.Settings.Delete(inModels.playerPrefKeys.achievementsKey);
     }
 

@@ -147,6 +147,21 @@ public class TrophyTests
         Assert.True(Reward(game, 41).isCollected);
     }
 
+    /// <summary>The payment brings the back-end's counters, which don't know of the chapter that was finished just now.</summary>
+    [Fact]
+    public void WhoCollectsKeepsTheChaptersThatWereFinished()
+    {
+        using var game = HubGame.Open();
+        var finished = ++game.Models.achievements!.finishedChapters;
+        Visit(game, "TrophiesWon");
+        game.Tap("Collect all");
+        game.WaitFor(() => Reward(game, 41).isCollected, "the payment");
+        Assert.Equal(finished, game.Models.achievements!.finishedChapters);
+        game.Restart(inIsKilled: true);
+        Enter(game);
+        Assert.Equal((finished, finished), (game.Models.achievements!.finishedChapters, game.Booked().finishedChapters));
+    }
+
     /// <summary>Whoever doesn't wait presses the next one, or looks at something else.</summary>
     [Fact]
     public void ASlowBackEndPaysWhatWasPressedMeanwhile()

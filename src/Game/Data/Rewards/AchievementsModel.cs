@@ -62,6 +62,7 @@ public sealed class AchievementsModel : AppModel
     {
         if (inBefore == null) return;
         (sessionTime, currentExercisesCombo, currentQuestionsCombo) = (inBefore.sessionTime, inBefore.currentExercisesCombo, inBefore.currentQuestionsCombo);
+        finishedChapters = Math.Max(finishedChapters, inBefore.finishedChapters);
         timeIncrement = inBefore.UnreportedTime;
         totalTime += timeIncrement;
     }
