@@ -51,6 +51,7 @@ public class QuestionFieldTests
     [InlineData(153)]
     [InlineData(54)]
     [InlineData(119)]
+    [InlineData(110)]
     public void SoundsNeedVoicesAndPlacesNeedSomethingInside(int inTemplate)
     {
         using var app = new ExerciseApp();
@@ -59,6 +60,7 @@ public class QuestionFieldTests
         Assert.True(QuizFieldContainerSystem.IsComplete(question, template));
         if (inTemplate == 143) question.Fields[^1].textAVocal = 0;
         else if (inTemplate == 119) question.Fields.Remove(question.Fields.Last(static field => field.isChild));
+        else if (inTemplate == 110) question.Fields.Find(static field => field is { isParent: true, toggleA: true })!.toggleA = false;
         else question.Fields.RemoveAll(static field => field.isChild);
         Assert.False(QuizFieldContainerSystem.IsComplete(question, template));
     }

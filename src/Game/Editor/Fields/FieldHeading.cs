@@ -3,7 +3,8 @@ namespace Norvel.Editor.Fields;
 /// <summary>What authors read above a field and beside its switch: no field says by itself what it is for.</summary>
 /// <param name="On">Beside the switch while it is on.</param>
 /// <param name="Off">While it is off; none where one sentence says both.</param>
-public sealed record FieldHeading(string Title, string? On = null, string? Off = null)
+/// <param name="NoneOn">While all switches are off and one has to be on; none where all may be off.</param>
+public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null)
 {
     static readonly FieldHeading
         answers = new("Answers"), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
@@ -22,7 +23,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ConnectImageToText] = [pairs],
         [TemplateName.CompleteParagraphByWriting] = [gaps, picture],
         [TemplateName.CompleteParagraphBySentence] = [gaps, decoys, picture],
-        [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is")],
+        [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is", "The mistake?")],
         [TemplateName.WriteOnPicture] = [picture, typing, places],
         [TemplateName.SelectNumber] = [answers],
         [TemplateName.SelectSentence] = [picture, answers],
@@ -70,6 +71,8 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     };
 
     public bool IsAnswer => On == null;
+    /// <summary>Pupils need a right answer, else they could never go on.</summary>
+    public string? WordForNone => IsAnswer ? "Right?" : NoneOn;
     /// <summary>Nothing asks for the switch.</summary>
     public bool HidesSwitch => On == "";
     public string WordFor(bool inIsOn) => On == null ? inIsOn ? "Right" : "Wrong" : inIsOn ? On : Off ?? On;

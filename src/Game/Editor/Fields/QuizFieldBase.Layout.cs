@@ -11,8 +11,6 @@ namespace Norvel.Editor.Fields;
 partial class QuizFieldBase
 {
     protected const float Edge = 16;
-    /// <summary>Beside the switches of answers that are all wrong.</summary>
-    const string NoneRight = "Right?";
     /// <summary>The mark on the number's corner needs some room.</summary>
     protected const float NumberRoom = StatusMark.Side + 20;
 
@@ -21,7 +19,7 @@ partial class QuizFieldBase
     EditedText? textA, textB;
     PictureButton? pictureA, pictureB;
     VoiceButton? voiceA;
-    Text? answerWord;
+    Text? switchWord;
 
     public string Number { set => statusMark.Number = value; }
 
@@ -108,13 +106,12 @@ partial class QuizFieldBase
         var word = row.Put(row.Inside().Text("Word", "", StaffLook.CaptionSize, 700, Look.InkSoft, TextAnchor.MiddleLeft));
         // The longer word decides, so that nothing moves when the switch does.
         var width = 0f;
-        foreach (var said in (string[])[NoneRight, inHeading.WordFor(!model.toggleA), inHeading.WordFor(model.toggleA)])
+        foreach (var said in (string[])[inHeading.WordForNone ?? "", inHeading.WordFor(!model.toggleA), inHeading.WordFor(model.toggleA)])
         {
-            if (said == NoneRight && !inHeading.IsAnswer) continue;
             word.Value = said;
             width = MathF.Max(width, word.PreferredWidth + 2);
         }
-        if (inHeading.IsAnswer) answerWord = word;
+        switchWord = word;
         word.Size(width, StaffLook.Control);
         void Show(bool inIsOn)
         {
@@ -169,8 +166,8 @@ partial class QuizFieldBase
         voiceA?.IsMissing = inMissing.HasFlag(QuizFieldDataType.VoiceA);
         pictureA?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteA);
         pictureB?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteB);
-        if (answerWord == null) return;
-        (answerWord.Value, answerWord.Color) = inMissing.HasFlag(QuizFieldDataType.ToggleA) ? (NoneRight, Look.CoralLip)
+        if (switchWord == null) return;
+        (switchWord.Value, switchWord.Color) = inMissing.HasFlag(QuizFieldDataType.ToggleA) && heading.WordForNone is { } none ? (none, Look.CoralLip)
             : (heading.WordFor(model.toggleA), model.toggleA ? Look.LeafLip : Look.InkSoft);
     }
 }

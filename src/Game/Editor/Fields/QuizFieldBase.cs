@@ -77,20 +77,20 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     {
         var filled = Filled();
         var missing = (All | required) & ~filled;
-        if (LacksRightAnswer()) missing |= QuizFieldDataType.ToggleA;
+        if (IsNoneOn()) missing |= QuizFieldDataType.ToggleA;
         return (One & filled) == 0 ? missing | One : missing;
     }
 
-    /// <summary>Of several answers one at least is right.</summary>
-    bool LacksRightAnswer()
+    /// <summary>Whether a switch is missing: of several answers one at least is right.</summary>
+    bool IsNoneOn()
     {
-        if (!parts.Contains(FieldPart.Switch) || !IsAnswer(model)) return false;
+        if (!parts.Contains(FieldPart.Switch) || !NeedsOne(model)) return false;
         // What stands for a part that is right as it is only distracts.
         if (model.isChild && question.Fields.Find(field => field.id == model.parentId)?.toggleA != true) return false;
-        return !question.Fields.Exists(field => field.toggleA && field.isChild == model.isChild && field.parentId == model.parentId && IsAnswer(field));
+        return !question.Fields.Exists(field => field.toggleA && (model.isChild ? field.parentId == model.parentId : !field.isChild) && NeedsOne(field));
     }
 
-    bool IsAnswer(QuizFieldModel inField) => FieldHeading.Of(template.templateName, inField.index, inField.isChild).IsAnswer;
+    bool NeedsOne(QuizFieldModel inField) => FieldHeading.Of(template.templateName, inField.index, inField.isChild).WordForNone != null;
 
     protected void Mark(bool inIsComplete)
     {
