@@ -119,7 +119,7 @@ public class SituationTests
         game.Press(Key.Escape);
         game.Pass(1);
         game.Picture($"situation-{inChapter}");
-        game.Press(Key.Escape);
+        game.Press(Key.Enter);
         game.Pass(1);
         play.Answer(true);
         game.Tap("Continue");

@@ -12,7 +12,7 @@ partial class SituationSimpleViewer
 
     const float Edge = 48, TextEdge = 56, Top = 176, Between = 56, PictureWidth = 500, TitleSize = 56, OnlyVoiceSide = 160;
 
-    /// <param name="inClose">What the cross does, and the Escape key with it.</param>
+    /// <param name="inClose">What the cross does, and the Escape and Enter keys with it.</param>
     public static SituationSimpleViewer Build(Builder inCard, Action inClose)
     {
         var viewer = inCard.Add<SituationSimpleViewer>("Situation").Fill();
@@ -23,6 +23,7 @@ partial class SituationSimpleViewer
         viewer.head = PageHead.Build(inside);
         var tools = viewer.head.Inside();
         viewer.closeButton = viewer.head.Add(tools.Tool("CloseSituation", "close").LeadsOut().Framed());
+        viewer.closeButton.TakesEnter = true;
         // Apart from the way out.
         viewer.head.Add(tools.Group("Gap").Size(24, 0));
         viewer.zoomInButton = viewer.head.Add(tools.Tool("LargerText", "zoom").Framed());
