@@ -47,11 +47,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         nameField.SetString(Parent.fullName);
         mailField.SetString(Parent.email);
         addressField.SetString(Parent.address);
-        foreach (var field in (StylizedInputField[])[nameField, mailField, addressField])
-        {
-            if (field.IsEmpty) field.ResetToDefault(true);
-            else field.MarkAsCorrect();
-        }
+        foreach (var field in (StylizedInputField[])[nameField, mailField, addressField]) field.ResetToDefault(true);
         statesDropDown.SetItems(Models.country.states?.Select(static state => (state.id, state.name)) ?? []);
         statesDropDown.SelectById(Parent.stateId == 0 ? 1 : Parent.stateId, true, true);
         statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
