@@ -110,6 +110,30 @@ public class ProfileTests
         Assert.EndsWith("-09", game.Models.currentStudent!.birthDate, StringComparison.Ordinal);
     }
 
+    [Theory]
+    [InlineData("Save")]
+    [InlineData("Change class")]
+    public void AChildDeletedOnAnotherDeviceGoesBackToTheOthers(string inButton)
+    {
+        using var game = HubGame.Open("en", 1);
+        Visit(game);
+        if (inButton == "Save") Write(game, "School", "Another one");
+        else
+        {
+            game.Tap("New school year");
+            Choose(game, "Classes", 5);
+            game.Tap("Digit 0");
+            game.Type("1234");
+            game.Tap("Box");
+        }
+        game.Server.Delete(game.Models.currentStudent!.id);
+        game.Tap(inButton);
+        game.WaitFor(() => game.Sees("no longer in your account"), "the reason");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.Single(game.Models.parentChildren!);
+    }
+
     [Fact]
     public void ALateAnswerLeavesTheNextChildAlone()
     {

@@ -23,10 +23,13 @@ static class CareVerbs
         });
     }
 
-    /// <summary>The present child was deleted on another device: the list is fetched anew.</summary>
-    public static void LeaveMissingChild() => Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("ProfileDeleteNotFound"), static () =>
+    /// <summary>The present child may have been deleted on another device: then the list is fetched anew.</summary>
+    public static void LeaveWhenMissing(string inStatus)
     {
-        Application.GetPlayerModel()!.parentChildren = null;
-        Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
-    });
+        if (inStatus == NotFound) Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("ProfileDeleteNotFound"), static () =>
+        {
+            Application.GetPlayerModel()!.parentChildren = null;
+            Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
+        });
+    }
 }

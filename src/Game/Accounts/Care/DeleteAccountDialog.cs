@@ -78,7 +78,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         if (consent.Refuse(inStatus)) return;
         if (inStatus == CareVerbs.NotFound)
         {
-            CareVerbs.LeaveMissingChild();
+            CareVerbs.LeaveWhenMissing(inStatus);
             return;
         }
         Host.Log.Error("Error Encountered: " + inError);

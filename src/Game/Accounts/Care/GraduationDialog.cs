@@ -88,10 +88,7 @@ public sealed partial class GraduationDialog : CareDialog
             this.LookAt(ApiList.Students(Models.currentStudent!.id), student =>
             {
                 if (student.levelId == wanted) Changed(student);
-            }, static found =>
-            {
-                if (found == CareVerbs.NotFound) CareVerbs.LeaveMissingChild();
-            });
+            }, CareVerbs.LeaveWhenMissing);
         });
     }
 

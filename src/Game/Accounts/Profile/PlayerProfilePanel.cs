@@ -65,7 +65,10 @@ public sealed partial class PlayerProfilePanel : AppPanel
         if (!fieldsManager.fullName.IsCorrect) changed.fullName = pupil.fullName;
         Need<EditStudentSystem>().RequestStudentEdit(changed, stored => OnComplete(pupil, stored), _ =>
         {
-            if (this.IsAlive()) Say(true);
+            if (!this.IsAlive()) return;
+            Say(true);
+            // No other try helps a child that was deleted on another device.
+            this.LookAt(ApiList.Students(pupil.id), static _ => { }, CareVerbs.LeaveWhenMissing);
         });
     }
 
