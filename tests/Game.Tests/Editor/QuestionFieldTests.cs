@@ -95,6 +95,7 @@ public class QuestionFieldTests
             Assert.Equal(map.model.fieldsBoundaries.x, question.Fields.Count);
             if (game.Find("Add inside") != null)
             {
+                if (map.model.id == 110) Assert.True(game.Sees("Add: Corrections"));
                 game.Tap("Add inside");
                 game.WaitFor(() => question.Fields.Exists(static field => field.isChild), "a field inside");
                 // A calculation has parts that differ.

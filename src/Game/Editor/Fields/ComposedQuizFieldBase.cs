@@ -29,6 +29,7 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
         AddButton = ground.Inside().AddButton("Add inside", "Add inside").Edge(Anchor.Top, 54, Inset, Inset);
         ground.Fitted(inWidth: false);
         AddButton.OnClick += () => container.AddNewChildField(this);
+        Arrange();
     }
 
     /// <summary>The place of the next child.</summary>
