@@ -14,7 +14,7 @@ sealed class PushChannel(GameHost inHost, string inAddress, Action<PushChannel.M
         public string action = "", redirectTo = "", pushNotificationTitle = "", studentId = "", authToken = "";
     }
 
-    static readonly TimeSpan PauseAfterLoss = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan PauseAfterLoss = TimeSpan.FromSeconds(20), SignOfLife = TimeSpan.FromSeconds(25), LongestSilence = TimeSpan.FromSeconds(20);
 
     readonly CancellationTokenSource stopping = new();
 
@@ -34,6 +34,8 @@ sealed class PushChannel(GameHost inHost, string inAddress, Action<PushChannel.M
     async Task Listen()
     {
         using var socket = new ClientWebSocket();
+        // A sleeping computer or another network cuts the line without a word.
+        (socket.Options.KeepAliveInterval, socket.Options.KeepAliveTimeout) = (SignOfLife, LongestSilence);
         await socket.ConnectAsync(new Uri(inAddress), stopping.Token);
         var buffer = new byte[16 << 10];
         while (true)

@@ -51,7 +51,14 @@ public class VersionTests
         game.Pass(1);
         game.Picture("version-old");
         game.Press(Key.Escape);
-        game.Pass(1);
+        game.WaitFor(() =>
+        {
+            // The device may still be on its way to the back-end.
+            if (game.Host.Clock.Frame % 60 == 0) MessageTests.Push(game, "Come in", "5", 1002);
+            return game.Lines.Exists(static line => line.Contains("Message Received", StringComparison.Ordinal));
+        }, "a message that leads elsewhere");
+        game.Pass(2);
+        Assert.False(game.Sees("Come in"));
         Assert.True(game.Sees("Too old"));
         Assert.Null(game.Find("Version")!.Find("Close") is { Active: true } cross ? cross : null);
     }

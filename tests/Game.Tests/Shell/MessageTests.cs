@@ -184,7 +184,7 @@ public class MessageTests
         return inGame.Sees(inTitle);
     }, "the message");
 
-    static void Push(GameSession inGame, string inTitle, string inRedirectTo = "", int inPupil = 0)
+    internal static void Push(GameSession inGame, string inTitle, string inRedirectTo = "", int inPupil = 0)
     {
         using var message = new StringContent($$"""
             {"parentId":1001,"action":"1","redirectTo":"{{inRedirectTo}}","studentId":"{{inPupil}}","pushNotificationTitle":"{{inTitle}}"}

@@ -74,6 +74,8 @@ public sealed partial class NotificationCenter : SceneBehaviour
         if (isGift)
             Messages.Collect(message, isSettled =>
             {
+                // The answer was slow, and another message is being read.
+                if (_selectedNotification?.Model != message) return;
                 SetAction(!isSettled, true);
                 if (isSettled) ExitCenterPanel();
             });

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Messages;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 using Norvel.Shell.Transition;
@@ -78,8 +79,8 @@ public sealed class ServerMessages : AppSystem, IAssignable
         // They were for whoever has signed out.
         if (DataBaseManager.GetToken() == null) news.Clear();
         if (news.Count == 0) return;
-        // A loading screen would take it along.
-        if (WaitingScreen == null && GetSystem<PlayerPopUpsSystem>() is { IsOpen: false } popups)
+        // A loading screen would take it along, and nothing leads past a version that is too old.
+        if (WaitingScreen == null && Application.GetPanel<VersionComparerPanel>() is not { IsOpen: true } && GetSystem<PlayerPopUpsSystem>() is { IsOpen: false } popups)
         {
             var (title, follow) = news.Dequeue();
             popups.QuickChoice(title, follow, null);
