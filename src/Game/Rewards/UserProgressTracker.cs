@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Norvel.App;
+using Norvel.Play;
 using Norvel.Server;
 
 namespace Norvel.Rewards;
@@ -115,6 +116,13 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             inNow.AddCollectables(RewardTypes.Cakes, before.gainedCakes);
             inNow.AddCollectables(RewardTypes.Coins, before.gainedCoins);
             inNow.AddCollectables(RewardTypes.Donuts, before.gainedDonuts);
+            // The back-end doesn't know the results that wait on the device. They don't go up for this: an exam may be begun anew.
+            if (PendingScores.Read(inModels.playerPrefKeys.scoreKey).Count > 0)
+            {
+                inNow.stars = Math.Max(inNow.stars, before.stars);
+                inNow.totalExercises = Math.Max(inNow.totalExercises, before.totalExercises);
+                inNow.totalQuestions = Math.Max(inNow.totalQuestions, before.totalQuestions);
+            }
         }
         // Only who comes in tells the back-end of finished chapters.
         var known = inNow.finishedChapters;

@@ -79,6 +79,7 @@ public class TreasureTests
         game.Host.Resize(1920, 1080);
         // Any of them can be taken first.
         var (donuts, coins) = (play.Models.achievements!.donuts, play.Models.achievements.coins);
+        var done = (play.Models.achievements.stars, play.Models.achievements.totalQuestions);
         void Collect(int inPlace) => game.Tap(panel.unlockedRewardsViewer.RewardItems[inPlace].Object.Find("Collect")!.Get<Engine.Button>()!);
         Collect(2);
         game.Pass(0.9f);
@@ -91,6 +92,7 @@ public class TreasureTests
         game.Pass(3);
         game.Picture("treasures-taken-" + inLanguage);
         Assert.Equal((donuts + 15, coins + 20), (play.Models.achievements.donuts, play.Models.achievements.coins));
+        Assert.Equal(done, (play.Models.achievements.stars, play.Models.achievements.totalQuestions));
         var exercise = Application.GetSystem<Norvel.Play.GameplaySystem>()!.CurrentExercise;
         game.Tap("Go on", 2);
         game.WaitFor(() => game.Find("Treasures") == null && Application.GetSystem<Norvel.Play.GameplaySystem>()!.Beside(-1) == exercise, "the next exercise");
