@@ -92,9 +92,9 @@ public class TumboTests
         {
             host.Step(1 / 60f);
             if (Shows(tumbo, "eyes-closed")) closed++;
+            else if (closed != 0) break;
         }
-        Assert.InRange(closed, 6, 18);
-        host.Pass(0.2f);
+        Assert.InRange(closed, 6, 9);
         Assert.True(Shows(tumbo, "eyes-open"));
     }
 
