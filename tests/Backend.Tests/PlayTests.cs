@@ -111,6 +111,20 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(2, await Cakes());
     }
 
+    /// <summary>Each device tells what it knows: its own chapter and what was finished before.</summary>
+    [Fact]
+    public async Task ChaptersFinishedOnTwoDevicesCountAsTwo()
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        async Task<int> Finish(string inTime, params int[] inExercises)
+        {
+            foreach (var exercise in inExercises) await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(exercise, 2, 30, inCanUpdate: false));
+            return (await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", inTime, "finishedChapters", "1")).Json.Int("finishedChapters");
+        }
+        Assert.Equal(1, await Finish("1", 601, 602));
+        Assert.Equal(2, await Finish("2", 611));
+    }
+
     /// <summary>The result from the middle of the exercise was longer on its way than that of its end.</summary>
     [Fact]
     public async Task AFinishedExerciseStaysFinished()

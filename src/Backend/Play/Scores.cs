@@ -43,8 +43,16 @@ static class Scores
             db.Insert("scores", next);
         else
             db.Update("scores", next);
+        if (next.isDone && stored is not { isDone: true })
+            CountChapters(inCall);
         return true;
     }
+
+    // A device knows only of the chapters that were finished on it or before it asked.
+    static void CountChapters(Call inCall) => inCall.Db.Execute("""
+        WITH finished AS (SELECT chapterId FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = @id GROUP BY chapterId HAVING total(isDone) = count(*))
+        UPDATE counters SET finishedChapters = max(finishedChapters, (SELECT count(*) FROM finished)) WHERE pupilId = @id
+        """, new { inCall.Pupil.id });
 
     public static void Reset(Call inCall, int inChapter) => inCall.Db.Execute(
         "DELETE FROM scores WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)",
