@@ -59,7 +59,12 @@ public class FieldTests
         app.Tap("Digit 0");
         app.Tap("Key 5");
         Assert.Equal("5329", form.Code.Value);
-        Assert.Equal(["4329", "5329"], completed);
+        // A tap on its left half puts the caret before it.
+        app.Tap("Digit 1");
+        form.Code.fields[1].Field.Caret = 0;
+        app.Type("7");
+        Assert.Equal("5729", form.Code.Value);
+        Assert.Equal(["4329", "5329", "5729"], completed);
         app.Picture("code-full");
         form.Code.Clear();
         form.Code.Focus();
@@ -68,6 +73,9 @@ public class FieldTests
         Assert.Equal("8126", form.Code.Value);
         form.Code.SetAsWrong();
         app.Picture("code-wrong");
+        app.Host.WriteClipboard("4729");
+        app.Key(Engine.Key.V, KeyMods.Control);
+        Assert.Equal("4729", form.Code.Value);
         Assert.Empty(app.Problems);
     }
 

@@ -74,9 +74,9 @@ public sealed partial class CodeRow : SceneBehaviour
     void Typed(CustomInputField inField, string inText)
     {
         var place = inField.index;
+        // What is typed takes the place of the digit that was there. A tap may have put the caret before it.
+        if (inText.Length > 1 && before[place].Length > 0) inText = inField.Field.Caret < inText.Length ? inText[..^1] : inText[1..];
         if (inText.Length <= 1) Write(place, inText);
-        // A second digit takes the place of the first.
-        else if (before[place].Length > 0) Write(place, inText[^1..]);
         else
         {
             // A whole code was pasted.
