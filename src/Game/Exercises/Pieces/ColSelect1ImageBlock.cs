@@ -27,11 +27,11 @@ public sealed class ColSelect1ImageBlock : CarriedPicture
         Prepare(inField);
     }
 
-    public bool BelongsTo(TableColumn inColumn) => column == (inColumn.type == ColumnType.RightColumn ? Right : Left);
+    public bool BelongsTo(TableColumn inColumn) => column == NumberOf(inColumn);
 
-    /// <summary>Equal pictures can't be told apart, so that only their number counts.</summary>
-    public override bool IsCorrect() =>
-        Place is TableColumn mine && all.TakeWhile(other => other != this).Count(other => other.Place == Place && IsLike(other)) < all.Count(other => other.BelongsTo(mine) && IsLike(other));
+    static int NumberOf(TableColumn inColumn) => inColumn.type == ColumnType.RightColumn ? Right : Left;
 
-    bool IsLike(ColSelect1ImageBlock inOther) => inOther.Model!.iconA == Model!.iconA;
+    public override bool IsCorrect() => this.IsRight(all, static one => one.Place is TableColumn place ? one.In(NumberOf(place)) : null, all.Select(static one => one.In(one.column)));
+
+    (int picture, int column)? In(int inColumn) => (Model!.iconA, inColumn);
 }

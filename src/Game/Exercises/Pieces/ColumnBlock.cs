@@ -29,12 +29,11 @@ public sealed class ColumnBlock : HeadedBlock
     /// <summary>Whether the answer that is shown has the word in this cell.</summary>
     public bool Wants(DragOption inOption, CaseBlock inSlot) => options.Contains(inOption) && (!IsOrdered || inOption.Index == inSlot.Index);
 
-    /// <summary>Whether what lies in a cell is right there. Equal words can't be told apart, so that only their number counts.</summary>
+    /// <summary>Whether what lies in a cell is right there.</summary>
     public bool IsRight(CaseBlock inSlot)
     {
-        if (inSlot.Option is not { } option) return false;
-        if (IsOrdered) return options.Exists(other => other.Index == inSlot.Index && other.Content == option.Content);
-        return slots.TakeWhile(slot => slot != inSlot).Count(slot => slot.Option?.Content == option.Content) < options.Count(other => other.Content == option.Content);
+        if (IsOrdered) return inSlot.Option is { } option && options.Exists(other => other.Index == inSlot.Index && other.Content == option.Content);
+        return inSlot.IsRight(slots, static slot => slot.Option?.Content, options.Select(static option => option.Content));
     }
 
     /// <param name="inCell">The size of a cell.</param>

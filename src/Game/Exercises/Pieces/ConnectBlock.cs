@@ -65,12 +65,9 @@ public sealed class ConnectBlock : PlaceBlock
 
     protected override void Changed() => row.State = IsConnected ? PieceState.Placed : PieceState.ToUse;
 
-    /// <summary>Pupils can't tell equal texts apart, nor equal pictures: what counts is how many of them belong together.</summary>
-    public override bool IsCorrect() =>
-        Block?.Model is { } picture && all.TakeWhile(other => other != this).Count(other => Joins(other, other.Block?.Model, picture)) < all.Count(other => Joins(other, other.Model, picture));
+    public override bool IsCorrect() => this.IsRight(all, static text => text.With(text.Block?.Model), all.Select(static text => text.With(text.Model)));
 
-    bool Joins(ConnectBlock inText, QuizFieldModel? inPicture, QuizFieldModel inWanted) =>
-        inPicture != null && inText.Model!.textA == Model!.textA && ImageConnectBlock.PictureOf(inPicture) == ImageConnectBlock.PictureOf(inWanted);
+    (string text, int picture)? With(QuizFieldModel? inPicture) => inPicture == null ? null : (Model!.textA, ImageConnectBlock.PictureOf(inPicture));
 
     public override void SetColor() => row.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 }

@@ -13,7 +13,7 @@ public sealed class DraggableOption : BlockBase
 
     Image shade = null!;
     SlotDropBlock? home;
-    IReadOnlyList<DraggableOption> alike = [];
+    IReadOnlyList<DraggableOption> all = [];
 
     public DraggableImage Card { get; private set; } = null!;
     /// <summary>Where it was put.</summary>
@@ -78,11 +78,11 @@ public sealed class DraggableOption : BlockBase
     }
 
     /// <param name="inHome">The place that its field names; null for the row.</param>
-    /// <param name="inAlike">All that show its picture, itself among them. Nobody can tell them apart, but everybody can count them.</param>
-    public void BelongsTo(SlotDropBlock? inHome, IReadOnlyList<DraggableOption> inAlike) => (home, alike) = (inHome, inAlike);
+    /// <param name="inAll">All pictures of the question.</param>
+    public void BelongsTo(SlotDropBlock? inHome, IReadOnlyList<DraggableOption> inAll) => (home, all) = (inHome, inAll);
 
-    public override bool IsCorrect() =>
-        alike.Where(other => other.Slot == Slot).OrderBy(other => other.home != Slot).Take(alike.Count(other => other.home == Slot)).Contains(this);
+    public override bool IsCorrect() => this.IsRight(all, static option => (option.Model!.iconA, option.Slot), all.Select(static option => (option.Model!.iconA, option.home)));
+
     public override void SetColor() => Card.Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 
     /// <summary>Goes where it belongs. What belongs nowhere lies in the row, with a cross.</summary>

@@ -63,7 +63,7 @@ public abstract class JoinableBlock : BlockBase
     /// <param name="inOrigins">Those of all pairs.</param>
     public void BelongsTo(JoinableBlock inHome, IReadOnlyList<JoinableBlock> inOrigins) => (home, origins) = (inHome, inOrigins);
 
-    /// <summary>Picture and text that the piece shows: pupils can't tell apart what shows the same.</summary>
+    /// <summary>Picture and text of the piece.</summary>
     protected (int icon, string text) Shown { get; set; }
 
     public void Connect(JoinableBlock inTarget)
@@ -116,11 +116,10 @@ public abstract class JoinableBlock : BlockBase
     /// <summary>The line that is being drawn would end here.</summary>
     public void ShowTarget(bool inIsTarget) => Dye(inIsTarget ? PieceState.Target : IsConnected ? PieceState.Placed : PieceState.ToUse);
 
-    /// <summary>Of an origin: whether there are no more lines that look like its own than pairs that do.</summary>
-    public override bool IsCorrect() =>
-        Partner != null && origins.TakeWhile(other => other != this).Count(other => Looks(other, other.Partner)) < origins.Count(other => Looks(other, other.home));
+    /// <summary>Of an origin.</summary>
+    public override bool IsCorrect() => this.IsRight(origins, static origin => origin.With(origin.Partner), origins.Select(static origin => origin.With(origin.home)));
 
-    bool Looks(JoinableBlock inOrigin, JoinableBlock? inTarget) => (inOrigin.Shown, inTarget?.Shown) == (Shown, Partner!.Shown);
+    ((int, string) origin, (int, string) target)? With(JoinableBlock? inTarget) => inTarget == null ? null : (Shown, inTarget.Shown);
 
     public override void SetColor() => Show(IsCorrect() ? PieceState.Right : PieceState.Wrong);
 

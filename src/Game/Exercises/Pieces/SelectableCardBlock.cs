@@ -121,12 +121,13 @@ public sealed class SelectableCardBlock : SelectableBlock
 
     public SKColor? PairColor => pairColor;
 
-    /// <summary>Cards that look alike may change places: there are no more such pairs on the table than in the question.</summary>
-    public override bool IsCorrect() =>
-        Partner != null && all.Take(Math.Min(place, Partner.place)).Count(card => card.Partner?.place > card.place && LooksLikeMine(card.Shown, card.Partner.Shown))
-            < all.Count(card => card.cardType == CardType.Origin && LooksLikeMine(card.Shown, card.Wanted));
+    /// <summary>A pair is judged by its first card.</summary>
+    public override bool IsCorrect() => Partner?.place < place ? Partner.IsCorrect()
+        : this.IsRight(all, static card => card.Partner?.place > card.place ? Pair(card.Shown, card.Partner.Shown) : null, all.Select(static card => card.cardType == CardType.Origin ? Pair(card.Shown, card.Wanted) : null));
 
-    bool LooksLikeMine((string, int) inOne, (string, int) inOther) => (inOne, inOther) == (Shown, Partner!.Shown) || (inOther, inOne) == (Shown, Partner.Shown);
+    /// <summary>Whichever of the two was chosen first.</summary>
+    static ((string, int), (string, int))? Pair((string text, int icon) inOne, (string text, int icon) inOther) =>
+        string.CompareOrdinal(inOne.text, inOther.text) is var order && (order < 0 || order == 0 && inOne.icon < inOther.icon) ? (inOne, inOther) : (inOther, inOne);
 
     /// <summary>Open, in the colour of the pair, with a tick.</summary>
     public void ShowAnswer()

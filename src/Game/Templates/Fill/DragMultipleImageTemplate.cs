@@ -31,7 +31,7 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
         foreach (var field in Question.Fields.Where(static field => field is { isChild: true, QFType: QuizFieldsType.ChildToggleImage, HasIconA: true }).OrderBy(static field => field.parentId))
             BuildOption(field);
         foreach (var field in Question.Fields.Where(static field => field.isParent)) BuildSlot(field);
-        foreach (var option in options) option.BelongsTo(SlotFor(option), options.FindAll(other => other.Model!.iconA == option.Model!.iconA));
+        foreach (var option in options) option.BelongsTo(SlotFor(option), options);
         if (!options.Exists(option => SlotFor(option) != null)) throw Unplayable("No picture belongs to a place");
     }
 
