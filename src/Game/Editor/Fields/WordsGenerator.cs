@@ -16,14 +16,14 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     List<WordModel> Words => pieces ??= [.. !inIsMain ? WordGaps.ReadDecoys(model) : WordGaps.ReadWords(model.textA, model.audioData, IsList)];
 
     /// <summary>Only words, which pupils bring into their order.</summary>
-    bool IsList => question.templateId is 15 or 49;
+    bool IsList => template.templateName is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate;
 
     protected override QuizFieldDataType All => QuizFieldDataType.Words;
     protected override QuizFieldDataType Filled() => WhatIsMissing() == null ? QuizFieldDataType.Words : QuizFieldDataType.None;
 
     protected override void Lay(FieldHeading inHeading)
     {
-        inspector = new WordsInspector(Row, !inIsMain ? [WordType.Decoy] : IsList ? [WordType.Word] : [WordType.Static, WordType.Field, WordType.Line], question.templateId);
+        inspector = new WordsInspector(Row, !inIsMain ? [WordType.Decoy] : IsList ? [WordType.Word] : [WordType.Static, WordType.Field, WordType.Line], template.templateName);
         inspector.OnSubmit += Submit;
         inspector.OnMove += Move;
         inspector.OnRefused += sign => Need<EditorPopupsSystem>().Toast($"{sign} can’t be used here");
@@ -48,8 +48,15 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     /// <summary>None when the field is complete.</summary>
     string? WhatIsMissing() => !inIsMain || Words.Count == 0 ? Words.Count == 0 ? "Nothing yet" : null
         : Words[0].Type == WordType.Line ? "The text can’t begin with a new line"
-        : !Words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? question.templateId switch { 59 => "No word ends yet", 130 => "No piece to tap yet", _ => "No gap yet" } + ": a pupil has nothing to do"
+        : !Words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? NoGap + ": a pupil has nothing to do"
         : Words.Count < 2 ? "One piece alone is not enough" : null;
+
+    string NoGap => template.templateName switch
+    {
+        TemplateName.DisassembleSentence => "No word ends yet",
+        TemplateName.SelectWord => "No piece to tap yet",
+        _ => "No gap yet"
+    };
 
     void Click(WordModel inWord)
     {

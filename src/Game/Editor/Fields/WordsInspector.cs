@@ -22,7 +22,7 @@ sealed class WordsInspector
     /// <summary>The stored text needs these signs for itself.</summary>
     public event Action<string>? OnRefused;
 
-    public WordsInspector(FieldRow inRow, WordType[] inTypes, int inTemplate)
+    public WordsInspector(FieldRow inRow, WordType[] inTypes, TemplateName inTemplate)
     {
         (row, types) = (inRow, inTypes);
         var inside = inRow.Inside();
@@ -30,8 +30,8 @@ sealed class WordsInspector
         {
             kind = inRow.Put(ChoiceRow.Build(inside, "Kind", inTemplate switch
             {
-                59 => ["Joined on", "Word ends", "New line"],
-                130 => ["Text", "To tap", "New line"],
+                TemplateName.DisassembleSentence => ["Joined on", "Word ends", "New line"],
+                TemplateName.SelectWord => ["Text", "To tap", "New line"],
                 _ => ["Text", "Gap", "New line"],
             }));
             kind.OnChosen += _ =>
@@ -39,7 +39,7 @@ sealed class WordsInspector
                 ShowKind();
                 text!.Field.Focus();
             };
-            usual = inTemplate == 59 ? 1 : 0;
+            usual = inTemplate == TemplateName.DisassembleSentence ? 1 : 0;
         }
         text = inRow.Put(EditedText.Build(inside, "Piece", inTypes[0] switch { WordType.Decoy => "A wrong word", WordType.Word => "The next word", _ => "A piece of the text" }), inStretches: true);
         toTheLeft = Move("To the left", "back", -1);
