@@ -28,7 +28,7 @@ partial class TemplateBase
         isInTutorial = true;
         tutorials.StartTutorial(Question);
         tutorials.SetIndicatorParent(this);
-        tutorials.MoveAnimation(path);
+        tutorials.handIndicator.MoveTo(path, true);
     }
 
     /// <summary>Undoes what the tutorial did to the pieces.</summary>

@@ -20,7 +20,6 @@ public sealed class Lesson : Component
     CanvasGroup front = null!;
     HandIndicator handIndicator = null!;
     Component? target;
-    LessonStep[] steps = [];
     int order;
 
     public event Action? OnUnderstood;
@@ -58,26 +57,12 @@ public sealed class Lesson : Component
         foreach (var thing in bright) Lift(thing, order + 1);
     }
 
-    public void Show(params LessonStep[] inSteps)
+    public void Show(params LessonStep[] inSteps) => handIndicator.MoveTo(() => [.. inSteps.Select(step => new HandPosition(PlaceOf(step), step.OnTap, () =>
     {
-        steps = inSteps;
-        handIndicator.StopAnimation(true);
-        handIndicator.MoveTo([.. inSteps.Select(step => new HandPosition(PlaceOf(step), step.OnTap, () =>
-        {
-            Turn(step.FromAbove);
-            PointAt(step.Target);
-            step.OnStart?.Invoke();
-        }))], true);
-    }
-
-    protected override void OnEnabled() => Host.Display.OnResized += Follow;
-    protected override void OnDisabled() => Host.Display.OnResized -= Follow;
-
-    /// <summary>In another window things have other places, once they have all moved.</summary>
-    void Follow() => CallLater(nameof(Follow), () =>
-    {
-        if (IsRunning) Show(steps);
-    }, 0.1f);
+        Turn(step.FromAbove);
+        PointAt(step.Target);
+        step.OnStart?.Invoke();
+    }))]);
 
     static Vector2 PlaceOf(LessonStep inStep) => inStep.Target.Rect is var rect ? rect.ToWorld(rect.Min + new Vector2(inStep.X, inStep.Y) * rect.Size) : default;
 
@@ -105,7 +90,6 @@ public sealed class Lesson : Component
         foreach (var thing in bright)
             if (thing.IsAlive()) Lift(thing, null);
         bright.Clear();
-        steps = [];
         handIndicator.StopAnimation(false);
         scrim.Object.Active = front.Object.Active = false;
     }

@@ -17,7 +17,6 @@ public sealed class TemplatesTutorialSystem : AppSystem
     string tutorialKey = "";
     Canvas? indicatorCanvas;
     Routine? skipDelay;
-    Func<List<HandPosition>>? places;
     int templateId;
 
     public HandIndicator handIndicator = null!;
@@ -34,7 +33,6 @@ public sealed class TemplatesTutorialSystem : AppSystem
         base.Initialize();
         handIndicator = HandIndicator.Build(this.Inside());
         handIndicator.Initialize(false);
-        Host.Display.OnResized += PointAgain;
         if (Application.Section == AppSection.Editor) return;
         tutorialKey = Application.GetPlayerModel()!.playerPrefKeys.templateTutorialKey;
         completedTutorialIds = [.. Read(tutorialKey)];
@@ -118,29 +116,6 @@ public sealed class TemplatesTutorialSystem : AppSystem
         handIndicator.Rect.LocalPosition = default;
     }
 
-    public void MoveAnimation(List<HandPosition> positions) => handIndicator.MoveTo(positions, true);
-
-    /// <summary>For things that don't keep together when the window changes its size: then the hand begins anew.</summary>
-    public void MoveAnimation(Func<List<HandPosition>> inPlaces)
-    {
-        places = inPlaces;
-        PointAgain();
-    }
-
-    void PointAgain()
-    {
-        if (places == null) return;
-        handIndicator.StopAnimation(true);
-        MoveAnimation(places());
-    }
-
-    /// <summary>The hand has nothing to show for the moment.</summary>
-    public void StopAnimation()
-    {
-        places = null;
-        handIndicator.StopAnimation(false);
-    }
-
     /// <summary>Lifts the hand above other layers until it is given back.</summary>
     public void OverrideIndicatorOrder(int sortOrder)
     {
@@ -152,15 +127,10 @@ public sealed class TemplatesTutorialSystem : AppSystem
 
     public void ResetIndicator()
     {
-        StopAnimation();
+        handIndicator.StopAnimation(false);
         handIndicator.Object.SetParent(Object);
         if (indicatorCanvas != null) indicatorCanvas.Order = null;
     }
 
-    public override void ReleaseReferences()
-    {
-        Host.Display.OnResized -= PointAgain;
-        completedTutorialIds = null;
-        places = null;
-    }
+    public override void ReleaseReferences() => completedTutorialIds = null;
 }

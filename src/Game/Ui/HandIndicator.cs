@@ -20,6 +20,7 @@ public sealed partial class HandIndicator : SceneBehaviour
 {
     Tween? handTween;
     TweenSequence? handAnimationSequence;
+    Func<List<HandPosition>>? places;
     Vector2 origin;
     bool isAnimating;
 
@@ -46,6 +47,23 @@ public sealed partial class HandIndicator : SceneBehaviour
             Object.Active = true;
         });
     }
+
+    /// <summary>For things that don't keep together when the window changes its size: then the hand begins anew.</summary>
+    public void MoveTo(Func<List<HandPosition>> inPlaces)
+    {
+        StopAnimation(true);
+        places = inPlaces;
+        MoveTo(places(), true);
+    }
+
+    protected override void OnEnabled() => Host.Display.OnResized += BeginAnew;
+    protected override void OnDisabled() => Host.Display.OnResized -= BeginAnew;
+
+    // Once everything has its new place.
+    void BeginAnew() => CallLater(nameof(BeginAnew), () =>
+    {
+        if (places != null) MoveTo(places);
+    }, 0.1f);
 
     /// <summary>Walks through the places and taps at each, again and again until it is stopped.</summary>
     public void MoveTo(List<HandPosition> positions, bool clickAfterEachPosition)
@@ -89,6 +107,7 @@ public sealed partial class HandIndicator : SceneBehaviour
     public void StopAnimation(bool killAnimationOnly)
     {
         isAnimating = false;
+        places = null;
         handTween?.Kill();
         handTween = null;
         var path = handAnimationSequence;
@@ -109,5 +128,6 @@ public sealed partial class HandIndicator : SceneBehaviour
         handAnimationSequence?.Kill();
         handTween = null;
         handAnimationSequence = null;
+        places = null;
     }
 }

@@ -109,7 +109,7 @@ public sealed partial class ManualAnswerPanel : AppPanel, IPointerClick
         var tutorials = Need<TemplatesTutorialSystem>();
         tutorials.SetIndicatorParent(this);
         tutorials.OverrideIndicatorOrder(HandOrder);
-        tutorials.MoveAnimation(() => [.. panelSelectButtons.Select(static tab => tab.TutorialPosition), .. evaluation.GetTutorialPositions(), new(LowerEdge(submitButton))]);
+        tutorials.handIndicator.MoveTo(() => [.. panelSelectButtons.Select(static tab => tab.TutorialPosition), .. evaluation.GetTutorialPositions(), new(LowerEdge(submitButton))]);
     }
 
     public void StopTutorial()

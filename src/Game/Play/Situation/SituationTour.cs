@@ -45,14 +45,14 @@ sealed class SituationTour
     void PointAt(Button inButton)
     {
         target = inButton;
-        Tutorials.MoveAnimation(() => [new(ManualAnswerPanel.LowerEdge(inButton))]);
+        Tutorials.handIndicator.MoveTo(() => [new(ManualAnswerPanel.LowerEdge(inButton))]);
     }
 
     public void OpenCard()
     {
         if (target != story) return;
         target = null;
-        Tutorials.StopAnimation();
+        Tutorials.handIndicator.StopAnimation(false);
         Lift(null);
         panel.OpenSituation(inIsTutorial: true);
         foreach (var button in new[] { Viewer.zoomInButton, Viewer.zoomOutButton, Viewer.AudioPlayBtn, Viewer.closeButton })
