@@ -98,11 +98,12 @@ public sealed class PlayTests : IAsyncLifetime
         await backend.Form("POST /v2/students/1002/tumbo", token, "spending", "all", "spentDonuts", "0", "spentCakes", "100000");
         foreach (var isFirst in new[] { true, false })
         {
-            Assert.False(await TakesBack(Score(601, 2, 30, inCanUpdate: false, inPayment: "one")));
+            Assert.Equal(!isFirst, await TakesBack(Score(601, 2, 30, inCanUpdate: false, inPayment: "one")));
             if (isFirst) await backend.Form(Reports, token, "cakes", "2", "report", "a");
         }
         Assert.Equal(2, await Cakes());
-        foreach (var isFirst in new[] { true, false }) Assert.Equal(isFirst, await TakesBack(Score(601, 3, 20, inCanUpdate: false, inPayment: "other")));
+        // Nobody knows whether the first answer arrived.
+        for (var i = 0; i < 2; i++) Assert.True(await TakesBack(Score(601, 3, 20, inCanUpdate: false, inPayment: "other")));
         await backend.Form(Reports, token, "cakes", "3", "report", "b");
         Assert.Equal(2, await Cakes());
         // A day later it pays again.

@@ -12,21 +12,22 @@ static class Scores
         WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)
         """, new { pupil = inCall.Pupil.id, inChapter }).ToDictionary(score => score.exerciseId, score => Reopen(inCall, score));
 
-    /// <returns>False when the result has paid a second time for what another device had finished already: that is taken back.</returns>
+    /// <returns>False when the device has paid for what was finished already: that is taken back, once. It may not have heard the first answer.</returns>
     public static bool Store(Call inCall, Score inSent)
     {
         var db = inCall.Db;
         var key = new { pupil = inCall.Pupil.id, exercise = inSent.exerciseId };
         if (db.First<int>("SELECT id FROM exercises WHERE id = @exercise", key) == 0)
             return true;
+        var hasPaid = !inSent.canUpdate && inSent.payment != "";
         // A result whose answer was lost comes again under the same number.
-        var pays = !inSent.canUpdate && inSent.payment != "" && Counters.IsNew(inCall, key.pupil, inSent.payment);
+        var isNew = hasPaid && Counters.IsNew(inCall, key.pupil, inSent.payment);
         var stored = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
         if (stored is not null && !Reopen(inCall, stored).canUpdate)
         {
-            if (pays)
+            if (isNew)
                 Counters.Gain(inCall, key.pupil, inSent.rewardType, -Math.Clamp(inSent.reward, 0, Chapters.StarsPerExercise));
-            return !pays;
+            return !hasPaid;
         }
         var next = new StoredScore
         {

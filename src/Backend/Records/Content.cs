@@ -82,7 +82,7 @@ class Score
 /// <summary>How results were taken.</summary>
 sealed class ScoresTaken
 {
-    /// <summary>A result had paid although another device was quicker: the pupil's counts are lower than this one shows.</summary>
+    /// <summary>A result had paid for what was finished already: the pupil's counts may be lower than the device shows.</summary>
     public bool takesBack;
 }
 

@@ -99,7 +99,7 @@ public sealed class PendingScores
     /// <summary>How the back-end has taken results.</summary>
     sealed class ScoresTaken
     {
-        /// <summary>One of them has paid for an exercise that was finished on another device before.</summary>
+        /// <summary>One of them has paid for an exercise that was finished already, as on another device.</summary>
         public bool takesBack = false;
     }
 

@@ -144,12 +144,14 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         if (playerModels is not { currentStudent: { } asked } models) return;
         var request = DataBaseManager.CreateGetRequest(ApiList.GetAchievements(asked.id));
         request.isSilent = true;
-        DataBaseManager.SendRequestGeneric<AchievementsModel>(request, reply =>
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(request, reply => End(reply.data), (_, _) => End(null), inSkipLock);
+
+        void End(AchievementsModel? inCounts)
         {
             if (models.currentStudent?.id != asked.id) return;
-            if (reply.data != null) Replace(models, reply.data);
+            if (inCounts != null) Replace(models, inCounts);
             inThen?.Invoke();
-        }, (_, _) => inThen?.Invoke(), inSkipLock);
+        }
     }
 
     public void Tick()

@@ -32,8 +32,7 @@ public static partial class DataBaseManager
     /// <summary>Asks whether this device is still known.</summary>
     public static void CheckSession()
     {
-        if (HasSessionEnded) return;
-        var token = State.Token;
+        if (HasSessionEnded || State.Token is not { } token) return;
         var request = CreateGetRequest(ApiList.GetUser());
         request.isSilent = request.isImpatient = request.isSignIn = true;
         Send(request, true, static _ => { }, message =>

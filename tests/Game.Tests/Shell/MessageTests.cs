@@ -110,6 +110,8 @@ public class MessageTests
         game.Tap("Sign out");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.Authentication);
+        // Something that was asked for before is refused.
+        DataBaseManager.CheckSession();
         Push(game, "Trop tard");
         game.Pass(0.5f);
         SignInTests.EnterPhone(game);
