@@ -163,8 +163,10 @@ public class HelpTests
         Assert.Equal(1, Times(game, "The sound is off."));
     }
 
-    [Fact]
-    public void WhatWasSaidDuringAnOutageIsThereAfterwards()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatWasSaidDuringAnOutageIsThereAfterwards(bool inFirstLookFails)
     {
         using var game = AtHome();
         game.Tap("Chat");
@@ -173,6 +175,7 @@ public class HelpTests
         game.WaitFor(() => game.Sees("Hello!"), "the line to support");
         game.Server.Stop();
         game.Server.Start();
+        if (inFirstLookFails) game.Server.Fault("/v3/support/conversation", "cut", inMethod: "GET");
         game.Server.Answer(Parent, "Are you there?");
         game.WaitFor(() => game.Sees("Are you there?"), "what was said meanwhile");
         game.Server.Answer(Parent, "Good.");
@@ -209,21 +212,6 @@ public class HelpTests
         game.WaitForScene(PlayerSceneName.MainApp);
         game.Tap("Chat");
         game.WaitFor(() => Times(game, "What is a lamp?") == 1 && Times(game, "And a lantern?") == 1, "both messages as they are stored");
-    }
-
-    [Fact]
-    public void WhatWasSaidMeanwhileComesThoughTheFirstLookFails()
-    {
-        using var game = AtHome();
-        game.Tap("Chat");
-        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
-        game.Server.Answer(Parent, "Hello!");
-        game.WaitFor(() => game.Sees("Hello!"), "the line to support");
-        game.Server.Stop();
-        game.Server.Start();
-        game.Server.Fault("/v3/support/conversation", "cut", inMethod: "GET");
-        game.Server.Answer(Parent, "Are you there?");
-        game.WaitFor(() => game.Sees("Are you there?"), "what was said meanwhile");
     }
 
     [Fact]

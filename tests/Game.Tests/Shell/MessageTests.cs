@@ -12,6 +12,14 @@ namespace Norvel.Tests;
 
 public class MessageTests
 {
+    static GameSession AtHome()
+    {
+        var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        return game;
+    }
+
     /// <summary>The parent agrees to a message that leads to one of a pupil's screens.</summary>
     static void Accept(GameSession inGame, int inPupil, string inRedirectTo)
     {
@@ -102,9 +110,7 @@ public class MessageTests
     [Fact]
     public void WhoeverHasSignedOutHearsNothing()
     {
-        using var game = new GameSession(inParent: "20000001");
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
+        using var game = AtHome();
         Hear(game, "Avant");
         game.Tap("No");
         game.Tap("Sign out");
@@ -126,9 +132,7 @@ public class MessageTests
     [Fact]
     public void AMessageSignsNobodyInWhoHasSignedOutSince()
     {
-        using var game = new GameSession(inParent: "20000001");
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
+        using var game = AtHome();
         Hear(game, "Bravo !");
         var gate = Application.GetSystem<InternetCheckSystem>()!;
         game.Server.Stop();
@@ -144,9 +148,7 @@ public class MessageTests
     [Fact]
     public void AMessageWaitsUntilAnOpenQuestionIsAnswered()
     {
-        using var game = new GameSession(inParent: "20000001");
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
+        using var game = AtHome();
         Hear(game, "Avant");
         game.Tap("No");
         game.Tap("Sign out");
@@ -167,9 +169,7 @@ public class MessageTests
     [Fact]
     public void ALinkWithATokenSignsIn()
     {
-        using var game = new GameSession(inParent: "20000001");
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
+        using var game = AtHome();
         Hear(game, "Avant");
         game.Link = "lumora://open?" + Application.GetSystem<PushNotificationsSystem>()!._authToken;
         game.Host.Settings.Delete("accessToken");
