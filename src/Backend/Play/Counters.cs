@@ -54,7 +54,7 @@ static class Counters
         var key = new { inPupil, token = Tokens.Device(inCall) };
         inCall.Db.Execute("""
             INSERT OR IGNORE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold, edition)
-            SELECT @token, pupilId, donuts, cakes, coins, 0 FROM counters WHERE pupilId = @inPupil
+            SELECT @token, pupilId, max(0, donuts), max(0, cakes), max(0, coins), 0 FROM counters WHERE pupilId = @inPupil
             """, key);
         return inCall.Db.First<Holding>("SELECT * FROM holdings WHERE token = @token AND pupilId = @inPupil", key)!;
     }

@@ -25,7 +25,8 @@ static class Leaving
     }
 
     /// <summary>To the sign-in, with nobody's records in memory.</summary>
-    public static void GoToSignIn(this PlayerModels inModels)
+    /// <param name="inThen">Runs there.</param>
+    public static void GoToSignIn(this PlayerModels inModels, Action? inThen = null)
     {
         var loader = Application.Need<AsyncBackgroundLoader>();
         loader.ClearLoader();
@@ -33,7 +34,7 @@ static class Leaving
         inModels.ForgetStudent();
         inModels.ClearUsers();
         inModels.avatarIconHolder.ClearAll();
-        Application.LoadPlayerScene(PlayerSceneName.Authentication);
+        Application.LoadPlayerScene(PlayerSceneName.Authentication, inThen);
     }
 
     /// <summary>What the device has kept for deleted pupils and parents. The present one's systems stop first, or they would store it again.</summary>

@@ -17,16 +17,9 @@ public sealed class SessionEnd : AppSystem, ITick
         if (!DataBaseManager.HasSessionEnded || Application.IsLoadingScene || Application.CurrentScene == PlayerSceneName.InGame) return;
         // What could not be loaded was for somebody who is no longer here.
         GetSystem<ServerMessages>()?.lostInternetPanel?.ClosePopup();
-        Application.OnPlayerSceneChange += SayWhy;
         var models = Application.GetPlayerModel()!;
         models.ForgetParent();
-        models.GoToSignIn();
-    }
-
-    static void SayWhy(PlayerSceneName inScene)
-    {
-        Application.OnPlayerSceneChange -= SayWhy;
-        GetSystem<PlayerPopUpsSystem>()?.QuickInfo(UiTexts.Get("SignedOutElsewhere"), Application.GetPanel<PhoneSectionPanel>()!.TypePhone);
+        models.GoToSignIn(static () => Need<PlayerPopUpsSystem>().QuickInfo(UiTexts.Get("SignedOutElsewhere"), Need<PhoneSectionPanel>().TypePhone));
     }
 
     public override void ReleaseReferences() { }
