@@ -149,6 +149,8 @@ partial class TumboManager
     {
         inModels.currentStudent!.tumboId = inPet.id;
         inModels.loadedModules.isTumboShopLoaded = false;
+        // What the old one wore the new one would put on.
+        Host.Settings.Delete(inModels.playerPrefKeys.wornKey);
         if (IsLoaded && !updateState) WakePet(null);
     }
 

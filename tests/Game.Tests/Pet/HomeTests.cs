@@ -368,10 +368,11 @@ public class HomeTests
         game.Models.tumbo!.equippedItems = [new() { id = Cap }];
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{game.Models.currentStudent!.id}/tumbo/5");
         VisitTumbo(game);
+        Application.GetSystem<TumboManager>()!.KeepWorn(game.Models.playerPrefKeys.wornKey, [Cap]);
         game.Tap("Feed joy");
         game.Open(PlayerSceneName.MainApp);
         game.WaitFor(() => Figure(game).Variant == 5, "the new pet");
-        Assert.Equal((5, 0), (game.Models.currentStudent.tumboId, game.Models.tumbo!.equippedItems.Count));
+        Assert.Equal((5, 0, ""), (game.Models.currentStudent.tumboId, game.Models.tumbo!.equippedItems.Count, game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey)));
     }
 
     [Fact]
