@@ -28,7 +28,7 @@ partial class TemplateBase
         isInTutorial = true;
         tutorials.StartTutorial(Question);
         tutorials.SetIndicatorParent(this);
-        tutorials.handIndicator.MoveTo(path, true);
+        tutorials.MoveAnimation(path);
     }
 
     /// <summary>Undoes what the tutorial did to the pieces.</summary>

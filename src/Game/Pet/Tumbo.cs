@@ -27,6 +27,7 @@ public sealed class Tumbo : SceneBehaviour
     public const float MaxHappiness = 100, MaxEnergy = 100;
     const int Endless = -1;
 
+    TumboAnimationKey savedKey;
     Picture? food;
     bool canInteract = true, isEating, inInteraction, isEntering, isRunning;
     float time;
@@ -148,6 +149,15 @@ public sealed class Tumbo : SceneBehaviour
         canInteract = false;
         PlayAnimation(TumboAnimationKey.Bite, 0);
         food = inFood;
+    }
+
+    public void SaveTumboAnimation() => savedKey = CurrentKey;
+
+    public void ReplayAnimation()
+    {
+        var times = loops;
+        Completed();
+        PlayAnimation(savedKey, times);
     }
 
     public override void ReleaseReferences() => OnAnimationStarted = null;

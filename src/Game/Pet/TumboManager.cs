@@ -110,6 +110,11 @@ public sealed partial class TumboManager : AppSystem
         IsLoaded = false;
     }
 
+    /// <summary>Glad for as long as the answer is shown.</summary>
+    public void ReactToAnswer() => Pet?.PlayAnimation(TumboAnimationKey.CorrectAnswer, -1);
+
+    public void SetTutorialState() => Pet?.PlayAnimation(TumboAnimationKey.Idle, 0);
+
     public override void ReleaseReferences()
     {
         Unload();

@@ -116,6 +116,8 @@ public sealed class TemplatesTutorialSystem : AppSystem
         handIndicator.Rect.LocalPosition = default;
     }
 
+    public void MoveAnimation(List<HandPosition> positions) => handIndicator.MoveTo(positions, true);
+
     /// <summary>Lifts the hand above other layers until it is given back.</summary>
     public void OverrideIndicatorOrder(int sortOrder)
     {
