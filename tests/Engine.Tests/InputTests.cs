@@ -74,6 +74,29 @@ public class InputTests
     }
 
     [Fact]
+    public void EnterPressesNothingBelowWhatHasOpened()
+    {
+        using var host = new GameHost();
+        var pressed = new List<string>();
+        Button PutButton(string inName)
+        {
+            var button = Put<Button>(host, inName, 300, 300);
+            button.OnClick += () => pressed.Add(inName);
+            return button;
+        }
+        host.Tap(PutButton("door").Rect);
+        var room = PutButton("room");
+        host.Press(Key.Enter);
+        host.Press(Key.Space);
+        Assert.Equal(["door"], pressed);
+        room.TakesEnter = true;
+        host.Press(Key.Enter);
+        room.Object.Active = false;
+        host.Press(Key.Enter);
+        Assert.Equal(["door", "room", "door"], pressed);
+    }
+
+    [Fact]
     public void TapsFollowDrawingOrder()
     {
         using var host = new GameHost();

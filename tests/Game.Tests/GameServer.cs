@@ -130,6 +130,13 @@ sealed class GameServer : IDisposable
     /// <summary>The parent has deleted the pupil on another device.</summary>
     public void Delete(int inPupil) => Change($"PRAGMA foreign_keys = ON; DELETE FROM users WHERE id = {inPupil}");
 
+    /// <summary>Today was its last day, and is over.</summary>
+    public void EndContest(string inTitle)
+    {
+        Change($"UPDATE documents SET json = json_set(json, '$.endDate', date('now')) WHERE kind = 'competitions' AND json ->> 'displayedTitle' = '{inTitle}'");
+        PassTime(TimeSpan.FromDays(1));
+    }
+
     void Change(string inCommand)
     {
         using var database = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False");

@@ -5,29 +5,33 @@ static class Contests
 {
     public static Competitions Of(Call inCall, User inPupil)
     {
-        var all = Documents.All(inCall, Documents.Competitions, Json.Shared.Competition)
-            .OrderBy(competition => competition.startDate, StringComparer.Ordinal);
         var today = inCall.Now[..10];
         var answer = new Competitions();
-        foreach (var competition in all)
+        foreach (var competition in All(inCall).OrderBy(competition => competition.startDate, StringComparer.Ordinal))
         {
             var isOver = string.CompareOrdinal(competition.endDate, today) < 0;
-            var isOngoing = !isOver && string.CompareOrdinal(competition.startDate, today) <= 0;
             if (isOver && Rank(inCall, competition, inPupil) is { score: > 0 } result)
             {
                 result.certificateUrl = Exercises.ToAddress(inCall, competition.certificate ?? "");
                 answer.previousCompetitions.Insert(0, result);
             }
-            else if (isOngoing && answer.currentCompetition.id == 0)
+            else if (competition.isOngoing && answer.currentCompetition.id == 0)
             {
-                competition.isOngoing = true;
                 answer.currentCompetitionData = Rank(inCall, competition, inPupil);
                 answer.currentCompetition = competition;
             }
-            else if (!isOver && !isOngoing && answer.nextCompetition.id == 0)
+            else if (!isOver && !competition.isOngoing && answer.nextCompetition.id == 0)
                 answer.nextCompetition = competition;
         }
         return answer;
+    }
+
+    public static List<Competition> All(Call inCall)
+    {
+        var (all, today) = (Documents.All(inCall, Documents.Competitions, Json.Shared.Competition), inCall.Now[..10]);
+        foreach (var competition in all)
+            competition.isOngoing = string.CompareOrdinal(competition.startDate, today) <= 0 && string.CompareOrdinal(competition.endDate, today) >= 0;
+        return all;
     }
 
     /// <summary>Fills in the winners, other families' children by their first names, and answers with this pupil's own result.</summary>

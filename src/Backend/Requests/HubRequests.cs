@@ -33,7 +33,7 @@ static class HubRequests
     static CompetitionUpdate Competition(Call inCall)
     {
         var id = inCall.Id("id");
-        var competition = Documents.All(inCall, Documents.Competitions, Json.Shared.Competition).Find(competition => competition.id == id) ?? throw Refused.NotFound();
+        var competition = Contests.All(inCall).Find(competition => competition.id == id) ?? throw Refused.NotFound();
         return new() { currentCompetitionData = Contests.Rank(inCall, competition, inCall.Pupil), currentCompetition = competition };
     }
 

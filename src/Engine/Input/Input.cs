@@ -192,8 +192,10 @@ public sealed class Input
     {
         if (IsLocked) return;
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
+        // A button keeps the keyboard below what has opened over it, but can't be pressed there.
+        var focused = Focused is Button covered && !IsReachable(covered) ? null : Focused;
         var used = false;
-        if (Focused is { } focused) Guard(() => used = focused.OnKey(inEvent));
+        if (focused != null) Guard(() => used = focused.OnKey(inEvent));
         if (used) return;
         // Whoever may type at once may also take back at once.
         if (inEvent.Key is Key.Backspace or Key.Delete && Waiting is { } typist)
@@ -206,7 +208,7 @@ public sealed class Input
         if (!inEvent.Repeat && (inEvent.Key switch
         {
             Key.Escape => Topmost(static b => b.IsWayOut),
-            Key.Enter when Focused == null => Topmost(static b => b.TakesEnter),
+            Key.Enter when focused == null => Topmost(static b => b.TakesEnter),
             _ => null
         }) is { } button)
         {

@@ -93,7 +93,7 @@ partial class TumboManager
     /// <summary>What the pet wears is kept on the device until the back-end knows it.</summary>
     public void KeepWorn(string inKey, IEnumerable<int> inItems) => Host.Settings.Set(inKey, string.Join(' ', inItems.Prepend(NothingWorn)));
 
-    /// <param name="inDone">Whether the back-end knows the latest.</param>
+    /// <param name="inDone">Whether the back-end knows the latest, or won't have it.</param>
     public void SendWorn(int inPupil, string inKey, Action<bool> inDone)
     {
         var stored = Host.Settings.Get(inKey);
@@ -108,7 +108,10 @@ partial class TumboManager
         }, error =>
         {
             Log("Fail to Equip item " + error);
-            inDone(false);
+            // What it will never take, such as a thing that isn't the pupil's any more, mustn't be sent at every start.
+            var isSettled = DataBaseManager.GetStatusCode(error) is "404" or "422" && Host.Settings.Get(inKey) == stored;
+            if (isSettled) Host.Settings.Delete(inKey);
+            inDone(isSettled);
         }, skipLock: true);
     }
 

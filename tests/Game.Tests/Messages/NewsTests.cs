@@ -56,6 +56,27 @@ public class NewsTests
         Assert.Equal(1, Bell(game));
     }
 
+    /// <summary>Escape takes the present, but leads nowhere.</summary>
+    [Theory]
+    [InlineData("en")]
+    [InlineData("ar")]
+    public void WhoClosesAMessageStaysInTheHub(string inLanguage)
+    {
+        using var game = WithNews(inLanguage);
+        var coins = Coins(game);
+        game.WaitFor(() => game.Find("Answer") != null, "the present");
+        game.Pass(1);
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Close message") != null, "the next message");
+        game.Pass(1);
+        game.Picture("news-welcome-" + inLanguage);
+        game.Press(Key.Escape);
+        game.Pass(1);
+        Assert.Equal((nameof(PlayerSceneName.MainApp), coins + 50), (game.Scene, Coins(game)));
+        game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+    }
+
     [Fact]
     public void APresentIsPaidOnOneDeviceOnly()
     {

@@ -313,6 +313,17 @@ public class HomeTests
         Assert.True(IsWhole());
     }
 
+    [Fact]
+    public void WhatThePupilDoesNotOwnIsSentNoSecondTime()
+    {
+        using var game = HubGame.Open();
+        Application.GetSystem<TumboManager>()!.KeepWorn(game.Models.playerPrefKeys.wornKey, [Cap]);
+        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Empty(game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey));
+    }
+
     /// <summary>A newer back-end may know pets and things that this program has no pictures for.</summary>
     [Fact]
     public void StrangePetsAndThingsWithoutAPictureLeaveTheHomeWhole()

@@ -85,6 +85,18 @@ public class ContestTests
     }
 
     [Fact]
+    public void AContestThatEndsMakesRoomForWhatComes()
+    {
+        using var game = HubGame.Open("en");
+        Visit(game);
+        game.Server.EndContest(game.Models.currentCompetition!.displayedTitle);
+        game.WaitFor(() => game.Sees("1 October"), "the date of the next one", 35);
+        game.Tap("ContestBefore");
+        game.Pass(0.2f);
+        Assert.True(game.Sees("The story race"));
+    }
+
+    [Fact]
     public void WhoHasNoContestYetSeesTheNextStep()
     {
         using var game = HubGame.WithNewChild("en");

@@ -7,7 +7,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
 
-/// <summary>A message that slides in by itself. Its button is the way out.</summary>
+/// <summary>A message that slides in by itself. Its button is the way out, unless that leads away from the hub: then there is a cross, too.</summary>
 public sealed class NotificationPopup : SceneBehaviour
 {
     const float Width = 1000, Height = 560, TextTop = 154, TextHeight = 150;
@@ -16,7 +16,7 @@ public sealed class NotificationPopup : SceneBehaviour
 
     Text title = null!, description = null!;
     TumboFigure tumbo = null!;
-    Button mainButton = null!;
+    Button mainButton = null!, closeButton = null!;
     InAppNotificationPanel _parent = null!;
     NotificationModel? _data;
     Vector2 _closePosition;
@@ -35,11 +35,12 @@ public sealed class NotificationPopup : SceneBehaviour
         popup.tumbo = inside.Tumbo("Tumbo").Size(240, 252).At(Anchor.Top, 0, 226);
         popup.tumbo.TakesTaps = false;
         popup.tumbo.Object.Find("shadow")!.Active = false;
-        popup.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84, 56, 56, 62);
+        popup.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84, 136, 136, 62);
         popup.description = inside.Text("Text", "", 38, 500, Look.InkSoft).Edge(Anchor.Top, TextHeight, 100, 100, TextTop);
         popup.title.Overflow = popup.description.Overflow = TextOverflow.Shrink;
         popup.mainButton = inside.Push("Answer", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 64).Width(560);
-        popup.mainButton.IsWayOut = popup.mainButton.TakesEnter = true;
+        popup.mainButton.TakesEnter = true;
+        popup.closeButton = inside.Tool("Close message", "close").LeadsOut().Framed().At(Reading.Program, Anchor.UpperRight, -32, -32);
         return popup;
     }
 
@@ -47,6 +48,7 @@ public sealed class NotificationPopup : SceneBehaviour
     {
         _parent = inParent;
         mainButton.OnClick += ApplyModelAction;
+        closeButton.OnClick += StayHere;
         Object.Active = false;
     }
 
@@ -59,6 +61,8 @@ public sealed class NotificationPopup : SceneBehaviour
         description.Value = inNotification.body;
         Arrange();
         mainButton.Dress().Label!.Value = inNotification.actionLabel.Length > 0 ? inNotification.actionLabel : UiTexts.Get("ButtonOk");
+        closeButton.Object.Active = inNotification.ActionType is NotificationAction.Navigation or NotificationAction.Extern;
+        mainButton.IsWayOut = !closeButton.Object.Active;
         tumbo.LookLikePet();
         tumbo.Play(inNotification.ActionType == NotificationAction.CollectReward ? TumboState.RightAnswer : TumboState.Happy);
         OpenPopUp();
@@ -91,6 +95,14 @@ public sealed class NotificationPopup : SceneBehaviour
             _parent.ClosePanelImmediately();
             Messages.ShowNotification();
         });
+    }
+
+    void StayHere()
+    {
+        // The answer has been given, or the card is still on its way.
+        if (!mainButton.Interactable) return;
+        mainButton.Interactable = false;
+        ClosePopUp();
     }
 
     /// <summary>Once for each message: the button comes back with the next one, or when no answer came.</summary>

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Server;
+using Norvel.Shell.Loading;
 
 namespace Norvel.Rewards.Contests;
 
@@ -39,19 +40,32 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
         if (currentTimer < threshold) return;
         currentTimer = 0;
         Log($"Invoke Timer At Threshold: {threshold}", DebugColor.Blue);
-        GetUpdatedCompetition(static () => GetPanel<EventsPanel>()?.UpdateSection());
+        GetUpdatedCompetition(ShowNews);
     }
+
+    static void ShowNews() => GetPanel<EventsPanel>()?.UpdateSection();
 
     /// <summary>Without an answer the callback isn't called, and what is known stays.</summary>
     public void GetUpdatedCompetition(Action inCallback)
     {
-        if (Models is not { currentStudent: { } pupil, currentCompetition: { id: > 0 } current }) return;
+        if (Models is not { currentStudent: { } pupil, currentCompetition: { } current }) return;
         OnServerUpdate += inCallback;
         if (isUpdating) return;
         isUpdating = true;
-        var request = DataBaseManager.CreateGetRequest(ApiList.UpdatedCompetition(pupil.id, current.id));
+        // Once it is over, or when none was on, another one may have begun.
+        if (current is { id: > 0, isOngoing: true }) Ask<UpdatedCompetitionData>(ApiList.UpdatedCompetition(pupil.id, current.id), pupil, Take);
+        else Ask<LoadMainApp.CompetitionsData>(ApiList.Competition(pupil.id), pupil, LoadMainApp.AssignCompetitions);
+    }
+
+    void Ask<T>(string inAddress, UserModel inPupil, Action<T> inTake) where T : notnull
+    {
+        var request = DataBaseManager.CreateGetRequest(inAddress);
         request.isSilent = true;
-        DataBaseManager.SendRequest(request, reply => End(() => Take(pupil.id, Json.Read<UpdatedCompetitionData>(reply))), error =>
+        DataBaseManager.SendRequest(request, reply => End(() =>
+        {
+            // Another child may be playing by now.
+            if (Models.currentStudent?.id == inPupil.id) inTake(Json.Read<T>(reply));
+        }), error =>
         {
             Host.Log.Error(error);
             OnServerUpdate = null;
@@ -68,12 +82,12 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
         waiting?.Invoke();
     }
 
-    // Another child may be playing by now.
-    static void Take(int inPupil, UpdatedCompetitionData inNews)
+    void Take(UpdatedCompetitionData inNews)
     {
-        if (Models.currentStudent is not { } pupil || pupil.id != inPupil || inNews.currentCompetition == null) return;
+        if (inNews.currentCompetition == null) return;
         Models.currentCompetition = inNews.currentCompetition;
-        pupil.currentCompetitionData = inNews.currentCompetitionData;
+        Models.currentStudent!.currentCompetitionData = inNews.currentCompetitionData;
+        if (!inNews.currentCompetition.isOngoing) GetUpdatedCompetition(ShowNews);
     }
 
     public override void ReleaseReferences() => OnServerUpdate = null;
