@@ -1,5 +1,6 @@
 using Norvel.Accounts.Care;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 
@@ -255,6 +256,9 @@ public class CareTests
             Fill(game, "School", "Another one");
             game.Press(Key.Tab);
         }
+        // What still loads would be refused before anybody presses anything.
+        game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "all data");
+        game.Pass(0.5f);
         game.Server.ChoosePassword(Parent);
         game.Tap(inButton);
         game.WaitForScene(PlayerSceneName.Authentication);
@@ -271,12 +275,7 @@ public class CareTests
         var game = play.Game;
         play.Open(321);
         var password = game.Server.ChoosePassword(Parent);
-        game.Tap("Exercise1");
-        for (var i = 0; i < 3; i++)
-        {
-            play.Answer(true);
-            game.Tap("Continue");
-        }
+        play.Solve();
         game.Tap("Collect");
         game.Pass(1);
         game.Tap("Continue");

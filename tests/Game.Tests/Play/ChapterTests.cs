@@ -96,12 +96,7 @@ public class ChapterTests
         var game = play.Game;
         play.WalkTo(321);
         var key = play.Models.playerPrefKeys.scoreKey;
-        game.Tap("Exercise1");
-        for (var i = 0; i < 3; i++)
-        {
-            play.Answer(true);
-            game.Tap("Continue");
-        }
+        play.Solve();
         game.WaitFor(() => game.Find("Collect") != null, "the result");
         game.Server.Fault("/v3/students/*/scores", inStatus: 500, inTimes: -1);
         game.Tap("Continue");

@@ -101,16 +101,6 @@ public class ExamTests
         Assert.Null(game.Find("Treasures"));
     }
 
-    static void Solve(PlaySession inPlay, int inExercise, int inQuestions)
-    {
-        inPlay.Game.Tap("Exercise" + inExercise);
-        for (var i = 0; i < inQuestions; i++)
-        {
-            inPlay.Answer(true);
-            inPlay.Game.Tap("Continue");
-        }
-    }
-
     [Fact]
     public void AnExamThatWasLeftGoesOnAndEndsWithItsLastAnswer()
     {
@@ -118,7 +108,7 @@ public class ExamTests
         var game = play.Game;
         play.Open(Exam);
         game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
-        Solve(play, 3, 2);
+        play.Solve(3, 2);
         game.Tap("Exercise2");
         game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
         game.Pass(40);
@@ -130,7 +120,7 @@ public class ExamTests
         game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
         Assert.InRange(Scores.TotalChapterTime, 40, 80);
         // Not the last in the row.
-        Solve(play, 2, 1);
+        play.Solve(2, 1);
         game.Tap("List");
         game.Tap("Exercise1");
         PlaySession.ReadSituation(game);
@@ -156,7 +146,7 @@ public class ExamTests
         using var play = new PlaySession();
         var game = play.Game;
         play.Open(Exam);
-        Solve(play, 2, 1);
+        play.Solve(2, 1);
         game.Tap("List");
         Spend(play, Seconds - 3);
         game.Server.Stop();

@@ -113,6 +113,17 @@ sealed class PlaySession : IDisposable
         Game.Tap("Validate");
     }
 
+    /// <summary>From the list to the end of an exercise, without a mistake.</summary>
+    public void Solve(int inExercise = 1, int inQuestions = 3)
+    {
+        Game.Tap("Exercise" + inExercise);
+        for (var i = 0; i < inQuestions; i++)
+        {
+            Answer(true);
+            Game.Tap("Continue");
+        }
+    }
+
     /// <summary>Closes the situation that comes before the present question, if there is one.</summary>
     public static void ReadSituation(GameSession inGame)
     {

@@ -253,12 +253,7 @@ public class ScoreTests
         var result = new ScoreModel { exerciseId = play.Models.selectedChapter!.PlayableExercises[0].id, isDone = true, canUpdate = false, stars = 3, payment = "there", rewardType = RewardTypes.Cakes, reward = 3 };
         game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{play.Models.currentStudent!.id}/scores", ("scores[0]", Json.Write(result)));
         game.Server.EarnElsewhere(play.Models.currentStudent!.id, 3);
-        game.Tap("Exercise1");
-        for (var i = 0; i < 3; i++)
-        {
-            play.Answer(true);
-            game.Tap("Continue");
-        }
+        play.Solve();
         game.Tap("Collect");
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
         game.Tap("Continue");

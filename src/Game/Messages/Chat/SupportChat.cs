@@ -60,7 +60,8 @@ sealed class SupportChat
     {
         var talks = inHost.Service<Dictionary<string, SupportChat>>();
         if (!talks.TryGetValue(inTalker.UnsentKey, out var talk)) talk = talks[inTalker.UnsentKey] = new(inHost, inTalker);
-        talk.talker = inTalker;
+        // Whoever comes back may find another history.
+        if (talk.talker != inTalker) (talk.talker, talk.HasHistory) = (inTalker, false);
         return talk;
     }
 
