@@ -38,7 +38,7 @@ partial class TutorialPanel
         tumbo.Play(TumboState.Happy);
         speech.PointTo(isOnRight);
         speech.Say(UiTexts.Get(inElement.TextId));
-        speech.At(Anchor.Top, isOnRight ? -200 : 200, -252);
+        speech.At(Anchor.Center, isOnRight ? -200 : 200, 288 - speech.Rect.Height / 2);
         nextBtn.Object.Active = skipBtn.Object.Active = !inIsLast;
         lesson.Understood.Object.Active = inIsLast;
         lesson.Show(inElement.IsLow ? new LessonStep(inElement.Target, 0.5f + 0.28f * reading.Way, 1, FromAbove: true) : new LessonStep(inElement.Target, 0.58f, 0));
