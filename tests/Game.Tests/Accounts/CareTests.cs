@@ -149,6 +149,7 @@ public class CareTests
         game.Picture("account-mail-" + inLanguage);
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
         Fill(game, "Mail", "salma@mail.com");
+        Fill(game, "Address", "12, rue des Jasmins");
         game.Server.Fault("/v3/auth/parent", "status", 500);
         game.Tap("Save");
         game.WaitFor(() => game.Find("Refused") != null, "the refusal");
@@ -159,6 +160,10 @@ public class CareTests
         ComeBack(game);
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal((inName, "salma@mail.com"), (game.Models.parentUser!.fullName, game.Models.parentUser.email));
+        // All that the form asks for is stored by now.
+        game.Tap("Account");
+        game.WaitFor(() => game.Find("Change phone") != null, "the account");
+        Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
     }
 
     [Theory]
@@ -242,6 +247,8 @@ public class CareTests
     public void WhoWasSignedOutElsewhereSignsInAgain(string inButton)
     {
         using var game = HubGame.Open("en", 1);
+        // The last thing that the hub asks for by itself: it would lead to the sign-in before the button does.
+        game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/v2/icons/prizes", StringComparison.Ordinal)), "the hub's pictures");
         if (inButton == "For parents") game.Tap("My card");
         else if (inButton == "Change class")
         {

@@ -143,6 +143,18 @@ public class ChildrenTests
         game.Picture("edit-child-refused");
         game.Tap("Save");
         game.WaitFor(() => game.Find("Lina Haddad-Rami") != null, "the new name");
+        game.Pass(0.5f);
+        // Saved, but nobody heard of it: whoever gives up sees what is stored.
+        game.Tap(game.Find("Adam Haddad")!.Get<StudentAccountCard>()!.editButton);
+        game.Pass(0.5f);
+        game.Tap("Full name");
+        game.Press(Key.End);
+        game.Type("-Rami");
+        game.Server.Fault("/v3/students/*", "lose", inMethod: "POST");
+        game.Tap("Save");
+        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        game.Tap("Back");
+        game.WaitFor(() => game.Find("Adam Haddad-Rami") != null, "the stored name");
 
         Restart(game);
         var lina = Children(game)[1];

@@ -55,6 +55,8 @@ public class HubTests
     {
         using var game = HubGame.Open();
         var (first, other) = (game.Models.currentStudent!.id, game.Models.parentChildren![1]);
+        var year = other.levelId == 3 ? 5 : 3;
+        game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{other.id}/update-level", ("newLevelId", $"{year}"), ("password", "1234"));
         game.Models.tumbo!.happiness = 61.9f;
         // The answer about the old pet comes when the new pupil is there.
         game.Server.Fault($"/v2/students/{first}/tumbo", "pass", inDelayMs: 1500);
@@ -76,6 +78,7 @@ public class HubTests
         game.Tap("My card");
         game.Tap("All children");
         game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.Equal(year, game.Models.parentChildren![1].levelId);
         Assert.Contains(game.Server.Requests(), r => r.StartsWith($"POST /v2/students/{first}/tumbo", StringComparison.Ordinal) && r.Contains("happiness=61", StringComparison.Ordinal));
     }
 

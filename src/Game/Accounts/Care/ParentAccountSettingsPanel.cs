@@ -81,7 +81,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
 
     /// <summary>All is right, and something is new.</summary>
     public bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (IsNew(nameField, Parent.fullName) || IsNew(mailField, Parent.email)
-        || IsNew(addressField, Parent.address) || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || (int)selectedGender!.Value != Parent.gender);
+        || IsNew(addressField, Parent.address) || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender);
 
     static bool IsNew(StylizedInputField inField, string inStored) => inField.GetString().Trim() is { Length: > 0 } text && text != inStored;
 

@@ -1,3 +1,4 @@
+using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.Server;
 
@@ -33,6 +34,12 @@ public sealed class EditStudentSystem : AppSystem
         {
             Host.Log.Error("//. Fail: " + error);
             inFailed(ChildVerbs.NotSaved(status));
+            // It may have been saved all the same. The parent who gives up trying sees what is stored.
+            if (GetPanel<StudentListPanel>() is { } list) list.LookAt(ApiList.Students(inStudent.id), stored =>
+            {
+                Application.GetPlayerModel()!.UpdateUser(stored);
+                list.BindStudent(stored);
+            });
         });
     }
 

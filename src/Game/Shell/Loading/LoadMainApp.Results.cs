@@ -13,6 +13,8 @@ partial class LoadMainApp
         if (inPupil == null) return;
         inPupil.relatedStudentId = Models.currentStudent?.relatedStudentId ?? 0;
         Models.currentStudent = inPupil;
+        // Another device may have changed name or year.
+        Models.UpdateUser(inPupil);
     }
 
     static void AssignSubjects(List<SubjectModel>? inSubjects)
