@@ -146,7 +146,9 @@ sealed class GameSession : IDisposable
     }
 
     /// <param name="inSeconds">Of game time. The back-end answers in real time, so a busy computer gets some more.</param>
-    public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30)
+    public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30) => WaitFor(inCondition, () => inWhat, inSeconds);
+
+    void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds)
     {
         var start = Stopwatch.GetTimestamp();
         for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < 60; left -= Frame)
@@ -155,7 +157,7 @@ sealed class GameSession : IDisposable
             Step();
         }
         Picture("failed");
-        throw new InvalidOperationException($"Waited {inSeconds} s for {inWhat} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
+        throw new InvalidOperationException($"Waited {inSeconds} s for {inWhat()} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
     }
 
     public void WaitForScene(PlayerSceneName inScene, float inSeconds = 30) => WaitForScene(inScene.ToString(), inSeconds);
@@ -213,7 +215,7 @@ sealed class GameSession : IDisposable
             if (inFind()?.Rect is not { } rect) return false;
             point = rect.ToWorld(rect.Center);
             return Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
-        }, $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown")})", 10);
+        }, () => $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown")})", 10);
         for (; inTimes > 0; inTimes--)
         {
             Post(InputKind.PointerDown, point);

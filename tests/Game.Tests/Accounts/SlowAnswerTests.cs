@@ -98,8 +98,11 @@ public class SlowAnswerTests
         using var game = new GameSession(inParent: "20000001");
         game.LeaveIntro();
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
-        game.Server.Stop();
         game.Tap("Sign out");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        game.Pass(0.5f);
+        // From its next look on the program says that nobody is there.
+        game.Server.Stop();
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.Authentication);
         game.Server.Start();

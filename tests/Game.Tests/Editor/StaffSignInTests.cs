@@ -58,6 +58,18 @@ public class StaffSignInTests
         Assert.DoesNotContain(game.Lines, static line => line.Contains("1234", StringComparison.Ordinal));
     }
 
+    /// <summary>Nobody types a password because the back-end took longer than the intro.</summary>
+    [Fact]
+    public void WhoeverIsStillSignedInComesInHoweverLateTheAnswerIs()
+    {
+        using var game = AtTree();
+        game.Server.Fault("/v3/auth/parent", "pass", inTimes: -1, inDelayMs: 60000);
+        game.Restart();
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.Server.EndFaults();
+        game.WaitForScene("MainEditor");
+    }
+
     /// <summary>The session ends while somebody works: what was asked for comes once the password is given.</summary>
     [Fact]
     public void WhoeverIsNoLongerKnownSignsInAgainWhereTheyAre()

@@ -7,7 +7,7 @@ namespace Norvel.Editor.SignIn;
 /// <summary>Finds out during the intro whether the member of staff who worked here last is still signed in.</summary>
 public sealed class EditorIntroSystem : AppSystem
 {
-    bool isAuthorized;
+    bool isAuthorized, isOver;
 
     static EditorModels Models => Application.GetEditorModel()!;
 
@@ -38,6 +38,8 @@ public sealed class EditorIntroSystem : AppSystem
         }
         isAuthorized = true;
         Models.editorUserModel = user;
+        // The form stands there already, but nobody has signed in with it.
+        if (isOver && DataBaseManager.GetToken() == inToken) Application.LoadEditorScene(EditorSceneName.Loading);
     }
 
     /// <summary>Whoever has signed in meanwhile stays signed in.</summary>
@@ -49,9 +51,10 @@ public sealed class EditorIntroSystem : AppSystem
         DataBaseManager.RemoveToken();
     }
 
-    /// <summary>What the back-end has answered by now counts.</summary>
+    /// <summary>Without an answer from the back-end by now the form is shown, for as long as there is none.</summary>
     public void OnFinishLoading()
     {
+        isOver = true;
         if (isAuthorized)
         {
             Application.LoadEditorScene(EditorSceneName.Loading);
