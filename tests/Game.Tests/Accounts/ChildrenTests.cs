@@ -120,10 +120,20 @@ public class ChildrenTests
         game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
         game.Tap("Back");
         game.WaitFor(() => game.Models.parentChildren!.Count == 5, "the child that was made");
+        game.Pass(0.5f);
+        // Nor does the next one take the place of a child that could not be found at once.
+        game.Server.Fault("/v3/students", "lose", inMethod: "POST");
+        game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
+        Add("Hoda");
+        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        game.Tap("Back");
+        game.Pass(1);
+        Add("Hana");
+        game.WaitFor(() => game.Find("Hana") != null, "the last child");
 
         Restart(game);
         // Nobody touched the lists of the birthday.
-        Assert.Equal([("Hedi Ali", "", Gender.Male), ("Hela", "", Gender.Female), ("Hiba", "", Gender.Female)],
+        Assert.Equal([("Hedi Ali", "", Gender.Male), ("Hela", "", Gender.Female), ("Hiba", "", Gender.Female), ("Hoda", "", Gender.Female), ("Hana", "", Gender.Female)],
             Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate, child.Gender)));
     }
 

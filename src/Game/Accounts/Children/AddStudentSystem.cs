@@ -18,7 +18,7 @@ public sealed class AddStudentSystem : AppSystem
 
     public void Open()
     {
-        made = null;
+        sent = made = null;
         Panel.ResetPanel();
     }
 
@@ -28,7 +28,7 @@ public sealed class AddStudentSystem : AppSystem
         if (!mayBeThere) CreateOrCorrect(inNewStudent);
         else Find(false, found =>
         {
-            made = found.Find(child => child.fullName == sent!.fullName && child.levelId == sent.levelId && child.birthDate == sent.birthDate);
+            made = found.Find(child => sent is { } tried && (child.fullName, child.levelId, child.birthDate) == (tried.fullName, tried.levelId, tried.birthDate));
             CreateOrCorrect(inNewStudent);
         });
     }
