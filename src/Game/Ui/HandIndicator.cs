@@ -60,10 +60,14 @@ public sealed partial class HandIndicator : SceneBehaviour
     protected override void OnDisabled() => Host.Display.OnResized -= BeginAnew;
 
     // Once everything has its new place.
-    void BeginAnew() => CallLater(nameof(BeginAnew), () =>
+    void BeginAnew()
     {
-        if (places != null) MoveTo(places);
-    }, 0.1f);
+        CancelCall(nameof(BeginAnew));
+        CallLater(nameof(BeginAnew), () =>
+        {
+            if (places != null) MoveTo(places);
+        }, 0.1f);
+    }
 
     /// <summary>Walks through the places and taps at each, again and again until it is stopped.</summary>
     public void MoveTo(List<HandPosition> positions, bool clickAfterEachPosition)

@@ -181,7 +181,10 @@ public class QuestionTests
         game.Pass(14);
         game.Tap("Ok");
         Assert.Equal(0, play.Play.ScoreNumberOfMistakes);
+        // It ends also in a moment when no press counts, as after a situation was closed.
+        Application.GetPanel<InGameHUDPanel>()!.DisableInput();
         game.Pass(12);
+        Application.GetPanel<InGameHUDPanel>()!.EnableInput();
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
         game.WaitFor(() => game.Sees("Le temps est écoulé"), "the word for it");
         game.Tap("TryAgain");

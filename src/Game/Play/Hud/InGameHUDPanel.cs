@@ -66,7 +66,7 @@ public sealed partial class InGameHUDPanel : AppPanel
     public void ValidateAnswer(bool isTimer)
     {
         // While a question comes, its button waits.
-        if (isInputOff || !IQuestionHost.Current.Stage.IsSettled) return;
+        if (isInputOff && !isTimer || !IQuestionHost.Current.Stage.IsSettled) return;
         Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         if (isTimer) CloseCloserLooks();
         if (validate.IsSkip)
