@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Rewards.AfterPlay;
 using Norvel.Server;
+using Norvel.Shell.Hub;
 
 namespace Norvel.Rewards;
 
@@ -29,6 +30,7 @@ partial class UserProgressTracker
             if (Application.CurrentScene == PlayerSceneName.InGame) unseenRewards.Add(reward);
         }
         foreach (var category in models.rewardCategories) category.finishedAchievements = category.rewards.Count(static reward => reward.isUnlocked);
+        GetPanel<HomePanel>()?.CheckRewards();
     }
 
     /// <summary>One after the other. What finds no answer waits for the next look; collecting unlocks, too.</summary>

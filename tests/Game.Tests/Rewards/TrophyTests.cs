@@ -223,6 +223,18 @@ public class TrophyTests
     }
 
     [Fact]
+    public void TheHubCountsATrophyThatIsReachedThere()
+    {
+        using var game = HubGame.Open();
+        string Count() => game.Find("Achievements")!.Find("Badge")!.Find("Number")!.Get<Text>()!.Value;
+        game.WaitFor(() => game.Find("Achievements")?.Find("Badge") is { Active: true }, "the trophies");
+        Assert.Equal("3", Count());
+        game.Models.achievements!.totalTime = 3_590;
+        game.Pass(31);
+        Assert.Equal("4", Count());
+    }
+
+    [Fact]
     public void ATrophyThatIsReachedMeanwhileCanBeCollected()
     {
         using var game = HubGame.Open();
