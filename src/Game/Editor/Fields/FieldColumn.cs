@@ -44,7 +44,7 @@ static class FieldColumn
     public static void Name(this Button inAddButton, IReadOnlyList<QuizFieldBase> inFields, FieldHeading? inNext, string inUsual)
     {
         var dress = inAddButton.Dress();
-        dress.Label!.Value = inNext != null && inFields.LastOrDefault()?.heading.Title != inNext.Title ? "Add: " + inNext.Title : inUsual;
+        dress.Label!.Value = inNext != null && (inFields.Count == 0 || inFields[^1].heading.Title != inNext.Title) ? "Add: " + inNext.Title : inUsual;
         dress.ShowGlyph("plus", false, 34, new(FromRight: false));
     }
 

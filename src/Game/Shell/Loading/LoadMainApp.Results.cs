@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Rewards;
-using Norvel.Shell.Hub;
 
 namespace Norvel.Shell.Loading;
 
@@ -89,7 +88,6 @@ partial class LoadMainApp
         foreach (var category in inCategories) category.allAchievements = category.rewards.Count;
         // This device may have counted more than the back-end knew.
         Application.GetSystem<UserProgressTracker>()?.CheckProgress();
-        if (Application.CurrentScene == PlayerSceneName.MainApp) Application.GetPanel<HomePanel>()?.CheckRewards();
     }
 
     internal static void AssignNotifications(List<NotificationModel>? inNotifications)
