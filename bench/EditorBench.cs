@@ -21,20 +21,7 @@ static class EditorBench
     public static void Run(Report inReport)
     {
         using var game = new GameSession(inSection: AppSection.Editor);
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
-        game.Pass(0.3f);
-        game.Type("editor");
-        game.Press(Key.Enter);
-        game.Type("1234");
-        game.Press(Key.Enter);
-        game.WaitForScene("MainEditor");
-        foreach (var place in (string[])["Year 3", "Français", "Grammaire", "La phrase magique"])
-        {
-            MainButton? Entry() => game.Host.Scenes.Active.GetAll<MainButton>().FirstOrDefault(entry => entry.Object.ActiveInTree && entry.LabelText.Value == place);
-            game.WaitFor(() => Entry() != null, place);
-            game.Tap(Entry()!);
-        }
-        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the chapter");
+        GoTo(game, "Year 3", "Français", "Grammaire", "La phrase magique");
         Fill(game, Application.GetEditorModel()!.selectedChapter!.id);
         game.Pass(1);
 
@@ -56,8 +43,8 @@ static class EditorBench
         }
         inReport.Add($"a chapter of {Exercises} exercises with {Questions} questions each, from press to its list", time, "ms", 300);
         inReport.Add("the longest frame meanwhile", frame, "ms");
-        var longest = watch.Scroll(List, -1, static () => List.VerticalPosition <= 0 && List.Content.Object.Children.Count == Exercises);
-        longest = Math.Max(longest, watch.Scroll(List, 1, static () => List.VerticalPosition >= 1));
+        var longest = watch.Scroll(List, -1, static () => List.VerticalPosition <= 0 && List.Content.Object.Children.Count == Exercises).Longest;
+        longest = Math.Max(longest, watch.Scroll(List, 1, static () => List.VerticalPosition >= 1).Longest);
         inReport.Add("the longest frame while this list is scrolled", longest, "ms", 50);
 
         var fields = Application.GetSystem<QuizFieldContainerSystem>()!;
@@ -66,6 +53,25 @@ static class EditorBench
         inReport.Add("from a click on a question to its filled form, slowest of 4", times.Max(), "ms", 300);
         (time, _) = watch.Press(game.Find("Try it")!, () => Application.GetSystem<DesignModeSystem>()!.Stage?.Template is { IsReady: true });
         inReport.Add("from \"Try it\" to the playable question", time, "ms", 300);
+    }
+
+    /// <summary>Signs in and chooses a chapter by its place in the tree.</summary>
+    internal static void GoTo(GameSession inGame, params string[] inPlace)
+    {
+        inGame.WaitFor(() => inGame.Host.Input.Focused is InputField, "the form");
+        inGame.Pass(0.3f);
+        inGame.Type("editor");
+        inGame.Press(Key.Enter);
+        inGame.Type("1234");
+        inGame.Press(Key.Enter);
+        inGame.WaitForScene("MainEditor");
+        foreach (var place in inPlace)
+        {
+            MainButton? Entry() => inGame.Host.Scenes.Active.GetAll<MainButton>().FirstOrDefault(entry => entry.Object.ActiveInTree && entry.LabelText.Value == place);
+            inGame.WaitFor(() => Entry() != null, place);
+            inGame.Tap(Entry()!);
+        }
+        inGame.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the chapter");
     }
 
     /// <summary>Until the chapter is as long as authors make them.</summary>

@@ -13,6 +13,7 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
     ("hands", PlayBench.Hands),
     ("openings", OpeningBench.Run),
     ("editor", EditorBench.Run),
+    ("pickers", PickerBench.Run),
 ];
 var report = new Report();
 foreach (var (name, run) in benches)

@@ -6,6 +6,13 @@ using SkiaSharp;
 
 namespace Norvel.Bench;
 
+/// <summary>The dearest of some frames, in milliseconds: by the clock, and by what the main thread worked, which others on the machine hardly change.</summary>
+readonly record struct Frames(double Longest, double Hardest)
+{
+    public static Frames Dearest(Frames inA, Frames inB) => new(Math.Max(inA.Longest, inB.Longest), Math.Max(inA.Hardest, inB.Hardest));
+    public static Frames Cheapest(Frames inA, Frames inB) => new(Math.Min(inA.Longest, inB.Longest), Math.Min(inA.Hardest, inB.Hardest));
+}
+
 /// <summary>Plays on in real time and draws every frame, as a window does; tells how long somebody waits.</summary>
 sealed class Watch : IDisposable
 {
@@ -36,29 +43,58 @@ sealed class Watch : IDisposable
         Post(InputKind.PointerDown, place);
         Host.Step((float)Frame / 1000);
         Post(InputKind.PointerUp, place);
-        return Until(inIsThere);
+        var (time, frames) = Until(inIsThere);
+        return (time, frames.Longest);
     }
 
     /// <summary>Turns the wheel over a thing in every frame, as long as told.</summary>
-    public double Scroll(Component inThing, float inTurn, Func<bool> inIsOver) => Until(() =>
+    public Frames Scroll(Component inThing, float inTurn, Func<bool> inIsOver) => Until(() =>
     {
         if (inIsOver()) return true;
         Post(InputKind.Wheel, inThing.Rect.ToWorld(inThing.Rect.Center), inTurn);
         return false;
-    }).longestFrame;
+    }).frames;
 
-    (double time, double longestFrame) Until(Func<bool> inIsThere)
+    /// <summary>Takes a thing at its middle and moves it in equal steps, one in every frame.</summary>
+    public Frames Drag(RectTransform inThing, Vector2 inWay, int inSteps)
+    {
+        var start = inThing.ToWorld(inThing.Center);
+        Post(InputKind.PointerMove, start);
+        Post(InputKind.PointerDown, start);
+        var step = 0;
+        return Until(() =>
+        {
+            if (step++ == inSteps) return true;
+            Post(InputKind.PointerMove, start + inWay * step / inSteps);
+            if (step == inSteps) Post(InputKind.PointerUp, start + inWay);
+            return false;
+        }).frames;
+    }
+
+    /// <summary>Until nothing changes any more on the screen.</summary>
+    public double Rest() => Until(() => !Host.NeedsDraw).time;
+
+    public void Pass(double inSeconds)
     {
         var start = Stopwatch.GetTimestamp();
-        double last = -Frame, longest = 0;
+        Until(() => Stopwatch.GetElapsedTime(start).TotalSeconds > inSeconds);
+    }
+
+    (double time, Frames frames) Until(Func<bool> inIsThere)
+    {
+        var start = Stopwatch.GetTimestamp();
+        var last = -Frame;
+        var frames = new Frames();
         while (true)
         {
             var begun = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            var worked = MainThread.Worked;
             Host.Step((float)(begun - last) / 1000);
+            worked = MainThread.Worked - worked;
             last = begun;
             var now = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            longest = Math.Max(longest, now - begun);
-            if (inIsThere()) return (now, longest);
+            frames = Frames.Dearest(frames, new(now - begun, worked));
+            if (inIsThere()) return (now, frames);
             if (now > 20_000) throw new TimeoutException($"It never came. The log ends:\n{string.Join('\n', game.Lines.TakeLast(20))}");
             for (; now < begun + Frame; now = Stopwatch.GetElapsedTime(start).TotalMilliseconds)
             {

@@ -54,6 +54,66 @@ public class DisplayTests
     }
 
     [Fact]
+    public void WhatAClipLetsThroughIsDrawnWhateverClipChanged()
+    {
+        using var host = new GameHost();
+        host.Resize(1920, 1080);
+        Box Window(SceneObject? inParent, float inWidth)
+        {
+            var box = host.Build(inParent, b => b.Add<Box>("window").At(Anchor.LowerLeft, 0, 0).Size(inWidth, 100));
+            box.Object.Add<ClipArea>();
+            return box;
+        }
+        var outer = Window(null, 200);
+        var inner = Window(outer.Object, 100);
+        host.Build(inner.Object, static b => b.Add<Box>("content").At(Anchor.LowerLeft, 0, 0).Size(500, 100).With(static x => x.Color = SKColors.Red));
+        using var picture = new SKBitmap(1920, 1080);
+        int Seen()
+        {
+            host.Frames();
+            Paint(host, picture);
+            return Enumerable.Range(0, 600).Count(x => picture.GetPixel(x, 1030) == SKColors.Red);
+        }
+        Assert.Equal(100, Seen());
+        inner.Width(300);
+        Assert.Equal(200, Seen());
+        outer.Object.Get<ClipArea>()!.Enabled = false;
+        Assert.Equal(300, Seen());
+        inner.Object.Get<ClipArea>()!.Enabled = false;
+        Assert.Equal(500, Seen());
+        outer.Object.Get<ClipArea>()!.Enabled = true;
+        Assert.Equal(200, Seen());
+    }
+
+    sealed class Counted : Graphic
+    {
+        public int Times { get; private set; }
+        protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha) => Times++;
+    }
+
+    [Theory]
+    [InlineData(300, 300, 255, false)]
+    [InlineData(102, 300, 255, false)]
+    [InlineData(102, 102, 255, true)]
+    [InlineData(300, 480, 255, true)]
+    [InlineData(300, 300, 254, true)]
+    public void WhatLiesUnderACardIsDrawnOnlyWhereItCanBeSeen(float inX, float inY, byte inAlpha, bool inIsSeen)
+    {
+        using var host = new GameHost();
+        host.Resize(1920, 1080);
+        var under = host.Build(null, static b => b.Add<Counted>("under").Fill());
+        host.Build(null, b => b.Add<Box>("card").At(Anchor.LowerLeft, 100, 100).Size(400, 400).With(x => (x.Color, x.Corner) = (SKColors.Red.WithAlpha(inAlpha), 40)));
+        var over = host.Build(null, b => b.Add<Box>("over").At(Anchor.LowerLeft, inX, inY).Size(30, 30));
+        host.Frames();
+        using var picture = Paint(host, new SKBitmap(1920, 1080));
+        var before = under.Times;
+        over.Color = SKColors.Blue;
+        host.Frames();
+        Paint(host, picture);
+        Assert.Equal(inIsSeen, under.Times > before);
+    }
+
+    [Fact]
     public void AScreenInsideTheScreenKeepsItsCanvasesTogether()
     {
         using var host = new GameHost();
@@ -76,8 +136,8 @@ public class DisplayTests
     {
         using var host = new GameHost();
         host.Resize(480, 270);
-        var things = Enumerable.Range(0, 24).Select(i => host.Build(null, b => b.Add<Box>("thing").At(Anchor.LowerLeft).Size(40 + i * 9, 60).Turned(i * 15)
-            .With(box => (box.Color, box.Corner, box.Shadow) = (new SKColor((uint)(0xA0204060 + i * 7919)), 12, new Shadow(8, 10, SKColors.Black))))).ToArray();
+        var things = Enumerable.Range(0, 24).Select(i => host.Build(null, b => b.Add<Box>("thing").At(Anchor.LowerLeft).Size(40 + i * 9, 60 + i % 2 * 240).Turned(i % 2 == 0 ? i * 15 : 0)
+            .With(box => (box.Color, box.Corner, box.Shadow) = (new SKColor((uint)((i % 2 == 0 ? 0xA0204060 : 0xFF204060) + i * 7919)), 12, new Shadow(8, 10, SKColors.Black))))).ToArray();
         using var kept = new SKBitmap(480, 270);
         using var fresh = new SKBitmap(480, 270);
         var random = new Random(7);

@@ -28,6 +28,7 @@ sealed class GameSession : IDisposable
     readonly List<GameHost> killed = [];
     readonly ScriptedRun? script;
     readonly string[] computer;
+    readonly TimeSpan deliveryTime;
     AppSection section;
     string? fault;
 
@@ -37,9 +38,11 @@ sealed class GameSession : IDisposable
     /// <param name="inScript">What the program does by itself.</param>
     /// <param name="inComputer">Language and country that the computer is set to, such as "fr-TN".</param>
     /// <param name="inKnowsHub">Nobody is shown around the hub.</param>
+    /// <param name="inHurries">Frames don't wait for what takes long, as in a window.</param>
     public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player, ScriptedRun? inScript = null,
-        string inComputer = "", bool inKnowsHub = true)
+        string inComputer = "", bool inKnowsHub = true, bool inHurries = false)
     {
+        deliveryTime = inHurries ? TimeSpan.FromMilliseconds(8) : TimeSpan.MaxValue;
         Server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
         Server.TextMessage = (phone, code) => LumoraGame.TakeTextMessage(Host!, phone, code);
         if (inServer) Server.Start();
@@ -56,7 +59,7 @@ sealed class GameSession : IDisposable
 
     GameHost Open()
     {
-        var host = new GameHost(new HostOptions { DataFolder = Path.Combine(folder, "game") });
+        var host = new GameHost(new HostOptions { DataFolder = Path.Combine(folder, "game"), DeliveryTime = deliveryTime });
         host.Main.OnPosted += posted.Set;
         host.Log.OnEntry += entry =>
         {

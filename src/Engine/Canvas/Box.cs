@@ -40,13 +40,23 @@ public sealed class Box : Graphic
 
     protected internal override float Overhang => shadow.Blur > 0 || shadow.Drop != 0 ? shadow.Blur + MathF.Abs(shadow.Drop) : 0;
 
+    protected internal override bool Hides(SKRect inPart, SKSize inSize)
+    {
+        if (Color.Alpha < 255) return false;
+        // The outermost pixels are blended with what lies beneath.
+        float left = inPart.Left - 1, top = inPart.Top - press - 1, right = inSize.Width - inPart.Right - 1, bottom = inSize.Height - lip + press - inPart.Bottom - 1;
+        if (left < 0 || top < 0 || right < 0 || bottom < 0) return false;
+        float across = corner - MathF.Min(left, right), down = corner - MathF.Min(top, bottom);
+        return across <= 0 || down <= 0 || across * across + down * down < corner * corner;
+    }
+
     protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)
     {
         if (inSize.Width <= 0 || inSize.Height <= 0) return;
         var paints = Host.Display.Paints;
         var whole = new SKRect(0, press, inSize.Width, inSize.Height);
         var face = new SKRect(0, press, inSize.Width, inSize.Height - lip + press);
-        if (shadow.Color.Alpha > 0)
+        if (shadow.Color.Alpha > 0 && !(inAlpha >= 1 && Hides(inCanvas.LocalClipBounds, inSize)))
         {
             var fallen = whole;
             fallen.Offset(0, shadow.Drop);

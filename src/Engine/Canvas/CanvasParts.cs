@@ -109,6 +109,9 @@ public interface IGroupListener
 /// <summary>What lies below is drawn and hit only inside this rectangle.</summary>
 public sealed class ClipArea : Component
 {
+    /// <summary>The next one around it, and the listing since which that is so for all that are around it.</summary>
+    internal ClipArea? Above;
+    internal long AboveSince;
     float corner;
 
     public float Corner

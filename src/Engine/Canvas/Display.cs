@@ -11,13 +11,11 @@ public sealed class Display
 {
     public const float LeastWidth = 1920, LeastHeight = 1080;
 
-    readonly record struct Item(Graphic Graphic, ClipArea? Clip);
     sealed record Layer(int Order, int Sequence, SceneObject Root);
 
     readonly GameHost host;
     readonly List<Graphic> changed = [];
-    List<Item> items = [], previous = [];
-    readonly Dictionary<ClipArea, ClipArea?> clipAbove = [];
+    List<Graphic> items = [], previous = [];
     readonly SKRoundRect clipShape = new();
     readonly DirtyAreas dirty = new();
     bool structureChanged = true, all = true;
@@ -77,6 +75,8 @@ public sealed class Display
     void Collect()
     {
         if (structureChanged) Relist();
+        ClipArea? clip = null;
+        var seen = Window;
         foreach (var graphic in changed)
         {
             graphic.Changed = false;
@@ -85,12 +85,24 @@ public sealed class Display
             var matrix = PixelMatrix(graphic.Rect);
             graphic.PixelMatrix = matrix;
             graphic.DrawnAlpha = graphic.Rect.Alpha;
-            graphic.DrawnArea = PixelArea(matrix, graphic.Rect.Size, graphic.Overhang);
+            if (clip != graphic.Clip)
+            {
+                clip = graphic.Clip;
+                seen = SeenThrough(clip);
+            }
+            graphic.DrawnArea = SKRectI.Intersect(PixelArea(matrix, graphic.Rect.Size, graphic.Overhang), seen);
             if (graphic.DrawnAlpha > 0) Join(graphic.DrawnArea);
         }
         changed.Clear();
         if (all) Join(Window);
         all = false;
+    }
+
+    SKRectI SeenThrough(ClipArea? inClip)
+    {
+        var seen = Window;
+        for (var clip = inClip; clip != null; clip = clip.Above) seen = SKRectI.Intersect(seen, ToPixels(clip.Rect));
+        return seen;
     }
 
     void Join(SKRectI inArea) => dirty.Add(SKRectI.Intersect(inArea, Window));
@@ -116,13 +128,12 @@ public sealed class Display
         listing++;
         (items, previous) = (previous, items);
         items.Clear();
-        clipAbove.Clear();
         ListScreen(host.Scenes.All.SelectMany(static scene => scene.RootArray), null);
-        foreach (var item in previous)
+        foreach (var graphic in previous)
         {
-            if (item.Graphic.ListedIn == listing) continue;
-            if (item.Graphic.DrawnAlpha > 0) Join(item.Graphic.DrawnArea);
-            item.Graphic.DrawnArea = default;
+            if (graphic.ListedIn == listing) continue;
+            if (graphic.DrawnAlpha > 0) Join(graphic.DrawnArea);
+            graphic.DrawnArea = default;
         }
     }
 
@@ -157,13 +168,14 @@ public sealed class Display
         foreach (var component in inObject.ComponentList)
         {
             if (component is not Graphic { Enabled: true } graphic) continue;
-            if (graphic.ListedIn != listing - 1 || graphic.DrawnArea.Width == 0) graphic.Redraw();
+            if (graphic.ListedIn != listing - 1 || graphic.DrawnArea.Width == 0 || graphic.Clip != inClip || inClip?.AboveSince == listing) graphic.Redraw();
             graphic.ListedIn = listing;
-            items.Add(new Item(graphic, inClip));
+            graphic.Clip = inClip;
+            items.Add(graphic);
         }
         if (inObject.Get<ClipArea>() is { Enabled: true } clip)
         {
-            clipAbove[clip] = inClip;
+            if (clip.Above != inClip || inClip?.AboveSince == listing) (clip.Above, clip.AboveSince) = (inClip, listing);
             inClip = clip;
         }
         if (canvas is { IsScreen: true }) ListScreen(inObject.ChildArray, inClip);
@@ -190,14 +202,14 @@ public sealed class Display
     {
         ClipArea? clip = null;
         var clipped = false;
-        foreach (var item in items)
+        for (var i = LowestSeen(inArea); i < items.Count; i++)
         {
-            var graphic = item.Graphic;
+            var graphic = items[i];
             if (graphic.DrawnAlpha <= 0 || !graphic.DrawnArea.IntersectsWith(inArea)) continue;
-            if (item.Clip != clip)
+            if (graphic.Clip != clip)
             {
                 if (clipped) inCanvas.Restore();
-                clip = item.Clip;
+                clip = graphic.Clip;
                 clipped = clip != null;
                 if (clip != null) { inCanvas.Save(); Apply(inCanvas, clip); }
             }
@@ -215,9 +227,26 @@ public sealed class Display
         }
     }
 
+    /// <summary>Under an open dialog lies a whole screen that nobody sees.</summary>
+    int LowestSeen(SKRectI inArea)
+    {
+        for (var i = items.Count - 1; i > 0; i--)
+        {
+            var graphic = items[i];
+            if (graphic.Clip != null || graphic.DrawnAlpha < 1 || !graphic.DrawnArea.Contains(inArea)) continue;
+            var matrix = graphic.PixelMatrix;
+            if (matrix is not { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 }) continue;
+            var part = new SKRect(inArea.Left - matrix.TransX, inArea.Top - matrix.TransY, inArea.Right - matrix.TransX, inArea.Bottom - matrix.TransY);
+            part = new SKRect(part.Left / matrix.ScaleX, part.Top / matrix.ScaleY, part.Right / matrix.ScaleX, part.Bottom / matrix.ScaleY);
+            var size = graphic.Rect.Size;
+            if (graphic.Hides(part, new SKSize(size.X, size.Y))) return i;
+        }
+        return 0;
+    }
+
     void Apply(SKCanvas inCanvas, ClipArea inClip)
     {
-        for (var clip = inClip; clip != null; clip = clipAbove.GetValueOrDefault(clip))
+        for (var clip = inClip; clip != null; clip = clip.Above)
         {
             inCanvas.SetMatrix(PixelMatrix(clip.Rect));
             var size = clip.Rect.Size;
@@ -234,10 +263,10 @@ public sealed class Display
         if (structureChanged) Relist();
         for (var i = items.Count - 1; i >= 0; i--)
         {
-            var (graphic, clip) = items[i];
+            var graphic = items[i];
             if (!graphic.IsHit(inPoint)) continue;
             var inside = true;
-            for (var c = clip; c != null && inside; c = clipAbove.GetValueOrDefault(c)) inside = c.Rect.Contains(inPoint);
+            for (var clip = graphic.Clip; clip != null && inside; clip = clip.Above) inside = clip.Rect.Contains(inPoint);
             if (inside && CanvasGroup.AllBlock(graphic.Object)) return graphic;
         }
         return null;
@@ -249,7 +278,7 @@ public sealed class Display
         get
         {
             if (structureChanged) Relist();
-            return items.Select(static i => i.Graphic);
+            return items;
         }
     }
 }

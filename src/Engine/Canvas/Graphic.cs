@@ -10,6 +10,7 @@ public abstract class Graphic : Component
     internal SKMatrix PixelMatrix;
     internal float DrawnAlpha;
     internal long ListedIn;
+    internal ClipArea? Clip;
     internal bool Changed;
     SKColor color = SKColors.White;
 
@@ -24,6 +25,9 @@ public abstract class Graphic : Component
 
     /// <summary>How far the drawing reaches beyond the rectangle (shadow, outline), in canvas units.</summary>
     protected internal virtual float Overhang => 0;
+
+    /// <summary>Whether nothing beneath shows through within a part of its rectangle, which is given as for drawing.</summary>
+    protected internal virtual bool Hides(SKRect inPart, SKSize inSize) => false;
 
     /// <summary>For shapes that are hit only in a part of their rectangle; the point is relative to the pivot.</summary>
     protected internal virtual bool Covers(Vector2 inLocal) => true;

@@ -28,7 +28,7 @@ public sealed class Image : Graphic
         get => picture;
         set
         {
-            if (picture != value) value?.Prepare();
+            if (picture != value) value?.Prepare(SizeOf(value));
             Set(ref picture, value);
         }
     }
@@ -57,6 +57,16 @@ public sealed class Image : Graphic
         corners[3] = new(inLowerLeft, inLowerLeft);
         isRound = inUpperLeft > 0 || inUpperRight > 0 || inLowerRight > 0 || inLowerLeft > 0;
         Redraw();
+    }
+
+    /// <summary>How large it will be drawn, in pixels, if the rectangle stays as it is.</summary>
+    SKSize SizeOf(Picture inPicture)
+    {
+        var own = new SKSize(inPicture.Width, inPicture.Height);
+        if (Object is null) return own;
+        var size = Rect.Size * Rect.WorldScale * Host.Display.PixelsPerUnit;
+        var frame = SKRect.Create(size.X, size.Y);
+        return keepsAspect ? frame.AspectFit(own).Size : frame.Size;
     }
 
     protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)

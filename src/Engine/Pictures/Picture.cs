@@ -21,6 +21,7 @@ public sealed class Picture : IMortal
     readonly Func<SKImage>? cut;
     readonly Func<Task<SKImage>>? cutSoon;
     Task arrival = Task.CompletedTask;
+    SKSizeI drawn;
 
     /// <param name="inBox">The part of the drawing that is shown, in its own units.</param>
     internal Picture(string inName, PictureCache inCache, SKRect inBox, Func<SKPicture> inDrawing)
@@ -58,7 +59,7 @@ public sealed class Picture : IMortal
             DrawSource(inCanvas, inTarget, inPaint);
             return;
         }
-        var size = new SKSizeI(Math.Max(1, (int)MathF.Round(width)), Math.Max(1, (int)MathF.Round(height)));
+        var size = drawn = Whole(width, height);
         var isUpright = matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
         var target = isUpright ? OnWholePixels(inTarget, matrix, size) : inTarget;
         // The lock also keeps another thread from dropping the image while it is drawn.
@@ -79,28 +80,39 @@ public sealed class Picture : IMortal
     /// <summary>Another thread is taking it out of its sheet: who draws it now waits for that.</summary>
     internal bool IsArriving => !arrival.IsCompleted;
 
-    /// <summary>Takes it out of its sheet on another thread, so that the first frame that shows it doesn't wait for that.</summary>
-    internal void Prepare()
+    /// <summary>Takes it out of its sheet on another thread and brings it to a size there, so that the first frame that shows it doesn't wait for that.</summary>
+    /// <param name="inSize">In pixels, as it will probably be drawn.</param>
+    internal void Prepare(SKSize inSize)
     {
         if (cutSoon is null || IsDestroyed || IsArriving) return;
+        var size = Whole(inSize.Width, inSize.Height);
         lock (cache)
-            if (cache.Get(this, OwnSize) is not null) return;
+            if (size == drawn && cache.Get(this, size) is not null || cache.Get(this, OwnSize) is not null) return;
         // What goes wrong here goes wrong again when it is drawn, and is told there.
         arrival = Arrive();
 
         async Task Arrive()
         {
             var made = await cutSoon().ConfigureAwait(false);
-            lock (cache) cache.Keep(this, OwnSize, made);
+            var scaled = size.Width < OwnSize.Width && size.Height < OwnSize.Height ? Render(size, (canvas, frame) => canvas.DrawImage(made, frame, Smooth)) : null;
+            lock (cache)
+            {
+                cache.Keep(this, OwnSize, made);
+                if (scaled is not null) cache.Keep(this, size, scaled);
+            }
         }
     }
 
-    internal SKImage Render(SKSizeI inSize)
+    internal SKImage Render(SKSizeI inSize) => Render(inSize, (canvas, frame) => DrawSource(canvas, frame, null));
+
+    static SKImage Render(SKSizeI inSize, Action<SKCanvas, SKRect> inDraw)
     {
         using var surface = SKSurface.Create(new SKImageInfo(inSize.Width, inSize.Height));
-        DrawSource(surface.Canvas, SKRect.Create(inSize.Width, inSize.Height), null);
+        inDraw(surface.Canvas, SKRect.Create(inSize.Width, inSize.Height));
         return surface.Snapshot();
     }
+
+    static SKSizeI Whole(float inWidth, float inHeight) => new(Math.Max(1, (int)MathF.Round(inWidth)), Math.Max(1, (int)MathF.Round(inHeight)));
 
     internal void Destroy()
     {

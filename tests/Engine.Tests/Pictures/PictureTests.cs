@@ -146,6 +146,17 @@ public class PictureTests
         Assert.NotNull(cache.Get(picture, new(64, 64)));
     }
 
+    [Fact]
+    public void APictureThatIsExpectedComesInTheSizeThatWillBeSeen()
+    {
+        var cache = new PictureCache();
+        static SKImage Cut() => SKImage.Create(new SKImageInfo(256, 256));
+        var picture = new Picture("avatar_0", cache, new(256, 256), Cut, static () => Task.Run(Cut));
+        picture.Prepare(new(58.7f, 58.7f));
+        Assert.True(SpinWait.SpinUntil(() => !picture.IsArriving, TimeSpan.FromSeconds(20)));
+        Assert.NotNull(cache.Get(picture, new(59, 59)));
+    }
+
     static SKColor PixelOf(Picture inPicture, int inX, int inY)
     {
         using var drawn = Paint(new(100, 100), inCanvas => inPicture.Draw(inCanvas, SKRect.Create(100, 100)));
