@@ -34,12 +34,11 @@ static class PickerBench
     static void Look<T>(GameSession inGame, Watch inWatch, Report inReport, string inButton, string inPage, Action inChoose) where T : Component
     {
         Frames? wheel = null, bar = null;
-        var wait = double.PositiveInfinity;
+        var wait = 0.0;
         for (var visit = 0; visit < Visits; visit++)
         {
             Open();
             var down = inWatch.Scroll(List().View, -1, () => List().View.VerticalPosition <= 0);
-            wait = Math.Min(wait, inWatch.Rest());
             var up = inWatch.Scroll(List().View, 1, () => List().View.VerticalPosition >= 1);
             wheel = Least(wheel, Frames.Dearest(down, up));
             Close();
@@ -49,10 +48,14 @@ static class PickerBench
             up = inWatch.Drag(List().View.VerticalBar!.Handle, -way, Steps);
             bar = Least(bar, Frames.Dearest(down, up));
             Close();
+            Open();
+            inWatch.Drag(List().View.VerticalBar!.Handle, way / 2, 1);
+            wait = Math.Max(wait, inWatch.Rest());
+            Close();
         }
         Tell("the wheel", wheel!.Value);
         Tell("the bar", bar!.Value);
-        inReport.Add("from the end of the list until all that is there can be seen", wait, "ms", 500);
+        inReport.Add("from a jump into the middle until all there can be seen, slowest", wait, "ms", 1000);
 
         RecyclingList List() => inGame.Host.Scenes.Active.GetAll<T>().First(static item => item.Object.ActiveInTree).Object.GetUpwards<RecyclingList>()!;
 
