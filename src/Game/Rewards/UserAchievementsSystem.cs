@@ -1,3 +1,4 @@
+using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Pet;
@@ -101,9 +102,11 @@ public sealed class UserAchievementsSystem : AppSystem
     /// <summary>Of a busy back-end the pupil has been told.</summary>
     void Fail(string inStatus, Action<bool> inEnd)
     {
-        if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed)
-            Need<PlayerPopUpsSystem>().QuickError(Application.CurrentScene == PlayerSceneName.InGame ? PlayLanguage.Text("SomethingWrongText") : UiTexts.Get("SomethingWrongText"));
+        if (inStatus == CareVerbs.NotFound) this.LeaveWhenGone(Say);
+        else if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed) Say();
         inEnd(false);
+
+        void Say() => Need<PlayerPopUpsSystem>().QuickError(Application.CurrentScene == PlayerSceneName.InGame ? PlayLanguage.Text("SomethingWrongText") : UiTexts.Get("SomethingWrongText"));
     }
 
     public override void ReleaseReferences() => waiting.Clear();

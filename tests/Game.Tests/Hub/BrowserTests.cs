@@ -120,6 +120,21 @@ public class BrowserTests
     }
 
     [Fact]
+    public void WhoWasDeletedOnAnotherDeviceIsLedBackToTheOtherChildren()
+    {
+        using var game = AtSubjects();
+        game.Server.Delete(game.Models.currentStudent!.id);
+        game.Tap("Maths");
+        game.Tap("Go");
+        game.WaitFor(() => game.Sees("n’est plus dans votre compte"), "the reason");
+        game.Pass(0.5f);
+        game.Picture("deleted-elsewhere");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.Single(game.Models.parentChildren!);
+    }
+
+    [Fact]
     public void WhoDoesNotWantToWaitIsBackAmongTheSubjects()
     {
         using var game = AtSubjects();

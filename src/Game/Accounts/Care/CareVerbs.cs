@@ -23,6 +23,15 @@ static class CareVerbs
         });
     }
 
+    /// <summary>Something was refused to the present child, which may have been deleted on another device.</summary>
+    /// <param name="inIsThere">It was something else.</param>
+    public static void LeaveWhenGone(this SceneBehaviour inAsker, Action? inIsThere = null) =>
+        inAsker.LookAt(ApiList.Students(Application.GetPlayerModel()!.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
+        {
+            LeaveWhenMissing(status);
+            if (status != NotFound) inIsThere?.Invoke();
+        });
+
     /// <summary>The present child may have been deleted on another device: then the list is fetched anew.</summary>
     public static void LeaveWhenMissing(string inStatus)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Norvel.Accounts.Care;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Presentation;
@@ -59,5 +60,6 @@ partial class ChaptersPanel
             : EmptyNote.BuildFailure(this.Inside());
         note.At(Anchor.Center, 0, -110).Tumbo.Variant = Tumbo.Model?.id ?? 1;
         note.Button.OnClick += inIsEmpty ? BackToSubjects : TryAgain;
+        if (!inIsEmpty) this.LeaveWhenGone();
     }
 }
