@@ -65,6 +65,16 @@ public class QuestionFieldTests
         Assert.False(QuizFieldContainerSystem.IsComplete(question, template));
     }
 
+    /// <summary>It would count as right at once.</summary>
+    [Fact]
+    public void SomethingOfACalculationIsLeftToWrite()
+    {
+        using var app = new ExerciseApp();
+        var question = app.Course.First(static question => question.templateId == 119);
+        foreach (var field in question.Fields) field.toggleA = false;
+        Assert.False(QuizFieldContainerSystem.IsComplete(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(119).model));
+    }
+
     [Fact]
     public void FieldsThatCouldNotBeMadeAreAskedForAgain()
     {

@@ -64,7 +64,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     static readonly Dictionary<TemplateName, FieldHeading[]> inside = new()
     {
         [TemplateName.CorrectMistake] = [new("Corrections")],
-        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, "To write", "Given"))],
+        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, "To write", "Given", "To write?"))],
         [TemplateName.FillInTables] = [new("Words", "In its place", "To drag")],
         [TemplateName.DragMultipleImageTemplate] = [new("Pictures", "Belongs here", "Belongs nowhere")],
         [TemplateName.WriteOnPictures] = [places],

@@ -84,13 +84,15 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>Whether a switch is missing: of several answers one at least is right.</summary>
     bool IsNoneOn()
     {
-        if (!parts.Contains(FieldPart.Switch) || !NeedsOne(model)) return false;
+        if (!parts.Contains(FieldPart.Switch) || HeadingOf(model).WordForNone == null) return false;
+        // Each mistake has a right correction of its own; of several calculations one may be given whole, as an example.
+        var isCorrection = model.isChild && HeadingOf(model).IsAnswer;
         // What stands for a part that is right as it is only distracts.
-        if (model.isChild && question.Fields.Find(field => field.id == model.parentId)?.toggleA != true) return false;
-        return !question.Fields.Exists(field => field.toggleA && (model.isChild ? field.parentId == model.parentId : !field.isChild) && NeedsOne(field));
+        if (isCorrection && question.Fields.Find(field => field.id == model.parentId)?.toggleA != true) return false;
+        return !question.Fields.Exists(field => field.toggleA && field.isChild == model.isChild && (!isCorrection || field.parentId == model.parentId) && HeadingOf(field).WordForNone != null);
     }
 
-    bool NeedsOne(QuizFieldModel inField) => FieldHeading.Of(template.templateName, inField.index, inField.isChild).WordForNone != null;
+    FieldHeading HeadingOf(QuizFieldModel inField) => FieldHeading.Of(template.templateName, inField.index, inField.isChild);
 
     protected void Mark(bool inIsComplete)
     {
