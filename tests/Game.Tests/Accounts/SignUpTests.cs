@@ -30,7 +30,7 @@ public class SignUpTests
         inGame.Type(CodeOnTelephone(inGame));
         inGame.WaitFor(() => inGame.Find("Next") != null, "the rest of the form");
         if (!inGame.Find("Next")!.Get<Button>()!.IsInteractable) inGame.Tap("Box");
-        inGame.Tap("Next");
+        inGame.Press(Key.Enter);
         inGame.Pass(0.8f);
         inGame.Picture("sign-up-password");
         inGame.Tap("Confirm");

@@ -96,7 +96,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
         {
             if (status is not (Refused or TooOften))
             {
-                Failed(error, status, unheardMessageId);
+                Failed(error, status, unheardMessageId, passwordField.Focus);
                 return;
             }
             // It stays on the form: what to do is next to where it is done.
@@ -106,10 +106,10 @@ public sealed partial class ResetPasswordDialog : CareDialog
         });
     }
 
-    void Failed(string inError, string inStatus, string inTextId)
+    void Failed(string inError, string inStatus, string inTextId, Action? inThen = null)
     {
         Host.Log.Error("The password could not be reset: " + inError);
-        if (inStatus != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(inTextId));
+        if (inStatus != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(inTextId), inThen);
     }
 
     void Fill(Form inForm, string inCode)

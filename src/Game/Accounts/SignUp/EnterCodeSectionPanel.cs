@@ -32,7 +32,12 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         foreach (var field in accessCodeFields.fields) field.OnSelect += () => ShowKeys(true);
         getAccessCodeButton.button.OnClick += RequestAccessCode;
         getAccessCodeButton.OnTimeUp += SignIn.ShowPasswordPopUp;
-        privacyPolicy.OnChanged += SetSubmitButton;
+        privacyPolicy.OnChanged += () =>
+        {
+            SetSubmitButton();
+            // Whoever presses Enter after the tick wants to go on, not to take it away.
+            if (submitAccessCodeButton.IsInteractable) Host.Input.Focus(submitAccessCodeButton);
+        };
         privacyPolicy.link.OnClick += () => Need<PolicyDialog>().Open(privacyPolicy.Set);
         submitAccessCodeButton.OnClick += SubmitAccessCode;
         returnButton.OnClick += ReturnToPhone;
