@@ -120,6 +120,20 @@ public class NewsTests
         Assert.Equal(coins + 50, Coins(game));
     }
 
+    /// <summary>The card of a present closes only once it is taken.</summary>
+    [Fact]
+    public void APresentDoesNotHoldAChildThatWasDeletedElsewhere()
+    {
+        using var game = WithNews();
+        game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
+        game.Pass(1);
+        game.Server.Delete(game.Models.currentStudent!.id);
+        game.Tap("Answer");
+        game.WaitFor(() => game.Sees("no longer in your account"), "the reason");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+
     /// <summary>The child has pressed the button, no answer comes, and the program is ended.</summary>
     [Theory]
     [InlineData("lose", true)]

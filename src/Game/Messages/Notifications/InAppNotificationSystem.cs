@@ -1,3 +1,4 @@
+using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Rewards;
@@ -95,7 +96,10 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         }, error =>
         {
             Log("A message could not be marked as seen: " + error);
-            if (!IsDestroyed) inDone?.Invoke(null);
+            if (IsDestroyed) return;
+            // The card of a present has no other way out.
+            if (DataBaseManager.GetStatusCode(error) == CareVerbs.NotFound && Models.currentStudent?.id == pupil.id) this.LeaveWhenGone(() => inDone?.Invoke(null));
+            else inDone?.Invoke(null);
         }, skipLock: true);
     }
 
