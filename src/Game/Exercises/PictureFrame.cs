@@ -16,12 +16,11 @@ public sealed class PictureFrame : Component
     Box plate = null!;
     ImageZoomElement zoom = null!;
 
-    /// <param name="inKeepsSign">The magnifier on it stays for ever.</param>
-    public static PictureFrame Build(Builder inInside, bool inKeepsSign = false)
+    public static PictureFrame Build(Builder inInside, ZoomSign inSign = ZoomSign.UntilFoundOut)
     {
         var plate = inInside.Box("Picture", Plate, Corner).Untouchable();
         var image = plate.Inside().Image("Image").Untouchable();
-        var zoom = ImageZoomElement.Build(image, inKeepsSign);
+        var zoom = ImageZoomElement.Build(image, inSign);
         return plate.Object.Add(new PictureFrame { plate = plate, image = image, zoom = zoom });
     }
 
@@ -48,7 +47,7 @@ public sealed class PictureFrame : Component
         plate.Color = isThing ? Plate : SKColors.Transparent;
         var size = Rect.Size * (isThing ? ThingPart : 1);
         image.Size(size.X, size.Y).At(Anchor.Center);
-        zoom.Fit(size);
+        zoom.Fit(size, Rect.Size);
         return true;
     }
 }

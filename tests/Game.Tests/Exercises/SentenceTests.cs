@@ -139,6 +139,18 @@ public class SentenceTests
         void Tap(int inPair, CardType inType) => app.Tap(template.Object.GetAll<SelectableCardBlock>().Single(card => card.Model == question.Fields[inPair] && card.cardType == inType));
     }
 
+    /// <summary>The line is thin, a finger isn't.</summary>
+    [Fact]
+    public void ASeparatorIsTakenBackWithATapBesideIt()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(59, 10, "fieldMaker|the@birds@fly&"))!;
+        Answer(app, "0");
+        var line = template.Object.GetAll<DraggableSeparatorBlock>().Single(static piece => piece.IsPlaced);
+        app.Tap(ExerciseApp.Middle(line) + new System.Numerics.Vector2(30, 0));
+        Assert.False(line.IsPlaced);
+    }
+
     /// <param name="inAnswers">A wrong one and the right one.</param>
     /// <param name="inMarks">How many pieces of the wrong answer are marked as right, and as wrong.</param>
     [Theory]

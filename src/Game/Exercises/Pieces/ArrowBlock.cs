@@ -33,6 +33,7 @@ public sealed class ArrowBlock : SelectableBlock
     public void BindData(ArrowType inType)
     {
         UpdateType(inType);
+        Dress.Reading = Reading.Chapter;
         Unselect();
     }
 

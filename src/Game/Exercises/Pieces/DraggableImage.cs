@@ -56,6 +56,7 @@ public sealed class DraggableImage : BlockBase
     public void Resize(float inSide)
     {
         Rect.Size = new Vector2(inSide);
+        Dress.Reading = Reading.Chapter;
         finder.AreaSize = new Vector2(SlotPart * inSide);
         picture.Size(PicturePart * inSide, PicturePart * inSide).At(Anchor.Center, 0, 3);
     }

@@ -9,6 +9,8 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
 {
     public const float LineWidth = 14, LineHeight = 104;
     const float AboveFinger = 40, Edge = 8;
+    /// <summary>What a finger finds of a line in the text: as much as words of one letter leave it.</summary>
+    const float TouchWidth = 80;
 
     static readonly Vector2 card = new(74, 124);
 
@@ -55,7 +57,7 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
             PieceState.Wrong => Look.Coral,
             _ => Look.Lagoon
         };
-        Dress.Face.Size(isCard ? card.X : LineWidth, isCard ? card.Y : LineHeight);
+        Dress.Face.Size(isCard ? card.X : inState == PieceState.Placed ? TouchWidth : LineWidth, isCard ? card.Y : LineHeight);
         Dress.Face.Corner = isCard ? 24 : LineWidth / 2;
         Dress.Own = isCard ? null : Unseen;
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.Exercises;
+using Norvel.Play.Zoom;
 using Norvel.Templates;
 using Norvel.Ui;
 
@@ -18,7 +19,7 @@ partial class SituationSimpleViewer
         var viewer = inCard.Add<SituationSimpleViewer>("Situation").Fill();
         var inside = viewer.Inside();
         viewer.description = LongText.Build(inside, "Description", StartSize, 600, Look.Ink);
-        viewer.mainIcon = PictureFrame.Build(inside, inKeepsSign: true);
+        viewer.mainIcon = PictureFrame.Build(inside, ZoomSign.Always);
         viewer.onlyVoice = inside.Voice("OnlyVoice", OnlyVoiceSide).At(Anchor.Center, 0, -40).Hidden();
         viewer.head = PageHead.Build(inside);
         var tools = viewer.head.Inside();

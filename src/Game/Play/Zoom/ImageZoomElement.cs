@@ -4,6 +4,15 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Zoom;
 
+/// <summary>How long the magnifier lies on a picture that a tap enlarges.</summary>
+public enum ZoomSign
+{
+    UntilFoundOut,
+    Always,
+    /// <summary>For pictures of which every corner is needed for the answer.</summary>
+    Never,
+}
+
 /// <summary>Makes a picture one that can be seen from nearby: a tap on it does so. Until the pupil has found that out, a small magnifier on it calls for a tap.</summary>
 public sealed class ImageZoomElement : SceneBehaviour
 {
@@ -17,7 +26,8 @@ public sealed class ImageZoomElement : SceneBehaviour
         public Action? OnChanged;
     }
 
-    bool keepsSign, hasRoom = true;
+    ZoomSign lasts;
+    bool hasRoom = true;
 
     public Image imageSource = null!;
     public Button zoomButton = null!;
@@ -40,10 +50,8 @@ public sealed class ImageZoomElement : SceneBehaviour
         }
     }
 
-    /// <param name="inKeepsSign">The magnifier stays when it no longer pulses.</param>
-    public static ImageZoomElement Build(Image inPicture, bool inKeepsSign = false)
+    public static ImageZoomElement Build(Image inPicture, ZoomSign inSign = ZoomSign.UntilFoundOut)
     {
-        // It begins where the picture does, whatever ground that has.
         var button = inPicture.Inside().Button("ZoomPicture", default, 28).Fill();
         // After the question and what answers it.
         button.Object.Add(new TabGroup { Order = 2 });
@@ -52,7 +60,7 @@ public sealed class ImageZoomElement : SceneBehaviour
         var sign = button.Inside().Box("Sign", Look.Paper, 20).Size(Side, Side).At(Anchor.LowerLeft, Aside, Aside).Untouchable();
         (sign.Lip, sign.LipColor) = (6, Look.PaperLip);
         sign.Inside().Image("Glyph", inPicture.Host.Pictures.Glyph("zoom", Look.Ink)).Size(36, 36).At(Anchor.Center, 0, 3).Untouchable();
-        var element = button.Object.Add(new ImageZoomElement { imageSource = inPicture, zoomButton = button, rectTransform = sign.Rect, keepsSign = inKeepsSign });
+        var element = button.Object.Add(new ImageZoomElement { imageSource = inPicture, zoomButton = button, rectTransform = sign.Rect, lasts = inSign });
         button.OnClick += element.ClickZoom;
         return element;
     }
@@ -70,8 +78,11 @@ public sealed class ImageZoomElement : SceneBehaviour
     }
 
     /// <summary>On a small picture no sign is shown. A tap enlarges it all the same.</summary>
-    public void Fit(Vector2 inPicture)
+    /// <param name="inGround">The sign lies in the corner of what is behind the picture, where it covers least of it.</param>
+    public void Fit(Vector2 inPicture, Vector2 inGround)
     {
+        var around = (inPicture - inGround) / 2;
+        zoomButton.Fill(around.X, around.Y, around.X, around.Y);
         hasRoom = Side <= MostCovered * MathF.Min(inPicture.X, inPicture.Y);
         if (IsActiveAndEnabled) SetAnimation();
     }
@@ -80,7 +91,7 @@ public sealed class ImageZoomElement : SceneBehaviour
     {
         Host.Tweens.Kill(rectTransform);
         rectTransform.Scale = Vector2.One;
-        rectTransform.Object.Active = hasRoom && (Animate || keepsSign);
+        rectTransform.Object.Active = hasRoom && lasts != ZoomSign.Never && (Animate || lasts == ZoomSign.Always);
         if (Animate) rectTransform.ScaleTo(tweenValue, duration).Ease(EaseType.SineEaseOut).Loop(-1, true);
     }
 

@@ -1,5 +1,6 @@
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Play.Zoom;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -25,7 +26,7 @@ partial class DirectionArrowsTemplate
     {
         var template = inParent.Template<DirectionArrowsTemplate>();
         var area = template.Area.Inside();
-        template.questionImage = PictureFrame.Build(area);
+        template.questionImage = PictureFrame.Build(area, ZoomSign.Never);
         template.rest = area.Group("Way");
         var inside = template.rest.Inside();
         var text = inside.Text("What to do", "", 38, 600, Look.Ink);
