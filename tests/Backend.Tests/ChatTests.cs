@@ -75,6 +75,7 @@ public sealed class ChatTests : IAsyncLifetime
         {
             backend.Time.Pass(TimeSpan.FromSeconds(i == 0 ? 25 : 6));
             Assert.Equal("2", await Hear(quiet));
+            if (i == 0) Assert.Equal("2", await Hear(silent));
             backend.Time.Pass(TimeSpan.FromSeconds(19));
             await Say(quiet, "3");
             // The answer to the number shows that the server has seen what came before.
@@ -83,7 +84,6 @@ public sealed class ChatTests : IAsyncLifetime
         }
         await backend.Dev("POST /dev/support", """{"userId":1002,"message":"Still there?"}""");
         Assert.Contains("Still there?", await Hear(quiet));
-        Assert.Equal("2", await Hear(silent));
         await Assert.ThrowsAsync<WebSocketException>(() => Hear(silent));
     }
 

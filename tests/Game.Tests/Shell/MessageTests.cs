@@ -164,6 +164,12 @@ public class MessageTests
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.Equal(1003, game.Models.currentStudent!.id);
         game.WaitFor(() => game.Sees("Un autre"), "the second message");
+        // Nobody has answered it yet.
+        game.Open(PlayerSceneName.ParentHome);
+        game.WaitFor(() => game.Sees("Un autre"), "the second message in the next scene");
+        game.Tap("No");
+        game.Pass(2);
+        Assert.False(game.Sees("Un autre"));
     }
 
     [Fact]

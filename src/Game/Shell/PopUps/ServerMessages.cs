@@ -19,7 +19,9 @@ public sealed class ServerMessages : AppSystem, IAssignable
     /// <summary>Seconds between two looks at whether a message can be shown.</summary>
     const float Glance = 0.5f;
 
-    readonly Queue<(string title, Action follow)> news = [];
+    readonly List<(string title, Action follow)> news = [];
+    // Those that show the first of them. They go with their scene, which is no answer.
+    PlayerPopUpsSystem? showing;
 
     /// <summary>With less than this the device is full. Bytes.</summary>
     public long leastRoom = 4 << 20;
@@ -68,7 +70,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
         if (GetSystem<PushNotificationsSystem>() is { } messages)
             messages.OnMessage += (title, follow) =>
             {
-                news.Enqueue((title, follow));
+                news.Add((title, follow));
                 ShowNews();
             };
     }
@@ -80,10 +82,18 @@ public sealed class ServerMessages : AppSystem, IAssignable
         if (DataBaseManager.GetToken() == null) news.Clear();
         if (news.Count == 0) return;
         // A loading screen would take it along, and nothing leads past a version that is too old.
-        if (WaitingScreen == null && Application.GetPanel<VersionComparerPanel>() is not { IsOpen: true } && GetSystem<PlayerPopUpsSystem>() is { IsOpen: false } popups)
+        if (!showing.IsAlive() && !Application.IsLoadingScene && WaitingScreen == null && Application.GetPanel<VersionComparerPanel>() is not { IsOpen: true }
+            && GetSystem<PlayerPopUpsSystem>() is { IsOpen: false } popups)
         {
-            var (title, follow) = news.Dequeue();
-            popups.QuickChoice(title, follow, null);
+            var message = news[0];
+            showing = popups;
+            popups.QuickChoice(message.title, () => { End(); message.follow(); }, End, null, null, inUnanswered: () => showing = null);
+
+            void End()
+            {
+                news.Remove(message);
+                showing = null;
+            }
         }
         CancelCall(nameof(ShowNews));
         CallLater(nameof(ShowNews), ShowNews, Glance);
