@@ -19,8 +19,6 @@ public enum PurchaseEnd
 /// <summary>Pays for things and tells the back-end what is worn.</summary>
 public sealed class TumboShopSystem : AppSystem
 {
-    const string NotEnoughStatus = "409";
-
     public struct AchievementItemRequestResult
     {
         public string message;
