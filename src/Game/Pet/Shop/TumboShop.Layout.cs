@@ -22,8 +22,8 @@ partial class TumboShop
             var tab = inside.Push(category.ToString(), UiTexts.Get(text), unselected, new ButtonSize(96, 28, 0, 32), picture).Width(ShopItem.Width);
             tab.At(reading, Anchor.UpperLeft, Edge + (int)category * (ShopItem.Width + Gap), -Edge);
             var (label, image) = (tab.Dress().Label!, tab.Dress().Picture!);
-            image.Size(46, 46).At(reading, Anchor.Left, 18);
-            label.Fill(reading, 68, 0, 10, 0).Anchor = reading.Start;
+            image.Size(44, 44).At(reading, Anchor.Left, 12);
+            label.Fill(reading, 60, 0, 14, 0).Anchor = reading.Start;
             tab.OnClick += () => shop.OpenSection(category);
             shop.tabs[category] = tab;
         }
