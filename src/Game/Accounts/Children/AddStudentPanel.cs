@@ -5,7 +5,6 @@ namespace Norvel.Accounts.Children;
 /// <summary>Another child for the family. Brothers and sisters in the same year are shown first: the child may be there already.</summary>
 public sealed class AddStudentPanel : ChildFormPanel
 {
-
     protected override (string title, string submit) Words => ("ParentHomeAddChild", "AddChildButton");
 
     static AlertPopUp Alert => Need<AlertPopUp>();
