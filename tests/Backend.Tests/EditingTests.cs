@@ -53,6 +53,15 @@ public sealed class EditingTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task WhatIsCreatedAgainUnderItsNumberIsThereOnce()
+    {
+        async Task<int> Create(params string[] inNumber) => Id(await Ok("POST /v2/exercises", ["chapterId", "301", .. inNumber]));
+        var first = await Create("number", "a");
+        Assert.Equal(first, await Create("number", "a"));
+        Assert.Equal(4, new[] { first, await Create("number", "b"), await Create(), await Create() }.Distinct().Count());
+    }
+
+    [Fact]
     public async Task FieldTextsAreKeptToTheLetter()
     {
         const string Text = " قطة&The@cat_ sat\r\non #100%+ ";

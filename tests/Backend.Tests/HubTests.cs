@@ -132,7 +132,7 @@ public sealed class HubTests : IAsyncLifetime
         var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
         {
-            database.Execute("DROP TABLE openings; DROP TABLE spendings; DROP TABLE arrivals; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
+            database.Execute("DROP TABLE openings; DROP TABLE spendings; DROP TABLE arrivals; DROP TABLE creations; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
             database.Execute(inVersion == 4 ? """
                 ALTER TABLE holdings DROP COLUMN edition;
                 ALTER TABLE holdings DROP COLUMN latest;

@@ -16,14 +16,13 @@ static class ExerciseRequests
         inApi.Post("/v2/exercises/{e}/chapters/{c}/clone", Rights.Staff, Clone);
     }
 
-    static Exercise Create(Call inCall)
+    static Exercise Create(Call inCall) => Exercises.Find(inCall, inCall.Once(() =>
     {
         var exercise = new Exercise();
         inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
         inCall.Demand("chapters", exercise.chapterId);
-        inCall.Db.Insert("exercises", exercise);
-        return Exercises.Find(inCall, exercise.id)!;
-    }
+        return inCall.Db.Insert("exercises", exercise);
+    })) ?? throw Refused.NotFound();
 
     static Exercise Update(Call inCall)
     {

@@ -60,6 +60,24 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
             throw Refused.Value();
     }
 
+    /// <summary>
+    /// Creates a record, once: the same "number" sent again, because its answer got lost, gives the id of the record that it made.
+    /// Without a number each request makes one.
+    /// </summary>
+    public int Once(Func<int> inCreate)
+    {
+        var number = form.Text("number", "");
+        if (number == "")
+            return inCreate();
+        var key = new { accountId = User.id, number };
+        var id = db.First<int>("SELECT recordId FROM creations WHERE accountId = @accountId AND number = @number", key);
+        if (id != 0)
+            return id;
+        id = inCreate();
+        db.Execute("INSERT INTO creations (accountId, number, recordId) VALUES (@accountId, @number, @id)", new { key.accountId, number, id });
+        return id;
+    }
+
     public void Admit(Rights inRights)
     {
         if (inRights == Rights.Public)

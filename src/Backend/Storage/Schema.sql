@@ -151,5 +151,9 @@ CREATE INDEX IF NOT EXISTS messagesOfConversation ON messages (conversationId);
 CREATE TABLE IF NOT EXISTS arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 
+-- What devices call the records that they have made, for an answer may get lost.
+CREATE TABLE IF NOT EXISTS creations (
+    accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
+
 -- What a pupil gets to see: an exercise that is switched on and has something to ask.
 CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises WHERE enabled AND EXISTS (SELECT 1 FROM questions WHERE exerciseId = exercises.id);

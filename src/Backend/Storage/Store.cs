@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const long SchemaVersion = 8;
+    const long SchemaVersion = 9;
     const int MostTries = 5;
 
     readonly Lock gate = new();
@@ -39,14 +39,8 @@ sealed class Store : IDisposable
                 Upgrade();
             Do(_ =>
             {
-                if (Version is 4)
-                    Run(Script("UpgradeFrom4.sql"));
-                if (Version is 5)
-                    Run(Script("UpgradeFrom5.sql"));
-                if (Version is 6)
-                    Run(Script("UpgradeFrom6.sql"));
-                if (Version is 7)
-                    Run(Script("UpgradeFrom7.sql"));
+                for (var version = Version; version is >= 4 and < SchemaVersion; version++)
+                    Run(Script($"UpgradeFrom{version}.sql"));
             });
         }
         catch

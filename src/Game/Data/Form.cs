@@ -18,6 +18,16 @@ public sealed class Form : OrderedDictionary<string, string>
             Add($"{inName}[{position++}]", Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
     }
 
+    /// <summary>Only the pairs that the back-end doesn't have yet, so that a save leaves alone what others have changed meanwhile.</summary>
+    /// <param name="inStored">The record's form when it was last seen there.</param>
+    public Form ChangedFrom(Form inStored)
+    {
+        var changes = new Form();
+        foreach (var (key, value) in this)
+            if (!inStored.TryGetValue(key, out var stored) || stored != value) changes.Add(key, value);
+        return changes;
+    }
+
     /// <summary>Decimals without exponent: the back-end reads digits and a point only.</summary>
     public static string Text(float inValue) => inValue.ToString("0.#######", CultureInfo.InvariantCulture);
 }
