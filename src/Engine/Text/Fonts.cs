@@ -24,6 +24,13 @@ public static class Fonts
     static readonly ConcurrentDictionary<string, SKTypeface> opened = new();
     static readonly ConcurrentDictionary<(int character, int weight), SKTypeface?> substitutes = new();
 
+    // The plainest first: "Noto Sans" before "Noto Sans Mono" before "Noto Serif".
+    static readonly Lazy<SKTypeface[]> systemFaces = new(static () =>
+    [
+        .. SKFontManager.Default.FontFamilies.OrderBy(static name => !name.Contains("Sans", StringComparison.Ordinal)).ThenBy(static name => name.Length)
+            .Select(static name => SKFontManager.Default.MatchFamily(name)),
+    ]);
+
     static Fonts() => FontFallback.CharacterMatcher = new Substitutes();
 
     public static SKTypeface Get(string? inFamily = null, int inWeight = 500) =>
@@ -45,7 +52,7 @@ public static class Fonts
         if (inFamily != null)
             return SKFontManager.Default.MatchFamily(inFamily, style) ?? Get(null, inWeight);
         // Our own face was not fetched: any system font that knows Arabic also has Latin letters.
-        return SKFontManager.Default.MatchCharacter(null, style, ["ar"], 'ب') ?? SKTypeface.Default;
+        return FromSystem('ب', style) ?? SKTypeface.Default;
     }
 
     static SKTypeface? FromFile(string inFamily, int inWeight)
@@ -78,13 +85,20 @@ public static class Fonts
     static SKTypeface? Substitute(int inCharacter, int inWeight)
     {
         foreach (var family in SignFamilies)
-        {
-            if (FromFile(family, inWeight) is not { } face) continue;
-            using var font = new SKFont(face);
-            if (font.GetGlyph(inCharacter) != 0) return face;
-        }
-        var style = new SKFontStyle(inWeight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
-        return SKFontManager.Default.MatchCharacter(null, style, null, inCharacter);
+            if (FromFile(family, inWeight) is { } face && Knows(face, inCharacter)) return face;
+        return FromSystem(inCharacter, new SKFontStyle(inWeight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
+    }
+
+    /// <summary>On Linux the drawing library knows the system's fonts by their families only, not by their signs.</summary>
+    static SKTypeface? FromSystem(int inCharacter, SKFontStyle inStyle) =>
+        !OperatingSystem.IsLinux() ? SKFontManager.Default.MatchCharacter(null, inStyle, null, inCharacter)
+        : systemFaces.Value.FirstOrDefault(face => Knows(face, inCharacter)) is { } found ? SKFontManager.Default.MatchFamily(found.FamilyName, inStyle)
+        : null;
+
+    static bool Knows(SKTypeface inFace, int inCharacter)
+    {
+        using var font = new SKFont(inFace);
+        return font.GetGlyph(inCharacter) != 0;
     }
 
     sealed class Substitutes : ICharacterMatcher

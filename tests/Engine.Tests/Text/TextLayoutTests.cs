@@ -198,6 +198,13 @@ public class TextLayoutTests
         Assert.InRange(broken.Height, 1, 301);
     }
 
+    [Fact]
+    public void SignsThatOurFacesLackComeFromTheSystem()
+    {
+        Assert.SkipUnless(SKFontManager.Default.FontFamilies.Contains("DejaVu Sans"), "There is no system font here that is known to have them");
+        Assert.False(Ink(TextLayout.Create("Жשლ", style, TextMode.Plain, 0), 300, 100).IsEmpty);
+    }
+
     /// <summary>What is painted when the text is drawn into a frame at 100, 100.</summary>
     internal static SKRectI Ink(TextLayout inLayout, float inWidth, float inHeight)
     {
