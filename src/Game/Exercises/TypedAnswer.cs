@@ -150,8 +150,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         if (isLong) return;
         SetFullSize();
         var text = Field.Text;
-        if (text.Value.Length == 0 || text.Layout.Size >= MathF.Min(SmallestText, textSize)) return;
-        text.Style = text.Style with { Size = SmallestText, Overflow = TextOverflow.Overflow };
+        if (text.Value.Length > 0 && text.Layout.Size < MathF.Min(SmallestText, textSize)) text.Style = text.Style with { Size = SmallestText, Overflow = TextOverflow.Overflow };
+        Field.ShowAgain();
     }
 
     void FocusChanged(ControlState inState)

@@ -196,6 +196,27 @@ public class TypingTests
         static float Right(TypedAnswer inField) => inField.Rect.ToWorld(inField.Rect.Max).X;
     }
 
+    /// <summary>Whether an author gave it or the answer is shown.</summary>
+    [Theory]
+    [InlineData(57, "imageStaticText|", "checkBox|", "textCheckBox|the cat sat on the mat|right", "textCheckBox|bed")]
+    [InlineData(57, "imageStaticText|", "checkBox|", "textCheckBox|the cat sat on the mat", "textCheckBox|bed")]
+    [InlineData(122, "text|anticonstitutionnellement", "text|xo")]
+    public void ALongTextIsSeenWhole(int inTemplate, params string[] inFields)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(inTemplate, 10, inFields);
+        question.Fields[0].iconA = app.Course.First(static q => q.templateId == 57).Fields[0].iconA;
+        app.ShowPictures(question);
+        var template = app.Open(question)!;
+        template.ShowCorrectAnswer();
+        app.Pass(0.4f);
+        app.Picture($"typed-whole-{inTemplate}-{question.Fields.Exists(static field => field.toggleA)}");
+        var text = template.Object.GetAll<TypedAnswer>().First().Field.Text;
+        Assert.Equal(question.Fields.Find(static field => field.textA.Length > 0)!.textA, text.Value);
+        Assert.Equal(default, text.Rect.AnchoredPosition);
+        Assert.True(text.Layout.Height <= text.Rect.Parent!.Height && text.Layout.Width <= text.Rect.Parent.Width);
+    }
+
     [Fact]
     public void TypingGoesOnAcrossWhereAnotherWordBegins()
     {

@@ -27,6 +27,7 @@ public sealed class InputFieldBlock : BlockBase
     }
 
     readonly LayoutSettings<QuizFieldSettings> settings = new(new() { scale = 1 }, 1);
+    // None while it rests.
     PictureStage stage = null!;
     StagePlace place = null!;
     Grip? grip;
@@ -57,6 +58,8 @@ public sealed class InputFieldBlock : BlockBase
         BindVoice(inQuizFieldModel is { toggleA: true, HasAudioA: true }, PlayAudio);
         audioBtn!.At(Reading.Chapter, Anchor.Left, -8);
         audioBtn!.TurnVoice(Reading.Chapter);
+        var voice = audioBtn!.Object.Active ? VoiceRoom - 16 : 0;
+        Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, 16 + voice, 4, 16, 4);
     }
 
     public void LieOn(PictureStage inStage)
@@ -117,8 +120,6 @@ public sealed class InputFieldBlock : BlockBase
         var (room, usual) = (stage.Rect, place.Reach.X);
         var width = Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + Extra, usual, MathF.Max(usual, Widest()));
         Rect.Size = new Vector2(width, place.Reach.Y);
-        var voice = audioBtn!.Object.Active ? VoiceRoom - 16 : 0;
-        Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, 16 + voice, 4, 16, 4);
         var at = room.ToLocal(stage.ToScreen(place.Center));
         at.X = Math.Clamp(at.X, room.Min.X + width / 2, room.Max.X - width / 2);
         Rect.Position = room.ToWorld(at);
@@ -130,5 +131,10 @@ public sealed class InputFieldBlock : BlockBase
 
     public override bool IsCorrect() => Answer.IsCorrect;
     public override void SetColor() => Answer.Judge();
-    public override void ResetBlock() => Answer.Clear();
+
+    public override void ResetBlock()
+    {
+        stage = null!;
+        Answer.Clear();
+    }
 }

@@ -1,0 +1,67 @@
+using System.Text.Json;
+using System.Text.RegularExpressions;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+
+namespace Norvel.Tests;
+
+/// <summary>Screens and pieces are used again for later questions: nobody may notice.</summary>
+public partial class SequenceTests
+{
+    enum Form { Given, Long, Missing }
+
+    sealed record Sample(QuestionModel Question, int Language, Form Form, string Alone);
+
+    [Fact]
+    public void EveryKindHasItsSizesAfterEveryOther()
+    {
+        using var app = new ExerciseApp { ExpectsErrors = true };
+        Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
+        var kinds = File.ReadLines(Repository.PathOf("tests/Game.Tests/Editor/every-kind.jsonl")).Select(line => Enum.GetValues<Form>().Select(form => Alone(app, line, form)).OfType<Sample>().ToList()).Where(static forms => forms is [{ Question.languageId: 0 }, ..]).ToList();
+        // Every kind before and after every other, and itself, on the shortest way.
+        var way = kinds.SelectMany((first, place) => kinds.Skip(place).SelectMany(second => second == first ? [first] : new[] { first, second })).ToList();
+        var before = kinds[0][0];
+        for (var round = 0; round < 3; round++)
+            foreach (var (place, forms) in way.Index())
+            {
+                var next = forms[(place + round) % forms.Count];
+                var sizes = Play(app, next.Question, next.Language);
+                if (sizes != next.Alone) Assert.Fail($"{next.Question.templateId}, {next.Form}, after {before.Question.templateId}, {before.Form}:\n{sizes}\nalone:\n{next.Alone}");
+                before = next;
+            }
+    }
+
+    /// <returns>Null when the question can't be played in this form.</returns>
+    static Sample? Alone(ExerciseApp inApp, string inSample, Form inForm)
+    {
+        var question = ExerciseApp.Read(JsonDocument.Parse(inSample).RootElement.GetProperty("question").GetRawText());
+        foreach (var (place, field) in question.Fields.Index())
+        {
+            (field.iconA, field.iconB) = (Math.Min(field.iconA, 1), Math.Min(field.iconB, 1));
+            if (inForm == Form.Given) field.toggleA = !field.toggleA;
+            if (inForm == Form.Long) (field.textA, field.textB) = (Word().Replace(field.textA, "$0$0$0"), Word().Replace(field.textB, "$0$0$0"));
+            if (inForm == Form.Missing && place % 2 == 1) (field.textA, field.textB, field.iconA, field.textAVocal) = ("", "", -1, 0);
+        }
+        // Nothing that was used before.
+        foreach (var idle in Application.Need<BlocksSystem>().Object.Children.Concat(Application.Need<TemplatesSystem>().Object.Children).ToList()) idle.Destroy();
+        var language = inForm == Form.Long ? 1 : 10;
+        var sizes = Play(inApp, question, language);
+        return inApp.Errors.Count > 0 ? null : new(question, language, inForm, sizes);
+    }
+
+    /// <returns>The sizes of all pieces and of their texts. They lie in any order.</returns>
+    static string Play(ExerciseApp inApp, QuestionModel inQuestion, int inLanguage)
+    {
+        var template = inApp.Open(inQuestion, inLanguage);
+        if (inApp.Errors.Count > 0) return inApp.Errors[0];
+        var sizes = template!.Object.GetAll<BlockBase>().Select(static piece => $"{piece.GetType().Name} {piece.Rect.Width:0} x {piece.Rect.Height:0}, texts {string.Join(' ', piece.Object.GetAll<Text>().Select(static text => $"{text.Layout.Size:0}"))}").Order();
+        var result = string.Join('\n', sizes);
+        template.ShowCorrectAnswer();
+        return result;
+    }
+
+    [GeneratedRegex(@"(?<![\\/{])\b\p{L}{2,}")]
+    private static partial Regex Word();
+}
