@@ -7,13 +7,15 @@ namespace Norvel.Content;
 
 static class Json
 {
-    /// <summary>Source files: comments and a last comma are fine, a key that nobody knows is a typing mistake.</summary>
+    /// <summary>Source files: comments and a last comma are fine; a key that nobody knows, one that is there twice and one without a value are typing mistakes.</summary>
     public static readonly JsonSerializerOptions Source = new()
     {
         IncludeFields = true,
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+        AllowDuplicateProperties = false,
+        RespectNullableAnnotations = true,
         Converters = { new JsonStringEnumConverter(allowIntegerValues: false) },
     };
 

@@ -1,5 +1,7 @@
 using Norvel.Content;
 using Norvel.Content.Building;
+using Norvel.Content.Pictures;
+using SkiaSharp;
 
 namespace Norvel.Tests;
 
@@ -26,6 +28,32 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 (WordsGenerator) can't be left out")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "hieght": 90 }, "fields": ["* a", "b"] }""", "the layout of SelectPhrases has no \"hieght\"")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "tags": ["cooking"], "fields": ["* a", "b"] }""", "the tag \"cooking\" is not in course.json")]
+    [InlineData("""{ "kind": "SelectImageDialogTemplate", "ask": "?", "fields": ["Who?", "* cat", "dog"] }""", "a field (ToggleImageText) has no picture")]
+    [InlineData("""{ "kind": "ConnectImageToImage", "ask": "?", "fields": ["a", "b"] }""", "a pair lacks a side")]
+    [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": ["3", "a", "b"] }""", "a pair lacks a side")]
+    [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "the way is written with R, U, L, D")]
+    [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "the way is written with R, U, L, D")]
+    [InlineData("""{ "kind": "DisassembleSentence", "ask": "?", "fields": ["alone"] }""", "there are no two words to part")]
+    [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "am" }] }""", "no part is a mistake with a right correction")]
+    [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "no part is a mistake with a right correction")]
+    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["* a"] }, { "text": "B", "children": ["* b"] }] }""", "no word is left to place")]
+    [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "A", "children": ["1", "+", "* 1", "2"] }] }""", "a sum has 5 children")]
+    [InlineData("""{ "kind": "DragMultipleImageTemplate", "ask": "?", "fields": ["farm-yard", { "text": "A", "at": "0 0", "zone": "100 100", "right": false, "children": ["cow", "dog"] }] }""", "no picture belongs to a place")]
+    [InlineData("""{ "kind": "TableC1", "ask": "?", "fields": ["A", "B", "1 = cat", "3 = dog"] }""", "a picture belongs to neither column")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": [". .", "1. a", "1. b"] }""", "the board is written letter by letter")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["CAT / A..", "1. a", "1. b"] }""", "the board is written letter by letter")]
+    [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["{res}/nothing.pdf"] }""", "there is no document \"{res}/nothing.pdf\"")]
+    [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["www.school.org/exam"] }""", "\"www.school.org/exam\" can't be opened")]
+    [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "true or false should stand before \"1\"")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] [sits on the mat.", "dog"] }""", "doesn't stand between two [brackets]")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", "* cow", "hen"] }""", "it needs \"zone\"")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "at": "31;-163", "zone": "10,10" }, "hen"] }""", "\"at\" is \"31;-163\"")]
+    [InlineData("""{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "there is no font \"Arial\"")]
+    [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["twelve"] }""", "can't be typed with the number keys")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a"] }""", "the same answer is right and wrong")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "can't be read")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "can't be read")]
     [InlineData("""{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "can't be read")]
     public void AQuestion(string inQuestion, string inFault)
     {
@@ -43,8 +71,28 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("clips/clips.txt", "201\t10\tcat\n201\t10\tdog\n", "the number 201 is given twice")]
     [InlineData("clips/clips.txt", "100201\t10\tcat\n", "the sound clips/100201.ogg (\"cat\") is missing")]
     [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#dgo"/></svg>""", "shows the picture \"dgo\", which does not exist")]
+    [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" width="100%"><rect width="9" height="9"/></svg>""", "it doesn't say how large it is")]
+    [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9"><rect width="9" height="9"/></svg>""", "it doesn't say how large it is")]
+    [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><rect x="20" width="9" height="9"/></svg>""", "nothing of it is seen")]
+    [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><image href="photo.png" width="9" height="9"/></svg>""", "the picture \"photo.png\" lies beside it")]
+    [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#zz"/></svg>""", "shows itself")]
     public void AFile(string inFile, string inText, string inFault) =>
         Assert.Contains(inCopy.FindFaults(inFile, inText), fault => fault.File == inFile && fault.Sentence.Contains(inFault));
+
+    /// <summary>However a program says how large its drawing is.</summary>
+    [Theory]
+    [InlineData("""xmlns="http://www.w3.org/2000/svg" viewBox="0,0,20,10" """)]
+    [InlineData("""xmlns="http://www.w3.org/2000/svg" width="210mm" height="105mm" viewBox="0  0 20  10" """)]
+    [InlineData("""xmlns="http://www.w3.org/2000/svg" width="20px" height="10" """)]
+    [InlineData("""width="15pt" height="7.5pt" """)]
+    public void ADrawingIsSeenWhole(string inRoot)
+    {
+        Assert.Empty(inCopy.FindFaults("drawings/zz.svg", $"""<svg {inRoot}><defs><rect id="part" width="10" height="10"/></defs><use href="#part" x="10"/></svg>""", builder =>
+        {
+            using var sheet = SKBitmap.Decode(SheetPainter.Paint(new Sheet("sheet", 40, 20, [new Cell("zz", 0, 0, 40, 20)]), builder.Library));
+            Assert.Equal([SKColors.Empty, SKColors.Black, SKColors.Black], [sheet.GetPixel(18, 10), sheet.GetPixel(22, 10), sheet.GetPixel(38, 18)]);
+        }));
+    }
 
     [Fact]
     public void AWordThatNobodySpeaks()
@@ -74,13 +122,14 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         public List<string> Unspoken { get; private set; } = [];
 
         /// <summary>Writes the file, builds, and puts back what was there.</summary>
-        internal IReadOnlyList<Fault> FindFaults(string inFile, string inText)
+        internal IReadOnlyList<Fault> FindFaults(string inFile, string inText, Action<CourseBuilder>? inThen = null)
         {
             var path = Path.Combine(folder, inFile);
             var before = File.Exists(path) ? File.ReadAllText(path) : null;
             File.WriteAllText(path, inText);
             var builder = new CourseBuilder(folder);
             builder.Build();
+            inThen?.Invoke(builder);
             Unspoken = builder.Voices.Missing.Select(clip => clip.Text).ToList();
             if (before is null)
                 File.Delete(path);

@@ -4,7 +4,7 @@ using Norvel.Content.Voices;
 namespace Norvel.Content.Building;
 
 /// <summary>What all questions of a chapter need: its language, its tags, the numbers of pictures and clips, and where faults go.</summary>
-sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> inTags, IconBook inIcons, VoiceBook inVoices, Faults inFaults)
+sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> inTags, IconBook inIcons, VoiceBook inVoices, IReadOnlySet<string> inDocuments, Faults inFaults)
 {
     public string File => inFile;
 
@@ -15,7 +15,7 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     /// <summary>The question being built, for the faults.</summary>
     public string Where { get; set; } = "";
 
-    public int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inFile);
+    public int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inFile, Where + ": ");
 
     /// <param name="inSeconds">Exact length of a clip that has yet to be recorded, 0 as long as the words take.</param>
     public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, inSeconds);
@@ -28,6 +28,16 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
         if (tag is null)
             Fault($"the tag \"{inName}\" is not in course.json for this year and subject");
         return tag;
+    }
+
+    /// <summary>"{res}/exam.pdf" is a document of the course, all else lies on the web.</summary>
+    public void CheckAddress(string inAddress)
+    {
+        const string Documents = "{res}/";
+        if (inAddress.StartsWith(Documents) && !inDocuments.Contains(inAddress[Documents.Length..].Split('?')[0]))
+            Fault($"there is no document \"{inAddress}\"");
+        else if (!inAddress.StartsWith(Documents) && inAddress != "" && !(Uri.TryCreate(inAddress, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"))
+            Fault($"\"{inAddress}\" can't be opened: an address begins with https://, a document of the course with {Documents}");
     }
 
     public void Fault(string inText) => inFaults.Add(inFile, $"{Where}: {inText}");

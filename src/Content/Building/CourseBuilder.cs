@@ -17,6 +17,7 @@ sealed partial class CourseBuilder
     readonly string folder;
     readonly LayoutBook layouts;
     readonly Dictionary<TemplateName, TemplateModel> templates;
+    readonly HashSet<string> documents;
 
     public CourseBuilder(string inContentFolder)
     {
@@ -25,6 +26,7 @@ sealed partial class CourseBuilder
         Icons = new IconBook(folder, Library, Faults);
         Voices = new VoiceBook(folder, Faults);
         layouts = new LayoutBook(folder, Faults);
+        documents = [.. DocumentWriter.Names(folder)];
         templates = (Faults.Read<TemplateFile>(folder, TemplateFile.Name) ?? new TemplateFile()).templates
             .ToDictionary(entry => entry.name, entry => entry.model);
     }
@@ -42,6 +44,7 @@ sealed partial class CourseBuilder
 
     public Course Build()
     {
+        Library.CheckDrawings(Faults);
         var course = new Course();
         var source = Faults.Read<CourseSource>(folder, CourseFile) ?? new CourseSource();
         AddSubjects(course, source);
@@ -152,7 +155,7 @@ sealed partial class CourseBuilder
         inCourse.chapters.Add(chapter);
 
         var tags = inCourse.labels.Where(label => label.levelId == year.id && label.subjectId == subject.id).ToList();
-        var builder = new QuestionBuilder(new ChapterDesk(inFile, chapter, tags, Icons, Voices, Faults), templates, layouts);
+        var builder = new QuestionBuilder(new ChapterDesk(inFile, chapter, tags, Icons, Voices, documents, Faults), templates, layouts);
         foreach (var source in inChapter.exercises)
             AddExercise(chapter, source, builder, inFile);
     }

@@ -11,12 +11,17 @@ sealed class DocumentWriter(string inContentFolder, string inOutFolder)
 {
     const float PageWidth = 595, PageHeight = 842, Margin = 56;
 
+    /// <summary>What the folder holds once it is written.</summary>
+    public static IEnumerable<string> Names(string inContentFolder) => SourceFiles.List(inContentFolder, "documents", "*").Select(file => Path.GetFileName(IsText(file) ? Path.ChangeExtension(file, ".pdf") : file));
+
+    static bool IsText(string inPath) => Path.GetExtension(inPath) == ".txt";
+
     public void Write()
     {
         Directory.CreateDirectory(inOutFolder);
         foreach (var path in SourceFiles.List(inContentFolder, "documents", "*").Select(file => Path.Combine(inContentFolder, file)))
         {
-            if (Path.GetExtension(path) == ".txt")
+            if (IsText(path))
                 WritePdf(File.ReadAllLines(path), Path.Combine(inOutFolder, Path.GetFileNameWithoutExtension(path) + ".pdf"));
             else
                 File.Copy(path, Path.Combine(inOutFolder, Path.GetFileName(path)), true);
@@ -27,7 +32,7 @@ sealed class DocumentWriter(string inContentFolder, string inOutFolder)
     {
         var date = new DateTime(2000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         using var stream = File.Create(inPath);
-        using var document = SKDocument.CreatePdf(stream, new SKDocumentPdfMetadata { Title = inLines[0].TrimStart('#', ' '), Creation = date, Modified = date });
+        using var document = SKDocument.CreatePdf(stream, new SKDocumentPdfMetadata { Title = inLines.FirstOrDefault("").TrimStart('#', ' '), Creation = date, Modified = date });
         using var heavy = Typeface("800ExtraBold");
         using var plain = Typeface("500Medium");
         using var paint = new SKPaint { Color = new SKColor(0x27, 0x30, 0x4F), IsAntialias = true };

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
@@ -45,7 +44,7 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         WriteWords(field, inSource.text, inSlot, inKind);
         AddVoices(field, inSource, inSlot, inKind);
         WritePlace(field, inSource, inSlot);
-        CheckContent(field, inSlot, inKind);
+        CheckContent(inSource, inSlot, inKind);
         inQuestion.fields.Add(field);
         return field;
     }
@@ -57,16 +56,19 @@ sealed class FieldBuilder(ChapterDesk inChapter)
             case QuizFieldsType.WordsGenerator:
                 CheckSigns(inText);
                 (inField.textA, inField.audioData) = WordMarkup.Write(inText, inKind, word => inChapter.Voice(word));
+                var pieces = WordMarkup.Split(inText, inKind).Where(piece => piece.End != '_').ToList();
+                if (pieces.Exists(piece => piece.Text == "") || WordMarkup.HasOpenBracket(inText))
+                    inChapter.Fault($"a word in \"{inText}\" doesn't stand between two [brackets]");
                 if (inKind is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate or TemplateName.DisassembleSentence)
                     break;
-                answers = WordMarkup.Split(inText, inKind).Where(piece => piece.End == '@').Select(piece => piece.Text).ToList();
+                answers = pieces.Where(piece => piece.End == '@').Select(piece => piece.Text).ToList();
                 if (answers.Count == 0)
                     inChapter.Fault("no word stands in [brackets]");
                 break;
             case QuizFieldsType.DecoysGenerator:
                 CheckSigns(inText);
-                var extra = inText.Split(" | ");
-                foreach (var word in extra.Where(word => answers.Contains(word.Trim())))
+                var extra = inText.Split('|', StringSplitOptions.TrimEntries);
+                foreach (var word in extra.Where(answers.Contains))
                     inChapter.Fault($"the extra word \"{word}\" is an answer, too");
                 (inField.textA, inField.audioData) = WordMarkup.WriteDecoys(extra, word => inChapter.Voice(word));
                 break;
@@ -97,9 +99,13 @@ sealed class FieldBuilder(ChapterDesk inChapter)
 
     void WritePlace(Field inField, FieldSource inSource, QuizFieldsType inSlot)
     {
-        var at = Numbers(inSource.at, 2);
+        var at = Place(inSource.at, "at", 2);
         if (inSource.pointsTo != "")
-            inField.groupId = inSource.pointsTo;
+        {
+            var point = Place(inSource.pointsTo.Replace('/', ' '), "pointsTo", 2);
+            inField.groupId = FormattableString.Invariant($"{point[0]}/{point[1]}");
+        }
+
         if (inSlot == QuizFieldsType.ParentImage)
         {
             inField.additionalData = LayoutBook.WritePlace(0, 0, 0, at[0], at[1], inSource.size);
@@ -109,22 +115,17 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         (inField.xPos, inField.yPos) = (at[0], at[1]);
         if (inSource.zone == "")
             return;
-        var zone = Numbers(inSource.zone, 3);
+        var zone = Place(inSource.zone, "zone", 3);
         inField.additionalData = LayoutBook.WritePlace(zone[0], zone[1], zone[2], 0, 0, 500);
     }
 
-    double[] Numbers(string inText, int inCount)
+    /// <summary>What isn't given is 0.</summary>
+    double[] Place(string inText, string inName, int inMost)
     {
-        var numbers = new double[inCount];
-        var parts = inText.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        for (var i = 0; i < parts.Length; i++)
-            if (i >= inCount || !double.TryParse(parts[i], CultureInfo.InvariantCulture, out numbers[i]))
-            {
-                inChapter.Fault($"\"{inText}\" should be {inCount} numbers at most");
-                break;
-            }
-
-        return numbers;
+        var numbers = Numbers.Read(inText) ?? [];
+        if (inText != "" && (numbers.Length < 2 || numbers.Length > inMost))
+            inChapter.Fault($"\"{inName}\" is \"{inText}\", but it should be {(inMost == 2 ? "two" : "two or three")} numbers");
+        return [.. numbers, .. new double[inMost]];
     }
 
     void CheckSigns(string inText)
@@ -134,15 +135,47 @@ sealed class FieldBuilder(ChapterDesk inChapter)
     }
 
     /// <summary>A field without the thing it is there for would show an empty piece.</summary>
-    void CheckContent(Field inField, QuizFieldsType inSlot, TemplateName inKind)
+    void CheckContent(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind)
     {
         var needsPicture = inSlot is QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.ChildToggleImage or QuizFieldsType.ParentImage or QuizFieldsType.ImageImage
+                or QuizFieldsType.ToggleImageText or QuizFieldsType.Tab_C1
             || inSlot == QuizFieldsType.ImageText && inKind is TemplateName.SortingPictures or TemplateName.ConnectImageToText;
         var needsText = inSlot is QuizFieldsType.Text or QuizFieldsType.TextText or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.WordsGenerator
-            or QuizFieldsType.ParentText or QuizFieldsType.ChildToggleText or QuizFieldsType.ParentToggleTextField or QuizFieldsType.ArrowsGenerator or QuizFieldsType.ExtraWord;
-        if (needsPicture && inField.iconA < 1)
+                or QuizFieldsType.ParentText or QuizFieldsType.ParentToggleTextField or QuizFieldsType.ArrowsGenerator or QuizFieldsType.ExtraWord
+            || inSlot == QuizFieldsType.ImageText && inKind == TemplateName.ConnectImageToText
+            || inSlot == QuizFieldsType.ChildToggleText && inKind is TemplateName.CorrectMistake or TemplateName.WriteOnPictures;
+        if (needsPicture && inSource.picture == "")
             inChapter.Fault($"a field ({inSlot}) has no picture");
-        if (needsText && inField.textA == "" || inSlot == QuizFieldsType.TextText && inField.textB == "")
+        if (needsText && IsBlank(inSource.text) || inSlot == QuizFieldsType.TextText && IsBlank(inSource.text2))
             inChapter.Fault($"a field ({inSlot}) has no text");
+        if (inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2)))
+            inChapter.Fault("a pair lacks a side: one has \"picture\" or \"text\", the other \"picture2\" or \"text2\"");
+        if (inSlot == QuizFieldsType.Toggle && (inSource.text != "" || inSource.children.Count > 0))
+            inChapter.Fault($"true or false should stand before \"{inSource.text}\"");
+        if (inSlot == QuizFieldsType.ToggleFont && !FontTable.All.Exists(font => font.name == inSource.font))
+            inChapter.Fault($"there is no font \"{inSource.font}\": {string.Join(", ", FontTable.All.Select(font => font.name))}");
+        if (inKind == TemplateName.WriteNumber && inSource.text.Any(char.IsLetter))
+            inChapter.Fault($"\"{inSource.text}\" can't be typed with the number keys");
+        if (inKind == TemplateName.ViewPDF)
+            foreach (var address in new[] { inSource.text, inSource.text2 })
+                inChapter.CheckAddress(address);
+        CheckPlace(inSource, inSlot, inKind);
     }
+
+    /// <summary>Authors who see the picture are given places to begin with. Here they would lie anywhere.</summary>
+    void CheckPlace(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind)
+    {
+        var missing = (inKind, inSlot) switch
+        {
+            (TemplateName.SelectZoneTemplate, QuizFieldsType.ToggleText) or (TemplateName.SelectOnImageTemplate, QuizFieldsType.Text) or (TemplateName.DragMultipleImageTemplate, QuizFieldsType.ParentText)
+                when inSource.zone == "" => "zone",
+            (TemplateName.CompleteFields, QuizFieldsType.Text) when inSource.pointsTo == "" => "pointsTo",
+            (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) when inSource.at == "" => "at",
+            _ => "",
+        };
+        if (missing != "")
+            inChapter.Fault($"nobody sees where on the picture \"{inSource.text}\" belongs: it needs \"{missing}\"");
+    }
+
+    static bool IsBlank(string inText) => string.IsNullOrWhiteSpace(inText);
 }

@@ -34,6 +34,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         };
         if (inSource.difficulty is not ("easy" or "medium" or "hard"))
             inChapter.Fault($"\"{inSource.difficulty}\" is not easy, medium or hard");
+        inChapter.CheckAddress(inSource.subtitles);
+        inChapter.CheckAddress(inSource.document);
         question.tags = inSource.tags.Select(inChapter.Tag).OfType<Label>().ToList();
         AddSituation(question, inSource.situation);
         AddFields(question, inSource, kind, template);
@@ -54,6 +56,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         situation.hasIcon = situation.iconId > 0;
         situation.hasAudio = situation.vocalNameId > 0;
         situation.elements = (situation.hasText ? 1 : 0) + (situation.isMathematical ? 2 : 0) + (situation.hasIcon ? 4 : 0) + (situation.hasAudio ? 16 : 0);
+        if (situation.elements == 0)
+            inChapter.Fault("the situation says nothing");
         inQuestion.situationId = situation.id;
         inQuestion.situation = situation;
     }
@@ -82,7 +86,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             children.AddRange(source.children.Select(child => (field, child)));
         }
 
-        QuestionCheck.Counts(inChapter, inQuestion, children, inTemplate);
+        QuestionCheck.Counts(inChapter, inQuestion, inSource.fields.Count, children, inTemplate);
         var childKind = inTemplate.childrenTypes.FirstOrDefault()?.type ?? QuizFieldsType.Text;
         var firstIndex = inQuestion.fields.Count == 0 ? 0 : inQuestion.fields[^1].index;
         foreach (var (parent, child) in children)
@@ -95,6 +99,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         }
 
         QuestionCheck.Answers(inChapter, inQuestion, inTemplate);
+        QuestionCheck.Task(inChapter, inQuestion, inKind);
         if (inKind == TemplateName.WriteOnPicture)
             foreach (var field in inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText)))
                 field.toggleA = !field.toggleA; // stored the other way round

@@ -1,19 +1,32 @@
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Norvel.Content.Templates;
 
 namespace Norvel.Content.Building;
 
 /// <summary>What a question as a whole must keep to.</summary>
-static class QuestionCheck
+static partial class QuestionCheck
 {
-    public static void Counts(ChapterDesk inChapter, Question inQuestion, List<(Field Parent, JsonElement Source)> inChildren, TemplateModel inTemplate)
+    /// <summary>The parts of a sum: two numbers, the sign between them, the result and its unit.</summary>
+    const int SumParts = 5;
+    const string NothingToWrite = "nothing is left to write: \"* \" begins what stands there already";
+
+    [GeneratedRegex(@"^[RULD](#[RULD])*$")]
+    private static partial Regex Way();
+
+    // As stored: "C1&" is a letter with the number of the word that begins there, "@" a blocked square, "_" ends a row.
+    [GeneratedRegex(@"^([\p{L}\d]\d*&|@|_)*$")]
+    private static partial Regex Board();
+
+    /// <param name="inAll">All places that the file fills, also with null.</param>
+    public static void Counts(ChapterDesk inChapter, Question inQuestion, int inAll, List<(Field Parent, JsonElement Source)> inChildren, TemplateModel inTemplate)
     {
         // Parents are counted without the fields that stand before them.
-        var count = inTemplate.fieldCategory == 1 ? inQuestion.fields.Count(field => field.isParent) : inQuestion.fields.Count;
-        var least = inTemplate.simpleTypes.Count(slot => slot.isPermanent);
-        var (all, most) = (inQuestion.fields.Count, inTemplate.fieldsBoundaries.y);
-        if (all < least || count > most)
-            inChapter.Fault($"has {all} fields, but this kind takes {least} to {most}");
+        var count = inTemplate.fieldCategory == 1 ? inQuestion.fields.Count(field => field.isParent) : inAll;
+        var least = inTemplate.simpleTypes.FindLastIndex(slot => slot.isPermanent) + 1;
+        var most = inTemplate.fieldsBoundaries.y;
+        if (inAll < least || count > most)
+            inChapter.Fault($"has {inAll} fields, but this kind takes {least} to {most}");
         if (inTemplate.fieldCategory != 1)
             return;
         var bounds = inTemplate.childrenFieldsBoundaries;
@@ -34,5 +47,38 @@ static class QuestionCheck
             inChapter.Fault("no answer is right: begin the right one with \"* \"");
         else if (inTemplate.toggleGroup && right > 1)
             inChapter.Fault("only one answer may be right");
+        var alike = inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(answers)).GroupBy(field => (field.textA, field.iconA));
+        if (alike.Any(same => same.DistinctBy(field => field.toggleA).Count() > 1))
+            inChapter.Fault("the same answer is right and wrong");
+    }
+
+    /// <summary>What a kind needs beyond filled fields: without it pupils would only read that the question can't be played, or have nothing to do.</summary>
+    public static void Task(ChapterDesk inChapter, Question inQuestion, TemplateName inKind)
+    {
+        var fields = inQuestion.fields;
+        if (fields.Count == 0)
+            return;
+        var children = fields.Where(field => field.isChild).ToLookup(field => field.parentId);
+        var sums = fields.Where(field => field.isParent).Select(sum => children[sum.id].ToList());
+        var fault = inKind switch
+        {
+            TemplateName.CorrectMistake when !fields.Exists(part => part.isParent && part.toggleA && children[part.id].Any(child => child.toggleA)) =>
+                "no part is a mistake with a right correction: give it \"right\": true, and begin one of its children with \"* \"",
+            TemplateName.NumericalExpression when sums.Any(parts => parts.Count != SumParts) =>
+                $"a sum has {SumParts} children: number, sign, number, result and unit, \"\" where there is none",
+            TemplateName.NumericalExpression when sums.Any(parts => !parts.Exists(part => part.toggleA && part.textA != "")) => "nothing of a sum is left to write: begin a part with \"* \"",
+            TemplateName.FillInTables when !fields.Exists(word => word.isChild && !word.toggleA && word.textA != "") => "no word is left to place: \"* \" begins those that lie there already",
+            TemplateName.WriteOnPicture when !fields.Exists(place => place.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText) && !place.toggleA) => NothingToWrite,
+            TemplateName.WriteOnPictures when !fields.Exists(place => place.isChild && !place.toggleA) => NothingToWrite,
+            TemplateName.DragMultipleImageTemplate when !fields.Exists(picture => picture.isChild && picture.toggleA) => "no picture belongs to a place: begin those that do with \"* \"",
+            TemplateName.DisassembleSentence when !fields[0].textA.Contains('@') => "there are no two words to part",
+            TemplateName.DirectionArrows when !Way().IsMatch(fields[^1].textA) => "the way is written with R, U, L, D and blanks between them: \"R R U\"",
+            TemplateName.CrossWords when !fields[0].textA.Contains('&') || !Board().IsMatch(fields[0].textA) =>
+                "the board is written letter by letter, with \".\" for blocked squares and \"/\" between rows: \"C1 A T2 / A . E\"",
+            TemplateName.TableC1 when fields.Skip(2).Any(picture => picture.textA is not ("1" or "2")) => "a picture belongs to neither column: \"1 = cat\" or \"2 = cat\"",
+            _ => null,
+        };
+        if (fault is not null)
+            inChapter.Fault(fault);
     }
 }

@@ -15,6 +15,9 @@ static partial class WordMarkup
     [GeneratedRegex(@"\[([^\]]*)\]|\n|[^\[\n]+")]
     private static partial Regex Pieces();
 
+    [GeneratedRegex(@"\[[^\[\]\n]*\]")]
+    private static partial Regex Gaps();
+
     /// <param name="inVoice">Number of the clip that speaks a word, 0 for none.</param>
     public static (string Text, string Audio) Write(string inText, TemplateName inKind, Func<string, int> inVoice)
     {
@@ -80,6 +83,9 @@ static partial class WordMarkup
             }
         }
     }
+
+    /// <summary>Pupils would read it as part of a word.</summary>
+    public static bool HasOpenBracket(string inText) => Gaps().Replace(inText, "").AsSpan().ContainsAny('[', ']');
 
     public static (string Text, string Audio) WriteDecoys(IEnumerable<string> inWords, Func<string, int> inVoice)
     {

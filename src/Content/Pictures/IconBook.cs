@@ -42,17 +42,18 @@ sealed class IconBook
     /// <summary>Lesson pictures in the order of their first use: a chapter's pictures lie on few sheets.</summary>
     public IReadOnlyList<string> UsedPictures => used;
 
-    public int GetId(string inFamily, string inName, string inFile) => Get(inFamily, inName, inFile)?.id ?? -1;
+    /// <param name="inPlace">Where in the file it is named.</param>
+    public int GetId(string inFamily, string inName, string inFile, string inPlace = "") => Get(inFamily, inName, inFile, inPlace)?.id ?? -1;
 
-    public CourseIcon? Get(string inFamily, string inName, string inFile)
+    public CourseIcon? Get(string inFamily, string inName, string inFile, string inPlace = "")
     {
         if (!icons.TryGetValue((inFamily, inName), out var icon))
         {
             if (inFamily == Pictures)
             {
-                faults.Add(inFile, library.Has(inName)
+                faults.Add(inFile, inPlace + (library.Has(inName)
                     ? $"the picture \"{inName}\" has no number yet: add it at the end of its group in {PictureFile}"
-                    : $"there is no picture \"{inName}\"");
+                    : $"there is no picture \"{inName}\""));
                 return null;
             }
 

@@ -10,7 +10,8 @@ namespace Norvel.Content.Pictures;
 /// </summary>
 sealed class PictureLibrary
 {
-    static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
+    const int MostNested = 8;
+    static readonly XNamespace Svg = DrawingFile.Svg;
 
     readonly Dictionary<string, string> bodies = [];
     readonly Dictionary<string, XElement> drawings = [];
@@ -29,16 +30,16 @@ sealed class PictureLibrary
         {
             try
             {
-                drawings[Path.GetFileNameWithoutExtension(file)] = XElement.Load(Path.Combine(inContentFolder, file));
+                drawings[Path.GetFileNameWithoutExtension(file)] = DrawingFile.Read(Path.Combine(inContentFolder, file));
             }
-            catch (System.Xml.XmlException error)
+            catch (Exception error) when (error is System.Xml.XmlException or FormatException)
             {
                 inFaults.Add(file, $"can't be read: {error.Message}");
             }
         }
 
         foreach (var (name, drawing) in drawings)
-            foreach (var used in UsedPictures(drawing).Where(used => !Has(used)))
+            foreach (var used in Uses(drawing).Select(Reference).Where(used => !Has(used)))
                 inFaults.Add($"drawings/{name}.svg", $"shows the picture \"{used}\", which does not exist");
     }
 
@@ -57,44 +58,73 @@ sealed class PictureLibrary
         if (!drawings.TryGetValue(inName, out var drawing))
             return (32, 32);
         var box = ViewBox(drawing);
-        return (box[2], box[3]);
+        return ((float)box[2], (float)box[3]);
     }
 
-    public string GetSvg(string inName)
+    public string GetSvg(string inName) => GetSvg(inName, 0);
+
+    string GetSvg(string inName, int inDepth)
     {
+        if (inDepth > MostNested)
+            throw new FormatException($"the drawing \"{inName}\" shows itself");
         if (!drawings.TryGetValue(inName, out var drawing))
             return $"<svg xmlns=\"{Svg}\" viewBox=\"0 0 32 32\">{bodies.GetValueOrDefault(inName) ?? PlainShape(inName)}</svg>";
 
         var svg = new XElement(drawing);
-        Inline(svg);
+        Inline(svg, inDepth);
         return svg.ToString(SaveOptions.DisableFormatting);
     }
 
-    /// <summary>Puts the picture itself where a drawing names it.</summary>
-    void Inline(XElement inDrawing)
+    /// <summary>Draws all drawings for a try and names those of which nothing is seen.</summary>
+    public void CheckDrawings(Faults inFaults)
     {
-        foreach (var use in inDrawing.Descendants(Svg + "use").ToList())
+        foreach (var (name, fault) in drawings.Keys.AsParallel().AsOrdered().Select(name => (name, FaultOf(name))))
+            if (fault is not null)
+                inFaults.Add($"drawings/{name}.svg", fault);
+    }
+
+    string? FaultOf(string inDrawing)
+    {
+        try
         {
-            var name = Reference(use);
-            var picture = XElement.Parse(GetSvg(name));
-            var box = ViewBox(picture);
-            var (x, y) = (Number(use, "x", 0), Number(use, "y", 0));
-            var (scaleX, scaleY) = (Number(use, "width", box[2]) / box[2], Number(use, "height", box[3]) / box[3]);
-            var place = FormattableString.Invariant($"translate({x} {y}) scale({scaleX} {scaleY}) translate({-box[0]} {-box[1]})");
-            use.ReplaceWith(new XElement(Svg + "g", use.Attribute("transform"), use.Attribute("opacity"),
-                new XElement(Svg + "g", new XAttribute("transform", place), picture.Nodes())));
+            return SheetPainter.IsEmpty(inDrawing, this) ? "nothing of it is seen" : null;
+        }
+        catch (FormatException error)
+        {
+            return $"can't be drawn: {error.Message}";
         }
     }
 
-    static IEnumerable<string> UsedPictures(XElement inDrawing) => inDrawing.Descendants(Svg + "use").Select(Reference);
+    /// <summary>Puts the picture itself where a drawing names it.</summary>
+    void Inline(XElement inDrawing, int inDepth)
+    {
+        foreach (var use in Uses(inDrawing).ToList())
+        {
+            var picture = XElement.Parse(GetSvg(Reference(use), inDepth + 1));
+            var box = ViewBox(picture);
+            picture.SetAttributeValue("viewBox", null);
+            var (x, y) = (Number(use, "x", 0), Number(use, "y", 0));
+            var (scaleX, scaleY) = (Number(use, "width", box[2]) / box[2], Number(use, "height", box[3]) / box[3]);
+            var place = FormattableString.Invariant($"translate({x} {y}) scale({scaleX} {scaleY}) translate({-box[0]} {-box[1]})");
+            // What the picture says of itself as a whole, such as its colour, holds for its parts.
+            var parts = new XElement(Svg + "g", picture.Attributes().Where(attribute => !attribute.IsNamespaceDeclaration), picture.Nodes());
+            use.ReplaceWith(new XElement(Svg + "g", use.Attribute("transform"), use.Attribute("opacity"), new XElement(Svg + "g", new XAttribute("transform", place), parts)));
+        }
+    }
 
-    static string Reference(XElement inUse) => ((string?)inUse.Attribute("href") ?? "").TrimStart('#');
+    /// <summary>Where a drawing shows another picture. Programs write such elements for parts of the same drawing.</summary>
+    static IEnumerable<XElement> Uses(XElement inDrawing)
+    {
+        var parts = inDrawing.Descendants().Select(part => (string?)part.Attribute("id")).ToHashSet();
+        return inDrawing.Descendants(Svg + "use").Where(use => !parts.Contains(Reference(use)));
+    }
 
-    static float Number(XElement inElement, string inName, float inDefault) =>
-        (string?)inElement.Attribute(inName) is { } text ? float.Parse(text, System.Globalization.CultureInfo.InvariantCulture) : inDefault;
+    static string Reference(XElement inUse) => DrawingFile.Reference(inUse).TrimStart('#');
 
-    static float[] ViewBox(XElement inSvg) => ((string?)inSvg.Attribute("viewBox") ?? "0 0 32 32").Split(' ')
-        .Select(number => float.Parse(number, System.Globalization.CultureInfo.InvariantCulture)).ToArray();
+    static double Number(XElement inUse, string inName, double inDefault) => (string?)inUse.Attribute(inName) is not { } text ? inDefault
+        : Numbers.Read(text) is [var number] ? number : throw new FormatException($"\"{text}\" is no {inName}");
+
+    static double[] ViewBox(XElement inSvg) => Numbers.Read((string)inSvg.Attribute("viewBox")!)!;
 
     static string PlainShape(string inName)
     {

@@ -9,22 +9,32 @@ static class SheetPainter
     {
         using var surface = SKSurface.Create(new SKImageInfo(inSheet.Width, inSheet.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         foreach (var cell in inSheet.Cells)
-        {
-            using var svg = new SKSvg();
-            if (svg.FromSvg(inLibrary.GetSvg(cell.Picture)) is not { } picture)
-                continue;
-            var (width, height) = inLibrary.GetSize(cell.Picture);
-            var canvas = surface.Canvas;
-            canvas.Save();
-            canvas.ClipRect(SKRect.Create(cell.X, cell.Y, cell.Width, cell.Height));
-            canvas.Translate(cell.X, cell.Y);
-            canvas.Scale(cell.Width / width, cell.Height / height);
-            canvas.DrawPicture(picture);
-            canvas.Restore();
-        }
-
+            Paint(surface.Canvas, cell, inLibrary);
         using var image = surface.Snapshot();
         using var data = image.Encode(SKEncodedImageFormat.Png, 100);
         return data.ToArray();
+    }
+
+    public static bool IsEmpty(string inPicture, PictureLibrary inLibrary)
+    {
+        const int Side = 64;
+        using var bitmap = new SKBitmap(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        Paint(canvas, new Cell(inPicture, 0, 0, Side, Side), inLibrary);
+        return !bitmap.GetPixelSpan().ContainsAnyExcept((byte)0);
+    }
+
+    static void Paint(SKCanvas inCanvas, Cell inCell, PictureLibrary inLibrary)
+    {
+        using var svg = new SKSvg();
+        if (svg.FromSvg(inLibrary.GetSvg(inCell.Picture)) is not { } picture)
+            return;
+        var (width, height) = inLibrary.GetSize(inCell.Picture);
+        inCanvas.Save();
+        inCanvas.ClipRect(SKRect.Create(inCell.X, inCell.Y, inCell.Width, inCell.Height));
+        inCanvas.Translate(inCell.X, inCell.Y);
+        inCanvas.Scale(inCell.Width / width, inCell.Height / height);
+        inCanvas.DrawPicture(picture);
+        inCanvas.Restore();
     }
 }

@@ -12,6 +12,7 @@ static class FieldReader
     public static FieldSource Read(JsonElement inField, QuizFieldsType inKind) => inField.ValueKind switch
     {
         JsonValueKind.String => ReadShort(inField.GetString()!, inKind),
+        JsonValueKind.Number => ReadShort(inField.GetRawText(), inKind),
         JsonValueKind.True => new FieldSource { right = true },
         JsonValueKind.False => new FieldSource(),
         _ => inField.Deserialize<FieldSource>(Json.Source)!,
@@ -19,9 +20,11 @@ static class FieldReader
 
     static FieldSource ReadShort(string inText, QuizFieldsType inKind)
     {
-        var field = new FieldSource { right = inText.StartsWith("* ") };
-        var text = field.right ? inText[2..] : inText;
-        var (left, right) = text.IndexOf(" = ") is >= 0 and var at ? (text[..at], text[(at + 3)..]) : (text, "");
+        // Alone it is a sign of a sum.
+        var field = new FieldSource { right = inText is ['*', _, ..] };
+        var text = field.right ? inText[1..].TrimStart() : inText;
+        var parts = text.Contains(" = ") ? text.Split(" = ", 2) : text.Split('=', 2);
+        var (left, right) = (parts[0].Trim(), parts.Length > 1 ? parts[1].Trim() : "");
         switch (inKind)
         {
             case QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.ChildToggleImage or QuizFieldsType.ParentImage:

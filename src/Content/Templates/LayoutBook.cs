@@ -21,22 +21,21 @@ sealed class LayoutBook(string inContentFolder, Faults inFaults)
             return "";
         }
 
-        return Merge(usual, inValues, key => inFaults.Add(inFile, $"{inPlace}: the layout of {inKind} has no \"{key}\""));
-    }
-
-    static string Merge(JsonObject inUsual, JsonObject inValues, Action<string> inUnknown)
-    {
-        var record = (JsonObject)inUsual.DeepClone();
+        var record = (JsonObject)usual.DeepClone();
         foreach (var (key, value) in inValues)
         {
-            if (record.ContainsKey(key))
-                record[key] = value?.DeepClone();
+            if (record[key] is not { } before)
+                inFaults.Add(inFile, $"{inPlace}: the layout of {inKind} has no \"{key}\"");
+            else if (IsSwitch(value) != IsSwitch(before) || !IsSwitch(value) && value?.GetValueKind() != JsonValueKind.Number)
+                inFaults.Add(inFile, $"{inPlace}: \"{key}\" of the layout is {(IsSwitch(before) ? "true or false" : "a number")}");
             else
-                inUnknown(key);
+                record[key] = value!.DeepClone();
         }
 
         return record.ToJsonString(Json.Output);
     }
+
+    static bool IsSwitch(JsonNode? inValue) => inValue?.GetValueKind() is JsonValueKind.True or JsonValueKind.False;
 
     /// <summary>The record of a zone, a place for answers or a picture that stands freely.</summary>
     public static string WritePlace(double inWidth, double inHeight, double inRotation, double inX, double inY, double inScale) =>

@@ -1,0 +1,110 @@
+extern alias Lessons;
+
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Lessons::Norvel.Content.Building;
+using Norvel.App;
+using Norvel.Data;
+
+namespace Norvel.Tests;
+
+/// <summary>Whoever writes lessons in files is told of all that pupils could not play.</summary>
+public class CheckTests
+{
+    const string Chapter = "course/1999-careless.json";
+    const int MostQuestions = 99;
+
+    static readonly string content = Repository.PathOf("content");
+    static readonly JsonDocumentOptions reading = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+
+    /// <summary>One question of every kind, with one slip at a time.</summary>
+    [Fact]
+    public void WhatIsNotNamedCanBePlayed()
+    {
+        var samples = Directory.GetFiles(Path.Combine(content, "course")).Order(StringComparer.Ordinal)
+            .SelectMany(static file => JsonNode.Parse(File.ReadAllText(file), null, reading)!["exercises"]?.AsArray() ?? [])
+            .SelectMany(static exercise => exercise!["questions"]!.AsArray()).DistinctBy(static question => (string)question!["kind"]!).ToList();
+        var careless = samples.SelectMany(static sample => Slips(sample!["fields"]!).Select(fields => new JsonObject { ["kind"] = (string)sample["kind"]!, ["ask"] = "?", ["fields"] = fields })).ToList();
+        using var app = new ExerciseApp { ExpectsErrors = true };
+        var unnamed = new List<string>();
+        foreach (var (source, question) in Unnamed(careless))
+        {
+            Application.GetDataModel()!.chapterIconsHolder.Icons = [.. question.Fields.SelectMany(static field => new[] { field.iconA, field.iconB }).Distinct().Select(id => new IconModel(id) { sprite = app.Host.Pictures.Get("tumbo") })];
+            var template = app.Open(question);
+            // Where one chooses, the answer is only marked.
+            if (template is { Model: { verificationType: TemplateVerificationType.Auto, category: not TemplatesCategories.Selecting } } && app.Errors.Count == 0)
+            {
+                template.ShowCorrectAnswer();
+                app.Pass(0.4f);
+                if (!template.IsFinished() || !template.GetResult()) app.Errors.Add("Nobody can solve it");
+            }
+            if (app.Errors.Count > 0) unnamed.Add($"{app.Errors[0]}: {source.ToJsonString()}");
+        }
+        Assert.True(unnamed.Count == 0, string.Join('\n', unnamed));
+    }
+
+    /// <summary>The questions that the check lets through, in the form that is played.</summary>
+    static IEnumerable<(JsonObject source, QuestionModel question)> Unnamed(List<JsonObject> inQuestions)
+    {
+        var folder = Directory.CreateTempSubdirectory("content").FullName;
+        try
+        {
+            foreach (var file in Directory.GetFiles(content, "*.json")) File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+            Directory.CreateDirectory(Path.Combine(folder, "course"));
+            var exercises = inQuestions.Chunk(MostQuestions).Select(static part => new JsonObject { ["questions"] = new JsonArray([.. part.Select(static question => question.DeepClone())]) });
+            var chapter = new JsonObject { ["year"] = "Year 3", ["subject"] = "English", ["group"] = "Reading", ["title"] = "Careless", ["picture"] = "star", ["exercises"] = new JsonArray([.. exercises]) };
+            File.WriteAllText(Path.Combine(folder, Chapter), chapter.ToJsonString());
+            var builder = new CourseBuilder(folder);
+            var course = builder.Build();
+            var named = builder.Faults.Found.Where(static fault => fault.File == Chapter).Select(static fault => fault.Sentence[..fault.Sentence.IndexOf(':')]).ToHashSet();
+            var built = course.chapters.Single().exercises;
+            foreach (var (place, source) in inQuestions.Index())
+            {
+                var (exercise, question) = (place / MostQuestions, place % MostQuestions);
+                if (!named.Contains($"exercise {exercise + 1}, question {question + 1}"))
+                    yield return (source, ExerciseApp.Read(JsonSerializer.Serialize(built[exercise].questions[question], Lessons::Norvel.Content.Json.Output)));
+            }
+        }
+        finally
+        {
+            Directory.Delete(folder, true);
+        }
+    }
+
+    /// <summary>Copies with one thing left out, left empty, written otherwise or marked otherwise.</summary>
+    static IEnumerable<JsonNode> Slips(JsonNode inNode)
+    {
+        switch (inNode)
+        {
+            case JsonArray list:
+                for (var i = 0; i < list.Count; i++)
+                {
+                    yield return new JsonArray([.. list.Where((_, place) => place != i).Select(static item => item?.DeepClone())]);
+                    foreach (var slip in list[i] is { } item ? Slips(item) : [])
+                    {
+                        var copy = list.DeepClone().AsArray();
+                        copy[i] = slip;
+                        yield return copy;
+                    }
+                }
+                break;
+            case JsonObject thing:
+                foreach (var (key, value) in thing)
+                    foreach (var slip in Slips(value!).Prepend(null))
+                    {
+                        var copy = thing.DeepClone().AsObject();
+                        if (slip == null) copy.Remove(key);
+                        else copy[key] = slip;
+                        yield return copy;
+                    }
+                break;
+            case JsonValue value when value.GetValueKind() == JsonValueKind.String:
+                var text = value.GetValue<string>();
+                foreach (var slip in new[] { "", " ", "cat", "cat = dog", text.StartsWith("* ", StringComparison.Ordinal) ? text[2..] : "* " + text }) yield return slip;
+                break;
+            case JsonValue value when value.GetValueKind() is JsonValueKind.True or JsonValueKind.False:
+                yield return !value.GetValue<bool>();
+                break;
+        }
+    }
+}
