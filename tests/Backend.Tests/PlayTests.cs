@@ -46,6 +46,14 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task WhatIsOnlyReadCountsButGivesNoStars()
+    {
+        var chapter = (await backend.Send($"GET {Pupil}/chapters/302", token)).Data;
+        Assert.Equal((0, 1, 1), (chapter.Int("totalStars"), chapter.Int("totalExercises"), chapter.Int("doneExercises")));
+        Assert.Equal((100.0, true), (chapter.GetProperty("progress").GetDouble(), chapter.Flag("isDone")));
+    }
+
+    [Fact]
     public async Task SubjectsAndGroupsSpeakTheLanguageOfTheProgram()
     {
         var subjects = (await backend.Send($"GET {Pupil}/subjects", token, "fr")).Data;

@@ -8,7 +8,8 @@ static class Chapters
     public static List<Chapter> Query(Db inDb, string inCondition, object inValues)
     {
         var chapters = inDb.Query<Chapter>($"""
-            SELECT chapters.*, subjects.language, count(playable.id) * {StarsPerExercise} AS totalStars,
+            SELECT chapters.*, subjects.language, count(playable.id) AS totalExercises,
+                sum(EXISTS (SELECT 1 FROM questions WHERE exerciseId = playable.id AND templateId NOT IN ({Kinds.Pages}))) * {StarsPerExercise} AS totalStars,
                 total(stars) AS collectedStars, total(isDone) AS doneExercises, total(time) AS totalTime, total(totalMistakes) AS nbMistakes
             FROM chapters JOIN subjects ON subjects.id = subjectId
             LEFT JOIN playable ON chapterId = chapters.id
@@ -18,9 +19,8 @@ static class Chapters
             """, inValues);
         foreach (var chapter in chapters)
         {
-            var exercises = chapter.totalStars / StarsPerExercise;
-            chapter.progress = Percent(chapter.doneExercises, exercises);
-            chapter.isDone = exercises > 0 && chapter.doneExercises == exercises;
+            chapter.progress = Percent(chapter.doneExercises, chapter.totalExercises);
+            chapter.isDone = chapter.totalExercises > 0 && chapter.doneExercises == chapter.totalExercises;
         }
         return chapters;
     }

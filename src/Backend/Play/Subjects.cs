@@ -18,7 +18,7 @@ static class Subjects
         {
             subject.totalStars = chapters[subject.id].Sum(chapter => chapter.totalStars);
             subject.collectedStars = chapters[subject.id].Sum(chapter => chapter.collectedStars);
-            subject.progress = Chapters.Percent(chapters[subject.id].Sum(chapter => chapter.doneExercises), subject.totalStars / Chapters.StarsPerExercise);
+            subject.progress = Chapters.Percent(chapters[subject.id].Sum(chapter => chapter.doneExercises), chapters[subject.id].Sum(chapter => chapter.totalExercises));
         }
         return subjects;
     }

@@ -47,7 +47,7 @@ class Chapter
     public int chapterCategory = 1, chapterTime;
     public int language = 1;
     public bool isUnlocked = true, isComingSoon, isDone;
-    public int doneExercises, totalTime, nbMistakes;
+    public int totalExercises, doneExercises, totalTime, nbMistakes;
     public int totalStars, collectedStars;
     public double progress;
     public bool isAvailableToEdit = true, isRelated;

@@ -13,11 +13,11 @@ static class DashboardRequests
     {
         var parent = Tokens.Owner(inCall.Db, inCall.Time, inCall.Query.Text("token", "")) ?? throw new Refused(401);
         var pupil = Pupils.Find(inCall.Db, parent.id, inCall.Id("s")) ?? throw Refused.NotFound();
-        var (time, level, subject, stars, done) = inCall.Locale switch
+        var (time, hour, minute, level, subject, stars, done) = inCall.Locale switch
         {
-            "fr" => ("Temps d'apprentissage", "Niveau", "Matière", "Étoiles", "Progression"),
-            "en" => ("Time spent learning", "Level", "Subject", "Stars", "Progress"),
-            _ => ("وقت التعلم", "المستوى", "المادة", "النجوم", "التقدم"),
+            "fr" => ("Temps d'apprentissage", "h", "min", "Niveau", "Matière", "Étoiles", "Progression"),
+            "en" => ("Time spent learning", "h", "min", "Level", "Subject", "Stars", "Progress"),
+            _ => ("وقت التعلم", "س", "د", "المستوى", "المادة", "النجوم", "التقدم"),
         };
         var minutes = Counters.Read(inCall.Db, pupil.id).totalTime / 60;
         var page = new StringBuilder($"""
@@ -25,13 +25,13 @@ static class DashboardRequests
             <html dir="{(inCall.Locale is "fr" or "en" ? "ltr" : "rtl")}"><head><meta charset="utf-8"><title>{Text(pupil.fullName)}</title></head><body>
             <h1>{Text(pupil.fullName)}</h1>
             <p>{level}: {Text(Pupils.WithLevel(inCall, pupil).level!.name)}</p>
-            <p>{time}: {minutes / 60}:{minutes % 60:00}</p>
+            <p>{time}: {(minutes < 60 ? "" : $"{minutes / 60} {hour} ")}{minutes % 60} {minute}</p>
             <table><tr><th>{subject}</th><th>{stars}</th><th>{done}</th></tr>
 
             """);
         // As the child sees it: a subject is done once all of it is.
         foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Where(row => !row.isComingSoon))
-            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{row.collectedStars} / {row.totalStars}</td><td>{Math.Floor(row.progress)} %</td></tr>\n");
+            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{(row.totalStars > 0 ? $"{row.collectedStars} / {row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)} %</td></tr>\n");
         return new(page.Append("</table></body></html>\n").ToString());
     }
 

@@ -28,6 +28,8 @@ sealed class TemplateModel
     public int id;
     public TemplatesCategories category;
     public int type, phases = 1, verificationType;
+    public ExerciseButtonType tile;
+    public bool staysOpen, isRightOnceRead;
     public bool isDone = true;
     public int templateStatus;
     public string cannotUseTemplateText = "", unstableTemplateText = "";

@@ -30,6 +30,12 @@ public sealed class TemplatesSystem : AppSystem
         return new TemplateMap();
     }
 
+    /// <summary>What kind of question that is.</summary>
+    public static TemplateModel KindOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model;
+
+    /// <summary>How an exercise with a question of this kind looks in the list.</summary>
+    public ExerciseButtonType TileOf(int templateId) => GetTemplateMap(templateId).model.tile;
+
     /// <summary>Whether anybody has built the kind of this id.</summary>
     public bool CanPlay(int templateId) => ExerciseAssets.References.Contains(GetTemplateMap(templateId).reference);
 

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Exercises;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.Rewards;
@@ -135,7 +136,7 @@ public sealed class GameplaySystem : AppSystem
 
     // Nobody judges an exam paper: it is enough to be done with it.
     static bool IsPassed(QuestionModel inQuestion) =>
-        inQuestion.state == QuestionState.Correct || inQuestion is { templateId: QuestionStage.ExamPaper, state: QuestionState.Wrong };
+        inQuestion.state == QuestionState.Correct || inQuestion.state == QuestionState.Wrong && TemplatesSystem.KindOf(inQuestion).IsPaper;
 
     public void GoTo(int inQuestionIndex)
     {

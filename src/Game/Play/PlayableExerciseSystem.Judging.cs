@@ -76,14 +76,15 @@ partial class PlayableExerciseSystem
         if (CurrentQuestion is not { } question) return;
         isJudged = true;
         Need<InGameHUDSystem>().StopTimer();
-        var isRight = inIsCorrect && question.templateId != QuestionStage.ExamPaper;
+        var isPaper = TemplatesSystem.KindOf(question).IsPaper;
+        var isRight = inIsCorrect && !isPaper;
         question.state = isRight ? QuestionState.Correct : QuestionState.Wrong;
         if (!isRight) CountMistake();
         var end = EndOfQuestion(isRight);
         CompletesExercise = isRight && end == GameResultTransitionType.Exercise;
         var type = isRight
             ? string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition
-            : question.templateId == QuestionStage.ExamPaper ? GameResultTransitionType.Exam
+            : isPaper ? GameResultTransitionType.Exam
             : tryNumberOfMistakes >= maxMistakesNumber ? GameResultTransitionType.Correction
             : end;
         Scores.AutoSave = false;

@@ -53,12 +53,7 @@ partial class PlayableExerciseSystem
         return Math.Clamp((3 * questions - ScoreNumberOfMistakes) / questions, 1, 3);
     }
 
-    // The answer to a paper is compared, never judged: it can't become right.
-    static bool IsPage(QuestionModel inQuestion) => inQuestion.templateId == QuestionStage.ExamPaper ||
-        Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model.verificationType == TemplateVerificationType.Skip;
-
-    // Exams, stories and pictures say themselves whether they were looked at.
-    static bool SpeaksForItself(QuestionModel inQuestion) => inQuestion.templateId is QuestionStage.ExamPaper or 50 or 58 or 70;
+    static bool IsPage(QuestionModel inQuestion) => TemplatesSystem.KindOf(inQuestion).IsPage;
 
     bool IsSettled(QuestionModel inQuestion) => inQuestion.state == QuestionState.Correct || Stage.HasBroken(inQuestion) || readPages.Contains(inQuestion);
 
@@ -84,8 +79,8 @@ partial class PlayableExerciseSystem
         if (score.isDone && GetNumberOfStars() >= score.stars) scores.ReduceTotalTime();
         var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
         score.isDone |= isComplete;
-        // Who only looks in again has read it all the same.
-        if (exercise.questions.TrueForAll(SpeaksForItself) && CurrentPlayableTemplate is { IsReady: true } template) score.isDone |= template.GetResult();
+        // Pages say themselves whether they were looked at. Who only looks in again has read them all the same.
+        if (exercise.questions.TrueForAll(IsPage) && CurrentPlayableTemplate is { IsReady: true } template) score.isDone |= template.GetResult();
         score.canUpdate = !isComplete;
         score.totalMistakes = ScoreNumberOfMistakes;
         score.attemptMistakes = tryNumberOfMistakes;

@@ -9,9 +9,6 @@ namespace Norvel.Play;
 /// <param name="inCard">Where questions are seen. Asked anew for each: the card's scene may open after this was made.</param>
 public sealed class QuestionStage(Func<QuestionCard?> inCard)
 {
-    /// <summary>An exam on paper: the pupil compares, nothing is judged.</summary>
-    public const int ExamPaper = 39;
-
     readonly HashSet<QuestionModel> brokenQuestions = [];
     Action? whenReady;
     // Counts the questions shown: what arrives for an earlier one comes too late.
@@ -115,7 +112,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         if (Template is { IsReady: true } template)
         {
             template.ShowCorrectAnswer();
-            if (!StaysOpen) inCard()?.Lock();
+            if (!template.Model.staysOpen) inCard()?.Lock();
             inShown?.Invoke();
         }
         else if (!IsBroken) whenReady = () => ShowAnswer(inShown);
@@ -126,12 +123,9 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     {
         if (Template is not { } template) return false;
         var isRight = template.GetResult();
-        if (!StaysOpen) template.HighlightAnswers(true);
+        if (!template.Model.staysOpen) template.HighlightAnswers(true);
         return isRight;
     }
-
-    // Here the pupil compares, and goes on reading.
-    bool StaysOpen => Question?.templateId is 26 or ExamPaper;
 
     /// <summary>Another try: the answer is gone, the pieces stay.</summary>
     public void Restart()

@@ -19,7 +19,8 @@ public class RecordTests
     public void TheTemplatesChooseTheTile(bool inIsSingle, int[] inTemplates, ExerciseButtonType inExpected)
     {
         var exercise = new ExerciseModel { questions = [.. inTemplates.Select(template => new QuestionModel { templateId = template })] };
-        Assert.Equal(inExpected, exercise.SetType(inIsSingle));
+        var kinds = TemplateTable.Read(Path.Combine(AppContext.BaseDirectory, "assets", "templates.json")).templates;
+        Assert.Equal(inExpected, exercise.SetType(inIsSingle, id => kinds.Find(kind => kind.model.id == id)?.model.tile ?? default));
         Assert.Equal(inExpected, exercise.ButtonType);
     }
 

@@ -25,9 +25,10 @@ public class ScoreTests
     static void LetPagesBePlayed(int inTemplate, TemplateVerificationType inVerification)
     {
         var templates = Application.GetSystem<TemplatesSystem>()!;
+        var tile = templates.TileOf(inTemplate);
         templates.templatesMapping.RemoveAll(map => map.model.id == inTemplate);
         var model = Json.Read<TemplateModel>(Json.Write(templates.GetTemplateMap(1).model));
-        (model.id, model.verificationType) = (inTemplate, inVerification);
+        (model.id, model.verificationType, model.tile) = (inTemplate, inVerification, tile);
         templates.templatesMapping.Add(new TemplateMap { reference = templates.GetTemplateMap(1).reference, model = model });
     }
 

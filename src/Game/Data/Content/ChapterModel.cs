@@ -16,6 +16,8 @@ public sealed class ChapterModel : AppModel
     public int chapterCategory;
     /// <summary>Seconds allowed in an exam.</summary>
     public int chapterTime;
+    /// <summary>Those that can be played, also where the chapter comes without them.</summary>
+    public int totalExercises;
     public int doneExercises;
     public int totalTime;
     public int nbMistakes;

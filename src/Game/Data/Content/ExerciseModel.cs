@@ -1,8 +1,5 @@
 namespace Norvel.Data;
 
-/// <summary>How an exercise looks in the exercise list.</summary>
-public enum ExerciseButtonType { Index = 0, Image = 1, Text = 2, Story = 3, Exam = 4 }
-
 /// <summary>An exercise: a row of questions that are played and scored together.</summary>
 public sealed class ExerciseModel : AppModel
 {
@@ -42,28 +39,20 @@ public sealed class ExerciseModel : AppModel
     public QuestionModel? GetQuestionHolder(int questionId) => QuestionsMap.GetValueOrDefault(questionId);
 
     /// <summary>Chooses the look of the tile by the templates of the questions, keeps it and returns it.</summary>
-    public ExerciseButtonType SetType(bool isSingleQuestion)
+    /// <param name="inTileOf">By the id of a template.</param>
+    public ExerciseButtonType SetType(bool isSingleQuestion, Func<int, ExerciseButtonType> inTileOf)
     {
         if (isSingleQuestion)
-            return buttonType = questions.Count == 1 ? TileOf(questions[0]) : ExerciseButtonType.Index;
+            return buttonType = questions.Count == 1 ? inTileOf(questions[0].templateId) : ExerciseButtonType.Index;
 
         // A text to read shows before a story, a story before an exam, an exam before a picture.
         ReadOnlySpan<ExerciseButtonType> order =
             [ExerciseButtonType.Text, ExerciseButtonType.Story, ExerciseButtonType.Exam, ExerciseButtonType.Image];
         foreach (var tile in order)
-            if (questions.Exists(question => TileOf(question) == tile))
+            if (questions.Exists(question => inTileOf(question.templateId) == tile))
                 return buttonType = tile;
         return buttonType = ExerciseButtonType.Index;
     }
-
-    static ExerciseButtonType TileOf(QuestionModel inQuestion) => inQuestion.templateId switch
-    {
-        4 or 50 => ExerciseButtonType.Image,
-        39 => ExerciseButtonType.Exam,
-        58 => ExerciseButtonType.Text,
-        70 => ExerciseButtonType.Story,
-        _ => ExerciseButtonType.Index,
-    };
 
     public override string ToJson() => Json.WriteIndented(this);
     public override Form ToForm() => new()

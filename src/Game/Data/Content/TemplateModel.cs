@@ -21,6 +21,12 @@ public sealed class TemplateModel
     public TemplateType type;
     public int phases = 1;
     public TemplateVerificationType verificationType;
+    /// <summary>How an exercise with such a question looks in the list.</summary>
+    public ExerciseButtonType tile;
+    /// <summary>The right answer doesn't end the question: the pupil compares, and goes on reading.</summary>
+    public bool staysOpen;
+    /// <summary>There is nothing to answer, and having read it is right.</summary>
+    public bool isRightOnceRead;
     public bool isDone = true;
     /// <summary>How many questions of the open chapter use this template; counted by the editor's template picker.</summary>
     public int countTemplateInChapter;
@@ -38,8 +44,11 @@ public sealed class TemplateModel
     public List<TemplateQuizField> simpleTypes = [];
     public List<TemplateQuizField> childrenTypes = [];
 
-    /// <summary>Only to be read, although having read it counts as a right answer.</summary>
-    [JsonIgnore] public bool AsksNothing => templateName is TemplateName.CreateSummary or TemplateName.ForTesting;
+    /// <summary>An exam on paper: the pupil compares, nothing is judged.</summary>
+    [JsonIgnore] public bool IsPaper => tile == ExerciseButtonType.Exam;
+
+    /// <summary>Nobody judges it, so it gives no stars: it is done once it was seen.</summary>
+    [JsonIgnore] public bool IsPage => verificationType == TemplateVerificationType.Skip || IsPaper;
 
     /// <summary>The field at that place; the last one serves every further place.</summary>
     public TemplateQuizField GetType(int index) =>

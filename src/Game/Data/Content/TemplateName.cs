@@ -19,3 +19,6 @@ public enum TemplatesCategories
 {
     Sorting, Connecting, Correcting, Tables, Selecting, Installing, Calculation, CompleteFields, OtherTemplates,
 }
+
+/// <summary>How an exercise looks in the exercise list.</summary>
+public enum ExerciseButtonType { Index = 0, Image = 1, Text = 2, Story = 3, Exam = 4 }

@@ -94,7 +94,7 @@ public sealed partial class MenuSystem : AppSystem
         var number = 0;
         foreach (var exercise in inExercises)
         {
-            if (exercise.SetType(exercise.Questions.Count == 1) == ExerciseButtonType.Index) number++;
+            if (exercise.SetType(exercise.Questions.Count == 1, Need<TemplatesSystem>().TileOf) == ExerciseButtonType.Index) number++;
             exercise.displayIndex = number;
         }
     }

@@ -122,7 +122,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         if (inIsCorrect && Gameplay.IsLastQuestion) answered.Clear();
         var end = Gameplay.IsLastQuestion ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
         if (inIsCorrect) Answer(string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition, true);
-        else Answer(question.templateId == QuestionStage.ExamPaper ? GameResultTransitionType.Exam : tryNumberOfMistakes++ < maxMistakesNumber ? end : GameResultTransitionType.Correction, false);
+        else Answer(TemplatesSystem.KindOf(question).IsPaper ? GameResultTransitionType.Exam : tryNumberOfMistakes++ < maxMistakesNumber ? end : GameResultTransitionType.Correction, false);
     }
 
     static void Answer(GameResultTransitionType inType, bool inIsRight)

@@ -22,8 +22,9 @@ partial class ExamResultPanel
         panel.labelText = panel.label.Inside().Text("Text", "", 28, 700, Look.InkSoft).Fill(16, 0, 16, 0);
         panel.Title.At(Anchor.Top, 0, -128);
 
-        inside.Image("Star", inScene.Host.Pictures.Get("star")).Size(62, 62).At(reading, Anchor.UpperLeft, Edge, -242).Untouchable();
-        panel.starsCounter = inside.Text("Stars", "", 48, 800, Look.Ink, reading.Start).Size(300, 70).At(reading, Anchor.UpperLeft, Edge + 76, -238);
+        panel.stars = inside.Group("Stars").Size(376, 70).At(reading, Anchor.UpperLeft, Edge, -238).Object;
+        panel.stars.Inside().Image("Star", inScene.Host.Pictures.Get("star")).Size(62, 62).At(reading, Anchor.Left).Untouchable();
+        panel.starsCounter = panel.stars.Inside().Text("Number", "", 48, 800, Look.Ink, reading.Start).Size(300, 70).At(reading, Anchor.Left, 76);
         panel.progressPercentage = inside.Text("Percent", "", 48, 800, Look.Ink, reading.End).Size(240, 70).At(reading, Anchor.UpperRight, -Edge, -238);
         var bar = inside.Progress("Progress").Edge(Anchor.Top, 36, Edge, Edge, 322);
         bar.FromRight = reading.FromRight;

@@ -24,6 +24,8 @@ public sealed partial class ExamResultPanel : CardScreen, IOfflineScreen
     Text labelText = null!;
     bool isWaiting;
 
+    SceneObject stars = null!;
+
     public Text starsCounter = null!, progressPercentage = null!;
     public ProgressAnimator progressBarAnimator = null!;
     public ResultsFields doneExercisesField = null!, nbMistakesField = null!, timeField = null!;
@@ -54,6 +56,7 @@ public sealed partial class ExamResultPanel : CardScreen, IOfflineScreen
         Title.Value = inChapter.title;
         ShowLabel(inSeconds >= inChapter.chapterTime);
         starsCounter.Value = Say($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{inChapter.totalStars}");
+        stars.Active = inChapter.totalStars > 0;
         progressPercentage.Value = Say($"{(int)(progress * 100 + 1e-3f)}%");
         doneExercisesField.Value = Say($"{done}/{exercises.Count}");
         nbMistakesField.Value = Say($"{exercises.Sum(static e => e.score?.totalMistakes ?? 0)}");

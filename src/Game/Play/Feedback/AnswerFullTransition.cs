@@ -63,6 +63,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         resultText.Value = PlayLanguage.Text("FeedbackRight");
         detailText.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text(sentence), exercise.displayIndex, mistakes);
         if ((Application.GetDataModel() as Data.PlayerModels)?.selectedChapter is not { } chapter) return;
+        chapterStars.Active &= chapter.totalStars > 0;
         var collected = chapter.PlayableExercises.Sum(static e => e.score?.stars ?? 0);
         starsLabel.Value = string.Create(CultureInfo.InvariantCulture, $"{collected}/{chapter.totalStars}");
         collectedStars.Value = chapter.totalStars > 0 ? (float)collected / chapter.totalStars : 0;

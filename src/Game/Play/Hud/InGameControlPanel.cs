@@ -105,8 +105,9 @@ public sealed class InGameControlPanel : AppPanel
     {
         if (Models.selectedSubject is not { } subject) return;
         var chapters = subject.ChapterTypes.SelectMany(static group => group.chapters).ToList();
-        if (chapters.Count == 0) return;
+        var exercises = chapters.Sum(static c => c.totalExercises);
+        if (exercises == 0) return;
         subject.collectedStars = chapters.Sum(static c => c.collectedStars);
-        subject.progress = 100f * chapters.Count(static c => c.isDone) / chapters.Count;
+        subject.progress = 100f * chapters.Sum(static c => c.doneExercises) / exercises;
     }
 }

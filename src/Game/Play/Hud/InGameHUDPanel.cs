@@ -49,18 +49,17 @@ public sealed partial class InGameHUDPanel : AppPanel
     {
         if (Gameplay.CurrentQuestion is not { } question) return;
         validate.Forget();
-        var kind = Need<Exercises.TemplatesSystem>().GetTemplateMap(question.templateId).model;
+        var kind = Exercises.TemplatesSystem.KindOf(question);
         var isSolved = question.state == QuestionState.Correct;
         if (isSolved) Gameplay.ShowCorrection(false);
-        var isPaper = question.templateId == QuestionStage.ExamPaper;
         var isBroken = IQuestionHost.Current.Stage.IsBroken;
-        if (isBroken || forceSkipBtn || isSolved || kind?.verificationType == TemplateVerificationType.Skip)
+        if (isBroken || forceSkipBtn || isSolved || kind.verificationType == TemplateVerificationType.Skip)
         {
-            if (isPaper && !isBroken) validate.SetButtonAsExam();
+            if (kind.IsPaper && !isBroken) validate.SetButtonAsExam();
             else validate.SetButtonAsSkip();
         }
-        else if (isPaper) validate.SetDefaultExamText();
-        else validate.SetValidationType(question, kind?.AsksNothing == true);
+        else if (kind.IsPaper) validate.SetDefaultExamText();
+        else validate.SetValidationType(question, kind.isRightOnceRead);
     }
 
     public void ValidateAnswer(bool isTimer)

@@ -54,9 +54,9 @@ partial class ValidationButton
     void ShowPill() => timerPill.Color = remainingTime < LastSeconds || !mainButton.IsInteractable ? Look.Paper : Pill;
 
     /// <summary>An arrow behind the word of a large button.</summary>
-    internal static void AddArrow(Button inButton, string? inGlyph = null, bool inBefore = false)
+    internal static void AddArrow(Button inButton, string? inGlyph = null, bool inBefore = false, Reading? inReading = null)
     {
-        var (dress, reading) = (inButton.Dress(), Reading.Chapter);
+        var (dress, reading) = (inButton.Dress(), inReading ?? Reading.Chapter);
         var size = inButton.Rect.SizeDelta;
         float side = 0.41f * size.Y, gap = 0.2f * size.Y;
         var arrow = dress.Content.Inside().Image("Arrow", inButton.Host.Pictures.Glyph(inGlyph ?? reading.Onward, dress.Colours.Text)).Size(side, side).Untouchable();

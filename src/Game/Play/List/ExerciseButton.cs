@@ -8,7 +8,7 @@ namespace Norvel.Play.List;
 /// <summary>An exercise in the list of its chapter: its number and stars, or a picture of what it is.</summary>
 public sealed class ExerciseButton : SceneBehaviour
 {
-    const float FaceHeight = 208;
+    const float FaceHeight = 208, PlateSize = 132;
 
     internal static readonly Dictionary<ExerciseButtonType, string> pictures = new()
     {
@@ -21,7 +21,7 @@ public sealed class ExerciseButton : SceneBehaviour
     public event Action<ExerciseButton>? OnSelectExercise;
 
     public Button mainButton = null!;
-    public Text displayedIndex = null!;
+    public Text displayedIndex = null!, displayedStoryText = null!;
     public Image displayIcon = null!;
     public Box plate = null!, selectionOutline = null!;
     public StarRow stars = null!;
@@ -36,7 +36,9 @@ public sealed class ExerciseButton : SceneBehaviour
         var content = button.Dress().Content.Inside();
         tile.displayedIndex = button.Dress().Label!.Fill(0, 0, 0, 60);
         tile.stars = StarRow.Build(content, 46, 54, Look.UnlitStar).At(Anchor.Bottom, 0, 36);
-        tile.plate = content.Box("Plate", Look.Paper, 66).Size(132, 132).Untouchable();
+        tile.plate = content.Box("Plate", Look.Paper, PlateSize / 2).Size(PlateSize, PlateSize).Untouchable();
+        tile.displayedStoryText = content.Text("Story", "", 30, 700, Look.Ink).Edge(Anchor.Bottom, 76, 14, 14, 10);
+        tile.displayedStoryText.Overflow = TextOverflow.Shrink;
         tile.displayIcon = tile.plate.Inside().Image("Picture").Size(80, 80).Untouchable();
         tile.selectionOutline = button.Inside().Box("Now", SKColors.Transparent, 49).Fill(-9, -9, -9, -9).Untouchable().Hidden();
         tile.selectionOutline.Border = 9;
@@ -68,6 +70,13 @@ public sealed class ExerciseButton : SceneBehaviour
         var isNumbered = exercise.buttonType == ExerciseButtonType.Index;
         displayedIndex.Object.Active = stars.Object.Active = isNumbered;
         plate.Object.Active = !isNumbered;
+        // Only a story has a name by which pupils know it.
+        var isStory = exercise.buttonType == ExerciseButtonType.Story;
+        displayedStoryText.Object.Active = isStory;
+        if (isStory) displayedStoryText.Value = exercise.questions[0].mainQuestion;
+        displayedStoryText.Color = isDone ? Look.Paper : Look.Ink;
+        plate.Rect.Scale = new(isStory ? 0.8f : 1);
+        plate.At(Anchor.Center, 0, isStory ? 38 : 0);
         if (isNumbered)
         {
             displayedIndex.Value = exercise.displayIndex.ToString(CultureInfo.InvariantCulture);

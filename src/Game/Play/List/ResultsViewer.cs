@@ -26,7 +26,9 @@ public sealed class ResultsViewer : SceneBehaviour
 
     static bool IsExam => (PermanentController.GetModels() as PlayerModels)?.selectedChapter?.ChapterCategory == ChapterCategories.Exam;
 
-    ResultsFields Row(int inPlace, string? inPicture, string inTextId) => ResultsFields.Build(this.Inside(), inPicture, inTextId).Edge(Anchor.Top, 98, 36, 36, 40 + 98 * inPlace);
+    ResultsFields Row(int inPlace, string? inPicture, string inTextId) => Place(ResultsFields.Build(this.Inside(), inPicture, inTextId), inPlace);
+
+    static ResultsFields Place(ResultsFields inRow, int inPlace) => inRow.Edge(Anchor.Top, 98, 36, 36, 40 + 98 * inPlace);
 
     public void UpdateChapterResult()
     {
@@ -35,6 +37,9 @@ public sealed class ResultsViewer : SceneBehaviour
         doneExercisesField.Value = Text($"{exercises.Count(static e => e.IsDone)}/{exercises.Count}");
         nbMistakesField.Value = Text($"{exercises.Sum(static e => e.score?.totalMistakes ?? 0)}");
         collectedStarsField.Value = Text($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{chapter.totalStars}");
+        // Where everything is only read there are none to be won.
+        collectedStarsField.Object.Active = chapter.totalStars > 0;
+        Place(timeField, chapter.totalStars > 0 ? 3 : 2);
         var spent = Application.GetSystem<ScoreSubmitSystem>()?.TotalChapterTime ?? chapter.totalTime;
         var shown = TimeSpan.FromSeconds(IsExam ? Math.Max(0, chapter.chapterTime - spent) : spent);
         if (IsExam) timeField.Value = ResultsFields.Clock(shown);

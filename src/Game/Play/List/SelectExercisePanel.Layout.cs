@@ -22,7 +22,8 @@ partial class SelectExercisePanel
         panel.resultsViewer = ResultsViewer.Build(inside).At(reading, Anchor.Left, 48, -256);
         panel.tumbo = inside.Tumbo("Tumbo").Size(340, 357).At(reading, Anchor.Left, 118, 162.5f);
 
-        var card = inside.Card("Card", 40, inFloats: true).Size(1304, 860).At(reading, Anchor.Right, -48, -62).Inside();
+        panel.card = inside.Card("Card", 40, inFloats: true).Size(CardWidth, 860).At(reading, Anchor.Right, -CardMargin, -62);
+        var card = panel.card.Inside();
         panel.chapterProgress = card.Progress("Progress").Size(1076, 28).At(reading, Anchor.UpperLeft, 48, -50);
         panel.chapterProgress.FromRight = reading.FromRight;
         panel.progressPercentage = card.Text("Percent", "", 40, 800, Look.Ink, reading.End).Size(110, 60).At(reading, Anchor.UpperRight, -48, -34);

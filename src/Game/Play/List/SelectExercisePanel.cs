@@ -10,8 +10,12 @@ namespace Norvel.Play.List;
 public sealed partial class SelectExercisePanel : AppPanel
 {
     const float Gap = 24, TileWidth = 222, TileHeight = 216;
-    /// <summary>What a full list takes, and the height that is seen without scrolling.</summary>
-    const float ListWidth = 5 * (TileWidth + Gap) - Gap, ListHeight = 728;
+    /// <summary>What is seen of the list without scrolling.</summary>
+    const float ListHeight = 728;
+    const float CardWidth = 1304, CardMargin = 48, Edge = 49;
+
+    Box card = null!;
+    int tiles;
 
     public CustomGridLayout exerciseList = null!;
     public ScrollView scroll = null!;
@@ -56,9 +60,12 @@ public sealed partial class SelectExercisePanel : AppPanel
         else Host.Tweens.To(chapterProgress, () => chapterProgress.Value, value => chapterProgress.Value = value, inProgress, 0.6f);
     }
 
+    float ListWidth => card.Rect.Width - 2 * Edge;
+
     public void UpdateGeneralLayout(int inTiles)
     {
-        var columns = 5;
+        tiles = inTiles;
+        var columns = (int)((ListWidth + Gap) / (TileWidth + Gap));
         // Few exercises fill the card with larger tiles.
         while (columns > 3 && ScaleFor(columns - 1, inTiles) > MathF.Max(1.2f, ScaleFor(columns, inTiles))) columns--;
         var scale = MathF.Max(1, ScaleFor(columns, inTiles));
@@ -73,10 +80,17 @@ public sealed partial class SelectExercisePanel : AppPanel
 
     static int Rows(int inColumns, int inTiles) => (inTiles + inColumns - 1) / inColumns;
     static float Width(int inColumns) => inColumns * (TileWidth + Gap) - Gap;
-    static float ScaleFor(int inColumns, int inTiles) => MathF.Min(ListWidth / Width(inColumns), ListHeight / (Rows(inColumns, inTiles) * (TileHeight + Gap)));
+    float ScaleFor(int inColumns, int inTiles) => MathF.Min(ListWidth / Width(inColumns), ListHeight / (Rows(inColumns, inTiles) * (TileHeight + Gap)));
 
     public void SetVisual() => resultsViewer.UpdateChapterResult();
 
     /// <summary>In a chapter that is one story or one exam, the list has the screen for itself.</summary>
-    public void DisableResult() => resultsViewer.Object.Active = false;
+    public void DisableResult()
+    {
+        resultsViewer.Object.Active = tumbo.Object.Active = false;
+        var wider = 1920 - 2 * CardMargin - CardWidth;
+        card.Width(CardWidth + wider);
+        chapterProgress.Width(chapterProgress.Rect.Width + wider);
+        UpdateGeneralLayout(tiles);
+    }
 }

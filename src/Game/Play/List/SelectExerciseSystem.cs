@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Tools;
+using Norvel.Exercises;
 using Norvel.Messages;
 using Norvel.Play.Exam;
 using Norvel.Play.Hud;
@@ -37,7 +38,7 @@ public sealed class SelectExerciseSystem : AppSystem
         Gameplay.OnExerciseSelected += HighlightExercise;
         Need<ScoreSubmitSystem>().OnExamEnd += EndExam;
         var exercises = chapter.PlayableExercises;
-        if (!exercises.Exists(static e => e.questions.Exists(static q => q.templateId is QuestionStage.ExamPaper or 70)))
+        if (!exercises.Exists(static e => e.questions.Exists(static q => TemplatesSystem.KindOf(q).tile is ExerciseButtonType.Exam or ExerciseButtonType.Story)))
         {
             ShowExerciseList();
             return;
@@ -97,11 +98,11 @@ public sealed class SelectExerciseSystem : AppSystem
     void BuildTiles(SelectExercisePanel inPanel, List<ExerciseModel> inExercises)
     {
         var pool = Need<PoolSystem>();
-        var number = 0;
+        var (templates, number) = (Need<TemplatesSystem>(), 0);
         foreach (var exercise in inExercises)
         {
             // Only these are counted: the number on a tile is the one that pupils talk about.
-            if (exercise.SetType(singleQuestion) == ExerciseButtonType.Index) number++;
+            if (exercise.SetType(singleQuestion, templates.TileOf) == ExerciseButtonType.Index) number++;
             var tile = pool.Spawn<ExerciseButton>(exerciseAsset);
             tile.OnSelectExercise += ExerciseSelected;
             tile.BindData(exercise, generatedExercises.Count + 1, number);

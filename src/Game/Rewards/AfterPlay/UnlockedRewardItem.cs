@@ -33,11 +33,11 @@ public sealed class UnlockedRewardItem : SceneBehaviour
     internal static UnlockedRewardItem Build(Builder inInside)
     {
         var card = inInside.Card("Treasure", 48).Size(Width, Height).Untouchable();
-        var (inside, reading) = (card.Inside(), Reading.Chapter);
+        var (inside, reading) = (card.Inside(), Reading.Program);
         var frame = inside.Box("Frame", SKColors.Transparent, 58).Fill(-10, -10, -10, -10).Untouchable();
         frame.Border = 11;
         frame.BorderColor = Look.Sun;
-        var button = inside.Push("Collect", PlayLanguage.Text("FeedbackCollect"), Look.Right, new ButtonSize(96, 36, 8, 40)).Size(296, 96).At(Anchor.Bottom, 0, 28);
+        var button = inside.Push("Collect", UiTexts.Get("FeedbackCollect"), Look.Right, new ButtonSize(96, 36, 8, 40)).Size(296, 96).At(Anchor.Bottom, 0, 28);
         return card.Object.Add(new UnlockedRewardItem
         {
             frame = frame, rewardButton = button,
@@ -58,8 +58,8 @@ public sealed class UnlockedRewardItem : SceneBehaviour
         rewardAmount.Value = inData.rewardValue.ToString(CultureInfo.InvariantCulture);
         // Picture and number stand together in the middle.
         var half = (58 + 20 + rewardAmount.PreferredWidth) / 2;
-        rewardIcon.At(Reading.Chapter, Anchor.Top, 29 - half, -232);
-        rewardAmount.At(Reading.Chapter, Anchor.Top, 65 + 78 - half, -226);
+        rewardIcon.At(Reading.Program, Anchor.Top, 29 - half, -232);
+        rewardAmount.At(Reading.Program, Anchor.Top, 65 + 78 - half, -226);
         IsBusy = false;
         rewardButton.Dress().HideGlyph();
         AnimateButton(false);
@@ -80,7 +80,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
     {
         IsCollected = true;
         IsBusy = false;
-        rewardButton.Dress().ShowGlyph("check", inSize: 36, inReading: Reading.Chapter);
+        rewardButton.Dress().ShowGlyph("check", inSize: 36, inReading: Reading.Program);
         AnimateButton(true);
     }
 

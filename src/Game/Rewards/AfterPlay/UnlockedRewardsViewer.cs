@@ -65,7 +65,7 @@ public sealed class UnlockedRewardsViewer : TJBehaviour
     public void Slide()
     {
         Host.Tweens.Kill(holder.Rect);
-        holder.Rect.AnchoredPosition = holder.Rect.AnchoredPosition with { X = Reading.Chapter.Way * 550 };
+        holder.Rect.AnchoredPosition = holder.Rect.AnchoredPosition with { X = Reading.Program.Way * 550 };
         holder.Rect.MoveToX(0, tweenDuration);
     }
 
