@@ -78,15 +78,14 @@ static class EditorBench
     static void Fill(GameSession inGame, int inChapter)
     {
         var left = Exercises * Questions * Fields;
-        void Create<T>(T inRecord, Action<T> inStored) where T : AppModel => Records.Create(inRecord, reply => inStored(Json.Read<T>(reply)));
         for (var i = 0; i < Exercises; i++)
-            Create(new ExerciseModel(inChapter, "Exercise", i), exercise =>
+            Records.Create(new ExerciseModel(inChapter, "Exercise", i), exercise =>
             {
                 for (var j = 1; j <= Questions; j++)
-                    Create(new QuestionModel(inChapter, exercise.id, j, Phrases, (int)ContentLanguage.French) { mainQuestion = "Quel animal vole ?" }, question =>
+                    Records.Create(new QuestionModel(inChapter, exercise.id, j, Phrases, (int)ContentLanguage.French) { mainQuestion = "Quel animal vole ?" }, question =>
                     {
                         for (var k = 0; k < Fields; k++)
-                            Create(new QuizFieldModel(question.id, Phrases, k) { type = "textCheckBox", textA = "Le hibou vole " + k, toggleA = k == 0 }, _ => left--);
+                            Records.Create(new QuizFieldModel(question.id, Phrases, k) { type = "textCheckBox", textA = "Le hibou vole " + k, toggleA = k == 0 }, _ => left--);
                     });
             });
         inGame.WaitFor(() => left == 0, "a long chapter", 60);

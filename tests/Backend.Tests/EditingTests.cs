@@ -52,10 +52,27 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Single(Ids((await Ok($"PUT /v2/questions/{Id(old)}", "templateId", "6")).GetProperty("fields")));
     }
 
+    /// <summary>A colleague may have chosen another one meanwhile.</summary>
     [Fact]
-    public async Task WhatIsCreatedAgainUnderItsNumberIsThereOnce()
+    public async Task LayoutsAndNewFieldsAreRefusedWhenTheyWereMadeForAnotherTemplate()
     {
-        async Task<int> Create(params string[] inNumber) => Id(await Ok("POST /v2/exercises", ["chapterId", "301", .. inNumber]));
+        async Task<int> Send(string inRequest, params string[] inForm) => (await backend.Form(inRequest, token, inForm)).Code;
+        Assert.Equal(409, await Send("PUT /v2/questions/701", "additionalData", "{\"size\":2}", "layoutOf", "2"));
+        Assert.Equal(409, await Send("POST /v2/fields", "questionId", "701", "templateId", "2"));
+        Assert.Equal(200, await Send("PUT /v2/questions/701", "additionalData", "{\"size\":1}", "layoutOf", "1"));
+        Assert.Equal(200, await Send("POST /v2/fields", "questionId", "701", "templateId", "1"));
+    }
+
+    [Theory]
+    [InlineData("/v2/exercises", "chapterId", "301")]
+    [InlineData("/v2/exercises/601/chapters/301/clone")]
+    [InlineData("/v2/questions", "exerciseId", "601", "templateId", "1")]
+    [InlineData("/v2/questions/701/exercises/602/clone")]
+    [InlineData("/v2/fields", "questionId", "701")]
+    [InlineData("/v2/chapters", "name", "Water", "levelId", "5", "subjectId", "10", "chapterTypeId", "2")]
+    public async Task WhatIsCreatedAgainUnderItsNumberIsThereOnce(string inPath, params string[] inForm)
+    {
+        async Task<int> Create(params string[] inNumber) => Id(await Ok("POST " + inPath, [.. inForm, .. inNumber]));
         var first = await Create("number", "a");
         Assert.Equal(first, await Create("number", "a"));
         Assert.Equal(4, new[] { first, await Create("number", "b"), await Create(), await Create() }.Distinct().Count());
@@ -118,6 +135,9 @@ public sealed class EditingTests : IAsyncLifetime
         var made = await Ok("POST /v2/situations/-1/update", "id", "-1", "questionId", "701", "title", "At sea");
         var again = await Ok("POST /v2/situations/-1/update", "id", "-1", "questionId", "701", "title", "At the sea");
         Assert.Equal(Id(made), Id(again));
+        // Each of two authors has written another part of it.
+        var whole = await Ok($"POST /v2/situations/{Id(made)}/update", "text", "Waves.");
+        Assert.Equal(("At the sea", "Waves.", true, 1), (whole.Text("title"), whole.Text("text"), whole.Flag("hasText"), whole.Int("elements")));
         Assert.Equal([51, Id(made)], Ids(await Ok("GET /v2/chapters/301/situations")));
         Assert.Equal(0, Id(await Ok($"POST /v2/situations/{Id(made)}/delete")));
     }

@@ -16,13 +16,15 @@ static class ExerciseRequests
         inApi.Post("/v2/exercises/{e}/chapters/{c}/clone", Rights.Staff, Clone);
     }
 
-    static Exercise Create(Call inCall) => Exercises.Find(inCall, inCall.Once(() =>
+    static Exercise Made(Call inCall, Func<int> inMake) => Exercises.Find(inCall, inCall.Once(inMake)) ?? throw Refused.NotFound();
+
+    static Exercise Create(Call inCall) => Made(inCall, () =>
     {
         var exercise = new Exercise();
         inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
         inCall.Demand("chapters", exercise.chapterId);
         return inCall.Db.Insert("exercises", exercise);
-    })) ?? throw Refused.NotFound();
+    });
 
     static Exercise Update(Call inCall)
     {
@@ -55,7 +57,7 @@ static class ExerciseRequests
         return null;
     }
 
-    static Exercise Clone(Call inCall)
+    static Exercise Clone(Call inCall) => Made(inCall, () =>
     {
         var copy = inCall.Db.First<Exercise>("SELECT * FROM exercises WHERE id = @id", new { id = inCall.Id("e") }) ?? throw Refused.NotFound();
         var original = copy.id;
@@ -66,6 +68,6 @@ static class ExerciseRequests
         inCall.Db.Insert("exercises", copy);
         foreach (var question in inCall.Db.Query<Question>("SELECT * FROM questions WHERE exerciseId = @original ORDER BY [index], id", new { original }))
             QuestionRequests.Copy(inCall, question, copy.id, question.index);
-        return Exercises.Find(inCall, copy.id)!;
-    }
+        return copy.id;
+    });
 }

@@ -10,7 +10,7 @@ static class FieldRequests
 
     public static void Map(Api inApi)
     {
-        inApi.Post("/v2/fields", Rights.Staff, call => Store(call, new()));
+        inApi.Post("/v2/fields", Rights.Staff, call => Exercises.Field(call, call.Once(() => Store(call, new()).id)) ?? throw Refused.NotFound());
         inApi.Put("/v2/fields/{id}", Rights.Staff, call =>
             Store(call, call.Db.First<Field>("SELECT * FROM fields WHERE id = @id", new { id = call.Id("id") }) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/fields/{id}", Rights.Staff, call =>
@@ -23,8 +23,12 @@ static class FieldRequests
     static Field Store(Call inCall, Field inField)
     {
         inCall.Form.Fill(inField, Keys);
-        inField.templateId = inCall.Db.First<int?>("SELECT templateId FROM questions WHERE id = @questionId", new { inField.questionId })
+        var template = inCall.Db.First<int?>("SELECT templateId FROM questions WHERE id = @questionId", new { inField.questionId })
             ?? throw Refused.Value();
+        // A new field says for which template it was made. A colleague may have chosen another one since.
+        if (inField.id == 0)
+            QuestionRequests.DemandTemplate(template, inCall.Form.Number("templateId", template));
+        inField.templateId = template;
         Exercises.ToStored(inCall, inField);
         if (inField.id == 0)
             inCall.Db.Insert("fields", inField);

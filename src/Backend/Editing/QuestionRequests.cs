@@ -10,21 +10,22 @@ static class QuestionRequests
 
     public static void Map(Api inApi)
     {
-        inApi.Post("/v2/questions", Rights.Staff, call => Store(call, new()));
+        inApi.Post("/v2/questions", Rights.Staff, call => Made(call, () => Store(call, new()).id));
         inApi.Put("/v2/questions/{id}", Rights.Staff, call => Store(call, Stored(call, call.Id("id")) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/questions/{id}", Rights.Staff, call =>
         {
             call.Db.Execute("DELETE FROM questions WHERE id = @id", new { id = call.Id("id") });
             return null;
         });
-        inApi.Post("/v2/questions/{q}/exercises/{e}/clone", Rights.Staff, call =>
+        inApi.Post("/v2/questions/{q}/exercises/{e}/clone", Rights.Staff, call => Made(call, () =>
         {
             var exercise = call.Id("e");
             call.Demand("exercises", exercise);
-            var copy = Copy(call, Stored(call, call.Id("q")) ?? throw Refused.NotFound(), exercise, End(call, exercise));
-            return Exercises.Question(call, copy);
-        });
+            return Copy(call, Stored(call, call.Id("q")) ?? throw Refused.NotFound(), exercise, End(call, exercise));
+        }));
     }
+
+    static Question Made(Call inCall, Func<int> inMake) => Exercises.Question(inCall, inCall.Once(inMake)) ?? throw Refused.NotFound();
 
     static Question? Stored(Call inCall, int inQuestion) => inCall.Db.First<Question>("SELECT * FROM questions WHERE id = @inQuestion", new { inQuestion });
 
@@ -32,6 +33,7 @@ static class QuestionRequests
     {
         var (oldExercise, oldTime, oldTemplate) = (inQuestion.exerciseId, inQuestion.time, inQuestion.templateId);
         inCall.Form.Fill(inQuestion, Keys);
+        DemandTemplate(inQuestion.templateId, inCall.Form.Number("layoutOf", inQuestion.templateId));
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
         // The form has no timer type: a new time chooses it.
         if (inQuestion.time != oldTime)
@@ -61,6 +63,13 @@ static class QuestionRequests
                 new { inQuestion.id, tags = inCall.Form.JoinedIds("tags") });
         }
         return Exercises.Question(inCall, inQuestion.id)!;
+    }
+
+    /// <summary>Refuses what was made for another template than the question's.</summary>
+    public static void DemandTemplate(int inTemplate, int inMadeFor)
+    {
+        if (!IsSameKind(inTemplate, inMadeFor))
+            throw new Refused(409);
     }
 
     /// <summary>Fields belong to their template. Two old ones are only known by another number since.</summary>

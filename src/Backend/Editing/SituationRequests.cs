@@ -36,14 +36,22 @@ static class SituationRequests
         if (situation is null && id > 0)
             throw Refused.NotFound();
         situation ??= new() { questionId = question };
-        inCall.Form.Fill(situation, "title", "text", "iconId", "vocalTitleId", "vocalNameId", "elements",
-            "isText", "hasIcon", "hasText", "hasAudio", "isMathematical");
+        inCall.Form.Fill(situation, "title", "text", "iconId", "vocalTitleId", "vocalNameId", "isText", "isMathematical");
+        CountParts(situation);
         inCall.Demand("questions", situation.questionId);
         if (situation.id == 0)
             inCall.Db.Insert("situations", situation);
         else
             inCall.Db.Update("situations", situation);
         return situation;
+    }
+
+    /// <summary>Two authors may have changed one part each.</summary>
+    static void CountParts(Situation inSituation)
+    {
+        (inSituation.hasText, inSituation.hasIcon, inSituation.hasAudio) = (inSituation.text != "", inSituation.iconId > 0, inSituation.vocalNameId > 0);
+        inSituation.elements = (inSituation.hasText ? 1 : 0) + (inSituation.isMathematical ? 2 : 0) + (inSituation.hasIcon ? 4 : 0)
+            + (inSituation.isText ? 8 : 0) + (inSituation.hasAudio || inSituation.vocalTitleId > 0 ? 16 : 0);
     }
 
     static Label CreateLabel(Call inCall)

@@ -24,15 +24,15 @@ static class TreeRequests
             Icons.Query(call.Db, "id = (SELECT iconId FROM chapters WHERE id = @chapter)", new { chapter = call.Id("c") })));
     }
 
-    static Level CreateLevel(Call inCall)
+    static Level CreateLevel(Call inCall) => Levels.Find(inCall, inCall.Once(() =>
     {
         var level = new Level();
         inCall.Form.Fill(level, "name", "index");
         inCall.Db.Insert("levels", level);
         // Children who came before there was any year begin in the first one.
         inCall.Db.Execute("UPDATE users SET levelId = @id WHERE role = @pupil AND levelId = 0", new { level.id, pupil = (int)Role.Pupil });
-        return level;
-    }
+        return level.id;
+    })) ?? throw Refused.NotFound();
 
     /// <summary>The sent subjects replace the level's; chapters of a subject that is left out stay.</summary>
     static Level UpdateLevel(Call inCall)
@@ -47,15 +47,15 @@ static class TreeRequests
         return level;
     }
 
-    static Subject CreateSubject(Call inCall)
+    static Subject CreateSubject(Call inCall) => Subjects.Find(inCall.Db, inCall.Once(() =>
     {
         var subject = new Subject { title = inCall.Form.Text("name"), language = Language(inCall.Form.Text("language", "ar")) };
         inCall.Form.Fill(subject, "index");
         inCall.Db.Insert("subjects", subject);
         foreach (var level in inCall.Form.JoinedIds("levels[]"))
             Link(inCall, level, subject.id);
-        return Subjects.Find(inCall.Db, subject.id)!;
-    }
+        return subject.id;
+    })) ?? throw Refused.NotFound();
 
     static Subject UpdateSubject(Call inCall)
     {
@@ -83,12 +83,11 @@ static class TreeRequests
         _ => throw Refused.Value(),
     };
 
-    static Chapter CreateChapter(Call inCall)
+    static Chapter CreateChapter(Call inCall) => Chapters.Find(inCall.Db, inCall.Once(() =>
     {
         var title = inCall.Form.Text("name");
-        var chapter = new CourseChapter { title = title, longTitle = title };
-        return Store(inCall, chapter);
-    }
+        return Store(inCall, new CourseChapter { title = title, longTitle = title }).id;
+    })) ?? throw Refused.NotFound();
 
     static Chapter UpdateChapter(Call inCall)
     {

@@ -14,6 +14,20 @@ public abstract class AppModel
     /// <summary>The address of the record's collection; without the base only its path.</summary>
     public abstract string GetUri(bool includeBase);
 
+    /// <summary>Its form as the back-end has it, as far as this program has seen. In play, where nothing goes back, there is none.</summary>
+    internal Form? Stored { get; private set; }
+
+    /// <summary>The back-end has these values.</summary>
+    internal void KnowStored(Form inValues)
+    {
+        Stored ??= [];
+        foreach (var (key, value) in inValues) Stored[key] = value;
+    }
+
+    /// <summary>All that a save has to carry.</summary>
+    /// <param name="inSent">What is on its way already.</param>
+    internal virtual Form Changes(Form? inSent = null) => ToForm().ChangedFrom(Stored ?? [], inSent);
+
     /// <summary>Of two records with one id the first counts.</summary>
     internal static Dictionary<int, T> MapById<T>(List<T> inRecords) where T : AppModel
     {

@@ -20,11 +20,12 @@ public sealed class Form : OrderedDictionary<string, string>
 
     /// <summary>Only the pairs that the back-end doesn't have yet, so that a save leaves alone what others have changed meanwhile.</summary>
     /// <param name="inStored">The record's form when it was last seen there.</param>
-    public Form ChangedFrom(Form inStored)
+    /// <param name="inSent">What is on its way: nobody knows yet whether it is there, so it counts as changed.</param>
+    public Form ChangedFrom(Form inStored, Form? inSent = null)
     {
         var changes = new Form();
         foreach (var (key, value) in this)
-            if (!inStored.TryGetValue(key, out var stored) || stored != value) changes.Add(key, value);
+            if (!inStored.TryGetValue(key, out var stored) || stored != value || inSent?.ContainsKey(key) == true) changes.Add(key, value);
         return changes;
     }
 

@@ -188,6 +188,13 @@ public static partial class DataBaseManager
                 EndSession(inRequest.isSilent ? null : Resend);
                 if (!inRequest.isSilent) return;
             }
+            if (inRequest.repeats > 0 && GetStatusCode(inMessage).Length == 0)
+            {
+                var again = inRequest.Renewed();
+                again.repeats--;
+                Send(again, inSkipLock, inSuccess, inFailure);
+                return;
+            }
             if (IsOutage(inMessage))
             {
                 Host.Settings.Set(OutageKey, "1");

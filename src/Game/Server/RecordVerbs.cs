@@ -6,16 +6,12 @@ public static class RecordVerbs
     /// <summary>Saves the question; the callback hears the stored record, and nothing when that failed.</summary>
     public static void UpdateDataBase(this QuestionModel inQuestion, Action<string>? callBack) => Records.Save(inQuestion, callBack);
 
-    /// <summary>Creates this field on the server; the callback hears the stored record.</summary>
-    public static void CreateNewField(this QuizFieldModel inField, Action<string>? callback, Action? inFailed = null) =>
-        Records.Create(inField, callback, _ => inFailed?.Invoke());
-
     /// <summary>Deletes the tag, also from all questions that have it.</summary>
     public static void DeleteTag(this LabelModel inTag, Action? callBack) => Records.Delete(inTag, callBack);
 
     /// <summary>Repairs the chapter that staff is about to edit. Fields that it lacks are created on the server.</summary>
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels) =>
-        inRepair.FixData(inModels, static (field, stored) => field.CreateNewField(stored));
+        inRepair.FixData(inModels, static (field, stored) => Records.Create(field, stored));
 
     /// <summary>Has the question's texts drawn as mathematics from now on, also on the server.</summary>
     public static void FixQuestionUseMath(this ConvertOldDataToNew inRepair, QuestionModel questionModel) =>

@@ -5,31 +5,44 @@ namespace Norvel.Server;
 /// <summary>Changes of single records at the back-end: one call saves one, one creates one, one deletes one.</summary>
 public static class Records
 {
-    /// <summary>Saves the whole record as it stands. In the authoring tool the <see cref="SavingDesk"/> does so, and looks after what is refused.</summary>
+    /// <summary>Saves what was changed in the record. In the authoring tool the <see cref="SavingDesk"/> does so, and looks after what is refused.</summary>
     /// <param name="inStored">Hears the record as the back-end has it now.</param>
     public static void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null)
     {
         if (Application.GetSystem<SavingDesk>() is { } desk) desk.Save(inRecord, inStored, inFailed);
-        else DataBaseManager.SendRequest(SaveRequest(inRecord), inStored, Failure(inRecord, inFailed));
+        else DataBaseManager.SendRequest(SaveRequest(inRecord, () => inRecord.Changes()), inStored, Failure(inRecord, inFailed));
     }
 
-    /// <param name="inLeaves">Sees the form, which is made when the request leaves.</param>
-    internal static RestRequest SaveRequest(AppModel inRecord, Action<Form>? inLeaves = null)
+    /// <param name="inMakeForm">Called when the request leaves.</param>
+    internal static RestRequest SaveRequest(AppModel inRecord, Func<Form> inMakeForm)
     {
         var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
-        request.isSilent = inLeaves != null;
-        request.makeForm = () =>
-        {
-            var form = inRecord.ToForm();
-            inLeaves?.Invoke(form);
-            return form;
-        };
+        request.makeForm = inMakeForm;
         return request;
     }
 
-    /// <summary>Makes the record known to the back-end, which answers with its id.</summary>
-    public static void Create(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null, bool inSkipLock = false) =>
-        Send(DataBaseManager.CreatePostRequest(inRecord.GetUri(true)), inRecord, inStored, inFailed, inSkipLock);
+    /// <summary>Changes these values at the back-end only. Whoever asks takes them over with the answer; until then, and when it is refused, the record stays as it is.</summary>
+    public static void Change(AppModel inRecord, Form inValues, Action<string> inStored, Action<string> inFailed) =>
+        DataBaseManager.SendRequest(SaveRequest(inRecord, () => inValues), reply =>
+        {
+            inRecord.KnowStored(inValues);
+            inStored(reply);
+        }, Failure(inRecord, inFailed));
+
+    /// <summary>Makes the record known to the back-end.</summary>
+    /// <param name="inStored">Gets the one that exists there now, with its id.</param>
+    public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null) where T : AppModel =>
+        Send(CreationRequest(inRecord.GetUri(true), inRecord.ToForm()), inRecord, inStored, inFailed);
+
+    /// <summary>The back-end knows what it makes by a number. So the request can go out again when its answer got lost, and there is one record all the same.</summary>
+    internal static RestRequest CreationRequest(string inAddress, Form inForm)
+    {
+        var request = DataBaseManager.CreatePostRequest(inAddress);
+        request.form = inForm;
+        request.form.Add("number", Guid.NewGuid().ToString("N"));
+        request.repeats = 2;
+        return request;
+    }
 
     public static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null) =>
         DataBaseManager.SendRequest(DataBaseManager.CreateDeleteRequest(AddressOf(inRecord)), _ => inDeleted?.Invoke(), Failure(inRecord, inFailed));
@@ -37,11 +50,11 @@ public static class Records
     /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>
     /// <param name="inStored">Hears the record with its id.</param>
     public static void SaveSituation(SituationModel inSituation, Action<SituationModel>? inStored = null, Action<string>? inFailed = null) =>
-        Send(DataBaseManager.CreatePostRequest(ApiList.UpdateSituation(inSituation.id)), inSituation, reply => inStored?.Invoke(Json.Read<SituationModel>(reply)), inFailed, false);
+        Send(SituationRequest(ApiList.UpdateSituation(inSituation.id), inSituation.Changes()), inSituation, inStored, inFailed);
 
     /// <param name="inDeleted">Hears the empty record that takes its place in the question.</param>
     public static void DeleteSituation(SituationModel inSituation, Action<SituationModel>? inDeleted = null, Action<string>? inFailed = null) =>
-        Send(DataBaseManager.CreatePostRequest(ApiList.DeleteSituation(inSituation.id)), inSituation, reply => inDeleted?.Invoke(Json.Read<SituationModel>(reply)), inFailed, false);
+        Send(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm()), inSituation, inDeleted, inFailed);
 
     /// <summary>Takes away the mark that this author is working on a chapter. Whoever calls this has nothing to wait for.</summary>
     public static void Unlock(int inChapter)
@@ -51,11 +64,22 @@ public static class Records
         DataBaseManager.SendRequest(request, null, null, true);
     }
 
-    static void Send(RestRequest inRequest, AppModel inRecord, Action<string>? inStored, Action<string>? inFailed, bool inSkipLock)
+    static RestRequest SituationRequest(string inAddress, Form inForm)
     {
-        inRequest.form = inRecord.ToForm();
+        var request = DataBaseManager.CreatePostRequest(inAddress);
+        request.form = inForm;
+        return request;
+    }
+
+    static void Send<T>(RestRequest inRequest, T inRecord, Action<T>? inStored, Action<string>? inFailed) where T : AppModel
+    {
         DataBaseManager.LogRequestBody(inRequest);
-        DataBaseManager.SendRequest(inRequest, inStored, Failure(inRecord, inFailed), inSkipLock);
+        DataBaseManager.SendRequest(inRequest, reply =>
+        {
+            var stored = Json.Read<T>(reply);
+            stored.KnowStored(stored.ToForm());
+            inStored?.Invoke(stored);
+        }, Failure(inRecord, inFailed));
     }
 
     static Action<string> Failure(AppModel inRecord, Action<string>? inFailed) => error =>

@@ -25,6 +25,8 @@ public sealed class RestRequest
     public bool isBackground;
     /// <summary>Without a connection it fails at once, in place of waiting for one with the others.</summary>
     public bool isImpatient;
+    /// <summary>So often it goes out again when nobody knows whether it arrived. Only what does no harm twice may.</summary>
+    public int repeats;
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;
 
@@ -67,6 +69,7 @@ public sealed class RestRequest
         again.isSilent = isSilent;
         again.isSignIn = isSignIn;
         again.isImpatient = isImpatient;
+        again.repeats = repeats;
         again.isAgain = true;
         return again;
     }

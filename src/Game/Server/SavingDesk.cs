@@ -4,6 +4,7 @@ namespace Norvel.Server;
 
 /// <summary>
 /// Saves what authors change, while they go on typing, and knows how that stands: the bar, the list and each field ask here.
+/// Only what was changed is sent: the rest may be a colleague's by now.
 /// A save that is refused waits for "Try again", for the record's next change, or for the connection.
 /// </summary>
 public sealed class SavingDesk : AppSystem, ITick
@@ -19,10 +20,10 @@ public sealed class SavingDesk : AppSystem, ITick
         public int UnderWay;
         /// <summary>When the last request left; none has while they wait for the connection.</summary>
         public double LeftAt = double.PositiveInfinity;
-        /// <summary>What the last request carried, and what the back-end confirmed last.</summary>
-        public string Sent = "", Stored = "";
+        /// <summary>What the last request carried, and what the back-end confirmed last. A request carries all that was sent since the record was at rest.</summary>
+        public Form? Sent, Confirmed;
         public string? Refusal;
-        public bool IsAnswered, HasMore, IsMove;
+        public bool IsAnswered, HasMore;
         public bool IsRefused => UnderWay == 0 && Refusal != null;
     }
 
@@ -53,13 +54,11 @@ public sealed class SavingDesk : AppSystem, ITick
         connection.OnChecked += OnConnection;
     }
 
-    /// <summary>Sends the whole record as it stands when the request leaves.</summary>
+    /// <summary>Sends what is changed in the record when the request leaves.</summary>
     /// <param name="inStored">Hears the record as the back-end has it, also when that takes a second try.</param>
-    /// <param name="inIsMove">An exercise goes to another chapter, or a question to another exercise.</param>
-    public void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inRefused = null, bool inIsMove = false)
+    public void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inRefused = null)
     {
         if (!drafts.TryGetValue(inRecord, out var draft)) drafts[inRecord] = draft = new Draft(inRecord);
-        draft.IsMove |= inIsMove;
         if (inStored != null) draft.OnStored.Add(inStored);
         if (inRefused != null) draft.OnRefused.Add(inRefused);
         if (draft.UnderWay == 0) Send(draft);
@@ -73,30 +72,30 @@ public sealed class SavingDesk : AppSystem, ITick
     void Send(Draft inDraft, bool inIsSpare = false)
     {
         inDraft.Refusal = null;
-        inDraft.IsAnswered = inDraft.HasMore = false;
+        inDraft.IsAnswered = false;
         inDraft.UnderWay++;
-        var sent = "";
-        var request = Records.SaveRequest(inDraft.Record, form =>
+        Form? sent = null;
+        var request = Records.SaveRequest(inDraft.Record, () =>
         {
-            // A colleague may have moved it since: only a move says where it belongs.
-            if (!inDraft.IsMove && PlaceKey(inDraft.Record) is { } place) form.Remove(place);
-            sent = Print(form);
+            sent = inDraft.Record.Changes(inDraft.Sent);
             // Of two that differ the older may arrive last: then one more follows.
-            if (inDraft.UnderWay > 1 && inDraft.Sent != sent) inDraft.HasMore = true;
+            inDraft.HasMore |= inDraft.UnderWay > 1 && !AreSame(sent, inDraft.Sent);
             inDraft.Sent = sent;
             inDraft.LeftAt = Host.Clock.Seconds;
+            return sent;
         });
+        request.isSilent = true;
         if (inIsSpare) request.mayLeave = () =>
         {
             // Many may have gathered at the gate; the first that gets through speaks for all.
-            if (Print(inDraft.Record.ToForm()) != inDraft.Stored) return true;
+            if (!AreSame(inDraft.Record.Changes(inDraft.Sent), inDraft.Confirmed)) return true;
             inDraft.UnderWay--;
             if (!GoesOn(inDraft)) OnChanged?.Invoke();
             return false;
         };
         DataBaseManager.SendRequest(request, reply =>
         {
-            inDraft.Stored = sent;
+            inDraft.Confirmed = sent;
             Answered(inDraft, reply, null);
         }, error => Answered(inDraft, "", error), skipLock: true);
         OnChanged?.Invoke();
@@ -109,7 +108,6 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inError != null)
         {
             inDraft.Refusal = inError;
-            inDraft.IsMove = false;
             Host.Log.Error($"{inDraft.Record.GetType().Name} {inDraft.Record.GetId()} was not saved: {inError}");
         }
         if (GoesOn(inDraft)) return;
@@ -117,9 +115,7 @@ public sealed class SavingDesk : AppSystem, ITick
         OnChanged?.Invoke();
     }
 
-    static string? PlaceKey(AppModel inRecord) => inRecord switch { ExerciseModel => "chapterId", QuestionModel => "exerciseId", _ => null };
-
-    static string Print(Form inForm) => string.Join('\n', inForm.Select(static part => part.Key + "=" + part.Value));
+    static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);
 
     /// <summary>Whether one more save had to follow. Else, with the last one answered, the record is at rest.</summary>
     bool GoesOn(Draft inDraft)
@@ -127,10 +123,15 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inDraft.UnderWay > 0 || drafts.GetValueOrDefault(inDraft.Record) != inDraft) return false;
         if (inDraft.HasMore)
         {
+            inDraft.HasMore = false;
             Send(inDraft);
             return true;
         }
-        if (inDraft.Stored == inDraft.Sent) drafts.Remove(inDraft.Record);
+        if (inDraft.Sent is { } sent && AreSame(sent, inDraft.Confirmed))
+        {
+            inDraft.Record.KnowStored(sent);
+            drafts.Remove(inDraft.Record);
+        }
         return false;
     }
 

@@ -93,9 +93,9 @@ public class RepairTests
     public void AFieldThatStaffLackIsCreatedOnceAndComesFirst()
     {
         var question = new QuestionModel { templateId = 60, fields = [Field("parentText", "Fruit")] };
-        var created = new List<Action<string>>();
+        var created = new List<Action<QuizFieldModel>>();
         for (var time = 1; time <= 2; time++) new ConvertOldDataToNew().Fix(Chapter(question), Everything, (_, stored) => created.Add(stored));
-        created.Single()("""{"id":7,"type":"checkBox"}""");
+        created.Single()(new(7) { type = "checkBox" });
         Assert.Equal("60: 0 checkBox | 1 parentText Fruit", Show(question));
     }
 

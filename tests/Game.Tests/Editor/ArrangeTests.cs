@@ -190,7 +190,7 @@ public class ArrangeTests
         game.Tap("Yes");
         game.WaitFor(() => Question?.id == second, "the next question");
         WritingTests.WaitUntilSaved(game);
-        Assert.Contains(game.Server.Requests(), request => request.StartsWith($"PUT /v2/questions/{second} ", StringComparison.Ordinal) && request.Contains("&mainQuestion=", StringComparison.Ordinal));
+        Assert.Contains($"PUT /v2/questions/{second} index=1", game.Server.Requests());
         GoTo(game);
         Assert.Contains(Exercises[2].Questions, question => question.id == second);
     }

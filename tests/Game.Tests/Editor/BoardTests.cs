@@ -66,7 +66,7 @@ public class BoardTests
         QuestionFieldTests.Bind(game, question.Fields[0] == field ? QuestionFieldTests.New(game, 123) : question);
         Assert.Equal(inStored, field.textA);
         Save(game);
-        Assert.Contains(game.Server.Requests(), request => request.StartsWith($"PUT /v2/fields/{field.id} ", StringComparison.Ordinal) && request.Contains($"&textA={inStored}&", StringComparison.Ordinal));
+        Assert.Contains(game.Server.Requests(), request => request.StartsWith($"PUT /v2/fields/{field.id} ", StringComparison.Ordinal) && request.Contains($"textA={inStored}", StringComparison.Ordinal));
 
         QuestionFieldTests.Bind(game, question);
         Enter(game, "Rows", "4");

@@ -42,9 +42,9 @@ public class EveryKindTests
         foreach (var sample in samples)
         {
             UseChapter(sample.Question);
-            var question = new QuestionModel(Chapter.id, exercise.id, 100 + written.Count, sample.Question.templateId, sample.Question.languageId) { mainQuestion = sample.Question.mainQuestion };
-            Records.Create(question, reply => question.id = Json.Read<QuestionModel>(reply).id);
-            game.WaitFor(() => question.id > 0, "the question");
+            QuestionModel question = null!;
+            Records.Create(new QuestionModel(Chapter.id, exercise.id, 100 + written.Count, sample.Question.templateId, sample.Question.languageId) { mainQuestion = sample.Question.mainQuestion }, stored => question = stored);
+            game.WaitFor(() => question != null, "the question");
             QuestionFieldTests.Bind(game, question);
             Write(game, sample.Question, question);
             Assert.True(Fields.AreFieldsValid(), Describe(question));

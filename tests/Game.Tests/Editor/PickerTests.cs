@@ -61,7 +61,7 @@ public class PickerTests
         game.Tap("No picture");
         game.WaitFor(() => Question.successIconId == 0, "no picture");
         WritingTests.WaitUntilSaved(game);
-        Assert.Contains("&successIconId=0&", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
+        Assert.Contains("successIconId=0", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
     }
 
     [Fact]
@@ -81,7 +81,7 @@ public class PickerTests
         game.Tap("No picture");
         game.WaitFor(() => !field.IsComplete, "no picture");
         WritingTests.WaitUntilSaved(game);
-        Assert.Contains("&iconA=-1&", Saves(game, $"/v2/fields/{field.model.id}")[^1], StringComparison.Ordinal);
+        Assert.Contains("iconA=-1", Saves(game, $"/v2/fields/{field.model.id}")[^1], StringComparison.Ordinal);
         // Of two columns, too: without pictures pupils would sort empty cards.
         QuestionFieldTests.Bind(game, QuestionFieldTests.New(game, 124));
         Assert.All(game.Host.Scenes.Active.GetAll<ExclusiveFieldTabC1>(), static card => Assert.False(card.IsComplete));
@@ -160,7 +160,7 @@ public class PickerTests
         game.Pass(1);
         game.WaitFor(() => Saves(game, "/v2/chapters").Count > 0, "the save");
         game.Pass(1);
-        Assert.Contains($"&iconId={receiver.Icon!.id}", Assert.Single(Saves(game, "/v2/chapters")), StringComparison.Ordinal);
+        Assert.Contains($"iconId={receiver.Icon!.id}", Assert.Single(Saves(game, "/v2/chapters")), StringComparison.Ordinal);
         Assert.True(Application.HasLevelIcon(chapter.iconId));
     }
 
@@ -268,7 +268,7 @@ public class PickerTests
         game.Tap("None");
         game.Tap("Choose font");
         WritingTests.WaitUntilSaved(game);
-        Assert.Contains("&fontFamily=&", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
-        Assert.Contains($"&fontFamily={Question.Fields[0].fontFamily}&", Saves(game, $"/v2/fields/{Question.Fields[0].id}")[^1], StringComparison.Ordinal);
+        Assert.Contains("fontFamily=", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
+        Assert.Contains($"fontFamily={Question.Fields[0].fontFamily}", Saves(game, $"/v2/fields/{Question.Fields[0].id}")[^1], StringComparison.Ordinal);
     }
 }

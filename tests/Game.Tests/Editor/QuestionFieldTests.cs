@@ -39,10 +39,10 @@ public class QuestionFieldTests
     /// <summary>A question that has no fields yet.</summary>
     internal static QuestionModel New(GameSession inGame, int inTemplate)
     {
-        var question = new QuestionModel(Chapter.id, Chapter.Exercises[0].id, 10, inTemplate, (int)ContentLanguage.French);
-        Records.Create(question, reply => question.id = Json.Read<QuestionModel>(reply).id);
-        inGame.WaitFor(() => question.id > 0, "the question");
-        return question;
+        QuestionModel? question = null;
+        Records.Create(new QuestionModel(Chapter.id, Chapter.Exercises[0].id, 10, inTemplate, (int)ContentLanguage.French), stored => question = stored);
+        inGame.WaitFor(() => question != null, "the question");
+        return question!;
     }
 
     /// <summary>Without them pupils would get silent pieces, or nothing to do.</summary>
@@ -202,7 +202,7 @@ public class QuestionFieldTests
         Assert.Equal(before + "un soirs&fin&", words.textA);
         game.WaitFor(static () => Desk.Unsaved == 0, "the save");
         // The two signs are stored the other way round.
-        Assert.Contains($"&textA={Swapped(before)}un soirs@fin@&", SavesOf(game, words)[^1], StringComparison.Ordinal);
+        Assert.Contains($"textA={Swapped(before)}un soirs@fin@&", SavesOf(game, words)[^1], StringComparison.Ordinal);
 
         // The back-end has deleted the fields: what was being typed goes nowhere.
         Bind(game, question);
@@ -272,7 +272,7 @@ public class QuestionFieldTests
         return (text, OfKind(1).Fields[0]);
     }
 
-    /// <summary>Until the first answer a save goes out again every half second, whole each time, and two that differ are followed by one more.</summary>
+    /// <summary>Until the first answer a save goes out again every half second, and two that differ are followed by one more.</summary>
     [Fact]
     public void SavesAreRepeatedUntilTheyAreAnswered()
     {
@@ -294,9 +294,27 @@ public class QuestionFieldTests
         game.Server.EndFaults();
         game.WaitFor(static () => Desk.Unsaved == 0, "all answers");
         var saves = SavesOf(game, field);
-        Assert.All(saves, save => Assert.Contains($"&index={field.index}&type=textCheckBox&", save, StringComparison.Ordinal));
-        Assert.Contains($"&textA={text.Field.Value}&", saves[^1], StringComparison.Ordinal);
+        Assert.EndsWith($" textA={text.Field.Value}", saves[^1], StringComparison.Ordinal);
         Assert.True(Sent() > 5);
+    }
+
+    /// <summary>The first save hangs on its way and comes last, when the next one was repeated and answered.</summary>
+    [Fact]
+    public void AnOlderTextThatArrivesLateIsReplacedAgain()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        var (text, field) = Change(game, "A");
+        // The back-end must see them in this order.
+        Thread.Sleep(200);
+        game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 700, inMethod: "PUT");
+        game.Type("B");
+        text.End();
+        game.Pass(0.6f);
+        game.WaitFor(() => SavesOf(game, field).Count >= 2, "the second save and its repetition");
+        game.Server.EndFaults();
+        game.WaitFor(static () => Desk.Unsaved == 0, "all answers");
+        Assert.Contains($"textA={text.Field.Value}", SavesOf(game, field)[^1], StringComparison.Ordinal);
     }
 
     /// <summary>Repeated while nobody answers, a save waits several times over for the connection.</summary>

@@ -29,7 +29,8 @@ public sealed class ParentAccountSettingsSystem : AppSystem
     public void UpdateDataBase(UserModel inNewData)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());
-        request.form = inNewData.UpdateParentForm();
+        // Something else may have been changed on another device.
+        request.form = inNewData.UpdateParentForm().ChangedFrom(Application.GetPlayerModel()!.parentUser!.UpdateParentForm());
         // It may wait for the connection. Whoever has left by then was never told that it is saved.
         request.mayLeave = this.IsAlive;
         DataBaseManager.LogRequestBody(request);

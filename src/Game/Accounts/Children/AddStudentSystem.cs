@@ -42,7 +42,7 @@ public sealed class AddStudentSystem : AppSystem
             return;
         }
         inNewStudent.id = made.id;
-        Need<EditStudentSystem>().RequestStudentEdit(inNewStudent, stored =>
+        Need<EditStudentSystem>().RequestStudentEdit(inNewStudent, made, stored =>
         {
             Need<StudentListPanel>().BindStudent(stored);
             Panel.Close();

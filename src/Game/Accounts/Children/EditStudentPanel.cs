@@ -89,7 +89,7 @@ public sealed class EditStudentPanel : CardScreen
         Need<EditStudentSystem>().RequestStudentEdit(new UserModel(child.id)
         {
             fullName = fullName.GetString().Trim(), gender = child.gender, avatarId = child.avatarId, levelId = child.levelId, school = child.school, birthDate = child.birthDate
-        }, OnRequestCompeted, Say);
+        }, child, OnRequestCompeted, Say);
     }
 
     void OnRequestCompeted(UserModel inStudent)

@@ -14,12 +14,13 @@ public sealed class EditStudentSystem : AppSystem
         else Need<EditStudentPanel>().BindData(inStudentCard);
     }
 
+    /// <param name="inBefore">What the form began with. The rest may have been changed on another device since.</param>
     /// <param name="inCallback">Gets the child as it is stored now.</param>
     /// <param name="inFailed">Gets the id of the text that says what to do.</param>
-    public void RequestStudentEdit(UserModel inStudent, Action<UserModel> inCallback, Action<string> inFailed)
+    public void RequestStudentEdit(UserModel inStudent, UserModel inBefore, Action<UserModel> inCallback, Action<string> inFailed)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Students(inStudent.id));
-        request.form = inStudent.ToStudentForm();
+        request.form = inStudent.ToStudentForm().ChangedFrom(inBefore.ToStudentForm());
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {

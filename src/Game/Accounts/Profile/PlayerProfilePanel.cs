@@ -63,7 +63,7 @@ public sealed partial class PlayerProfilePanel : AppPanel
         // The picture that a child began with changes together with its gender, one that it chose does not.
         if (cardManager.IsChanged || changed.Gender == pupil.Gender) changed.avatarId = cardManager.AvatarId;
         if (!fieldsManager.fullName.IsCorrect) changed.fullName = pupil.fullName;
-        Need<EditStudentSystem>().RequestStudentEdit(changed, stored => OnComplete(pupil, stored), _ =>
+        Need<EditStudentSystem>().RequestStudentEdit(changed, pupil, stored => OnComplete(pupil, stored), _ =>
         {
             if (!this.IsAlive()) return;
             Say(true);

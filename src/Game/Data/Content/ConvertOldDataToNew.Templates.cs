@@ -5,7 +5,7 @@ namespace Norvel.Data;
 // What single templates need; the numbers are the server's template ids.
 partial class ConvertOldDataToNew
 {
-    void FixTemplate(QuestionModel inQuestion, Action<QuizFieldModel, Action<string>>? inCreate)
+    void FixTemplate(QuestionModel inQuestion, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate)
     {
         var fields = inQuestion.Fields;
         switch (inQuestion.templateId)
@@ -56,7 +56,7 @@ partial class ConvertOldDataToNew
     static QuizFieldModel NewToggle(QuestionModel inQuestion, bool inIsOn) =>
         new(inQuestion.id, inQuestion.templateId, 0) { type = "checkBox", groupId = "0", toggleA = inIsOn };
 
-    static void FixFillInTables(QuestionModel inQuestion, Action<QuizFieldModel, Action<string>>? inCreate)
+    static void FixFillInTables(QuestionModel inQuestion, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate)
     {
         var toggle = NewToggle(inQuestion, inIsOn: false);
         if (inCreate == null)
@@ -65,7 +65,7 @@ partial class ConvertOldDataToNew
             return;
         }
         // Staff edits this field, so it must exist on the server.
-        inCreate(toggle, reply => InsertFirst(inQuestion, Json.Read<QuizFieldModel>(reply)));
+        inCreate(toggle, stored => InsertFirst(inQuestion, stored));
     }
 
     static void InsertFirst(QuestionModel inQuestion, QuizFieldModel inField)

@@ -32,15 +32,16 @@ public sealed partial class ConvertOldDataToNew
 
     /// <summary>Repairs the chapter that staff is about to edit.</summary>
     /// <param name="inCreate">Makes a field known to the server, and hands the stored record on.</param>
-    public void FixData(EditorModels inModels, Action<QuizFieldModel, Action<string>> inCreate)
+    public void FixData(EditorModels inModels, Action<QuizFieldModel, Action<QuizFieldModel>> inCreate)
     {
         if (inModels.selectedChapter is { } chapter) Fix(chapter, inModels.remoteConfig, inCreate);
     }
 
     /// <param name="inCreate">Given when the chapter is for staff.</param>
-    internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, Action<QuizFieldModel, Action<string>>? inCreate = null)
+    internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate = null)
     {
         var inEditor = inCreate != null;
+        if (inEditor) inChapter.KnowStored(inChapter.ToForm());
         layout = LayoutOf(inChapter);
         var switches = inConfig?.inGameParams ?? [];
         // This one key is also known by its number.
@@ -51,6 +52,7 @@ public sealed partial class ConvertOldDataToNew
 
         foreach (var exercise in inChapter.Exercises)
         {
+            if (inEditor) exercise.KnowStored(exercise.ToForm());
             foreach (var question in exercise.Questions)
                 StoredContent.Repair(question, inKeeps: inEditor, () =>
                 {

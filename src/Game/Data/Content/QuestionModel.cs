@@ -86,6 +86,15 @@ public sealed class QuestionModel : AppModel
         { "difficultyLevel", string.IsNullOrEmpty(difficultyLevel) ? "medium" : difficultyLevel },
         { "tags", string.Join(',', tags.Select(tag => tag.id)) },
     };
+
+    internal override Form Changes(Form? inSent = null)
+    {
+        var changes = base.Changes(inSent);
+        // A layout belongs to its template, and a colleague may have chosen another one.
+        if (changes.ContainsKey("additionalData")) changes.Add("layoutOf", templateId);
+        return changes;
+    }
+
     public override int GetId() => id;
     public override string GetUri(bool includeBase) => ApiList.Question(includeBase);
 }

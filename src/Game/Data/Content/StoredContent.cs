@@ -30,6 +30,9 @@ static class StoredContent
         }
         var question = inQuestion.PlainForm();
         var fields = inQuestion.fields.Select(static field => (field, stored: field.PlainForm())).ToList();
+        inQuestion.KnowStored(question);
+        foreach (var (field, stored) in fields) field.KnowStored(stored);
+        inQuestion.situation?.KnowStored(inQuestion.situation.ToForm());
         inRepair();
         inQuestion.origin = new(question, inQuestion.PlainForm());
         foreach (var (field, stored) in fields) field.origin = new(stored, field.PlainForm()) { IsPlain = inQuestion.skipFixingData };

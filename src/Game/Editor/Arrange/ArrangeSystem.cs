@@ -39,31 +39,24 @@ public sealed class ArrangeSystem : TreeDataSystem
             inDone([.. exercises.Select(static exercise => (exercise.id, GroupQuestionButton.ShortNameOf(exercise)))]);
         });
 
-    /// <summary>The move is a save like others: none that is still under way can take it back.</summary>
     public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<bool> inDone) =>
-        Move(inExercise, inExercise.chapterId, inChapter, place => inExercise.chapterId = place, inDone);
+        Move(inExercise, "chapterId", inChapter, stored => (inExercise.chapterId, inExercise.index) = (stored.chapterId, stored.index), inDone);
 
     public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<bool> inDone) =>
-        Move(inQuestion, inQuestion.exerciseId, inExercise, place => inQuestion.exerciseId = place, inDone);
+        Move(inQuestion, "exerciseId", inExercise, stored => (inQuestion.exerciseId, inQuestion.index) = (stored.exerciseId, stored.index), inDone);
 
-    static void Move(AppModel inRecord, int inFrom, int inTo, Action<int> inPut, Action<bool> inDone)
-    {
-        var isRefused = false;
-        inPut(inTo);
-        Application.GetSystem<SavingDesk>()!.Save(inRecord, _ =>
+    /// <summary>The back-end puts it last there, and says where that is.</summary>
+    static void Move<T>(T inRecord, string inKey, int inTo, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
+        Records.Change(inRecord, new() { { inKey, inTo } }, reply =>
         {
-            // What is saved after a refusal has its old place again.
-            if (!isRefused) inDone(true);
-        }, _ =>
-        {
-            isRefused = true;
-            inPut(inFrom);
-            inDone(false);
-        }, true);
-    }
+            var stored = Json.Read<T>(reply);
+            inTake(stored);
+            inRecord.KnowStored(new() { { "index", inRecord.ToForm()["index"] } });
+            inDone(true);
+        }, _ => inDone(false));
 
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<bool> inDone) => Copy<ExerciseModel>(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
     public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<bool> inDone) => Copy<QuestionModel>(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone);
 
-    void Copy<T>(string inAddress, Action<bool> inDone) where T : AppModel => Send<T>(DataBaseManager.CreatePostRequest(inAddress), copy => inDone(copy != null));
+    void Copy<T>(string inAddress, Action<bool> inDone) where T : AppModel => Send<T>(Records.CreationRequest(inAddress, []), copy => inDone(copy != null));
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Norvel.App;
 using Norvel.Editor.Fields;
 using Norvel.Exercises;
@@ -69,14 +68,8 @@ public sealed class EditModeSystem : AppSystem, IAssignable
     /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
     void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap) => fields.WhenMade(inQuestion, done =>
     {
-        var request = DataBaseManager.CreatePutRequest(ApiList.UpdateQuestion(inQuestion.id));
-        request.makeForm = () =>
-        {
-            var form = inQuestion.ToForm();
-            form["templateId"] = inMap.model.id.ToString(CultureInfo.InvariantCulture);
-            return form;
-        };
-        DataBaseManager.SendRequest(request, _ =>
+        // The layout was that of the former one.
+        Records.Change(inQuestion, new() { { "templateId", inMap.model.id }, { "additionalData", "" } }, _ =>
         {
             if (!this.IsAlive()) return;
             var isOpen = SelectedQuestion == inQuestion;
@@ -84,15 +77,11 @@ public sealed class EditModeSystem : AppSystem, IAssignable
             if (isOpen) fields.ClearAllFields();
             foreach (var field in inQuestion.Fields) Need<SavingDesk>().Forget(field);
             inQuestion.Fields.Clear();
-            inQuestion.templateId = inMap.model.id;
+            (inQuestion.templateId, inQuestion.additionalData) = (inMap.model.id, "");
             Need<MenuSystem>().Number();
             if (isOpen) Bind(inQuestion);
             done();
-        }, error =>
-        {
-            Host.Log.Error("The template was not changed: " + error);
-            done();
-        });
+        }, _ => done());
     });
 
     public override void ReleaseReferences() => SelectedQuestion = null;

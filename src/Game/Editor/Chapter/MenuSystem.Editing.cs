@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Norvel.App;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
@@ -42,18 +41,11 @@ partial class MenuSystem
     {
         if (isCreating || Host.Clock.Seconds < deafUntil) return;
         ShowCreating(true);
-        Records.Create(inRecord, reply =>
+        Records.Create(inRecord, stored =>
         {
             if (!this.IsAlive()) return;
             ShowCreating(false);
             deafUntil = Host.Clock.Seconds + Deaf;
-            T? stored;
-            try { stored = Json.Read<T>(reply); }
-            catch (JsonException error)
-            {
-                DataBaseManager.RequestFailed(error.Message);
-                return;
-            }
             inTake(stored);
         }, _ =>
         {
@@ -175,7 +167,11 @@ partial class MenuSystem
             if (!this.IsAlive()) return;
             SelectedChapter.Exercises = [.. inOrder];
             entries.Sort((one, other) => inOrder.IndexOf(one.Model) - inOrder.IndexOf(other.Model));
-            for (var place = 0; place < entries.Count; place++) entries[place].Object.SiblingIndex = entries[place].Model.index = place;
+            for (var place = 0; place < entries.Count; place++)
+            {
+                entries[place].Object.SiblingIndex = entries[place].Model.index = place;
+                entries[place].Model.KnowStored(new() { { "index", place } });
+            }
             Number();
             inDone(true);
         }, error =>

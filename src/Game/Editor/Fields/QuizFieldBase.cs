@@ -103,11 +103,14 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>The record holds the new value already.</summary>
     protected void Tell(QuizFieldEvents inEvent, object inValue) => EventsManager.InvokeEvent(inEvent, this, inValue);
 
-    /// <summary>Saves the whole record as it stands.</summary>
     public void UpdateDataBase(Action<string>? inCallback = null) => Records.Save(model, reply =>
     {
         // The address of a document's download is the back-end's to say.
-        if (model.QFType == QuizFieldsType.Text && Json.Read<QuizFieldModel>(reply) is { } stored) model.textB = stored.textB;
+        if (model.QFType == QuizFieldsType.Text)
+        {
+            model.textB = Json.Read<QuizFieldModel>(reply).textB;
+            model.KnowStored(new() { { "textB", model.textB } });
+        }
         inCallback?.Invoke(reply);
         if (this.IsAlive()) Tell(QuizFieldEvents.OnUpdate, reply);
     });

@@ -113,13 +113,13 @@ partial class QuizFieldContainerSystem
             textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
         underWay.Add(inQuestion);
-        field.CreateNewField(reply =>
+        Records.Create(field, stored =>
         {
-            var stored = Json.Read<QuizFieldModel>(reply);
             (field.id, field.textB) = (stored.id, stored.textB);
+            field.KnowStored(field.ToForm());
             inQuestion.Fields.Add(field);
             Finish(() => inMade(field));
-        }, () => Finish(inFailed));
+        }, _ => Finish(inFailed));
 
         void Finish(Action inTell)
         {

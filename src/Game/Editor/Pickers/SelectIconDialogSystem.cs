@@ -126,7 +126,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
         submitted = null;
         if (!isForChapter || icon == null || Models.selectedChapter is not { } chapter) return;
         chapter.iconId = icon.id;
-        Records.Save(chapter, reply => chapter.iconId = Json.Read<ChapterModel>(reply).iconId);
+        Records.Save(chapter);
     }
 
     public override void ReleaseReferences()

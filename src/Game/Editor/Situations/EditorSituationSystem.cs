@@ -53,6 +53,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         var mine = question!;
         inChanged.questionId = mine.id;
+        if (Model.Stored is { } known) inChanged.KnowStored(known);
         inChanged.CountParts();
         Records.SaveSituation(inChanged, stored =>
         {

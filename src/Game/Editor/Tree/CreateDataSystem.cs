@@ -40,5 +40,5 @@ public sealed class CreateDataSystem : TreeDataSystem
     }
 
     void Create<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
-        Store(DataBaseManager.CreatePostRequest(inAddress), inForm, inSuccess, inTake, inDone);
+        Store(Records.CreationRequest(inAddress, inForm), inSuccess, inTake, inDone);
 }

@@ -5,7 +5,7 @@ namespace Norvel.Editor.Tree;
 /// <summary>All subjects there are, and those of one level.</summary>
 public sealed record LevelSubjects(List<SubjectModel> All, List<SubjectModel> Own);
 
-/// <summary>Changes levels, subjects and chapters at the back-end, and then in the tree.</summary>
+/// <summary>Changes levels, subjects and chapters at the back-end, and then in the tree. What the author left as it was isn't sent: it may be another one by now.</summary>
 public sealed class EditDataSystem : TreeDataSystem
 {
     /// <param name="inDone">Gets nothing when one of the two lists is missing.</param>
@@ -29,7 +29,7 @@ public sealed class EditDataSystem : TreeDataSystem
                 inDone(false);
                 return;
             }
-            var form = new Form { { "name", inName }, { "index", inIndex } };
+            var form = new Form { { "name", inName }, { "index", inIndex } }.ChangedFrom(new() { { "name", inLevel.name }, { "index", inLevel.index } });
             form.AddList("subjects", inSubjects.Union(present.Select(static subject => subject.id).Except(inKnown)));
             Edit<LevelModel>(ApiList.EditLevel(inLevel.id), form, "//. Edit Level Success", level =>
             {
@@ -38,9 +38,13 @@ public sealed class EditDataSystem : TreeDataSystem
             }, inDone);
         });
 
+    /// <summary>As the back-end takes it.</summary>
+    public static string LanguageOf(SubjectModel inSubject) => inSubject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" };
+
     public void EditSubject(SubjectModel inSubject, string inTitle, int inIndex, string inLanguage, Action<bool> inDone)
     {
-        var form = new Form { { "name", inTitle }, { "index", inIndex }, { "language", inLanguage } };
+        var form = new Form { { "name", inTitle }, { "index", inIndex }, { "language", inLanguage } }
+            .ChangedFrom(new() { { "name", inSubject.title }, { "index", inSubject.index }, { "language", LanguageOf(inSubject) } });
         Edit<SubjectModel>(ApiList.EditSubject(inSubject.id), form, "//. Edit Subject Success", subject =>
         {
             // Several levels may have it.
@@ -51,10 +55,19 @@ public sealed class EditDataSystem : TreeDataSystem
 
     public void EditChapter(ChapterModel inChapter, string inTitle, int inIndex, int inLevel, int inSubject, int inChapterType, Action<bool> inDone)
     {
-        var form = new Form { { "name", inTitle }, { "index", inIndex }, { "levelId", inLevel }, { "subjectId", inSubject }, { "chapterTypeId", inChapterType } };
+        var form = new Form { { "name", inTitle }, { "index", inIndex }, { "levelId", inLevel }, { "subjectId", inSubject }, { "chapterTypeId", inChapterType } }
+            .ChangedFrom(new()
+            {
+                { "name", inChapter.title }, { "index", inChapter.index },
+                { "levelId", Models.selectedLevel!.id }, { "subjectId", Models.selectedSubject!.id }, { "chapterTypeId", Models.selectedChapterType!.id }
+            });
         Edit<ChapterModel>(ApiList.EditChapter(inChapter.id), form, "//. Edit Chapter Success", chapter => Models.selectedChapter = chapter, inDone);
     }
 
-    void Edit<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
-        Store(DataBaseManager.CreatePutRequest(inAddress), inForm, inSuccess, inTake, inDone);
+    void Edit<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel
+    {
+        var request = DataBaseManager.CreatePutRequest(inAddress);
+        request.form = inForm;
+        Store(request, inSuccess, inTake, inDone);
+    }
 }

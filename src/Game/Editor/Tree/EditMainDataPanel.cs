@@ -42,7 +42,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         switch (inRecord)
         {
             case LevelModel: LoadAllSubjects(); break;
-            case SubjectModel subject: Language = subject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" }; break;
+            case SubjectModel subject: Language = EditDataSystem.LanguageOf(subject); break;
             case ChapterModel:
                 InitializeChapterTypeList(Models.selectedChapterType!.id);
                 levelsDropDown.SetItems(Models.levels.OrderBy(static level => level.index).Select(static level => (level.id, level.name)));

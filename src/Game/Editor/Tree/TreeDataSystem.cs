@@ -34,9 +34,7 @@ public abstract class TreeDataSystem : AppSystem
     }
 
     /// <summary>For what changes the tree: it follows once the back-end has it.</summary>
-    protected void Store<T>(RestRequest inRequest, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel
-    {
-        inRequest.form = inForm;
+    protected void Store<T>(RestRequest inRequest, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
         Send<T>(inRequest, record =>
         {
             if (record != null)
@@ -46,7 +44,6 @@ public abstract class TreeDataSystem : AppSystem
             }
             inDone(record != null);
         });
-    }
 
     public override void ReleaseReferences() { }
 }
