@@ -12,7 +12,7 @@ namespace Norvel.Bench;
 static class PlayBench
 {
     const float Frame = 1 / 36f;
-    const int Pieces = 60, Gaps = 8, Decoys = 4, Drags = 300, QuestionsInARow = 200;
+    const int Pieces = 60, Gaps = 8, Decoys = 4, Drags = 300, QuestionsInARow = 200, Letters = 13000;
     static readonly SKSizeI window = new(1280, 720);
 
     public static void Run(Report inReport) => Draw(play =>
@@ -21,6 +21,21 @@ static class PlayBench
         Dragging(play, inReport);
         Memory(play, inReport);
     });
+
+    /// <summary>Stories for the oldest pupils, with a date, a price and words of another language in each sentence.</summary>
+    public static void Texts(Report inReport) => Draw(inPlay =>
+    {
+        Read(inPlay, inReport, "Arabic", "في يوم 12/05/2024 اشترى أحمد 3 كتب بثمن 12,500 د، ثم قرأ «Le petit prince» مع أخته سلمى (10 سنوات). ");
+        Read(inPlay, inReport, "French", "Le 12/05/2024, Ahmed (أحمد) a acheté 3 livres à 12,500 DT ; puis il a lu « الأمير الصغير » à sa sœur Selma, 10 ans. ");
+    });
+
+    static void Read(PlaySession inPlay, Report inReport, string inLanguage, string inSentence)
+    {
+        var text = string.Concat(Enumerable.Repeat(inSentence, Letters / inSentence.Length + 1))[..Letters];
+        inPlay.Open([.. Enumerable.Range(1, 10).Select(i => PlaySession.Exercise(i, Question(58, new QuizFieldModel { type = "text", textA = "Titre" }, new QuizFieldModel { type = "paragraphetext", textA = text })))]);
+        var times = OpenAll(inPlay);
+        inReport.Add($"{inLanguage} text of {Letters} letters, from press to ready, median of ten", times.Order().ElementAt(5), "ms", 400);
+    }
 
     static void Draw(Action<PlaySession> inWork)
     {
@@ -36,6 +51,15 @@ static class PlayBench
     static void Openings(PlaySession inPlay, Report inReport)
     {
         inPlay.Open([.. Enumerable.Range(1, 10).Select(static i => PlaySession.Exercise(i, Paragraph()))]);
+        var times = OpenAll(inPlay);
+        var pieces = inPlay.Play.CurrentPlayableTemplate!.Object.GetAll<Exercises.BlockBase>().Count();
+        if (pieces != Pieces) throw new InvalidOperationException($"The question has {pieces} pieces");
+        inReport.Add($"a question with {Pieces} pieces, from press to ready, the first", times[0], "ms", 300);
+        inReport.Add("the slowest of nine later ones", times.Skip(1).Max(), "ms", 300);
+    }
+
+    static List<double> OpenAll(PlaySession inPlay)
+    {
         var times = new List<double>();
         for (var i = 1; i <= 10; i++)
         {
@@ -43,10 +67,7 @@ static class PlayBench
             inPlay.Game.Pass(1);
             times.Add(Opening(inPlay, "Exercise" + i));
         }
-        var pieces = inPlay.Play.CurrentPlayableTemplate!.Object.GetAll<Exercises.BlockBase>().Count();
-        if (pieces != Pieces) throw new InvalidOperationException($"The question has {pieces} pieces");
-        inReport.Add($"a question with {Pieces} pieces, from press to ready, the first", times[0], "ms", 300);
-        inReport.Add("the slowest of nine later ones", times.Skip(1).Max(), "ms", 300);
+        return times;
     }
 
     /// <summary>As the pupil waits: no frame is shorter than the screen shows it, and after a long one everything is that much further.</summary>
@@ -69,8 +90,8 @@ static class PlayBench
     static bool TakesAnswers(PlaySession inPlay)
     {
         if (inPlay.Play.CurrentPlayableTemplate is not { IsReady: true } template) return false;
-        var word = template.Object.GetAll<DraggableParagraphBlock>().First().Rect;
-        return inPlay.Game.Host.Display.Hit(word.Position)?.Object.IsWithin(word.Object) == true;
+        var touched = template.Object.GetAll<DraggableParagraphBlock>().FirstOrDefault()?.Rect ?? template.Rect;
+        return inPlay.Game.Host.Display.Hit(touched.Position)?.Object.IsWithin(touched.Object) == true;
     }
 
     static void Dragging(PlaySession inPlay, Report inReport)

@@ -11,6 +11,7 @@ CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureIn
     ("program", ProgramBench.Run),
     ("play", PlayBench.Run),
     ("hands", PlayBench.Hands),
+    ("texts", PlayBench.Texts),
     ("openings", OpeningBench.Run),
     ("editor", EditorBench.Run),
     ("pickers", PickerBench.Run),

@@ -14,7 +14,7 @@ sealed class TextComposer
     {
         public required SKTypeface Face;
         public required TextSource.Look Look;
-        public required bool IsExpression;
+        public required SetApart.Piece? Piece;
     }
 
     sealed class FaceOfStyle : FontMapper
@@ -52,7 +52,7 @@ sealed class TextComposer
         looks = inSource.Looks;
         origins = inSource.FinishOrigins(inLength);
         hasArabic = ArabicText.HasArabic(text);
-        rightToLeft = Direction(inMode);
+        rightToLeft = Direction(inMode == TextMode.RightToLeft || style.RightToLeft);
 
         var start = 0;
         while (rows.Count < inMaxRows)
@@ -66,20 +66,30 @@ sealed class TextComposer
     }
 
     /// <summary>
-    /// A text follows the language that most of it is written in. The screen's direction decides for texts without
-    /// letters, and in an Arabic screen a quarter of Arabic is enough: "livre = كتاب" is an Arabic entry there. One that
-    /// begins with a direction mark has said it itself.
+    /// From which side a text is read. One that begins in the screen's script, or has nothing but numbers and units, follows
+    /// the screen; any other one its letters: "livre = كتاب" is an Arabic entry in an Arabic screen. One that begins with a
+    /// direction mark has said it itself.
     /// </summary>
-    bool Direction(TextMode inMode)
+    bool Direction(bool inWanted)
     {
         if (text is [ArabicText.FromLeft or ArabicText.FromRight, ..]) return text[0] == ArabicText.FromRight;
-        var wanted = inMode == TextMode.RightToLeft || style.RightToLeft;
-        int arabic = 0, others = 0;
-        foreach (var letter in text)
-            if (ArabicText.IsArabicLetter(letter)) arabic++;
-            else if (char.IsLetter(letter)) others++;
-        if (arabic == 0 && wanted && Expressions.HasOnlyUnits(text)) return true;
-        return wanted ? arabic * 4 > others : arabic > others;
+        if (!hasArabic && !inWanted) return false;
+        int arabic = 0, others = 0, from = 0;
+        bool? begins = null;
+        foreach (var piece in SetApart.In(text, true).Append(new(text.Length, text.Length, false)))
+        {
+            foreach (var letter in text.AsSpan(from, piece.Start - from))
+            {
+                if (!char.IsLetter(letter)) continue;
+                var isArabic = ArabicText.IsArabicLetter(letter);
+                begins ??= isArabic;
+                if (isArabic) arabic++;
+                else others++;
+            }
+            from = piece.End;
+        }
+        if (begins is null || begins == inWanted) return inWanted;
+        return inWanted ? arabic * 4 > others : arabic * 2 >= others;
     }
 
     void AddParagraph(int inStart, int inEnd, float inWidth, int inMaxRows)
@@ -115,9 +125,8 @@ sealed class TextComposer
         var cuts = new SortedSet<int> { 0, paragraph.Length };
         foreach (var (start, _) in looks)
             if (start > inStart && start < inEnd) cuts.Add(start - inStart);
-        var expressions = new List<(int start, int end)>();
-        if (hasArabic || rightToLeft) expressions.AddRange(Expressions.In(paragraph, rightToLeft));
-        foreach (var (start, end) in expressions) cuts.UnionWith([start, end]);
+        var pieces = new Queue<SetApart.Piece>(hasArabic || rightToLeft ? SetApart.In(paragraph, rightToLeft) : []);
+        foreach (var piece in pieces) cuts.UnionWith([piece.Start, piece.End]);
 
         var look = 0;
         var from = 0;
@@ -125,9 +134,8 @@ sealed class TextComposer
         {
             if (to == 0) continue;
             while (look + 1 < looks.Count && looks[look + 1].start <= inStart + from) look++;
-            var place = from;
-            var isExpression = expressions.Exists(expression => expression.start <= place && place < expression.end);
-            inBlock.AddText(paragraph.AsSpan(from, to - from), StyleOf(looks[look].look, isExpression));
+            while (pieces.TryPeek(out var passed) && passed.End <= from) pieces.Dequeue();
+            inBlock.AddText(paragraph.AsSpan(from, to - from), StyleOf(looks[look].look, pieces.TryPeek(out var piece) && piece.Start <= from ? piece : null));
             from = to;
         }
 
@@ -168,21 +176,21 @@ sealed class TextComposer
         return digits == 3;
     }
 
-    RunStyle StyleOf(in TextSource.Look inLook, bool inExpression)
+    RunStyle StyleOf(in TextSource.Look inLook, SetApart.Piece? inPiece)
     {
         var weight = inLook.Bold ? Math.Max(700, Math.Min(800, style.Weight + 200)) : style.Weight;
         return new RunStyle
         {
             Face = Fonts.Get(style.Font, weight),
             Look = inLook with { Italic = inLook.Italic || style.Italic },
-            IsExpression = inExpression,
+            Piece = inPiece,
             FontFamily = style.Font ?? Fonts.Default,
             FontWeight = weight,
             FontItalic = inLook.Italic || style.Italic,
             // A box is as good as no glyph at all, followed by the room that it needs.
             FontSize = inLook.Box == null ? size : 0.001f,
             LetterSpacing = inLook.Box?.Width ?? 0,
-            TextDirection = inExpression ? TextDirection.LTR : TextDirection.Auto,
+            TextDirection = inPiece == null ? TextDirection.Auto : TextDirection.LTR,
         };
     }
 
@@ -192,7 +200,7 @@ sealed class TextComposer
         float width = 0;
         for (var i = 0; i < runs.Length; i++)
         {
-            runs[i] = MakeRun(inLine, inLine.Runs[i], inCharacters, i > 0 ? runs[i - 1] : null);
+            runs[i] = MakeRun(inLine, inLine.Runs[i], inCharacters, Level(inLine, i, inCharacters, i > 0 ? runs[i - 1].Level : 0));
             if (inLine.Runs[i].RunKind != FontRunKind.TrailingWhitespace) width += runs[i].Width;
         }
         Order(runs);
@@ -216,10 +224,10 @@ sealed class TextComposer
         };
     }
 
-    TextRun MakeRun(TextLine inLine, FontRun inRun, int[] inCharacters, TextRun? inPrevious)
+    TextRun MakeRun(TextLine inLine, FontRun inRun, int[] inCharacters, int inLevel)
     {
         var run = (RunStyle)inRun.Style;
-        var fromRight = inRun.Direction == TextDirection.RTL;
+        var fromRight = inLevel % 2 == 1;
         var isText = inRun.RunKind != FontRunKind.Ellipsis;
         var points = inRun.GlyphPositions.ToArray();
         for (var i = 0; i < points.Length; i++)
@@ -237,35 +245,40 @@ sealed class TextComposer
             Origins = places,
             RightToLeft = fromRight,
             Width = inRun.Width,
-            Carets = isText ? Carets(inRun, inCharacters) : [fromRight ? inRun.Width : 0],
+            Carets = isText ? Carets(inRun, inCharacters, fromRight) : [fromRight ? inRun.Width : 0],
             Glyphs = inRun.Glyphs.ToArray(),
             Points = points,
             Face = inRun.Typeface,
             Size = run.FontSize,
             Weight = run.FontWeight,
             Look = run.Look,
-            Level = Level(inRun, run.IsExpression, inCharacters, inPrevious),
+            Level = inLevel,
         };
     }
 
-    /// <summary>Depth of nested directions, even from the left, odd from the right.</summary>
-    int Level(FontRun inRun, bool inExpression, int[] inCharacters, TextRun? inPrevious)
+    /// <summary>
+    /// Depth of nested directions, even from the left, odd from the right. The text kit has resolved it, but tells only the
+    /// direction of each run.
+    /// </summary>
+    int Level(TextLine inLine, int inIndex, int[] inCharacters, int inPrevious)
     {
-        var fromRight = inRun.Direction == TextDirection.RTL;
-        if (inRun.RunKind != FontRunKind.Normal) return rightToLeft ? 1 : 0;
-        if (rightToLeft) return fromRight ? inExpression ? 3 : 1 : 2;
-        if (fromRight) return 1;
-        // Inside Arabic words of a left-to-right text, a number belongs to them.
-        if (inPrevious is not { Level: > 0 }) return 0;
-        for (var i = inRun.Start; i < inRun.End; i++)
-            if (char.IsLetter(text[inCharacters[i]])) return 0;
-        return 2;
+        var run = inLine.Runs[inIndex];
+        var piece = ((RunStyle)run.Style).Piece;
+        if (run.RunKind != FontRunKind.Normal || piece is { IsSign: true }) return rightToLeft ? 1 : 0;
+        if (run.Direction == TextDirection.RTL) return 1;
+        if (rightToLeft) return 2;
+        // Behind Arabic words of a text from the left, only a number can belong to them. What is set apart does when all around it does.
+        if (inPrevious == 0) return 0;
+        if (piece == null) return char.IsDigit(text[inCharacters[run.Start]]) ? 2 : 0;
+        if (((RunStyle)inLine.Runs[inIndex - 1].Style).Piece == piece) return inPrevious;
+        var follows = inIndex + 1 < inLine.Runs.Count && inLine.Runs[inIndex + 1].Direction == TextDirection.RTL;
+        return follows || !char.IsLetter(text[inCharacters[run.Start - 1]]) ? 2 : 0;
     }
 
     /// <summary>Brings runs from reading order into the order on the screen: the deepest stretches are turned first.</summary>
     static void Order(TextRun[] ioRuns)
     {
-        for (var level = 3; level > 0; level--)
+        for (var level = 2; level > 0; level--)
             for (var i = 0; i < ioRuns.Length; i++)
             {
                 var from = i;
@@ -275,12 +288,12 @@ sealed class TextComposer
     }
 
     /// <summary>Joined letters such as lam-alef are one glyph: a caret between them stands in its middle, none before a mark.</summary>
-    float[] Carets(FontRun inRun, int[] inCharacters)
+    float[] Carets(FontRun inRun, int[] inCharacters, bool inFromRight)
     {
-        var fromRight = inRun.Direction == TextDirection.RTL;
         var result = new float[inRun.Length + 1];
-        for (var i = 0; i < inRun.Length; i++) result[i] = inRun.RelativeCodePointXCoords[i];
-        result[^1] = fromRight ? 0 : inRun.Width;
+        var isTurned = inFromRight != (inRun.Direction == TextDirection.RTL);
+        for (var i = 0; i < inRun.Length; i++) result[i] = isTurned ? inRun.Width - inRun.RelativeCodePointXCoords[i] : inRun.RelativeCodePointXCoords[i];
+        result[^1] = inFromRight ? 0 : inRun.Width;
 
         var starts = new bool[inRun.Length + 1];
         foreach (var cluster in inRun.Clusters.ToArray()) starts[cluster - inRun.Start] = true;

@@ -11,8 +11,8 @@ sealed class TextSource
 {
     public readonly record struct Look(SKColor? Color, bool Bold, bool Italic, InlineBox? Box);
 
-    // A digit, so that fractions are ordered and kept together like numbers; a sign that belongs to no direction.
-    const char NumberBox = '0', PictureBox = '&';
+    // A digit that nobody types, so that fractions are ordered and kept together like numbers; a sign that belongs to no direction.
+    const char NumberBox = '۰', PictureBox = '&';
 
     readonly StringBuilder text = new();
     readonly List<int> origins = [];

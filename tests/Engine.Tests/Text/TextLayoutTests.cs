@@ -61,10 +61,68 @@ public class TextLayoutTests
     [InlineData("الأعداد 5، 7، 9", TextMode.RightToLeft, "9|7|5|الأعداد")]
     [InlineData("Bonjour Ali!", TextMode.RightToLeft, "Bonjour|Ali|!")]
     [InlineData("مرحبا!", TextMode.Plain, "!|مرحبا")]
+    [InlineData(@"أكلت 1 \frac{1}{2} كعكة", TextMode.Math, @"كعكة|1|\frac{1}{2}|أكلت")]
     public void MixedLanguagesStandInReadingOrder(string inText, TextMode inMode, string inExpected)
     {
         var parts = inExpected.Split('|');
         Assert.Equal(string.Join(" | ", parts), OnScreen(inText, inMode, [.. parts.Order()]));
+    }
+
+    /// <summary>The letters as they stand on the screen, from left to right.</summary>
+    static string Shown(string inText, bool inFromRight, int inLetters = int.MaxValue, TextMode inMode = TextMode.Plain)
+    {
+        var layout = TextLayout.Create(inText, style with { RightToLeft = inFromRight }, inMode, 0);
+        var places = Enumerable.Range(0, Math.Min(inLetters, inText.Length)).Where(i => inText[i] != ' ' && layout.RangeRects(i, i + 1).Count > 0);
+        return string.Concat(places.OrderBy(i => layout.RangeRects(i, i + 1)[0].MidX).Select(i => inText[i]));
+    }
+
+    [Theory]
+    [InlineData("Supprimer le profil de أحمد ?", "Supprimer le profil de دمحأ ?")]
+    [InlineData("Le mot « كتاب » (livre) : 12 + 3 = 15", "Le mot « باتك » (livre) : 12 + 3 = 15")]
+    [InlineData("Mon ami علي, 12 ans", "Mon ami يلع, 12 ans")]
+    [InlineData("كتاب veut dire livre.", "باتك veut dire livre.")]
+    [InlineData("كلمة livre تعني كتاب", "باتك ينعت livre ةملك")]
+    public void ATextOfALatinScreenIsOrderedAsInABrowser(string inText, string inShown) =>
+        Assert.Equal(inShown.Replace(" ", ""), Shown(inText, false));
+
+    [Theory]
+    [InlineData("الثمن 1 250,500 د", "د 1 250,500 نمثلا")]
+    [InlineData("أحسب 12 x 3 = 36.", ".36 = 3 x 12 بسحأ")]
+    [InlineData("12x(3+4)=84", "84=)4+3(x12")]
+    [InlineData("11 = 2 + 36:4", "4:36 + 2 = 11")]
+    [InlineData("من 7:30 إلى 8:15", "8:15 ىلإ 7:30 نم")]
+    [InlineData("7:30 + 0:45 = 8:15", "8:15 = 0:45 + 7:30")]
+    [InlineData("البقرة (2:255)، كوفيد-19", "19-ديفوك ،)2:255( ةرقبلا")]
+    [InlineData("شاهدنا Paris 2024 في 37 °C.", ".37 °C يف Paris 2024 اندهاش")]
+    [InlineData("دام 7 h 30 و 20 min", "20 min و 7 h 30 ماد")]
+    [InlineData("3 × 1/4 = 3/4", "3/4 = 1/4 × 3")]
+    [InlineData("؟ -5 + 9 = 4", "4 = 9 + 5- ؟")]
+    [InlineData("الهاتف: 71-234-567", "71-234-567 :فتاهلا")]
+    public void InArabicASumRunsFromTheRightAndANumberStaysWhole(string inText, string inShown) =>
+        Assert.Equal(inShown.Replace(" ", ""), Shown(inText, true));
+
+    [Theory]
+    [InlineData("cat (قطة)", true)]
+    [InlineData("bird (عصفور)", true)]
+    [InlineData("12 kg", true)]
+    [InlineData("3 cats", false)]
+    [InlineData("ترجم: The cat is on the table", true)]
+    public void ATextOfAnArabicScreenStandsOnItsSide(string inText, bool inFromRight) =>
+        Assert.Equal(inFromRight, TextLayout.Create(inText, style with { RightToLeft = true }, TextMode.Plain, 0).RightToLeft);
+
+    [Theory]
+    [InlineData("1 250,5 + 2,5")]
+    [InlineData("12 cm x 3 = 36 cm")]
+    [InlineData("5-9=-4")]
+    [InlineData("9=36:4")]
+    [InlineData("1 1/2 > 3/4")]
+    [InlineData("7 h 30 min")]
+    [InlineData("+216 71 234 567")]
+    public void NothingTurnsRoundWhileItIsTyped(string inText)
+    {
+        foreach (var fromRight in new[] { true, false })
+            for (var typed = 1; typed < inText.Length; typed++)
+                Assert.Equal(Shown(inText[..typed], fromRight), Shown(inText[..(typed + 1)], fromRight, typed));
     }
 
     [Fact]

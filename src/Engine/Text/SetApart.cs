@@ -1,0 +1,62 @@
+using System.Text.RegularExpressions;
+
+namespace Norvel.Engine;
+
+/// <summary>
+/// What the bidirectional algorithm takes as one piece; all else about the order of a line is its own. It knows digits, but
+/// neither dates nor prices: in Arabic texts these stay whole, while sums run from the right. In other texts a sum runs from
+/// the left, also behind an Arabic word.
+/// </summary>
+static partial class SetApart
+{
+    /// <param name="IsSign">The letter x in a product: it runs as its text does.</param>
+    public readonly record struct Piece(int Start, int End, bool IsSign);
+
+    const string Arabic = "ء-ي", Latin = @"[\p{L}-[ء-ي]]", Unknown = @"(?:…|\.{2,}|_+|[?؟□])";
+    // Where an operand ends: a sign behind it is its operator.
+    const string End = $@"(?:[\d%°²³…_?؟□]|\.\.|\([^()]*\)|{Latin})\s?";
+
+    const string Number = """(?:\d{1,3}(?:\s\d{3})+(?!\d)|\d+)(?:[.,٫٬]\d+)*[½¼¾²³]*""";
+    // "3/4", "12/05/2026" and "1 1/2", where a fraction that is drawn stands as ۰.
+    const string Strokes = $@"(?:\d+\s(?:\d+/\d+|۰)(?!\d)|{Number}(?:/{Number})*)";
+    const string Unit = $"""
+        (?:[%٪‰€$£]|°[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
+        """;
+    // "7 h 30" and "3 m 25 cm" are one, too.
+    const string Quantity = $@"(?:[$€£]\s?)?{Strokes}(?:\s?{Unit}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*)?";
+
+    const string Phone = """(?:\+|00)\d{1,4}(?:[\s.-]?\d){6,}|0\d+(?:[\s.-]\d{2,4}){3,}|\d{2,3}-\d{3}-\d{3}(?!\d|\s?=)""";
+    const string Date = """(?:\d{4}-\d{1,2}-\d{1,2}|\d{1,2}-\d{1,2}-\d{4})(?!\d)""";
+
+    // A colon divides where something is compared, but a time is compared with another time.
+    const string Time = """\d{1,2}:(?:[0-5٠-٥]\d(?!\d)|[0-5٠-٥]?$)""", Between = @"\s?[-+−=<>]\s?";
+    const string IsCompared = $@"(?:(?<=[=<>≤≥≠≈][^{Arabic}]*)|(?=[^{Arabic}]*[=<>≤≥≠≈](?!\s?[{Arabic}])))";
+    const string Colons = $"(?:{Time}(?={Between}{Time})|(?<={Time}{Between}){Time}|(?!{IsCompared}){Number}(?::{Number})+(?!{IsCompared}))";
+
+    const string OwnSign = $@"(?<![\p{{L}}\p{{M}}]|{End})[-−+±]";
+
+    // Somebody may still be typing: a number must not turn round with its next sign.
+    const string Begun = """^(?:[-−+]?\d{1,3}(?:\s\d{3})*\s\d{1,2}/?|[+0]\d+(?:\s\d+)+\s?)$""";
+    const string LastSign = $"(?:[.,/٫]|:(?!{IsCompared}))$(?<![{Arabic}].*)";
+
+    const string Times = $@"(?<={End})[xX](?=\s?(?:$|[-−+]?[\d(√]|{Unknown}))";
+    // Numbers behind a name are part of it: "Paris 2024", "UTF-8".
+    const string Name = $@"{Latin}[\w'’]*(?:[\s\u2011-]{Number})*";
+
+    const string Operand = $"[(√+−-]*(?:{Quantity}|{Unknown})[)]*";
+    const string Sum = $@"{Operand}(?:\s?[-+−×÷*/:=<>≤≥≠≈±xX]\s?{Operand})+(?:\s?=)?";
+    // "كتاب, 12 pages": the number belongs to the word behind it.
+    const string Counted = $@"{Quantity}(?:\s?{Latin}+)?(?<=[^\d.,])(?!(?:(?!{Latin}).)*[{Arabic}])";
+
+    public static IEnumerable<Piece> In(string inText, bool inFromRight)
+    {
+        foreach (Match match in (inFromRight ? InArabic() : InLatin()).Matches(inText))
+            if (!match.Groups["name"].Success) yield return new(match.Index, match.Index + match.Length, match.Groups["times"].Success);
+    }
+
+    [GeneratedRegex($"(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?|{OwnSign}$(?<![{Arabic}].*)", RegexOptions.ExplicitCapture)]
+    private static partial Regex InArabic();
+
+    [GeneratedRegex($"(?<name>{Name})|{Phone}|{Sum}|{Counted}", RegexOptions.ExplicitCapture)]
+    private static partial Regex InLatin();
+}
