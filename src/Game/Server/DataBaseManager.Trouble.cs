@@ -13,7 +13,7 @@ public static partial class DataBaseManager
     public const string BusyStatus = "503";
 
     /// <summary>The status for somebody whom the server doesn't know, or no longer.</summary>
-    const string UnknownUserStatus = "401";
+    internal const string UnknownUserStatus = "401";
 
     /// <summary>Somebody must sign in again. What staff were refused for that waits for <see cref="ResumeSession"/>.</summary>
     public static event Action OnSessionEnded

@@ -2,7 +2,10 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>Finds out at the start whether a parent is signed in already, and which scene follows the intro.</summary>
+/// <summary>
+/// Finds out at the start whether a parent is signed in already, and which scene follows the intro. Only the back-end's own word
+/// signs anybody out: a lost answer says nothing.
+/// </summary>
 public sealed class LoginHelper
 {
     static GameHost Host => GameHost.Current;
@@ -13,26 +16,14 @@ public sealed class LoginHelper
     public void LoadUserData(Action<PlayerSceneName> onComplete)
     {
         // A message that waits decides by itself where to go.
-        if (Application.GetSystem<PushNotificationsSystem>() is { _authToken.Length: > 0 } push)
-        {
-            push.LoginWithAuthToken(push._authToken);
-            return;
-        }
-        void Finish(PlayerSceneName inScene)
-        {
-            if (inScene == PlayerSceneName.Authentication)
-            {
-                Host.Settings.Delete(TokenKey);
-                DataBaseManager.RemoveToken();
-            }
-            onComplete(inScene);
-        }
-        if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, Finish);
-        else CheckStoredToken(Finish);
+        if (Application.GetSystem<PushNotificationsSystem>() is { _authToken.Length: > 0 } push) push.LoginWithAuthToken(push._authToken, () => CheckStoredToken(onComplete));
+        else if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, onComplete);
+        else CheckStoredToken(onComplete);
     }
 
-    /// <summary>Signs in with a token that counts once. Whoever fails is asked to sign in; a stored token stays.</summary>
-    public static void SignIn(string inToken, Action<LoginResult> inThen)
+    /// <summary>Signs in with a token that counts once.</summary>
+    /// <param name="inElse">It was refused, or no answer came. Whoever was signed in still is.</param>
+    public static void SignIn(string inToken, Action<LoginResult> inThen, Action inElse)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Login());
         request.isSignIn = true;
@@ -45,7 +36,7 @@ public sealed class LoginHelper
         {
             if (reply.data is not { token: { token.Length: > 0 } access } result)
             {
-                Application.LoadPlayerScene(PlayerSceneName.Authentication);
+                inElse();
                 return;
             }
             DataBaseManager.SetToken(access);
@@ -56,13 +47,14 @@ public sealed class LoginHelper
         }, (_, status) =>
         {
             // Who leaves it for later stays where they are.
-            if (status != DataBaseManager.BusyStatus) Application.LoadPlayerScene(PlayerSceneName.Authentication);
+            if (status != DataBaseManager.BusyStatus) inElse();
         });
     }
 
     /// <summary>The whole query text, up to a second question mark; null when the address carries none.</summary>
     static string? DeepLinkToken(string inAddress) => inAddress.Split('?') is [_, { Length: > 0 } token, ..] ? token : null;
 
+    /// <summary>Any page on the web can hold a link: only an accepted one changes who is signed in.</summary>
     static void CheckLinkedToken(string inToken, Action<PlayerSceneName> inFinish)
     {
         Host.Log.Info("Deep link token received");
@@ -71,17 +63,16 @@ public sealed class LoginHelper
         request.isSignIn = true;
         DataBaseManager.SendRequest(request, reply =>
         {
-            var result = Json.Read<LoginResult>(reply);
-            if (result is not { status: 200, token.token.Length: > 0 })
+            if (Json.Read<LoginResult>(reply) is not { status: 200, token: { token.Length: > 0 } access } result)
             {
-                inFinish(PlayerSceneName.Authentication);
+                CheckStoredToken(inFinish);
                 return;
             }
             Models.parentUser = result.parent;
-            Host.Settings.SetSecret(TokenKey, result.token.token);
-            DataBaseManager.SetToken(result.token.token, "Bearer");
+            Host.Settings.SetSecret(TokenKey, access.token);
+            DataBaseManager.SetToken(access.token, "Bearer");
             inFinish(PlayerSceneName.ParentHomeLoading);
-        }, _ => inFinish(PlayerSceneName.Authentication), true);
+        }, _ => CheckStoredToken(inFinish), true);
     }
 
     static void CheckStoredToken(Action<PlayerSceneName> inFinish)
@@ -94,11 +85,27 @@ public sealed class LoginHelper
         }
         DataBaseManager.SetToken(stored, "Bearer");
         var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
-        request.isSignIn = true;
+        request.isSignIn = request.isBackground = true;
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
-            if (reply.data != null) Models.parentUser = reply.data;
-            inFinish(reply.data != null ? PlayerSceneName.ParentHomeLoading : PlayerSceneName.Authentication);
-        }, (_, _) => inFinish(PlayerSceneName.Authentication), true);
+            if (reply.data == null)
+            {
+                Forget();
+                return;
+            }
+            Models.parentUser = reply.data;
+            inFinish(PlayerSceneName.ParentHomeLoading);
+        }, (_, status) =>
+        {
+            if (status == DataBaseManager.UnknownUserStatus) Forget();
+            else DataBaseManager.DownloadFailed(() => CheckStoredToken(inFinish));
+        }, true);
+
+        void Forget()
+        {
+            Host.Settings.Delete(TokenKey);
+            DataBaseManager.RemoveToken();
+            inFinish(PlayerSceneName.Authentication);
+        }
     }
 }

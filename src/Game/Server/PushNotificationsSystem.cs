@@ -77,7 +77,8 @@ public sealed class PushNotificationsSystem : AppSystem
     }
 
     /// <summary>Signs the parent in with the message's token, which counts once, and goes where the message leads.</summary>
-    public void LoginWithAuthToken(string inAuthToken)
+    /// <param name="inElse">What follows when the token is worth nothing, as after ten minutes; else whoever is signed in goes there all the same.</param>
+    public void LoginWithAuthToken(string inAuthToken, Action? inElse = null)
     {
         // Kept any longer, it would send the parent to the sign-in at the next intro.
         _authToken = "";
@@ -85,7 +86,13 @@ public sealed class PushNotificationsSystem : AppSystem
         {
             loginData = result;
             CheckActionNotification();
-        });
+        }, inElse ?? GoOn);
+    }
+
+    void GoOn()
+    {
+        if (DataBaseManager.GetToken() != null) CheckActionNotification();
+        else Application.LoadPlayerScene(PlayerSceneName.Authentication);
     }
 
     void CheckActionNotification()
