@@ -6,15 +6,15 @@ namespace Norvel.Engine;
 /// An expected failure of a request. Callers look for status codes in the text, so an HTTP error is its status line and
 /// nothing else, and no text ever holds an address or a port.
 /// </summary>
-sealed class WebFailure(string inText) : Exception(inText)
+public sealed class WebFailure(string inText) : Exception(inText)
 {
-    public static WebFailure Of(HttpResponseMessage inReply)
+    internal static WebFailure Of(HttpResponseMessage inReply)
     {
         var reason = string.IsNullOrEmpty(inReply.ReasonPhrase) ? new HttpResponseMessage(inReply.StatusCode).ReasonPhrase : inReply.ReasonPhrase;
         return new WebFailure($"HTTP/1.1 {(int)inReply.StatusCode} {reason}".TrimEnd());
     }
 
-    public static string TextOf(Exception inError) => inError switch
+    internal static string TextOf(Exception inError) => inError switch
     {
         WebFailure => inError.Message,
         OperationCanceledException => "The server did not answer in time",

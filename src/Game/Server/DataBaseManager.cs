@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text;
@@ -150,7 +151,7 @@ public static partial class DataBaseManager
             var locks = State.Settings.lockScreen;
             if (locks && !inSkipLock) Application.Interactive = false;
             var waits = false;
-            var start = Host.Clock.Seconds;
+            var start = Stopwatch.GetTimestamp();
             Host.Web.Send(inRequest.ToCall(), reply =>
             {
                 if (!IsOurs(inRequest, reply))
@@ -168,7 +169,7 @@ public static partial class DataBaseManager
             }, () =>
             {
                 if (locks) Application.Interactive = true;
-                Application.GetSystem<BenchmarkSystem>()?.AddApiTime(inRequest.uri, (float)(Host.Clock.Seconds - start));
+                Application.GetSystem<BenchmarkSystem>()?.AddApiTime(inRequest.uri, BenchmarkSystem.SecondsSince(start));
                 if (waits) gate!.ConnectionLost(turn, Go);
                 inEnd();
             });

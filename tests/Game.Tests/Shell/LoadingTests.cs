@@ -46,6 +46,19 @@ public class LoadingTests
         Assert.True(models.loadedModules.isAvatarSelectorDataLoaded);
     }
 
+    /// <summary>It is tried again in silence, for as long as it takes.</summary>
+    [Fact]
+    public void WhatNeverComesBehindTheHubKeepsNobodyFromLearning()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.Server.Fault("/v2/icons/avatars/*", "status", 500, inTimes: -1);
+        var play = new PlaySession(game);
+        play.WalkTo(321);
+        Assert.True(Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(AddressableScenesList.PlayerProfile));
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

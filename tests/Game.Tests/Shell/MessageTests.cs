@@ -3,6 +3,7 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Messages.Notifications;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
@@ -98,6 +99,45 @@ public class MessageTests
         Assert.Contains($"\"id\":{other.tumboId}", game.Host.Settings.Get("tumbo" + other.id), StringComparison.Ordinal);
     }
 
+    /// <summary>It stays on the screen until somebody answers; what signs in with it counts for ten minutes.</summary>
+    [Fact]
+    public void AMessageThatIsAnsweredLateLeadsOnWithTheSessionThatThereIs()
+    {
+        using var game = HubGame.Open();
+        Hear(game, "Bravo !", "12", game.Models.currentStudent!.id);
+        game.Server.PassTime(TimeSpan.FromMinutes(11));
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Achievements);
+    }
+
+    [Fact]
+    public void WhoeverFollowsAMessageOutOfAChapterSeesTheStarsOfThatMoment()
+    {
+        using var play = new PlaySession();
+        play.Open(321);
+        play.Game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 1000, inTimes: -1);
+        play.Solve();
+        Hear(play.Game, "Un message", "9", play.Models.currentStudent!.id);
+        play.Game.Tap("Yes");
+        play.Game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        Assert.Equal(3, play.Models.selectedLevel!.Subjects.First(static subject => subject.id == 15).collectedStars);
+    }
+
+    /// <summary>They were given back when the chapter was left.</summary>
+    [Fact]
+    public void AMessageThatLeadsToPlayBringsTheChaptersPicturesAndVoices()
+    {
+        using var play = new PlaySession();
+        play.Open(321);
+        play.Game.Open(PlayerSceneName.GameLoading);
+        play.Game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        play.Game.Open(PlayerSceneName.MainApp);
+        Assert.True(Application.GetSystem<InAppNotificationSystem>()!.Follow(new() { action = (int)NotificationAction.Navigation, redirectTo = "7" }));
+        play.Game.WaitForScene(PlayerSceneName.InGame);
+        Assert.All(play.Models.chapterIconsHolder.Icons, static icon => Assert.True(icon.sprite.IsAlive()));
+        Assert.All(play.Models.audioModelHolder.AudioClips, static clip => Assert.True(clip.audioClip.IsAlive()));
+    }
+
     [Fact]
     public void AMessageAboutNobodyOfTheFamilyLeadsHomeAndSaysSo()
     {
@@ -182,6 +222,20 @@ public class MessageTests
         game.Restart();
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+
+    /// <summary>Any page on the web can hold such a link.</summary>
+    [Theory]
+    [InlineData("pass")]
+    [InlineData("cut")]
+    public void ALinkThatIsWorthNothingSignsNobodyOut(string inFault)
+    {
+        using var game = new GameSession(inParent: "20000001") { Link = "lumora://open?rubbish" };
+        game.Server.Fault("/v2/check-parent", inFault);
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        Assert.Contains(game.Server.Requests(), static request => request.StartsWith("POST /v2/check-parent", StringComparison.Ordinal));
     }
 
     /// <summary>Sends a message to the parent's devices until this one shows it.</summary>

@@ -7,6 +7,8 @@ namespace Norvel.App.Loading;
 public sealed class AsyncBackgroundLoader : AppSystem
 {
     List<ICommand> commands = [];
+    // Each begins once, also when others were put before it since.
+    readonly HashSet<ICommand> started = [];
     ICommand? currentCommand;
     AddressableScenesList mainTarget;
     bool isPaused;
@@ -44,7 +46,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         StartNext();
     }
 
-    /// <summary>Starts a list at once, whatever is under way: the command that runs ends first, those that waited come last.</summary>
+    /// <summary>Starts a list at once, whatever is under way: what nobody waits for, or what doesn't come, holds up no one.</summary>
     public void LoadBeforeOthers(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
     {
         if (!IsBusy())
@@ -52,7 +54,8 @@ public sealed class AsyncBackgroundLoader : AppSystem
             LoadCommands(inCommands, inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
             return;
         }
-        commands.InsertRange(currentCommand == null ? 0 : commands.IndexOf(currentCommand) + 1, inCommands);
+        currentCommand = null;
+        commands.InsertRange(0, inCommands);
         OnProgress = null;
         Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
     }
@@ -99,6 +102,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     void StartNext()
     {
         var next = currentCommand = mainCommands > 0 ? commands.Find(IsMain)! : commands[0];
+        if (!started.Add(next)) return;
         try { next.Execute(); }
         catch (Exception error)
         {
@@ -112,6 +116,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     {
         currentCommand = null;
         commands.Remove(inDone);
+        started.Remove(inDone);
         // Whoever hears of the end may start the next list at once.
         var (list, all) = (commands, IsBusy() ? null : OnAllCommandsCompleted);
         if (IsMain(inDone) && --mainCommands == 0)
@@ -133,7 +138,8 @@ public sealed class AsyncBackgroundLoader : AppSystem
     /// <summary>Stops the list at once. What is still out reaches nobody.</summary>
     public void ClearLoader()
     {
-        currentCommand?.Dispose();
+        foreach (var command in started) command.Dispose();
+        started.Clear();
         currentCommand = null;
         commands = [];
         mainCommands = totalCommands = totalMainCommands = 0;

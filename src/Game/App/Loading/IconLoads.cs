@@ -72,11 +72,9 @@ public static class IconLoads
             inIcons.LoadSheet(inIcon.atlasReference, inThen);
         }
 
-        /// <summary>Nothing to load, nothing to do.</summary>
-        public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel)
-        {
-            if (inIcons.GetAtlasCommands(inTarget) is { Count: > 0 } sheets) inIcons.LoadSheets(sheets, inTarget, inLabel);
-        }
+        /// <summary>New records need their pictures also when all sheets are there.</summary>
+        public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel, Action? inThen = null) =>
+            inIcons.LoadSheets(inIcons.GetAtlasCommands(inTarget), inTarget, inLabel, inThen);
 
         /// <summary>Only the sheets that hold these icons.</summary>
         public void LoadSheetsOf(IEnumerable<int> inIconIds, AddressableScenesList inTarget, string inLabel, Action? inThen = null)

@@ -1,8 +1,14 @@
+using System.Diagnostics;
+using Norvel.App.Tools;
+using Norvel.Server;
+
 namespace Norvel.App.Loading;
 
 /// <summary>Loads many voice clips with one download. A clip that is missing stays silent; the others are heard.</summary>
 public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHolder modelHolder, AddressableScenesList targetTag) : ICommand
 {
+    bool isDisposed;
+
     public event Action<Exception>? OnError;
 
     public AddressableScenesList Target => targetTag;
@@ -13,12 +19,23 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
         IsDone = references.Length == 0;
         if (IsDone) return;
         var host = GameHost.Current;
-        var known = references.Where(reference => IsKnown(host, reference)).ToList();
-        RemoteAssets.Follow(host, $"Batch_{references.Length} AudioAssets", () => LoadAll(host, known)).OnCompleted += load =>
+        Load(host, references.Where(reference => IsKnown(host, reference)).ToList());
+    }
+
+    void Load(GameHost inHost, List<string> inReferences)
+    {
+        var times = new AddressableBenchmark { reference = $"Batch_{inReferences.Count} AudioAssets" };
+        RemoteAssets.Follow(inHost, times.reference, () => LoadAll(inHost, inReferences, times)).OnCompleted += load =>
         {
+            Application.GetSystem<BenchmarkSystem>()?.AddAddressableTime(times);
+            List<string> lost = [];
             if (load.Result!.Error is { } error) OnError?.Invoke(error);
-            else Register(host, known, load.Result.Asset!);
-            IsDone = true;
+            else lost = Register(inHost, inReferences, load.Result.Asset!);
+            if (lost.Count == 0) IsDone = true;
+            else DataBaseManager.DownloadFailed(() =>
+            {
+                if (!isDisposed) Load(inHost, lost);
+            });
         };
     }
 
@@ -37,32 +54,47 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
         }
     }
 
-    static async Task<Loaded<SoundClip>[]> LoadAll(GameHost inHost, List<string> inReferences)
+    static async Task<Loaded<SoundClip>[]> LoadAll(GameHost inHost, List<string> inReferences, AddressableBenchmark inTimes)
     {
-        try { await RemoteAssets.Fetch(inHost, inReferences); }
+        try { await RemoteAssets.Fetch(inHost, inReferences, inTimes); }
         catch (Exception error)
         {
             // One that can't be delivered must not silence the others: each is fetched by itself now.
             inHost.Log.Warning("The voices didn't come together: " + error.Message);
         }
-        return await Task.WhenAll(inReferences.Select(async reference =>
+        var start = Stopwatch.GetTimestamp();
+        var clips = await Task.WhenAll(inReferences.Select(async reference =>
         {
-            try { return new Loaded<SoundClip>(await RemoteAssets.Load(inHost, reference, remote => remote.LoadClipAsync(reference)), null); }
+            try { return new Loaded<SoundClip>(await RemoteAssets.Load(inHost, reference, remote => remote.LoadClipAsync(reference), new()), null); }
             catch (Exception error) { return new Loaded<SoundClip>(null, error); }
         }));
+        inTimes.loadDuration = BenchmarkSystem.SecondsSince(start);
+        return clips;
     }
 
-    void Register(GameHost inHost, List<string> inReferences, Loaded<SoundClip>[] inClips)
+    /// <summary>Gives back those that got lost on their way.</summary>
+    List<string> Register(GameHost inHost, List<string> inReferences, Loaded<SoundClip>[] inClips)
     {
         var loaded = inReferences.Zip(inClips).ToLookup(static pair => pair.Second.Asset != null);
         modelHolder.RegisterAudioClips(loaded[true].Select(static pair => pair.Second.Asset!), loaded[true].Select(static pair => pair.First));
+        List<string> lost = [];
         foreach (var (reference, clip) in loaded[false])
         {
             inHost.Log.Error($"Operation: Loading {reference} Failed! => {clip.Error!.Message}");
+            if (RemoteAssets.MayStillCome(clip.Error))
+            {
+                lost.Add(reference);
+                continue;
+            }
             modelHolder.AddToFailedReferences(reference);
             OnError?.Invoke(clip.Error);
         }
+        return lost;
     }
 
-    public void Dispose() => OnError = null;
+    public void Dispose()
+    {
+        isDisposed = true;
+        OnError = null;
+    }
 }

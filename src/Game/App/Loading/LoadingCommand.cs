@@ -4,27 +4,27 @@ using Norvel.Server;
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Fetches one record, or one list of records, and hands it to its callback. A failure is logged and counts as done, unless the
-/// record is <see cref="Needed"/>.
+/// Fetches one record, or one list of records, and hands it to its callback. As long as it doesn't come, whoever waits for it is
+/// asked to try again; behind an open screen that happens in silence.
 /// </summary>
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
     readonly string uri;
     readonly bool isCollection, skipLock;
     Form queryParams = [];
-    bool isNeeded;
+    bool isOptional, canFollow;
 
-    public event Action<T?>? OnComplete;
-    public event Action<List<T>?>? OnCompleteList;
+    public event Action<T>? OnComplete;
+    public event Action<List<T>>? OnCompleteList;
     public event Action<string>? OnError;
 
     LoadingCommand(string inUri, AddressableScenesList inTarget, bool inCollection, bool inSkipLock) =>
         (uri, Target, isCollection, skipLock) = (inUri, inTarget, inCollection, inSkipLock);
 
-    public LoadingCommand(string inUri, Action<T?> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
+    public LoadingCommand(string inUri, Action<T> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
         : this(inUri, inTarget, false, inSkipLock) => OnComplete = inCallback;
 
-    public LoadingCommand(string inUri, Action<List<T>?> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
+    public LoadingCommand(string inUri, Action<List<T>> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
         : this(inUri, inTarget, true, inSkipLock) => OnCompleteList = inCallback;
 
     public AddressableScenesList Target { get; }
@@ -36,10 +36,17 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         return this;
     }
 
-    /// <summary>The screen can't do without it: the user is asked to try again, for as long as it doesn't come.</summary>
-    public LoadingCommand<T> Needed()
+    /// <summary>Nothing is missing without it, or the screen says so itself: a failure counts as done.</summary>
+    public LoadingCommand<T> Optional()
     {
-        isNeeded = true;
+        isOptional = true;
+        return this;
+    }
+
+    /// <summary>Nobody waits for a second try: that one goes on behind the open screen.</summary>
+    public LoadingCommand<T> OrLater()
+    {
+        canFollow = true;
         return this;
     }
 
@@ -51,26 +58,24 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.queryParams = queryParams;
         request.isBackground = true;
         var token = DataBaseManager.GetToken();
-        DataBaseManager.SendRequest(request, Completed, message => Failed(message, token == DataBaseManager.GetToken()), skipLock);
+        void Fail(string inMessage) => Failed(inMessage, token == DataBaseManager.GetToken());
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
+            else Fail("The answer is empty");
+        }, Fail, skipLock);
     }
 
-    void Completed(string inJson)
+    /// <summary>The newer endpoints send an envelope, the older ones the bare record. Nothing is read when nobody listens any more.</summary>
+    static bool Deliver<TResult>(string inJson, Func<string, TResult> inRead, Action<TResult>? inCallback)
     {
-        // Nothing is read when nobody listens any more.
-        if (inJson.Length == 0) GameHost.Current.Log.Info("//. JSON Result is Null/Empty");
-        else if (isCollection) Deliver(inJson, Json.ReadList<T>, OnCompleteList);
-        else Deliver(inJson, Json.Read<T>, OnComplete);
-        IsDone = true;
-    }
-
-    /// <summary>The newer endpoints send an envelope, the older ones the bare record.</summary>
-    static void Deliver<TResult>(string inJson, Func<string, TResult> inRead, Action<TResult?>? inCallback)
-    {
-        if (inCallback == null) return;
+        if (inCallback == null) return true;
+        if (inJson.Length == 0) return false;
         var result = inJson.Contains("\"isV3\"", StringComparison.Ordinal) && DataBaseManager.IsNewResponseFormat<TResult>(inJson) is (true, { } envelope)
             ? envelope.data : inRead(inJson);
-        if (result is null or ICollection { Count: 0 }) GameHost.Current.Log.Info("//.  Result is Null/Empty");
+        if (result is null) return false;
         inCallback(result);
+        return true;
     }
 
     /// <param name="inIsSamePerson">Nobody has signed out or in since.</param>
@@ -80,19 +85,26 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         OnError?.Invoke(inMessage);
         // Nobody gets any further without signing in again.
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
-        if (isNeeded) DataBaseManager.DownloadFailed(TryAgain);
-        else IsDone = true;
+        var loader = Application.GetSystem<AsyncBackgroundLoader>();
+        // Behind an open screen nobody learns that something doesn't exist any more: another try would bring nothing.
+        if (isOptional || loader is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
+        else if (canFollow && loader != null)
+        {
+            loader.AddCommand(new LoadingCommand<T>(uri, default, isCollection, skipLock) { queryParams = queryParams, OnComplete = OnComplete, OnCompleteList = OnCompleteList });
+            IsDone = true;
+        }
+        else DataBaseManager.DownloadFailed(TryAgain);
     }
 
     void TryAgain()
     {
         // Whoever waited for it may have gone.
-        if (isNeeded) Execute();
+        if (!isOptional) Execute();
     }
 
     public void Dispose()
     {
-        isNeeded = false;
+        isOptional = true;
         OnComplete = null;
         OnCompleteList = null;
         OnError = null;

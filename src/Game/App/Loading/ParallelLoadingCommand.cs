@@ -5,7 +5,7 @@ namespace Norvel.App.Loading;
 /// <summary>One of several requests that are sent together.</summary>
 public sealed record ParallelLoad<T>(string url, Action<GenericResponseFormat<List<T>>>? onCompleteMulti);
 
-/// <summary>Sends several requests at once and is done when each of them has succeeded or failed.</summary>
+/// <summary>Sends several requests at once and is done when all of them were answered.</summary>
 public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inLoads, AddressableScenesList inTarget, Action? onAllCompleted) : ICommand
 {
     int counter;
@@ -19,21 +19,24 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
     public void Execute()
     {
         counter = 0;
-        foreach (var load in inLoads)
-        {
-            var request = DataBaseManager.CreateGetRequest(load.url);
-            request.isBackground = true;
-            DataBaseManager.SendRequestGeneric<List<T>>(request, reply =>
-            {
-                if (!isDisposed) load.onCompleteMulti?.Invoke(reply);
-                OnCompleteLoad(load.url);
-            }, (message, _) =>
-            {
-                GameHost.Current.Log.Error("Loading(Single) Failed ! => " + message);
-                OnCompleteLoad(message);
-            }, true);
-        }
+        foreach (var load in inLoads) Send(load);
         if (inLoads.Count == 0) OnCompleteAllLoads();
+    }
+
+    void Send(ParallelLoad<T> inLoad)
+    {
+        if (isDisposed) return;
+        var request = DataBaseManager.CreateGetRequest(inLoad.url);
+        request.isBackground = true;
+        DataBaseManager.SendRequestGeneric<List<T>>(request, reply =>
+        {
+            if (!isDisposed) inLoad.onCompleteMulti?.Invoke(reply);
+            OnCompleteLoad(inLoad.url);
+        }, (message, _) =>
+        {
+            GameHost.Current.Log.Error("Loading(Single) Failed ! => " + message);
+            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad));
+        }, true);
     }
 
     void OnCompleteLoad(string inLoad)

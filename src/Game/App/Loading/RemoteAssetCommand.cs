@@ -1,13 +1,18 @@
+using System.Diagnostics;
 using Norvel.App.Tools;
+using Norvel.Server;
 
 namespace Norvel.App.Loading;
 
 /// <summary>
 /// Brings one remote asset into memory and hands it to the registry that needs it. What lies on the device already is not
-/// fetched again; a damaged copy is cleared and fetched once more. A failure is noted in the registry and counts as done.
+/// fetched again; a damaged copy is cleared and fetched once more. What can't be had is noted in the registry and counts as
+/// done; what only got lost on its way is asked for again.
 /// </summary>
 public abstract class RemoteAssetCommand<T>(string inReference, AddressableScenesList inTarget) : ICommand where T : class
 {
+    bool isDisposed;
+
     public event Action<Exception>? OnError;
     /// <summary>It is over, with the asset or without.</summary>
     public event Action? OnEnded;
@@ -24,27 +29,40 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
     {
         IsDone = false;
         var host = GameHost.Current;
-        var start = host.Clock.Seconds;
-        RemoteAssets.Follow(host, inReference, () => RemoteAssets.Load(host, inReference, Load)).OnCompleted += load =>
+        var times = new AddressableBenchmark { reference = inReference };
+        RemoteAssets.Follow(host, inReference, () => RemoteAssets.Load(host, inReference, Load, times)).OnCompleted += load =>
         {
             var (asset, error) = load.Result!;
             if (asset != null) Register(asset);
-            else Fail(host, error!);
-            Application.GetSystem<BenchmarkSystem>()?.AddAddressableTime(inReference, (float)(host.Clock.Seconds - start));
+            else if (Fail(host, error!)) return;
+            Application.GetSystem<BenchmarkSystem>()?.AddAddressableTime(times);
             IsDone = true;
             OnEnded?.Invoke();
         };
     }
 
-    void Fail(GameHost inHost, Exception inError)
+    /// <summary>Whether it is tried again.</summary>
+    bool Fail(GameHost inHost, Exception inError)
     {
         inHost.Log.Error($"Operation: Loading {inReference} Failed! => {inError.Message}");
+        if (RemoteAssets.MayStillCome(inError))
+        {
+            DataBaseManager.DownloadFailed(TryAgain);
+            return true;
+        }
         NoteFailure();
         OnError?.Invoke(inError);
+        return false;
+    }
+
+    void TryAgain()
+    {
+        if (!isDisposed) Execute();
     }
 
     public void Dispose()
     {
+        isDisposed = true;
         OnError = null;
         OnEnded = null;
     }
@@ -65,26 +83,44 @@ static class RemoteAssets
             catch (Exception error) { return new Loaded<T>(null, error); }
         });
 
-    public static async Task<T> Load<T>(GameHost inHost, string inReference, Func<RemoteCatalogue, Task<T>> inLoad)
+    /// <summary>It was the way, not the server. Staff are told of it where they have chosen something.</summary>
+    public static bool MayStillCome(Exception inError) =>
+        Application.Section == AppSection.Player && inError is WebFailure && DataBaseManager.GetStatusCode(inError.Message) is "" or DataBaseManager.BusyStatus;
+
+    public static async Task<T> Load<T>(GameHost inHost, string inReference, Func<RemoteCatalogue, Task<T>> inLoad, AddressableBenchmark inTimes)
     {
         var remote = inHost.Remote;
-        await Fetch(inHost, [inReference]);
+        await Fetch(inHost, [inReference], inTimes);
+        var start = Stopwatch.GetTimestamp();
         try { return await inLoad(remote); }
         catch (Exception error) when (error.Message.Contains(Damaged, StringComparison.OrdinalIgnoreCase))
         {
             Debug(inHost, "Fail In Dependency Detected, Clear Cache and Load Again");
             remote.Clear(inReference);
-            await Fetch(inHost, [inReference]);
+            await Fetch(inHost, [inReference], inTimes);
+            start = Stopwatch.GetTimestamp();
             return await inLoad(remote);
         }
+        finally { inTimes.loadDuration = BenchmarkSystem.SecondsSince(start); }
     }
 
     /// <summary>Downloads what is missing on the device.</summary>
-    public static async Task Fetch(GameHost inHost, IReadOnlyCollection<string> inReferences)
+    public static async Task Fetch(GameHost inHost, IReadOnlyCollection<string> inReferences, AddressableBenchmark inTimes)
     {
+        var start = Stopwatch.GetTimestamp();
         var size = inHost.Remote.MissingBytes(inReferences);
+        inTimes.checkCacheDuration = BenchmarkSystem.SecondsSince(start);
         Debug(inHost, $"File Size: {size}");
-        if (size > 0) await inHost.Remote.DownloadAsync(inReferences);
+        if (size == 0) return;
+        start = Stopwatch.GetTimestamp();
+        try { await inHost.Remote.DownloadAsync(inReferences); }
+        catch (Exception error)
+        {
+            // One lost answer is nothing to speak of.
+            Debug(inHost, $"{error.Message}, Download Again");
+            await inHost.Remote.DownloadAsync(inReferences);
+        }
+        finally { inTimes.downloadToCacheDuration = BenchmarkSystem.SecondsSince(start); }
     }
 
     static void Debug(GameHost inHost, string inText)

@@ -31,8 +31,7 @@ public sealed class AddressableBenchmark
 {
     public string sceneName = "";
     public string reference = "";
-    /// <summary>From the look on the device until it can be used, download included.</summary>
-    public float totalDuration;
+    public float totalDuration, downloadToCacheDuration, checkCacheDuration, loadDuration;
 }
 
 /// <summary>One screen that opened over another.</summary>

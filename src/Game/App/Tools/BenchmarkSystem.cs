@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics;
 using System.Globalization;
 using System.Runtime.InteropServices;
 using Norvel.App.Loading;
@@ -44,6 +45,10 @@ public sealed class BenchmarkSystem : AppSystem, ITick
         totalElapsedTime += Host.Clock.Delta;
         benchmarkPanel?.Tick();
     }
+
+    /// <summary>On the clock on the wall: that of the game stands still within a frame.</summary>
+    /// <param name="inStart">A timestamp of <see cref="Stopwatch"/>.</param>
+    internal static float SecondsSince(long inStart) => (float)Stopwatch.GetElapsedTime(inStart).TotalSeconds;
 
     /// <summary>Hands on the running seconds, frame by frame, until its owner stops it.</summary>
     public IEnumerator TimeCountRoutine(Action<float> setDuration)
@@ -100,9 +105,12 @@ public sealed class BenchmarkSystem : AppSystem, ITick
         if (isBenchmarkCounting) currentBenchmark.apiBenchmarks.Add(new ApiBenchmark { sceneName = SceneName, endPoint = endPoint, duration = duration });
     }
 
-    public void AddAddressableTime(string inReference, float inDuration)
+    public void AddAddressableTime(AddressableBenchmark benchmark)
     {
-        if (isBenchmarkCounting) currentBenchmark.addressableBenchmarks.Add(new AddressableBenchmark { sceneName = SceneName, reference = inReference, totalDuration = inDuration });
+        if (!isBenchmarkCounting) return;
+        benchmark.sceneName = SceneName;
+        benchmark.totalDuration = benchmark.checkCacheDuration + benchmark.downloadToCacheDuration + benchmark.loadDuration;
+        currentBenchmark.addressableBenchmarks.Add(benchmark);
     }
 
     public void AddAddressableSceneTime(AddressableScenesList sceneName, float duration)

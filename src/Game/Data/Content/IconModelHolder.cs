@@ -62,6 +62,7 @@ public sealed class IconModelHolder
         DataLog.Info("//. Map Atlas to Reference");
         atlases[inReference] = [.. inSprites.OrderBy(sprite => NumberOf(sprite.Name))];
         newReferences.Add(inReference);
+        failedReferences.Remove(inReference);
         holds.Take(inReference);
     }
 

@@ -27,7 +27,7 @@ public sealed class LoadingEditorSystem : AppSystem
             LoadingView.UpdateProgression(progress);
             LoadingView.SetLoadingTitle(name);
         };
-        var levels = new LoadingCommand<LevelModel>(ApiList.Level(), OnCompleteLoadingLevels);
+        var levels = new LoadingCommand<LevelModel>(ApiList.Level(), OnCompleteLoadingLevels).Optional();
         levels.OnError += OnFailedToLoadLevels;
         Commands.AddCommand(levels);
         Commands.StartInvoker("Load Models", false);

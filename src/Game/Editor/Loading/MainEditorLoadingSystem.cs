@@ -74,15 +74,15 @@ public sealed class MainEditorLoadingSystem : AppSystem
 
     // Whoever has gone back to the tree meanwhile needs no late answer.
     LoadingCommand<T> List<T>(string inAddress, Action<List<T>> inTake) where T : notnull =>
-        Watched(new LoadingCommand<T>(inAddress, (List<T>? records) => { listsToCome--; if (this.IsAlive()) inTake(records ?? []); }));
+        Watched(new LoadingCommand<T>(inAddress, (List<T> records) => { listsToCome--; if (this.IsAlive()) inTake(records); }));
 
     LoadingCommand<T> Record<T>(string inAddress, Action<T> inTake) where T : notnull =>
-        Watched(new LoadingCommand<T>(inAddress, (T? record) => { listsToCome--; if (record != null && this.IsAlive()) inTake(record); }));
+        Watched(new LoadingCommand<T>(inAddress, (T record) => { listsToCome--; if (this.IsAlive()) inTake(record); }));
 
     LoadingCommand<T> Watched<T>(LoadingCommand<T> inCommand) where T : notnull
     {
         inCommand.OnError += _ => isListMissing = true;
-        return inCommand;
+        return inCommand.Optional();
     }
 
     void AssignIcons(IconModelHolder inHolder, IconData inIcons, string inType)

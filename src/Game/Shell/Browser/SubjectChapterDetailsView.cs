@@ -73,20 +73,12 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
 
     void CallBackgroundLoader()
     {
-        var loader = Need<AsyncBackgroundLoader>();
-        var commands = LoadSubjectChapters.GetCommands();
         var (subject, start) = (Models.selectedSubject!, Host.Clock.Seconds);
-        void Open()
+        Need<AsyncBackgroundLoader>().LoadBeforeOthers(LoadSubjectChapters.GetCommands(), AddressableScenesList.SubjectChapterSelection, () =>
         {
             App.Application.GetSystem<BenchmarkSystem>()?.AddSubjectTime(subject.title, (float)(Host.Clock.Seconds - start));
             OpenSelectChapterScene();
-        }
-        if (loader.IsBusy())
-        {
-            loader.AddCommands(commands);
-            loader.OnAllCommandsCompleted += Open;
-        }
-        else loader.LoadCommands(commands, AddressableScenesList.SubjectChapterSelection, Open, null);
+        }, null);
     }
 
     // Only once the chapters have taken the place of the subjects is there something to uncover.

@@ -30,17 +30,16 @@ public sealed class AppDataLoader : AppSystem
         Need<IntroPanel>().PlayIntro();
         commands = Need<CommandSystem>();
         AddNames();
-        Add(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), (List<LanguageModel>? list) => Models.availableLanguages = [.. list ?? []]));
+        Add(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list));
         commands.OnComplete += CompleteLoading;
         commands.StartInvoker("Load Game Global Data", false);
     }
 
     void AddNames()
     {
-        // Nobody could sign in without a country, nor sign up without a year to choose.
-        Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country>? list) => Models.availableCountries = list ?? []).Needed());
-        Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? record) => Models.remoteConfig = record));
-        Add(new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? list) => Models.levels = list ?? []).Needed());
+        Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list));
+        Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings));
+        Add(new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list));
     }
 
     void Add<T>(LoadingCommand<T> inCommand) where T : notnull

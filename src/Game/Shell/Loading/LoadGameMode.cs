@@ -17,7 +17,7 @@ public static class LoadGameMode
         return
         [
             new ParallelCommands(Play,
-                new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), AssignExercises, Play),
+                new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), AssignExercises, Play).Optional(),
                 new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play),
                 new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play))
         ];
@@ -29,11 +29,12 @@ public static class LoadGameMode
     }
 
     /// <summary>Whatever brings a chapter to play, it is repaired first.</summary>
-    public static void AssignExercises(ChapterModel? inChapter)
+    public static void AssignExercises(ChapterModel inChapter)
     {
-        if (inChapter == null) return;
+        // Without the settings nobody knows how to read it.
+        var isToFix = Models.remoteConfig!.fixData;
         Models.selectedChapter = inChapter;
-        if (Models.remoteConfig?.fixData != true) return;
+        if (!isToFix) return;
         Debug("..Try Fix Data");
         DataCorrectionHelper.FixData(Models);
         Debug("..Fixed");

@@ -1,43 +1,40 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Messages.Notifications;
 using Norvel.Rewards;
 
 namespace Norvel.Shell.Loading;
 
-// Where each reply goes. Nothing came: what was there stays.
+// Where each reply goes.
 partial class LoadMainApp
 {
-    static void AssignStudent(UserModel? inPupil)
+    static void AssignStudent(UserModel inPupil)
     {
-        if (inPupil == null) return;
         inPupil.relatedStudentId = Models.currentStudent?.relatedStudentId ?? 0;
         Models.currentStudent = inPupil;
         // Another device may have changed name or year.
         Models.UpdateUser(inPupil);
     }
 
-    static void AssignSubjects(List<SubjectModel>? inSubjects)
+    static void AssignSubjects(List<SubjectModel> inSubjects)
     {
-        if (inSubjects == null) return;
         Models.selectedLevel ??= new LevelModel(Models.currentStudent!.levelId);
         (Models.selectedLevel.subjects, Models.selectedLevel.hasSubjects) = (inSubjects, true);
     }
 
-    static void AssignTumbo(TumboModel? inPet)
+    static void AssignTumbo(TumboModel inPet)
     {
-        if (inPet == null) return;
         Models.tumbo = inPet;
         Models.loadedModules.isAvatarSelectorDataLoaded = false;
         var icons = Models.tumboItemsIconsHolder;
         var worn = inPet.equippedItems.SelectMany(static item => item.equipments).Select(static part => part.icon).OfType<IconModel>().ToList();
         icons.atlasReferences = [.. worn.Select(static icon => icon.atlasReference).Distinct()];
         icons.Icons.AddRange(worn);
-        icons.LoadSheets(icons.GetAtlasCommands(Main), Main, "Tumbo Items Icons");
+        icons.LoadMissingSheets(Main, "Tumbo Items Icons");
     }
 
-    static void AssignAchievements(AchievementsModel? inAchievements)
+    static void AssignAchievements(AchievementsModel inAchievements)
     {
-        if (inAchievements == null) return;
         Models.spending.TakeOff(inAchievements);
         inAchievements.Continue(Models.achievements);
         Models.achievements = inAchievements;
@@ -73,16 +70,15 @@ partial class LoadMainApp
         icons.Icons.AddRange(inData.icons.Where(icon => !icons.HasIcon(icon.id)).ToList());
         icons.atlasReferences.AddRange(inData.atlases.Except(icons.atlasReferences).ToList());
         var modules = Models.loadedModules;
-        icons.LoadSheets(icons.GetAtlasCommands(Avatars), Avatars, "avatar", () =>
+        icons.LoadMissingSheets(Avatars, "avatar", () =>
         {
             modules.isAvatarSelectorDataLoaded = true;
             GameHost.Current.Log.Info($"//- There Are [{icons.Icons.Count}]/[{inData.icons.Count}] Icons");
         });
     }
 
-    internal static void AssignRewardCategories(List<RewardCategoryModel>? inCategories)
+    internal static void AssignRewardCategories(List<RewardCategoryModel> inCategories)
     {
-        if (inCategories == null) return;
         Models.rewardCategories = inCategories;
         Models.lockedRewards = [.. inCategories.SelectMany(static category => category.rewards).Where(static reward => !reward.isUnlocked)];
         foreach (var category in inCategories) category.allAchievements = category.rewards.Count;
@@ -90,11 +86,12 @@ partial class LoadMainApp
         Application.GetSystem<UserProgressTracker>()?.CheckProgress();
     }
 
-    internal static void AssignNotifications(List<NotificationModel>? inNotifications)
+    internal static void AssignNotifications(List<NotificationModel> inNotifications)
     {
-        if (inNotifications == null) return;
         Models.notifications.Clear();
         Models.notifications = inNotifications;
+        // The hub may have opened without them.
+        Application.GetSystem<InAppNotificationSystem>()?.Assign();
     }
 
     static void AssignRewardIcons(IconData inData) => AssignSheets(Models.rewardIconsHolder, inData, "rewards", Rewards);
@@ -103,6 +100,6 @@ partial class LoadMainApp
     static void AssignSheets(IconModelHolder inIcons, IconData inData, string inLabel, AddressableScenesList inGroup)
     {
         inIcons.Replace(inData);
-        inIcons.LoadSheets(inIcons.GetAtlasCommands(inGroup), inGroup, inLabel);
+        inIcons.LoadMissingSheets(inGroup, inLabel);
     }
 }

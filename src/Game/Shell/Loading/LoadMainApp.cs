@@ -30,7 +30,7 @@ public static partial class LoadMainApp
         // How the pet was left on this device.
         LoadTumboCachedData(Models.playerPrefKeys.tumboKey, out var happiness, out var energy);
         CompetitionsData? competitions = null;
-        var student = new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main).Needed();
+        var student = new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main);
         student.OnError += static error =>
         {
             // Deleted on another device: the home lists the children anew.
@@ -39,12 +39,12 @@ public static partial class LoadMainApp
         List<ICommand> hub =
         [
             student,
-            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main).Needed(),
-            new LoadingCommand<TumboModel>(ApiList.GetTumbo(id, happiness, energy), AssignTumbo, Main).Needed(),
-            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main).Needed(),
-            new LoadingCommand<CompetitionsData>(ApiList.Competition(id), (CompetitionsData? data) => competitions = data, Main),
-            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main).Needed(),
-            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, Main),
+            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
+            new LoadingCommand<TumboModel>(ApiList.GetTumbo(id, happiness, energy), AssignTumbo, Main),
+            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
+            new LoadingCommand<CompetitionsData>(ApiList.Competition(id), (CompetitionsData data) => competitions = data, Main).Optional(),
+            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main),
+            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, Main).OrLater(),
             .. inMore
         ];
         if (Models.avatarIconHolder.Icons.Count == 0)
@@ -57,7 +57,7 @@ public static partial class LoadMainApp
             new ActionCommand(LoadSubjectIcons, Main),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
             new ParallelCommands(Rewards,
-                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards),
+                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards).Optional(),
                 new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
             new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, AddressableScenesList.Competition)
         ];

@@ -26,10 +26,12 @@ public static class LoadParentHome
     {
         var home = new ParallelCommands(Home,
         [
-            new LoadingCommand<UserModel>(ApiList.GetUser(), (UserModel? parent) => Models.parentUser = parent ?? Models.parentUser, Home),
-            new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), (List<IgnoredError>? list) => Models.ignoredLogs = list ?? [], Home),
-            new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), (Country country) => Models.country = country, Home),
-            Children(Home),
+            // Known since the sign-in.
+            new LoadingCommand<UserModel>(ApiList.GetUser(), static (UserModel parent) => Models.parentUser = parent, Home).Optional(),
+            new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), static (List<IgnoredError> list) => Models.ignoredLogs = list, Home).Optional(),
+            // Only "My account" lists its regions.
+            new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), static (Country country) => Models.country = country, Home).OrLater(),
+            Children(Home).Optional(),
             new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home),
             .. inMore
         ]);
@@ -37,15 +39,15 @@ public static class LoadParentHome
         var key = Models.playerPrefKeys.serverUnavailableKey;
         var settings = GameHost.Current.Settings;
         return Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0"
-            ? [home, new LoadingCommand<ServerResponseData>(ApiList.ServerUnavailableReport(), (ServerResponseData? _) => settings.Delete(key))]
+            ? [home, new LoadingCommand<ServerResponseData>(ApiList.ServerUnavailableReport(), (ServerResponseData _) => settings.Delete(key)).Optional()]
             : [home];
     }
 
-    internal static ICommand Children(AddressableScenesList inTarget) => new LoadingCommand<UserModel>(ApiList.Students(), (List<UserModel>? pupils) =>
+    internal static LoadingCommand<UserModel> Children(AddressableScenesList inTarget) => new(ApiList.Students(), static (List<UserModel> pupils) =>
     {
         Models.parentChildren = pupils;
         // Who played here last may have been deleted on another device.
-        if (pupils != null && Models.currentStudent is { } last && last.parentId == Models.parentUser?.id && !pupils.Exists(pupil => pupil.id == last.id))
+        if (Models.currentStudent is { } last && last.parentId == Models.parentUser?.id && !pupils.Exists(pupil => pupil.id == last.id))
         {
             Models.Erase(last);
             Models.ForgetStudent();

@@ -18,22 +18,22 @@ public static class LoadSubjectChapters
         var subject = Models.selectedSubject!;
         var startTime = Host.Clock.Seconds;
         return Application.Parameters.useParallel
-            ? [new LoadingCommand<ChapterTypeModel>(ApiList.ChapterTypesExclusively(userId, subject.id), (List<ChapterTypeModel>? groups) => StartLoadChapters(userId, subject, groups), Browser)]
-            : [new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(userId, subject.id), (List<ChapterTypeModel>? groups) =>
+            ? [new LoadingCommand<ChapterTypeModel>(ApiList.ChapterTypesExclusively(userId, subject.id), (List<ChapterTypeModel> groups) => StartLoadChapters(userId, subject, groups), Browser).Optional()]
+            : [new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(userId, subject.id), (List<ChapterTypeModel> groups) =>
             {
                 Host.Log.Info($"<color=green>Completed Loading Chapters in {Host.Clock.Seconds - startTime}</color>");
                 Take(subject, groups);
                 GenerateLoadGroupIconsCommand();
-            }, Browser)];
+            }, Browser).Optional()];
     }
 
-    static void Take(SubjectModel inSubject, List<ChapterTypeModel>? inGroups)
+    static void Take(SubjectModel inSubject, List<ChapterTypeModel> inGroups)
     {
-        inSubject.isLoaded = inGroups != null;
-        inSubject.ChapterTypes = [.. (inGroups ?? []).OrderBy(static group => group.index)];
+        inSubject.isLoaded = true;
+        inSubject.ChapterTypes = [.. inGroups.OrderBy(static group => group.index)];
     }
 
-    static void StartLoadChapters(int inUserId, SubjectModel inSubject, List<ChapterTypeModel>? inGroups)
+    static void StartLoadChapters(int inUserId, SubjectModel inSubject, List<ChapterTypeModel> inGroups)
     {
         var startTime = Host.Clock.Seconds;
         Take(inSubject, inGroups);

@@ -17,13 +17,12 @@ public static class LoadTumboShop
         return
         [
             new ParallelCommands(Shop,
-            new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), (List<TumboItemCategoryModel>? list) => Models.itemCategories = list ?? [], Shop),
+            new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), static (List<TumboItemCategoryModel> list) => Models.itemCategories = list, Shop).Optional(),
             new LoadingCommand<IconData>(ApiList.TumboItemsIcons(id), (IconData data) =>
             {
                 var icons = Models.tumboItemsIconsHolder;
                 icons.Replace(data);
-                // Also those whose sheet came with what the pet wears need their pictures.
-                icons.LoadSheets(icons.GetAtlasCommands(Shop), Shop, nameof(AddressableScenesList.Tumbo));
+                icons.LoadMissingSheets(Shop, nameof(AddressableScenesList.Tumbo));
             }, Shop))
         ];
     }

@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.App.Tools;
 using Norvel.Pet;
+using Norvel.Play;
 using Norvel.Rewards;
 using Norvel.Server;
 
@@ -44,9 +45,10 @@ public abstract class LoadingEntry : AppEntry
             tracker.CheckForLocalData();
             tracker.StartChecker();
         }
-        ActionCommand? pet = null;
+        ActionCommand? pet = null, results = null;
         pet = new ActionCommand(() => Need<TumboManager>().SendLeftOver(pet!.MarkAsDone), inTarget, externalDone: true);
-        return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), pet, Catalogue(inTarget));
+        results = new ActionCommand(() => PendingScores.Current.Upload(_ => results!.MarkAsDone()), inTarget, externalDone: true);
+        return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), pet, results, Catalogue(inTarget));
     }
 
     /// <summary>The progress is shown until the main commands are done: by then this scene is about to go.</summary>

@@ -12,7 +12,8 @@ public static class NewNavigationSyst
     static PlayerModels Models => Application.GetPlayerModel()!;
 
     public static List<ICommand> GetCommands() => LoadMainApp.GetCommands(
-        new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), (RemoteConfigModel? config) => Models.remoteConfig = config, Main),
-        new LoadingCommand<LevelModel>(ApiList.Level(), (List<LevelModel>? levels) => Models.levels = levels ?? [], Main),
-        new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), (List<IgnoredError>? list) => Models.ignoredLogs = list ?? [], Main));
+        // Those of the start will do.
+        new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings, Main).Optional(),
+        new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> levels) => Models.levels = levels, Main).Optional(),
+        new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), static (List<IgnoredError> list) => Models.ignoredLogs = list, Main).Optional());
 }

@@ -13,10 +13,10 @@ public static class UnloadGameMode
 
     public static List<ICommand> GetCommands() =>
     [
-        new ParallelCommands(Browser, new LoadingCommand<SubjectModel>(ApiList.UserSubjects(Models.currentStudent!.id), (List<SubjectModel>? subjects) =>
+        new ParallelCommands(Browser, new LoadingCommand<SubjectModel>(ApiList.UserSubjects(Models.currentStudent!.id), (List<SubjectModel> subjects) =>
         {
             GameHost.Current.Log.Info("Assign : Subjects");
-            if (subjects != null && Models.selectedLevel is { } level) level.subjects = subjects;
+            if (Models.selectedLevel is { } level) level.subjects = subjects;
         }, Browser),
         new LoadingCommand<IconData>(ApiList.LevelIcons(Models.selectedLevel!.id, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser)),
         new ActionCommand(LoadIcons, Browser)
