@@ -82,7 +82,7 @@ public sealed class ReadingPage : SceneBehaviour
         band.Object.Active = inPicture > 0 && mainImage.Show(icon, new(width, inPicture));
         if (band.Object.Active)
         {
-            band.Edge(Anchor.Top, mainImage.Rect.Height);
+            band.Size(mainImage.Rect.Width, mainImage.Rect.Height).At(Anchor.Top);
             top += mainImage.Rect.Height + Apart;
         }
         if (HasText) top += PlaceText(inReading, top, Zoomed > 0 ? Zoomed : MathF.Max(SmallestText, inTextSize)) + Apart;
