@@ -45,10 +45,12 @@ public sealed class RecyclingList : Component
         Refresh(default);
     }
 
+    /// <summary>Shows an entry among those around it, in the middle where there are enough.</summary>
     public void ScrollTo(int inEntry)
     {
         var hidden = View.Content.Height - View.Rect.Height;
-        if (hidden > 0) View.VerticalPosition = Math.Clamp(1 - inEntry / columns * (length + gap) / hidden, 0, 1);
+        var above = inEntry / columns * (length + gap) - (View.Rect.Height - length) / 2;
+        if (hidden > 0) View.VerticalPosition = Math.Clamp(1 - above / hidden, 0, 1);
     }
 
     protected internal override void OnEnabled()

@@ -179,9 +179,11 @@ public static partial class DataBaseManager
         {
             if (IsSessionOver(inRequest, inMessage))
             {
+                // Whoever asked has logged out.
+                if (State.Token == null) return;
                 void Resend() => Send(inRequest.Renewed(), inSkipLock, inSuccess, inFailure);
                 // Somebody signed in again while it was under way.
-                if (token != State.Token && State.Token != null)
+                if (token != State.Token)
                 {
                     Resend();
                     return;

@@ -68,7 +68,7 @@ public class PickerTests
     public void AFieldLacksAPictureUntilOneIsTaken()
     {
         using var game = AtQuestion();
-        var question = QuestionFieldTests.New(game, 147);
+        var question = QuestionFieldTests.New(game, 50);
         QuestionFieldTests.Bind(game, question);
         var field = game.Host.Scenes.Active.GetAll<ImageField>().First();
         Assert.False(field.IsComplete);
@@ -213,6 +213,17 @@ public class PickerTests
         // Where there is none yet, those of the question's language come first.
         game.Tap(game.Host.Scenes.Active.GetAll<VoiceButton>().First(static voice => voice.Object.ActiveInTree && voice.GetCurrentAudio == 0));
         game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.French), "the French voices");
+    }
+
+    /// <summary>Wherever it stands in its group.</summary>
+    [Fact]
+    public void TheClipInUseIsSeenAtOnce()
+    {
+        using var game = AtQuestion();
+        game.Tap(game.Host.Scenes.Active.GetAll<Norvel.Editor.Chapter.QuestionHolderButton>().First(static entry => entry.Model.index == 3));
+        game.Tap("Voice");
+        game.WaitFor(() => game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().Any(static item => item.Object.ActiveInTree && item.AudioModel?.id == Question.mainQuestionVocalId), "the clip in use");
+        Look(game, "voices-scrolled");
     }
 
     /// <summary>Pieces of an Arabic text; what is being typed meanwhile stays.</summary>

@@ -88,6 +88,31 @@ public class QuestionFieldTests
         Assert.Equal([0, 1, 2], question.Fields.Select(static field => field.index));
     }
 
+    /// <summary>Nobody has to remove a picture that isn't wanted, and who did can have it back.</summary>
+    [Theory]
+    [InlineData(114)]
+    [InlineData(26)]
+    [InlineData(143)]
+    [InlineData(147)]
+    public void APictureThatMayBeMissingLacksNothingAndComesBack(int inTemplate)
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = New(game, inTemplate);
+        Bind(game, question);
+        var count = question.Fields.Count;
+        Assert.Equal([true], Shown<ImageField>().Select(static field => field.IsComplete));
+        game.Tap(Shown<ImageField>().Single().Object.Find("Remove")!.Get<Button>()!);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Add: Picture"), "the way back");
+        game.Tap("Add a field");
+        game.WaitFor(() => question.Fields.Count == count, "the picture");
+        Assert.Equal((0, Fields.AllFields.Min(static field => field.Object.SiblingIndex)), (Shown<ImageField>().Single().model.index, Shown<ImageField>().Single().Object.SiblingIndex));
+        game.Picture($"fields-picture-back-{inTemplate}");
+        game.Tap("Add a field");
+        game.WaitFor(() => question.Fields.Count == count + 1, "one more answer");
+        Assert.Equal(count, question.Fields[^1].index);
+    }
+
     /// <summary>What an author sees of a field, and what ties it to others.</summary>
     static string Describe(QuizFieldModel inField) =>
         $"{inField.id} {inField.index} {inField.type} {inField.parentId} {inField.isParent} \"{inField.textA}\" \"{inField.textB}\" {inField.toggleA} {inField.audioData.Replace('@', '&')}";
@@ -240,6 +265,8 @@ public class QuestionFieldTests
         game.Tap("Add");
         Assert.StartsWith(before + "un  soir noir&dort encore@ici&", words.textA, StringComparison.Ordinal);
         Assert.Equal(WordType.Line, WordGaps.ReadWords(words.textA, words.audioData, false).Last().Type);
+        // It was chosen already.
+        game.Tap(Shown<ChoiceRow>().First().Object.Find("Text")!.Get<Button>()!);
         game.Type("fin");
         game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "dort encore").Object.Parent!.Find("Remove word")!.Get<Button>()!);
         game.Tap("Yes");

@@ -87,4 +87,22 @@ public class StaffSignInTests
         Assert.False(game.Sees("Your session has ended."));
         Assert.Equal("MainEditor", game.Scene);
     }
+
+    /// <summary>What was asked for before is for nobody who is here now.</summary>
+    [Fact]
+    public void WhoeverLogsOutWhileARequestWaitsCanSignIn()
+    {
+        using var game = AtTree();
+        game.Server.Fault("/v2/levels/*/subjects", inStatus: 401, inDelayMs: 60000);
+        game.Tap(TreeTests.Entry(game, "Year 3"));
+        game.Tap("Log out");
+        game.Tap("Yes");
+        game.WaitForScene("EditorAuthentication");
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Server.Requests().Exists(static request => request.Contains("/subjects", StringComparison.Ordinal)), "the late answer");
+        game.Pass(1);
+        Assert.False(game.Sees("Your session has ended."));
+        SignIn(game, "1234");
+        game.WaitForScene("MainEditor");
+    }
 }

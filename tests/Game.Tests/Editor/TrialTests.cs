@@ -200,14 +200,18 @@ public class TrialTests
         game.Picture("trial-languages");
         game.Tap(Part<CustomDropDownItem>(game, static item => item.Id == (int)ContentLanguage.French));
         Try(game);
+        // Pupils have it in the language of its chapter.
         game.Picture("trial-other-language");
         Answer(game, false);
         game.Pass(1);
-        game.Picture("trial-french");
-        Assert.True(game.Sees("Je réessaie"));
+        Assert.True(game.Sees("أُحاوِلُ مَرَّةً أُخْرى"));
         game.Press(Key.Escape);
         game.Pass(0.5f);
         Assert.True(Trial.IsOpen);
+        game.Tap("TryAgain");
+        game.Tap("Edit");
+        game.WaitFor(() => game.Find("Frame") == null, "the form");
+        Assert.Equal((int)ContentLanguage.French, Application.Need<MLSystem>().CurrentLanguage!.language);
         game.Tap("Leave chapter");
         game.WaitForScene("MainEditor");
     }

@@ -54,6 +54,9 @@ public sealed class TemplateModel
     public TemplateQuizField GetType(int index) =>
         At(simpleTypes, index, "SimpleTypes is empty or null -> You must set at least one type !!");
 
+    /// <summary>The field there may be missing or stay empty: it is neither needed nor one of those that can be added again and again.</summary>
+    public bool IsOptional(int index) => !GetType(index).isPermanent && (index < simpleTypes.Count - 1 || fieldsBoundaries.y <= simpleTypes.Count);
+
     public TemplateQuizField GetChildType(int index) =>
         At(childrenTypes, index, "ChildrenTypes is empty or null -> You must set at least one type !!");
 

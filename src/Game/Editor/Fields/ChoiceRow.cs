@@ -14,6 +14,7 @@ public sealed class ChoiceRow : Component
     readonly List<Button> choices = [];
     int chosen;
 
+    /// <summary>Also when the one that is chosen already was pressed.</summary>
     public event Action<int>? OnChosen;
 
     public int Chosen
@@ -39,7 +40,6 @@ public sealed class ChoiceRow : Component
             button.Get<Box>()!.Corner = StaffLook.Corner - Inset;
             button.OnClick += () =>
             {
-                if (row.chosen == place) return;
                 row.Chosen = place;
                 row.OnChosen?.Invoke(place);
             };

@@ -38,12 +38,13 @@ public sealed class FieldsContainer : AppPanel
         FieldColumn.Arrange(this, inFields, addFieldBtn, 30, inCount: inFields.Count < inMost ? count : count + ", no more can be added");
     }
 
-    /// <summary>A new field is written at once, and the button for the next one stays in sight. Who types elsewhere by now isn't interrupted.</summary>
+    /// <summary>A new field is written at once, and the button for the next one stays in sight where it can. Who types elsewhere by now isn't interrupted.</summary>
     internal void GoTo(QuizFieldBase inField)
     {
         var page = Object.GetUpwards<ScrollView>()!;
         page.Content.Object.Get<ColumnGroup>()!.Layout();
         page.Reveal((inField.parent?.AddButton ?? addFieldBtn).Rect);
+        page.Reveal(inField.Rect);
         if (Host.Input.Focused is not InputField) inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
     }
 

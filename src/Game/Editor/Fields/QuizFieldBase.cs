@@ -76,6 +76,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     QuizFieldDataType Missing()
     {
         var filled = Filled();
+        if (filled == QuizFieldDataType.None && !model.isChild && template.IsOptional(model.index)) return QuizFieldDataType.None;
         var missing = (All | required) & ~filled;
         if (IsNoneOn()) missing |= QuizFieldDataType.ToggleA;
         return (One & filled) == 0 ? missing | One : missing;

@@ -96,11 +96,18 @@ partial class QuizFieldContainerSystem
     }
 
     /// <summary>After a removal the number of fields would name an index twice.</summary>
-    static int NextIndex(QuestionModel inQuestion) => inQuestion.Fields.Count == 0 ? 0 : inQuestion.Fields.Max(static field => field.index) + 1;
+    static int LastIndex(QuestionModel inQuestion) => inQuestion.Fields.Select(static field => field.index).DefaultIfEmpty(-1).Max();
+
+    /// <summary>What was removed before the fields that can be added again and again comes back first.</summary>
+    static int NextIndex(QuestionModel inQuestion, TemplateModel inTemplate)
+    {
+        var next = LastIndex(inQuestion) + 1;
+        return Enumerable.Range(0, next).Where(place => inTemplate.IsOptional(place) && !inQuestion.Fields.Exists(field => !field.isChild && field.index == place)).FirstOrDefault(next);
+    }
 
     void Make(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent, Action<QuizFieldModel> inMade, Action inFailed)
     {
-        var index = NextIndex(inQuestion);
+        var index = inParent == null ? NextIndex(inQuestion, inTemplate) : LastIndex(inQuestion) + 1;
         var kind = (inParent == null ? inTemplate.GetType(index) : inTemplate.GetChildType(0)).type;
         var field = new QuizFieldModel(inQuestion.id, inTemplate.id, index)
         {
@@ -176,9 +183,9 @@ partial class QuizFieldContainerSystem
 
     void Arrange()
     {
-        var fields = AllFields.FindAll(static field => field.parent == null);
+        var fields = AllFields.Where(static field => field.parent == null).OrderBy(static field => field.model.index).ToList();
         // Only parents are counted where there are some; what stands before them comes on top.
         var others = template!.fieldCategory == FieldCategory.Composed ? fields.Count - ParentsFields.Count() : 0;
-        view.Arrange(fields, template.fieldsBoundaries.y + others, HeadingAt(NextIndex(question!), false));
+        view.Arrange(fields, template.fieldsBoundaries.y + others, HeadingAt(NextIndex(question!, template), false));
     }
 }

@@ -78,11 +78,13 @@ public abstract class LibraryDialog : StaffDialog
         }, Patience);
     }
 
-    public void ShowEntries(int inCount, bool inCanSubmit)
+    /// <param name="inFirst">The entry that is seen at once.</param>
+    public void ShowEntries(int inCount, int inFirst, bool inCanSubmit)
     {
         EndBusy(true);
         List.Count = inCount;
         List.View.VerticalPosition = 1;
+        List.ScrollTo(inFirst);
         submitBtn.Interactable = inCanSubmit;
     }
 

@@ -150,9 +150,14 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     void ShowRecords(bool inIsSearch)
     {
         records = responseData!.Records;
-        if (held != null && !records.Exists(record => record.GetId() == Used)) records.Insert(0, held);
+        var first = 0;
+        if (held != null)
+        {
+            first = records.FindIndex(record => record.GetId() == Used);
+            if (first < 0) records.Insert(first = 0, held);
+        }
         held = null;
-        if (records.Count > 0) Dialog.ShowEntries(records.Count, Selected != null);
+        if (records.Count > 0) Dialog.ShowEntries(records.Count, first, Selected != null);
         else
         {
             var (title, text) = Nothing(inIsSearch);

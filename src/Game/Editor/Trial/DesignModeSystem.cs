@@ -18,7 +18,7 @@ namespace Norvel.Editor.Trial;
 
 /// <summary>
 /// Has authors play what they write, as a pupil would, with one try more. Nothing of it is kept. All that surrounds the question
-/// is made anew each time: it speaks the language and has the colours that the question has by then.
+/// is made anew each time, in the colours that the chapter has by then.
 /// </summary>
 public sealed class DesignModeSystem : AppSystem, IQuestionHost
 {
@@ -43,6 +43,9 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         // The last one may still be fading.
         TakeDown();
         IsOpen = true;
+        var chapter = Application.GetEditorModel()!.selectedChapter!;
+        // Pupils have no other, whatever a question says of itself. Whoever writes on has that one again.
+        Need<MLSystem>().ChangeLanguage(chapter.language);
         Stage = new(static () => GetPanel<PlayableExercisePanel>()?.card);
         Stage.Ready += () => Panel.settings.Initialise(Stage.Template!.Layout);
         Stage.Broken += Explain;
@@ -50,7 +53,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         play.GetAll<AdditiveSceneSetter>().Single().OnNewSystemLoaded += _ =>
         {
             if (!IsOpen) return;
-            Gameplay.SetAvailableExercises(Application.GetEditorModel()!.selectedChapter!);
+            Gameplay.SetAvailableExercises(chapter);
             Gameplay.ExerciseSelected(inExercise, inExercise.questions.IndexOf(inQuestion));
         };
         Panel.settings.Initialise(null);
