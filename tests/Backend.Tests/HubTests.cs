@@ -130,8 +130,11 @@ public sealed class HubTests : IAsyncLifetime
     public async Task AFileOfAnEarlierVersionIsCarriedOn(int inVersion)
     {
         var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
+        async Task<(string, int, int)> Reached() => ((await backend.Send("GET /v2/students/1002/competitions", token)).Text, await Count("mostQuestions"), await Count("finishedChapters"));
+        var reached = await Reached();
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
         {
+            database.Execute("DROP TRIGGER newScore; DROP TRIGGER changedScore; DROP TABLE reached; DROP TABLE finishedChapters; DROP TABLE contestStars; DROP TABLE contestResults; DROP TABLE payments");
             database.Execute("DROP TABLE openings; DROP TABLE spendings; DROP TABLE arrivals; DROP TABLE creations; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
             database.Execute(inVersion == 4 ? """
                 ALTER TABLE holdings DROP COLUMN edition;
@@ -159,6 +162,7 @@ public sealed class HubTests : IAsyncLifetime
             await backend.Form(Reports, token, "cakes", "3", "report", "a", "timeIncrement", "40");
         await backend.Form(Pet, token, "cakes", $"{cakes + 3}");
         Assert.Equal((cakes + 3, time + 10), (await Count("cakes"), await Count("totalTime")));
+        Assert.Equal(reached, await Reached());
         Assert.Equal(200, (await backend.Send("GET /v3/students/1002/subjects", token)).Code);
         Assert.Equal(200, (await backend.Form("POST /v3/support/conversation", token, "message", "Hello", "number", "a")).Code);
     }

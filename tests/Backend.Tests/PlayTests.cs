@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Norvel.Tests;
 
@@ -24,8 +25,8 @@ public sealed class PlayTests : IAsyncLifetime
     async Task Send(params string[] inScores) => Assert.Equal(200, (await backend.Form($"POST {Pupil}/scores", token,
         [.. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score })])).Code);
 
-    static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate, bool inIsDone = true, string inPayment = "") =>
-        $$"""{"payment":"{{inPayment}}","rewardType":2,"reward":{{inStars}},"id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":{{(inIsDone ? "true" : "false")}},"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
+    static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate, bool inIsDone = true, string inPayment = "", int inReward = 0) =>
+        $$"""{"payment":"{{inPayment}}","rewardType":2,"reward":{{inReward}},"id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":{{(inIsDone ? "true" : "false")}},"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
 
     [Fact]
     public async Task AChapterHoldsWhatCanBePlayed()
@@ -95,29 +96,89 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((2, 40), (replayed.Int("stars"), replayed.Int("time")));
     }
 
-    /// <summary>Each device has paid when the exercise was finished there. Results come again when their answer was lost, and before the gains.</summary>
-    [Fact]
-    public async Task AnExerciseFinishedOnTwoDevicesPaysOnce()
+    /// <summary>Each device has paid when the exercise was finished there. The result and its gain come in any order, and again when an answer was lost.</summary>
+    [Theory]
+    [InlineData("result gain")]
+    [InlineData("gain result")]
+    [InlineData("result result gain gain")]
+    [InlineData("gain gain result result gain")]
+    [InlineData("gain meal result")]
+    [InlineData("sum sum result result")]
+    public async Task AnExerciseFinishedOnTwoDevicesPaysOnce(string inSteps)
     {
-        const string Reports = "POST /v2/students/1002/achievements";
         async Task<int> Cakes() => (await backend.Send("GET /v3/students/1002/achievements", token)).Data.Int("cakes");
-        async Task<bool> TakesBack(string inScore) => (await backend.Form($"POST {Pupil}/scores", token, "scores[0]", inScore)).Data.Flag("takesBack");
-        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
-        await backend.Form("POST /v2/students/1002/tumbo", token, "spending", "all", "spentDonuts", "0", "spentCakes", "100000");
-        foreach (var isFirst in new[] { true, false })
+        Task Eat(string inNumber, int inCakes) => backend.Form("POST /v2/students/1002/tumbo", token, "spending", inNumber, "spentDonuts", "0", "spentCakes", $"{inCakes}");
+        async Task Play(string inPayment, int inStars, bool inIsFirst)
         {
-            Assert.Equal(!isFirst, await TakesBack(Score(601, 2, 30, inCanUpdate: false, inPayment: "one")));
-            if (isFirst) await backend.Form(Reports, token, "cakes", "2", "report", "a");
+            foreach (var step in inSteps.Split(' '))
+                if (step == "result")
+                {
+                    var score = Score(601, inStars, 30, false, inPayment: inPayment, inReward: inSteps.Contains("sum") ? inStars : 0);
+                    Assert.True((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", score)).Data.Flag("takesBack") || inIsFirst);
+                }
+                else if (step == "sum") await backend.Form("POST /v2/students/1002/achievements", token, "cakes", $"{inStars}", "report", "sum" + inPayment);
+                else if (step == "gain") await backend.Form("POST /v2/students/1002/achievements", token, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":{{inStars}}}""");
+                else if (!inIsFirst) await Eat(inPayment, 5);
         }
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        await Eat("all", 100_000);
+        await Play("one", 2, inIsFirst: true);
         Assert.Equal(2, await Cakes());
-        // Nobody knows whether the first answer arrived.
-        for (var i = 0; i < 2; i++) Assert.True(await TakesBack(Score(601, 3, 20, inCanUpdate: false, inPayment: "other")));
-        await backend.Form(Reports, token, "cakes", "3", "report", "b");
-        Assert.Equal(2, await Cakes());
-        // A day later it pays again.
+        await Play("other", 3, inIsFirst: false);
+        Assert.Equal(inSteps.Contains("meal") ? 0 : 2, await Cakes());
+        // A day later it pays again, and nothing is missing.
+        var before = await Cakes();
         await backend.Dev("POST /dev/clock", """{"addSeconds":86401}""");
-        Assert.False(await TakesBack(Score(601, 3, 50, inCanUpdate: false, inPayment: "next")));
-        Assert.Equal(2, await Cakes());
+        await Play("next", 3, inIsFirst: true);
+        Assert.Equal(before + 3, await Cakes());
+    }
+
+    /// <summary>Played worse, begun anew, left out by a newer course, deleted by an author: nothing of it takes anything away.</summary>
+    [Fact]
+    public async Task WhatWasReachedStays()
+    {
+        async Task<JsonElement> Contests() => (await backend.Send("GET /v2/students/1002/competitions", token)).Json;
+        async Task<string> Before() => string.Join("\n", (await Contests()).List("previousCompetitions"));
+        async Task<int[]> Reached()
+        {
+            var counts = (await backend.Send($"GET {Pupil}/achievements", token)).Data;
+            var open = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.List("icons").Count(avatar => avatar.Flag("isUnlocked"));
+            return [(await Contests()).GetProperty("currentCompetitionData").Int("score"), counts.Int("mostQuestions"), counts.Int("tumboLevel"), counts.Int("finishedChapters"), open];
+        }
+        Task Begin() => backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        await Send(Score(601, 3, 10, false), Score(602, 3, 10, false));
+        var (before, reached) = (await Before(), await Reached());
+        Assert.Contains("Spring", before);
+        Assert.True(reached[0] >= 60, $"{reached[0]} points");
+        async Task Check()
+        {
+            Assert.Equal(before, await Before());
+            Assert.Equal(reached, await Reached());
+        }
+        for (var i = 0; i < 3; i++)
+        {
+            await Begin();
+            await Check();
+            Assert.True((await Chapter()).Flag("wasFinished"));
+            await Send(Score(601, 1, 10, false), Score(602, 1, 10, false));
+            await Check();
+        }
+        var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
+        await backend.Restart(course =>
+        {
+            var newer = JsonNode.Parse(course)!;
+            newer["competitions"]!.AsArray().RemoveAt(0);
+            newer["competitions"]![0]!["endDate"] = today;
+            return newer.ToJsonString();
+        });
+        await Check();
+        await backend.Form("DELETE /v2/exercises/602", await backend.SignInStaff());
+        await Check();
+        await backend.Dev("POST /dev/clock", """{"addSeconds":86400}""");
+        var ended = (await Contests()).GetProperty("previousCompetitions")[0];
+        Assert.Equal(("Long run", reached[0]), (ended.Text("displayedTitle"), ended.Int("score")));
+        await Begin();
+        Assert.Equal($"{ended}\n{before}", await Before());
     }
 
     /// <summary>Each device tells what it knows: its own chapter and what was finished before.</summary>

@@ -1,4 +1,6 @@
 using System.Text;
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
 using Microsoft.AspNetCore.WebUtilities;
 
 namespace Norvel.Backend.Http;
@@ -63,6 +65,19 @@ sealed class Form
         .Where(pair => pair.Key.StartsWith(inName + "[", StringComparison.Ordinal) && pair.Key.EndsWith(']') && pair.Key.Length > inName.Length + 2)
         .Select(pair => (Place: ToNumber(pair.Key[(inName.Length + 1)..^1]), pair.Value))
         .OrderBy(pair => pair.Place).Select(pair => pair.Value)];
+
+    /// <summary>The same for records, each sent as JSON.</summary>
+    public List<T> Records<T>(string inName, JsonTypeInfo<T> inType)
+    {
+        try
+        {
+            return List(inName).ConvertAll(text => JsonSerializer.Deserialize(text, inType) ?? throw Refused.Value());
+        }
+        catch (JsonException)
+        {
+            throw Refused.Value();
+        }
+    }
 
     public List<int> Numbers(string inName) => [.. List(inName).Select(ToNumber)];
 

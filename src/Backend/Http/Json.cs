@@ -32,6 +32,7 @@ namespace Norvel.Backend.Http;
 [JsonSerializable(typeof(AudioData))]
 [JsonSerializable(typeof(ClipPage))]
 [JsonSerializable(typeof(ScoresTaken))]
+[JsonSerializable(typeof(Gain))]
 [JsonSerializable(typeof(PetChoice))]
 [JsonSerializable(typeof(Purchase))]
 [JsonSerializable(typeof(Collection))]

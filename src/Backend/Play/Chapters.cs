@@ -10,7 +10,8 @@ static class Chapters
         var chapters = inDb.Query<Chapter>($"""
             SELECT chapters.*, subjects.language, count(playable.id) AS totalExercises,
                 sum(EXISTS (SELECT 1 FROM questions WHERE exerciseId = playable.id AND templateId NOT IN ({Kinds.Pages}))) * {StarsPerExercise} AS totalStars,
-                total(stars) AS collectedStars, total(isDone) AS doneExercises, total(time) AS totalTime, total(totalMistakes) AS nbMistakes
+                total(stars) AS collectedStars, total(isDone) AS doneExercises, total(time) AS totalTime, total(totalMistakes) AS nbMistakes,
+                chapters.id IN (SELECT chapterId FROM finishedChapters WHERE pupilId = @pupil) AS wasFinished
             FROM chapters JOIN subjects ON subjects.id = subjectId
             LEFT JOIN playable ON chapterId = chapters.id
             LEFT JOIN scores ON exerciseId = playable.id AND pupilId = @pupil

@@ -1,29 +1,54 @@
+using System.Text.Json;
+
 namespace Norvel.Backend.Play;
 
-/// <summary>Competitions: points of the exercises that pupils finish between two dates, beside the guests that the course brings along.</summary>
+/// <summary>Competitions: points of the exercises that pupils finish between two dates, beside the guests that the course brings along. When it is over, all stays as it was then.</summary>
 static class Contests
 {
     public static Competitions Of(Call inCall, User inPupil)
     {
-        var today = inCall.Now[..10];
-        var answer = new Competitions();
+        Close(inCall);
+        var (answer, today) = (new Competitions { previousCompetitions = Results(inCall, inPupil) }, inCall.Now[..10]);
         foreach (var competition in All(inCall).OrderBy(competition => competition.startDate, StringComparer.Ordinal))
-        {
-            var isOver = string.CompareOrdinal(competition.endDate, today) < 0;
-            if (isOver && Rank(inCall, competition, inPupil) is { score: > 0 } result)
-            {
-                result.certificateUrl = Exercises.ToAddress(inCall, competition.certificate ?? "");
-                answer.previousCompetitions.Insert(0, result);
-            }
-            else if (competition.isOngoing && answer.currentCompetition.id == 0)
+            if (competition.isOngoing && answer.currentCompetition.id == 0)
             {
                 answer.currentCompetitionData = Rank(inCall, competition, inPupil);
                 answer.currentCompetition = competition;
             }
-            else if (!isOver && !competition.isOngoing && answer.nextCompetition.id == 0)
+            else if (string.CompareOrdinal(competition.startDate, today) > 0 && answer.nextCompetition.id == 0)
                 answer.nextCompetition = competition;
-        }
         return answer;
+    }
+
+    /// <summary>Writes down how the contests have ended whose last day is over. That stays, whatever becomes of the contest.</summary>
+    static void Close(Call inCall)
+    {
+        foreach (var json in inCall.Db.Query<string>("""
+            SELECT json FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @today
+                AND id IN (SELECT contestId FROM contestStars) AND id NOT IN (SELECT contestId FROM contestResults)
+            """, new { today = inCall.Now[..10] }))
+        {
+            var competition = JsonSerializer.Deserialize(json, Json.Shared.Competition)!;
+            foreach (var result in Ranking(inCall.Db, competition, 0).Where(result => result.studentId != 0))
+            {
+                result.certificateUrl = competition.certificate ?? "";
+                inCall.Db.Execute("INSERT INTO contestResults (contestId, pupilId, result) VALUES (@id, @studentId, @json)",
+                    new { competition.id, result.studentId, json = JsonSerializer.Serialize(result, Json.Shared.Result) });
+            }
+        }
+    }
+
+    /// <summary>The newest first.</summary>
+    static List<Result> Results(Call inCall, User inPupil)
+    {
+        var results = inCall.Db.Query<string>("SELECT result FROM contestResults WHERE pupilId = @id ORDER BY result ->> 'endDate' DESC", new { inPupil.id })
+            .ConvertAll(json => JsonSerializer.Deserialize(inCall.TranslateJson(json), Json.Shared.Result)!);
+        foreach (var result in results)
+        {
+            (result.studentName, result.avatarId) = (inPupil.fullName, inPupil.avatarId);
+            result.certificateUrl = Exercises.ToAddress(inCall, result.certificateUrl);
+        }
+        return results;
     }
 
     public static List<Competition> All(Call inCall)
@@ -34,31 +59,37 @@ static class Contests
         return all;
     }
 
-    /// <summary>Fills in the winners, other families' children by their first names, and answers with this pupil's own result.</summary>
+    /// <summary>Fills in the winners and answers with this pupil's own result.</summary>
     public static Result Rank(Call inCall, Competition inCompetition, User inPupil)
     {
-        var pupils = inCall.Db.Query<Result>("""
-            SELECT users.id, users.id AS studentId, levels.name AS level, avatarId,
-                iif(parentId = @parentId, fullName, substr(trim(fullName), 1, instr(trim(fullName) || ' ', ' ') - 1)) AS studentName, sum(stars) * @PointsPerStar AS score
-            FROM scores JOIN users ON users.id = pupilId JOIN levels ON levels.id = levelId
-            WHERE finishedAt >= @startDate AND substr(finishedAt, 1, 10) <= @endDate
-            GROUP BY users.id HAVING score > 0
-            """, new { inPupil.parentId, inCompetition.startDate, inCompetition.endDate, Scores.PointsPerStar });
-        inCompetition.winners = [.. inCompetition.winners.Concat(pupils).OrderByDescending(result => result.score).ThenBy(result => result.id)];
-        for (var i = 0; i < inCompetition.winners.Count; i++)
-        {
-            var result = inCompetition.winners[i];
-            result.studentRank = i + 1;
-            result.displayedTitle = inCompetition.displayedTitle;
-            result.endDate = inCompetition.endDate;
+        inCompetition.winners = Ranking(inCall.Db, inCompetition, inPupil.parentId);
+        foreach (var result in inCompetition.winners)
             result.level = inCall.Translate(result.level);
-            result.gift = inCompetition.gifts.Find(gift => gift.index == result.studentRank) ?? new();
-        }
         return inCompetition.winners.Find(result => result.studentId == inPupil.id) ?? new Result
         {
             studentId = inPupil.id, studentName = inPupil.fullName, avatarId = inPupil.avatarId,
             displayedTitle = inCompetition.displayedTitle, endDate = inCompetition.endDate,
             level = Levels.Find(inCall, inPupil.levelId)?.name ?? "",
         };
+    }
+
+    /// <summary>All who have points, other families' children by their first names.</summary>
+    static List<Result> Ranking(Db inDb, Competition inCompetition, int inParent)
+    {
+        var pupils = inDb.Query<Result>("""
+            SELECT users.id, users.id AS studentId, levels.name AS level, avatarId,
+                iif(parentId = @inParent, fullName, substr(trim(fullName), 1, instr(trim(fullName) || ' ', ' ') - 1)) AS studentName, sum(stars) * @PointsPerStar AS score
+            FROM contestStars JOIN users ON users.id = pupilId JOIN levels ON levels.id = levelId
+            WHERE contestId = @id GROUP BY users.id HAVING score > 0
+            """, new { inParent, inCompetition.id, Scores.PointsPerStar });
+        List<Result> ranking = [.. inCompetition.winners.Concat(pupils).OrderByDescending(result => result.score).ThenBy(result => result.id)];
+        foreach (var (i, result) in ranking.Index())
+        {
+            result.studentRank = i + 1;
+            result.displayedTitle = inCompetition.displayedTitle;
+            result.endDate = inCompetition.endDate;
+            result.gift = inCompetition.gifts.Find(gift => gift.index == result.studentRank) ?? new();
+        }
+        return ranking;
     }
 }

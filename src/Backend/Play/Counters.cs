@@ -1,11 +1,13 @@
 namespace Norvel.Backend.Play;
 
 /// <summary>
-/// A pupil's cakes, coins, donuts and times. Gains arrive as differences, spending only as a lower count in a pet upload. What
-/// one device earned must not look as if another had spent it, so the server remembers what it has told each of them.
+/// A pupil's cakes, coins, donuts and times. What devices earn and spend comes under numbers, so that nothing counts twice.
+/// Earlier ones showed what they had spent only by a lower count. What one device earned must not look as if another had spent
+/// it, so the server remembers what it has told each of them.
 /// </summary>
 static class Counters
 {
+    const int MostAtOnce = 1_000_000;
     static readonly string[] Treats = ["donuts", "cakes", "coins"];
     // Nothing is on its way for longer: the device's clock, which its numbers follow, was set back.
     static readonly TimeSpan LongestWay = TimeSpan.FromHours(1);
@@ -13,16 +15,13 @@ static class Counters
     public static Achievements Read(Db inDb, int inPupil)
     {
         var achievements = inDb.First<Achievements>("""
-            SELECT counters.*, pupilId AS id,
+            SELECT counters.*, pupilId AS id, reached.questions AS mostQuestions, reached.stars AS tumboLevel,
                 (SELECT total(stars) FROM scores WHERE scores.pupilId = counters.pupilId) AS stars,
                 (SELECT count(*) FROM scores WHERE scores.pupilId = counters.pupilId AND isDone) AS totalExercises,
                 (SELECT count(*) FROM scores JOIN questions USING (exerciseId) WHERE scores.pupilId = counters.pupilId AND isDone) AS totalQuestions
-            FROM counters WHERE pupilId = @inPupil
+            FROM counters LEFT JOIN reached USING (pupilId) WHERE pupilId = @inPupil
             """, new { inPupil }) ?? throw new InvalidOperationException($"Pupil {inPupil} has no counters");
-        achievements.tumboLevel = Pets.LevelOf(achievements.stars);
-        // Below zero is what was taken back before the report that brings it.
-        (achievements.donuts, achievements.cakes, achievements.coins) =
-            (Math.Max(0, achievements.donuts), Math.Max(0, achievements.cakes), Math.Max(0, achievements.coins));
+        achievements.tumboLevel = Pets.LevelOf(achievements.tumboLevel);
         return achievements;
     }
 
@@ -54,7 +53,7 @@ static class Counters
         var key = new { inPupil, token = Tokens.Device(inCall) };
         inCall.Db.Execute("""
             INSERT OR IGNORE INTO holdings (token, pupilId, donutsTold, cakesTold, coinsTold, edition)
-            SELECT @token, pupilId, max(0, donuts), max(0, cakes), max(0, coins), 0 FROM counters WHERE pupilId = @inPupil
+            SELECT @token, pupilId, donuts, cakes, coins, 0 FROM counters WHERE pupilId = @inPupil
             """, key);
         return inCall.Db.First<Holding>("SELECT * FROM holdings WHERE token = @token AND pupilId = @inPupil", key)!;
     }
@@ -66,18 +65,15 @@ static class Counters
     static long Latest(Call inCall, Holding inHeld) => inCall.Order == 0 || IsLate(inCall, inHeld) ? inHeld.latest : inCall.Order;
 
     /// <summary>
-    /// The frequent report: gains since the last one, and the time as a running sum. Devices that say how much of it is new can't
-    /// be misunderstood, whatever became of their token or record meanwhile.
+    /// The frequent report of earlier devices: gains since the last one, and the time as a running sum. Those that say how much of
+    /// it is new can't be misunderstood, whatever became of their token or record meanwhile.
     /// </summary>
     public static Achievements Report(Call inCall, int inPupil)
     {
         var (form, held) = (inCall.Form, Held(inCall, inPupil));
         var sum = form.Has("timeIncrement") ? Amount(form, "timeIncrement") : held.reportedTime;
-        var gains = NewGains(inCall, inPupil, "newTime");
         // A sum that fell has begun anew.
-        if (!form.Has("newTime"))
-            gains = gains with { addedTime = sum < held.reportedTime ? sum : sum - held.reportedTime };
-        Book(inCall, inPupil, gains);
+        var gains = Book(inCall, inPupil, Reported(form, form.Has("newTime") ? Amount(form, "newTime") : sum < held.reportedTime ? sum : sum - held.reportedTime));
         inCall.Db.Execute("""
             UPDATE holdings SET reportedTime = @sum, lastReport = '', latest = @latest,
                 donutsTold = donutsTold + max(0, @donuts - donutsAhead), donutsAhead = max(0, donutsAhead - @donuts),
@@ -89,54 +85,70 @@ static class Counters
         return Read(inCall.Db, inPupil);
     }
 
-    /// <summary>What a device gathered while it could not report. The same form twice in a row counts once.</summary>
+    /// <summary>
+    /// What a device has earned, each gain under its own number. Earlier devices send the sum alone; the same form of theirs twice
+    /// in a row counts once.
+    /// </summary>
     public static Achievements ReportPending(Call inCall, int inPupil)
     {
-        var report = Tokens.Hash(inCall.Form.Raw);
-        if (Held(inCall, inPupil).lastReport != report)
-        {
-            Book(inCall, inPupil, NewGains(inCall, inPupil, "addedTime"));
-            KeepBest(inCall, inPupil, "exercisesCombo", "questionsCombo");
-        }
+        var (form, report) = (inCall.Form, Tokens.Hash(inCall.Form.Raw));
+        if (form.Records("gains", Json.Shared.Gain) is { Count: > 0 } gains)
+            gains.ForEach(gain => Book(inCall, inPupil, gain));
+        else if (Held(inCall, inPupil).lastReport != report)
+            Book(inCall, inPupil, Reported(form, Amount(form, "addedTime")));
+        KeepBest(inCall, inPupil, "exercisesCombo", "questionsCombo");
         return Replace(inCall, inPupil, report);
     }
 
+    static Gain Reported(Form inForm, int inTime) => new()
+    {
+        number = inForm.Text("report", ""), donuts = Amount(inForm, "donuts"), cakes = Amount(inForm, "cakes"), coins = Amount(inForm, "coins"), addedTime = inTime,
+    };
+
     /// <summary>
-    /// What the form brings for the first time. A device that got no answer repeats its report under the same number, perhaps
-    /// with more in it: what came under that number before doesn't count again.
+    /// Adds a gain to the pupil's counts. A device that got no answer sends it again under the same number, perhaps with more in it:
+    /// what came under that number before doesn't count again.
     /// </summary>
-    static Gains NewGains(Call inCall, int inPupil, string inTime)
+    /// <returns>What was new.</returns>
+    static Gain Book(Call inCall, int inPupil, Gain inGain)
     {
-        var form = inCall.Form;
-        var known = inCall.Db.First<Gains>("SELECT donuts, cakes, coins, addedTime FROM reports WHERE pupilId = @inPupil AND number = @number",
-            new { inPupil, number = form.Text("report", "") }) ?? new();
-        return new(Math.Max(0, Amount(form, "donuts") - known.donuts), Math.Max(0, Amount(form, "cakes") - known.cakes),
-            Math.Max(0, Amount(form, "coins") - known.coins), Math.Max(0, Amount(form, inTime) - known.addedTime));
+        var known = Booked(inCall, inPupil, inGain.number);
+        var gain = new Gain
+        {
+            number = inGain.number, donuts = New(inGain.donuts, known.donuts), cakes = New(inGain.cakes, known.cakes),
+            coins = New(inGain.coins, known.coins), addedTime = New(inGain.addedTime, known.addedTime),
+        };
+        if (inCall.Db.First<bool>("SELECT isVoid FROM payments WHERE pupilId = @inPupil AND number = @number", new { inPupil, gain.number }))
+            gain.donuts = gain.cakes = gain.coins = 0;
+        inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @addedTime WHERE pupilId = @inPupil", new { inPupil, gain.addedTime });
+        Gain(inCall, inPupil, gain.donuts, gain.cakes, gain.coins);
+        if (gain.number != "")
+            inCall.Db.Execute("""
+                INSERT INTO reports (pupilId, number, donuts, cakes, coins, addedTime) VALUES (@inPupil, @number, @donuts, @cakes, @coins, @addedTime)
+                ON CONFLICT DO UPDATE SET donuts = donuts + excluded.donuts, cakes = cakes + excluded.cakes, coins = coins + excluded.coins,
+                    addedTime = addedTime + excluded.addedTime
+                """, new { inPupil, gain.number, gain.donuts, gain.cakes, gain.coins, gain.addedTime });
+        return gain;
+
+        static int New(int inSent, int inKnown) => Math.Max(0, Math.Min(inSent, MostAtOnce) - inKnown);
     }
 
-    /// <summary>Adds the gains to the pupil's counts, and to what has come under the number of the report.</summary>
-    static void Book(Call inCall, int inPupil, Gains inGains)
-    {
-        if (inGains == new Gains())
-            return;
-        Gain(inCall, inPupil, inGains.donuts, inGains.cakes, inGains.coins);
-        inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @addedTime WHERE pupilId = @inPupil", new { inPupil, inGains.addedTime });
-        if (inCall.Form.Text("report", "") is not { Length: > 0 } number)
-            return;
-        inCall.Db.Execute("""
-            INSERT INTO reports (pupilId, number, donuts, cakes, coins, addedTime) VALUES (@inPupil, @number, @donuts, @cakes, @coins, @addedTime)
-            ON CONFLICT DO UPDATE SET donuts = donuts + excluded.donuts, cakes = cakes + excluded.cakes, coins = coins + excluded.coins,
-                addedTime = addedTime + excluded.addedTime
-            """, new { inPupil, number, inGains.donuts, inGains.cakes, inGains.coins, inGains.addedTime });
-    }
+    static Gain Booked(Call inCall, int inPupil, string inNumber) =>
+        inCall.Db.First<Gain>("SELECT * FROM reports WHERE pupilId = @inPupil AND number = @inNumber", new { inPupil, inNumber }) ?? new();
 
-    /// <summary>Whether nothing has come under this number yet. From now on something has.</summary>
-    public static bool IsNew(Call inCall, int inPupil, string inNumber) => inCall.Db.Execute(
-        "INSERT OR IGNORE INTO reports (pupilId, number, donuts, cakes, coins, addedTime) VALUES (@inPupil, @inNumber, 0, 0, 0, 0)", new { inPupil, inNumber }) > 0;
-
-    sealed record Gains(int donuts, int cakes, int coins, int addedTime)
+    /// <summary>
+    /// Decides once about the gain that a result has paid, whichever of the two comes first: it is void when the exercise was
+    /// finished already, as on another device.
+    /// </summary>
+    public static void Settle(Call inCall, Score inResult, bool inIsVoid)
     {
-        public Gains() : this(0, 0, 0, 0) { }
+        var pupil = inCall.Pupil.id;
+        var isFirst = inCall.Db.Execute("INSERT OR IGNORE INTO payments (pupilId, number, isVoid) VALUES (@pupil, @payment, @inIsVoid)", new { pupil, inResult.payment, inIsVoid }) > 0;
+        if (!isFirst || !inIsVoid)
+            return;
+        var paid = Booked(inCall, pupil, inResult.payment);
+        Gain(inCall, pupil, -paid.donuts, -paid.cakes, -paid.coins);
+        Gain(inCall, pupil, inResult.rewardType, -Math.Clamp(inResult.reward, 0, Chapters.StarsPerExercise));
     }
 
     /// <param name="inType">1 donuts, 2 cakes, 3 coins.</param>
@@ -144,7 +156,7 @@ static class Counters
         Gain(inCall, inPupil, inType == 1 ? inAmount : 0, inType == 2 ? inAmount : 0, inType == 3 ? inAmount : 0);
 
     public static void Gain(Call inCall, int inPupil, int inDonuts, int inCakes, int inCoins) => inCall.Db.Execute(
-        "UPDATE counters SET donuts = donuts + @inDonuts, cakes = cakes + @inCakes, coins = coins + @inCoins WHERE pupilId = @inPupil",
+        "UPDATE counters SET donuts = max(0, donuts + @inDonuts), cakes = max(0, cakes + @inCakes), coins = max(0, coins + @inCoins) WHERE pupilId = @inPupil",
         new { inPupil, inDonuts, inCakes, inCoins });
 
     /// <summary>
@@ -159,7 +171,7 @@ static class Counters
             return;
         foreach (var treat in Treats.Where(inCall.Form.Has))
             inCall.Db.Execute($"""
-                UPDATE counters SET {treat} = max(min(0, {treat}), {treat} - max(0, {treat}Told - @shown))
+                UPDATE counters SET {treat} = max(0, {treat} - max(0, {treat}Told - @shown))
                 FROM holdings WHERE edition <> 0 AND token = @token AND holdings.pupilId = @inPupil AND counters.pupilId = @inPupil;
                 UPDATE holdings SET {treat}Ahead = {treat}Ahead + max(0, @shown - {treat}Told), {treat}Told = @shown
                 WHERE token = @token AND pupilId = @inPupil
@@ -181,7 +193,7 @@ static class Counters
         var known = inCall.Db.First<Spent>("SELECT number, donuts, cakes FROM spendings WHERE pupilId = @inPupil AND number = @number", new { inPupil, number })!;
         var spent = new { inPupil, number, held.token, donuts = Math.Max(0, Amount(inCall.Form, "spentDonuts") - known.donuts), cakes = Math.Max(0, Amount(inCall.Form, "spentCakes") - known.cakes) };
         inCall.Db.Execute("""
-            UPDATE counters SET donuts = max(min(0, donuts), donuts - @donuts), cakes = max(min(0, cakes), cakes - @cakes) WHERE pupilId = @inPupil;
+            UPDATE counters SET donuts = max(0, donuts - @donuts), cakes = max(0, cakes - @cakes) WHERE pupilId = @inPupil;
             UPDATE holdings SET donutsTold = max(0, donutsTold - @donuts), cakesTold = max(0, cakesTold - @cakes) WHERE token = @token AND pupilId = @inPupil;
             UPDATE spendings SET token = @token, donuts = donuts + @donuts, cakes = cakes + @cakes WHERE pupilId = @inPupil AND number = @number
             """, spent);
@@ -203,7 +215,7 @@ static class Counters
         exercises = Amount(inCall.Form, inExerciseCombo), questions = Amount(inCall.Form, inQuestionCombo),
     });
 
-    public static int Amount(Form inForm, string inKey) => Math.Clamp(inForm.Number(inKey, 0), 0, 1_000_000);
+    public static int Amount(Form inForm, string inKey) => Math.Clamp(inForm.Number(inKey, 0), 0, MostAtOnce);
 
     public sealed class Holding
     {

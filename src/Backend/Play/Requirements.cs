@@ -15,7 +15,7 @@ static class Requirements
     {
         1 => inPupil.totalTime,
         2 => inPupil.longestSessionTime,
-        3 => inPupil.totalQuestions,
+        3 => inPupil.mostQuestions,
         4 => inPupil.bestQuestionCombo,
         5 => inPupil.tumboLevel,
         6 => inPupil.finishedChapters,

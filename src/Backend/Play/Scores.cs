@@ -1,6 +1,9 @@
 namespace Norvel.Backend.Play;
 
-/// <summary>One record per pupil and exercise. A finished exercise is closed for a day, then it can be played for stars again.</summary>
+/// <summary>
+/// One record per pupil and exercise. A finished exercise is closed for a day, then it can be played for stars again. What was
+/// reached with it the database writes down by itself: see Schema.sql.
+/// </summary>
 static class Scores
 {
     public const int PointsPerStar = 10;
@@ -20,15 +23,12 @@ static class Scores
         if (db.First<int>("SELECT id FROM exercises WHERE id = @exercise", key) == 0)
             return true;
         var hasPaid = !inSent.canUpdate && inSent.payment != "";
-        // A result whose answer was lost comes again under the same number.
-        var isNew = hasPaid && Counters.IsNew(inCall, key.pupil, inSent.payment);
         var stored = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
-        if (stored is not null && !Reopen(inCall, stored).canUpdate)
-        {
-            if (isNew)
-                Counters.Gain(inCall, key.pupil, inSent.rewardType, -Math.Clamp(inSent.reward, 0, Chapters.StarsPerExercise));
+        var isClosed = stored is not null && !Reopen(inCall, stored).canUpdate;
+        if (hasPaid)
+            Counters.Settle(inCall, inSent, isClosed);
+        if (isClosed)
             return !hasPaid;
-        }
         var next = new StoredScore
         {
             id = stored?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
@@ -44,16 +44,8 @@ static class Scores
             db.Insert("scores", next);
         else
             db.Update("scores", next);
-        if (next.isDone && stored is not { isDone: true })
-            CountChapters(inCall);
         return true;
     }
-
-    // A device knows only of the chapters that were finished on it or before it asked.
-    static void CountChapters(Call inCall) => inCall.Db.Execute("""
-        WITH finished AS (SELECT chapterId FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = @id GROUP BY chapterId HAVING total(isDone) = count(*))
-        UPDATE counters SET finishedChapters = max(finishedChapters, (SELECT count(*) FROM finished)) WHERE pupilId = @id
-        """, new { inCall.Pupil.id });
 
     public static void Reset(Call inCall, int inChapter) => inCall.Db.Execute(
         "DELETE FROM scores WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)",

@@ -47,6 +47,8 @@ class Chapter
     public int chapterCategory = 1, chapterTime;
     public int language = 1;
     public bool isUnlocked = true, isComingSoon, isDone;
+    /// <summary>The pupil has finished it before, whatever is left of that by now: it counts no second time.</summary>
+    public bool wasFinished;
     public int totalExercises, doneExercises, totalTime, nbMistakes;
     public int totalStars, collectedStars;
     public double progress;
@@ -74,8 +76,9 @@ class Score
     public int attemptTime, attemptMistakes;
     public bool initialStatus;
     public string nextTimeResetAt = "";
-    /// <summary>What the device has paid for this result, under a number of its own; none from here.</summary>
+    /// <summary>The number of the gain that the device has paid for this result; none from here.</summary>
     public string payment = "";
+    /// <summary>Devices once reported that gain together with others, and said here what it was.</summary>
     public int rewardType, reward;
 }
 

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Norvel.Backend.Requests;
 
 /// <summary>Subjects, chapters and results of one pupil.</summary>
@@ -28,15 +26,8 @@ static class PlayRequests
     static ScoresTaken StoreScores(Call inCall)
     {
         var taken = new ScoresTaken();
-        try
-        {
-            foreach (var text in inCall.Form.List("scores"))
-                taken.takesBack |= !Scores.Store(inCall, JsonSerializer.Deserialize(text, Json.Shared.Score) ?? throw Refused.Value());
-        }
-        catch (JsonException)
-        {
-            throw Refused.Value();
-        }
+        foreach (var score in inCall.Form.Records("scores", Json.Shared.Score))
+            taken.takesBack |= !Scores.Store(inCall, score);
         return taken;
     }
 

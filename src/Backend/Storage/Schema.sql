@@ -99,6 +99,37 @@ CREATE TABLE IF NOT EXISTS scores (
     finishedAt TEXT NOT NULL, UNIQUE (pupilId, exerciseId));
 CREATE INDEX IF NOT EXISTS scoresOfExercise ON scores (exerciseId);
 
+-- What a pupil has reached stays, whatever becomes of the results: an exam is taken again, an exercise is deleted. So it is
+-- written down with each of them, here, whoever stores it.
+CREATE TABLE IF NOT EXISTS reached (
+    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE, stars INTEGER NOT NULL DEFAULT 0, questions INTEGER NOT NULL DEFAULT 0,
+    olderChapters INTEGER NOT NULL DEFAULT 0); -- finished at a time when nobody wrote down which ones
+CREATE TABLE IF NOT EXISTS finishedChapters (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS contestStars (
+    contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
+    stars INTEGER NOT NULL, PRIMARY KEY (contestId, pupilId, exerciseId)) WITHOUT ROWID;
+-- How a contest that is over has ended for a pupil, as JSON.
+CREATE TABLE IF NOT EXISTS contestResults (
+    contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, result TEXT NOT NULL,
+    PRIMARY KEY (contestId, pupilId)) WITHOUT ROWID;
+CREATE TRIGGER IF NOT EXISTS newScore AFTER INSERT ON scores BEGIN
+    UPDATE scores SET id = id WHERE id = new.id;
+END;
+CREATE TRIGGER IF NOT EXISTS changedScore AFTER UPDATE ON scores BEGIN
+    INSERT INTO contestStars (contestId, pupilId, exerciseId, stars) SELECT id, new.pupilId, new.exerciseId, new.stars FROM documents
+        WHERE kind = 'competitions' AND substr(new.finishedAt, 1, 10) BETWEEN json ->> 'startDate' AND json ->> 'endDate'
+        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars);
+    INSERT INTO reached (pupilId, stars, questions) VALUES (new.pupilId, (SELECT total(stars) FROM scores WHERE pupilId = new.pupilId),
+        (SELECT count(*) FROM scores JOIN questions USING (exerciseId) WHERE pupilId = new.pupilId AND isDone))
+        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars), questions = max(questions, excluded.questions);
+    INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT new.pupilId, chapterId FROM exercises AS done
+        WHERE id = new.exerciseId AND new.isDone AND NOT EXISTS (SELECT 1 FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = new.pupilId
+            WHERE playable.chapterId = done.chapterId AND NOT ifnull(isDone, 0));
+    UPDATE counters SET finishedChapters = max(finishedChapters, (SELECT olderChapters FROM reached WHERE reached.pupilId = new.pupilId)
+        + (SELECT count(*) FROM finishedChapters WHERE finishedChapters.pupilId = new.pupilId)) WHERE pupilId = new.pupilId;
+END;
+
 CREATE TABLE IF NOT EXISTS counters (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     totalTime INTEGER NOT NULL DEFAULT 0, longestSessionTime INTEGER NOT NULL DEFAULT 0, finishedChapters INTEGER NOT NULL DEFAULT 0,
@@ -117,6 +148,10 @@ CREATE TABLE IF NOT EXISTS holdings (
 CREATE TABLE IF NOT EXISTS reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
+    PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
+-- The numbers under which results have paid. One that was void, for the exercise was finished already, brings nothing.
+CREATE TABLE IF NOT EXISTS payments (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, isVoid INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
 -- What devices have said to have spent, as running sums under numbers of their own. The last number is the one that counts on.
 CREATE TABLE IF NOT EXISTS spendings (

@@ -10,7 +10,7 @@ sealed class Seeding(Db db, string now)
     static readonly string[] Lessons =
     [
         "course", "levels", "subjects", "levelSubjects", "chapterTypes", "chapters", "exercises", "questions", "fields", "situations", "labels",
-        "questionLabels", "icons", "clips", "translations", "documents",
+        "questionLabels", "icons", "clips", "documents",
     ];
 
     readonly List<Reward> rewards = [];
@@ -19,7 +19,8 @@ sealed class Seeding(Db db, string now)
     public void Replace(Course inCourse, string inStamp)
     {
         foreach (var table in Lessons)
-            db.Execute($"DELETE FROM {table}");
+            // A contest in which somebody takes part goes on as it was announced.
+            db.Execute($"DELETE FROM {table}" + (table == "documents" ? $" WHERE kind <> '{Documents.Competitions}' OR id NOT IN (SELECT contestId FROM contestStars)" : ""));
         Add(inCourse, inStamp);
         db.Execute("DELETE FROM scores WHERE exerciseId NOT IN (SELECT id FROM exercises)");
     }
@@ -171,8 +172,6 @@ sealed class Seeding(Db db, string now)
                 FROM playable AS exercises JOIN chapters ON chapters.id = chapterId WHERE levelId = @level AND isUnlocked AND NOT isComingSoon)
             WHERE place < @finishedExercises
             """, new { pupil, level, now, inSample.finishedExercises });
-        var finished = Chapters.Query(db, "levelId = @level", new { level, pupil }).Count(chapter => chapter.isDone);
-        db.Execute("UPDATE counters SET finishedChapters = @finished WHERE pupilId = @pupil", new { pupil, finished });
         // What the pupil has earned so far waits to be collected.
         var counters = Counters.Read(db, pupil);
         foreach (var reward in rewards.Where(reward => Requirements.Progress(counters, reward.requirementType, reward.requiredAmount) >= 1))

@@ -39,7 +39,10 @@ sealed class Store : IDisposable
                 Upgrade();
             Do(_ =>
             {
-                for (var version = Version; version is >= 4 and < SchemaVersion; version++)
+                if (Version is < 4 or >= SchemaVersion)
+                    return;
+                Run(Script("Schema.sql"));
+                for (var version = Version; version < SchemaVersion; version++)
                     Run(Script($"UpgradeFrom{version}.sql"));
             });
         }

@@ -43,7 +43,7 @@ partial class PlayableExerciseSystem
         Scores.UpdateLocalScores(updateData);
     }
 
-    /// <summary>Results that the back-end does not know yet take their place in the chapter again.</summary>
+    /// <summary>Results that the back-end does not know yet take their place in the chapter again. A chapter that they complete has been counted.</summary>
     List<ScoreModel> LoadCachedScores()
     {
         var stored = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
@@ -54,6 +54,7 @@ partial class PlayableExerciseSystem
             (score.score, score.time, score.isDone) = (record.score, record.time, record.isDone);
             (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, record.stars, record.canUpdate);
         }
+        if (playerModels.selectedChapter is { IsComplete: true } chapter) chapter.isDone = true;
         return stored;
     }
 

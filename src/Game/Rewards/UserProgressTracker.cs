@@ -11,9 +11,6 @@ namespace Norvel.Rewards;
 /// </summary>
 public sealed partial class UserProgressTracker : AppSystem, ITick
 {
-    /// <summary>A computer that slept, or hung for longer, was no place to learn. Seconds.</summary>
-    const float LongestFrame = 5;
-
     PlayerModels? playerModels;
     AchievementsData localData;
     (RewardTypes type, int amount) held;
@@ -157,8 +154,8 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public void Tick()
     {
         // A parent who looks around is not learning.
-        if (!IsRun || Host.Clock.Delta > LongestFrame || Application.CurrentScene is PlayerSceneName.ParentHome or PlayerSceneName.Authentication) return;
-        elapsedTime += Host.Clock.Delta;
+        if (!IsRun || Application.CurrentScene is PlayerSceneName.ParentHome or PlayerSceneName.Authentication) return;
+        elapsedTime += PlayClock.Awake;
         if (elapsedTime >= timeMark) CheckProgress();
     }
 
@@ -186,9 +183,9 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     /// <summary>Marks the chapter that is played once all of it is done, and counts it in the same moment: both happen once.</summary>
     public void CountChapter()
     {
-        // Before its exercises are here, nothing can be said of a chapter.
-        if (playerModels is not { achievements: { } achievements, selectedChapter: { isDone: false, PlayableExercises: { Count: > 0 } exercises } chapter } || !exercises.TrueForAll(static e => e.IsDone)) return;
+        if (playerModels is not { achievements: { } achievements, selectedChapter: { isDone: false, IsComplete: true } chapter }) return;
         chapter.isDone = true;
+        if (chapter.wasFinished) return;
         achievements.finishedChapters++;
         canStartUnlockingReward = true;
     }

@@ -55,6 +55,8 @@ public class ExamTests
         game.Pass(20);
         game.Tap("No");
         game.Pass(1);
+        // The computer sleeps for a night.
+        game.Host.Step(9 * 3600);
         Assert.InRange(Scores.TotalChapterTime, before, before + 3);
         Assert.Null(game.Find("ExamResult"));
         var word = play.Play.CurrentPlayableTemplate!.Object.GetAll<DraggableParagraphBlock>().First();
@@ -138,6 +140,44 @@ public class ExamTests
         game.Tap("ExamFinish");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+    }
+
+    [Fact]
+    public void AnExamTakenAgainTakesNothingAwayAndCountsOnce()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var (finished, asked) = (play.Models.achievements!.finishedChapters, 0);
+        play.Open(Exam);
+        for (var i = 0; i < 2; i++)
+        {
+            play.Solve(3, 2);
+            play.Solve(2, 1);
+            game.Tap("List");
+            game.Server.Fault("/v3/students/*/scores", "cut", inTimes: 2);
+            game.Tap("Exercise1");
+            PlaySession.ReadSituation(game);
+            game.Pass(11);
+            for (var question = 0; question < 2; question++)
+            {
+                play.Answer(true);
+                game.Tap("Continue");
+            }
+            game.WaitFor(() => game.Find("Treasures") != null || game.Find("ExamResult") != null, "the end");
+            if (game.Find("Treasures") != null) game.Tap("Go on");
+            WaitForResult(game);
+            Assert.Equal(finished + 1, play.Models.achievements!.finishedChapters);
+            // What it has brought would be lost.
+            game.Tap("ExamAgain");
+            game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
+            Assert.DoesNotContain(game.Server.Requests().Skip(asked), static r => r.Contains("/reset"));
+            game.Tap("Ok");
+            game.Tap("ExamAgain");
+            game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
+            asked = game.Server.Requests().Count;
+        }
+        var now = game.Booked();
+        Assert.Equal((finished + 1, true), (now.finishedChapters, now.mostQuestions > now.totalQuestions));
     }
 
     [Fact]

@@ -26,6 +26,8 @@ public sealed class ChapterModel : AppModel
     public bool isUnlocked;
     public bool isRelated;
     public bool isDone;
+    /// <summary>The pupil has finished it before: it counts no second time when an exam is taken again.</summary>
+    public bool wasFinished;
     public bool isAvailableToEdit;
     public int totalStars;
     public int collectedStars;
@@ -52,6 +54,9 @@ public sealed class ChapterModel : AppModel
 
     /// <summary>Without a question there is nothing to play, and nothing that could be done.</summary>
     public List<ExerciseModel> PlayableExercises => exercises.FindAll(static exercise => exercise.questions.Count > 0);
+
+    /// <summary>All of it is done. Before its exercises are here, nothing can be said of a chapter.</summary>
+    public bool IsComplete => PlayableExercises is { Count: > 0 } playable && playable.TrueForAll(static exercise => exercise.IsDone);
 
     /// <summary>Everything in it that is scored has been solved.</summary>
     public bool IsExamDone => PlayableExercises.FindAll(IsScored) is { Count: > 0 } scored && scored.TrueForAll(static exercise => exercise.IsDone);

@@ -10,6 +10,8 @@ public sealed class AchievementsModel : AppModel
     public int stars;
     public int totalExercises;
     public int totalQuestions;
+    /// <summary>The most that <see cref="totalQuestions"/> ever was, as far as the back-end knows: an exam may have been begun anew since.</summary>
+    public int mostQuestions;
     public int finishedChapters;
     public int tumboLevel;
     public int bestExerciseCombo, bestQuestionCombo;

@@ -60,7 +60,7 @@ public sealed class RewardModel : AppModel
             RequirementTypes.None => null,
             RequirementTypes.Time => inAchievements.totalTime,
             RequirementTypes.ContinuousTime => inAchievements.longestSessionTime,
-            RequirementTypes.CorrectQuestion => inAchievements.totalQuestions,
+            RequirementTypes.CorrectQuestion => Math.Max(inAchievements.totalQuestions, inAchievements.mostQuestions),
             RequirementTypes.ComboCorrectQuestion => inAchievements.bestQuestionCombo,
             RequirementTypes.TumboLevel => inAchievements.tumboLevel,
             RequirementTypes.FinishedChapter => inAchievements.finishedChapters,

@@ -92,10 +92,12 @@ public sealed partial class ExamResultPanel : CardScreen, IOfflineScreen
     {
         if (isWaiting) return;
         ShowWaiting(true);
-        // What is still on its way belongs to the exam that ends here: it must not arrive in the next one.
-        PendingScores.Current.Upload(_ =>
+        // What the exam has brought stays the pupil's only once it has arrived.
+        PendingScores.Current.Upload(arrived =>
         {
-            if (this.IsAlive()) AskForReset();
+            if (!this.IsAlive()) return;
+            if (arrived) AskForReset();
+            else Fail();
         });
     }
 
@@ -110,11 +112,15 @@ public sealed partial class ExamResultPanel : CardScreen, IOfflineScreen
         }, error =>
         {
             Host.Log.Error("Request failed: " + error);
-            if (!this.IsAlive()) return;
-            ShowWaiting(false);
             // Of a busy back-end the pupil has been told.
-            if (DataBaseManager.GetStatusCode(error) != DataBaseManager.BusyStatus) Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("SomethingWrongText"));
+            if (this.IsAlive()) Fail(inIsTold: DataBaseManager.GetStatusCode(error) == DataBaseManager.BusyStatus);
         });
+    }
+
+    void Fail(bool inIsTold = false)
+    {
+        ShowWaiting(false);
+        if (!inIsTold) Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("SomethingWrongText"));
     }
 
     void Begin(ChapterModel inChapter)
