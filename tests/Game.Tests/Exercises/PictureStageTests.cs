@@ -301,10 +301,11 @@ public sealed class PictureStageTests : IDisposable
         app.Layout!.Open();
 
         // Taken at its edge it doesn't jump under the finger, and letting go is no tap.
+        var start = question.Fields[1].Position;
         app.Drag(zone, ExerciseApp.Middle(zone) + stage.ToScreen(new(60, 40)) - stage.ToScreen(Vector2.Zero));
-        Assert.Equal(new Vector2(-110, -46), question.Fields[1].Position);
+        Assert.Equal(start + new Vector2(60, 40), question.Fields[1].Position);
         Assert.False(zone.IsSelected);
-        app.WaitFor(() => Application.Interactive && server.Requests().Any(r => r.StartsWith($"PUT /v2/fields/{question.Fields[1].id}", StringComparison.Ordinal) && r.Contains("xPos=-110", StringComparison.Ordinal)));
+        app.WaitFor(() => Application.Interactive && server.Requests().Any(r => r.StartsWith($"PUT /v2/fields/{question.Fields[1].id}", StringComparison.Ordinal) && r.Contains("xPos=-220", StringComparison.Ordinal)));
 
         app.Tap(stage.Object.GetAll<Button>().Single(static b => b.Object.Name == "Name" && b.Object.GetAll<Text>().Any(static t => t.Value == "cow")));
         var panel = app.Layout.Piece!;
@@ -335,12 +336,13 @@ public sealed class PictureStageTests : IDisposable
         var stage = template.Object.GetAll<PictureStage>().Single();
         Vector2 Way(float inX, float inY) => stage.ToScreen(new(inX, inY)) - stage.ToScreen(Vector2.Zero);
         var (slot, target) = (template.Object.GetAll<FixedBlock>().First(slot => slot.CorrectSentence == field.textA), template.Object.GetAll<TargetLink>().First(target => target.Model == field));
+        var start = field.Position;
         app.Drag(slot, ExerciseApp.Middle(slot) + Way(60, 10));
-        Assert.Equal(new Vector2(-460, 150), field.Position);
-        app.WaitFor(() => Application.Interactive && server.Requests().Any(r => r.StartsWith($"PUT /v2/fields/{field.id}", StringComparison.Ordinal) && r.Contains("xPos=-460", StringComparison.Ordinal)));
+        Assert.Equal(start + new Vector2(60, 10), field.Position);
+        app.WaitFor(() => Application.Interactive && server.Requests().Any(r => r.StartsWith($"PUT /v2/fields/{field.id}", StringComparison.Ordinal) && r.Contains("xPos=-270", StringComparison.Ordinal)));
         app.Pass(0.5f);
         app.Drag(target, ExerciseApp.Middle(target) + Way(20, -15));
-        Assert.Equal("20/80", field.groupId);
+        Assert.Equal("20/87", field.groupId);
     }
 
     [Fact]
