@@ -71,9 +71,9 @@ public sealed class BackendServer : IAsyncDisposable
                     seeding.Add(CourseFile.Read(inContent), stamp);
                     seeding.Add(AccountsFile.Open(accounts, inOptions.DevKey));
                 });
-            // A newer program brings a newer course, unless staff have made this one their own.
+            // A newer program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))
-                store.DoUnlinked(db => new Seeding(db, Clock.Text(DateTime.UtcNow)).Replace(CourseFile.Read(inContent), stamp));
+                store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, Clock.Text(DateTime.UtcNow)));
             return new Site(store, inOptions) { DevKey = AccountsFile.FindKey(accounts, inOptions) };
         }
         catch

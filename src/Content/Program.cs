@@ -6,7 +6,7 @@ using Norvel.Content.Voices;
 const string Usage = """
     Checks and builds the course from the folder "content".
       check                     name everything that is wrong, with its file
-      build --out FOLDER        write course.json, ui-pictures.json and resources/
+      build --out FOLDER        write course.json, ui-pictures.json and resources/; --edition SECONDS says when the content was last changed
       clips                     record the texts that nobody speaks yet (needs espeak-ng and vorbis-tools)
       sounds                    make the effects and the music anew (needs vorbis-tools)
     --content FOLDER            another content folder
@@ -50,7 +50,10 @@ int Build(string inOutFolder)
 {
     if (!builder.Library.IsFetched)
         Console.WriteLine("The pictures were not fetched by npm: plain shapes take their place.");
-    if (CourseWriter.Write(builder, folder, inOutFolder))
+    // Without a history of versions the newest chapter tells how new the course is.
+    if (!long.TryParse(Option("--edition"), out var edition))
+        edition = new DirectoryInfo(Path.Combine(folder, "course")).EnumerateFiles().Max(static file => new DateTimeOffset(file.LastWriteTimeUtc).ToUnixTimeSeconds());
+    if (CourseWriter.Write(builder, folder, inOutFolder, edition))
         return 0;
     Report();
     return 1;

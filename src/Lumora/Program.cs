@@ -117,7 +117,12 @@ static FileStream? OpenAlone(string inFile)
 async Task<BackendServer> StartServer(int inPort)
 {
     await shown.Task;
-    return await BackendServer.StartAsync(new BackendOptions { Port = inPort, DataFolder = serverFolder, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code) });
+    try { return await BackendServer.StartAsync(new BackendOptions { Port = inPort, DataFolder = serverFolder, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code) }); }
+    catch (NewerDataException)
+    {
+        host.Service<ProgramSettings>().HasNewerData = true;
+        throw;
+    }
 }
 
 static int FreePort()

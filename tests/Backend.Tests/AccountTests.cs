@@ -1,3 +1,6 @@
+using Dapper;
+using Microsoft.Data.Sqlite;
+
 namespace Norvel.Tests;
 
 public sealed class AccountTests : IAsyncLifetime
@@ -123,10 +126,11 @@ public sealed class AccountTests : IAsyncLifetime
     public async Task PupilsComeGrowAndGo()
     {
         var token = await backend.SignIn();
-        string[] form = ["fullName", "Zied", "levelId", "3", "gender", "1", "school", "", "birthDate", "2017-01-31", "avatarId", "0"];
+        string[] form = ["fullName", "Zied", "levelId", "3", "gender", "1", "school", "", "birthDate", "2017-01-31", "avatarId", "0", "number", "a"];
+        var first = (await backend.Form("POST /v3/students", token, [.. form, "fullName", "Zie", "levelId", "5"])).Data;
         var pupil = (await backend.Form("POST /v3/students", token, form)).Data;
+        Assert.Equal((first.Int("id"), "Zied", 3), (pupil.Int("id"), pupil.Text("fullName"), pupil.Int("levelId")));
         var path = "/v3/students/" + pupil.Int("id");
-        Assert.Equal(pupil.ToString(), (await backend.Form("POST /v3/students", token, form)).Data.ToString());
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "3", "birthDate", "31.1.2017")).Code);
         // The staff's own level.
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "9", "birthDate", "")).Code);
@@ -137,6 +141,15 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(401, (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", "0000")).Code);
         var moved = (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", TestBackend.Password)).Data;
         Assert.Equal((5, true, "Zied B."), (moved.Int("levelId"), moved.Flag("levelUpdated"), moved.Text("fullName")));
+        // It holds for a school year.
+        await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            database.Execute("UPDATE users SET yearChosenAt = '2020-09-01T08:00:00Z'");
+        Assert.False((await backend.Send($"GET {path}", token)).Data.Flag("levelUpdated"));
+
+        // The picture that a pupil began with follows the gender, one that it chose does not.
+        Assert.Equal(2, (await backend.Form($"POST {path}", token, "gender", "2")).Data.Int("avatarId"));
+        await backend.Form($"POST {path}", token, "avatarId", "7");
+        Assert.Equal(7, (await backend.Form($"POST {path}", token, "gender", "1")).Data.Int("avatarId"));
 
         Assert.Equal(400, (await backend.Form($"DELETE {path}", token)).Code);
         Assert.Equal(200, (await backend.Form($"DELETE {path}", token, "password", TestBackend.Password)).Code);

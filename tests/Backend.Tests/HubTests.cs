@@ -135,7 +135,7 @@ public sealed class HubTests : IAsyncLifetime
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
         {
             database.Execute("DROP TRIGGER newScore; DROP TRIGGER changedScore; DROP TABLE reached; DROP TABLE finishedChapters; DROP TABLE contestStars; DROP TABLE contestResults; DROP TABLE payments");
-            database.Execute("DROP TABLE openings; DROP TABLE spendings; DROP TABLE arrivals; DROP TABLE creations; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
+            database.Execute("DROP TABLE openings; DROP TABLE spendings; DROP TABLE arrivals; DROP TABLE creations; DROP TABLE shipped; ALTER TABLE course DROP COLUMN edition; ALTER TABLE icons DROP COLUMN picture; ALTER TABLE users DROP COLUMN yearChosenAt; ALTER TABLE users ADD COLUMN isUpdated INTEGER NOT NULL DEFAULT 0; ALTER TABLE users ADD COLUMN levelUpdated INTEGER NOT NULL DEFAULT 0; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
             database.Execute(inVersion == 4 ? """
                 ALTER TABLE holdings DROP COLUMN edition;
                 ALTER TABLE holdings DROP COLUMN latest;

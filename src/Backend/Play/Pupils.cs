@@ -9,13 +9,14 @@ static class Pupils
     public static User? Find(Db inDb, int inParent, int inPupil) =>
         inDb.First<User>("SELECT * FROM users WHERE role = 2 AND id = @inPupil AND parentId = @inParent", new { inPupil, inParent });
 
-    /// <summary>Its school year has just been chosen: nobody asks about the next one yet.</summary>
-    public static User New(int inParent) => new() { parentId = inParent, isUpdated = true, levelUpdated = true };
+    /// <summary>The summer belongs to the school year that follows.</summary>
+    static int SchoolYear(DateTime inTime) => inTime.AddMonths(6).Year;
 
     /// <summary>A new pupil starts without a pet, and with the avatar of the gender unless one was chosen.</summary>
     public static void Add(Call inCall, User inPupil)
     {
         inPupil.role = Role.Pupil;
+        inPupil.yearChosenAt = inCall.Now;
         if (inPupil.avatarId == 0)
             inPupil.avatarId = inPupil.gender;
         inCall.Db.Insert("users", inPupil);
@@ -38,6 +39,8 @@ static class Pupils
     public static User WithLevel(Call inCall, User inPupil)
     {
         inPupil.level = Levels.Find(inCall, inPupil.levelId) ?? new Level();
+        // Nobody asks about the next year yet.
+        inPupil.isUpdated = inPupil.levelUpdated = inPupil.yearChosenAt != "" && SchoolYear(Clock.Time(inPupil.yearChosenAt)) == SchoolYear(inCall.Time);
         return inPupil;
     }
 }

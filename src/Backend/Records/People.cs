@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Norvel.Backend.Records;
 
 static class Role
@@ -20,6 +22,8 @@ sealed class User
     public int parentId, levelId;
     public Level? level;
     public int avatarId, tumboId;
+    /// <summary>When the level was chosen last. The two flags below follow from it: they hold for one school year.</summary>
+    [JsonIgnore] public string yearChosenAt = "";
     public bool isUpdated, levelUpdated;
     public Conversation? conversationModels;
     public int relatedStudentId, xp, coins, editedChapter;

@@ -46,9 +46,7 @@ static class AccountRequests
         var parent = new User { role = Role.Parent, phone = inPhone, countryId = country, verified = true, verifiedAt = inCall.Now };
         inCall.Db.Insert("users", parent);
         Passwords.Set(inCall, parent.id, inCode);
-        var pupil = Pupils.New(parent.id);
-        pupil.levelId = level;
-        Pupils.Add(inCall, pupil);
+        Pupils.Add(inCall, new() { parentId = parent.id, levelId = level });
         return parent;
     }
 

@@ -22,42 +22,50 @@ static class PupilRequests
         });
     }
 
+    /// <summary>Sent again under its number, it is the same pupil as it was sent last: whoever did not hear of it may have changed something.</summary>
     static User Add(Call inCall)
     {
-        var pupil = Pupils.New(inCall.User.id);
-        Fill(inCall, pupil, "levelId");
-        if (!Levels.IsForPupils(inCall, pupil.levelId))
-            throw Refused.Value();
-        if (pupil.avatarId == 0)
-            pupil.avatarId = pupil.gender;
-        // The button pressed twice makes one pupil.
-        var twin = inCall.Db.First<User>("""
-            SELECT * FROM users WHERE parentId = @parentId AND fullName = @fullName AND levelId = @levelId AND gender = @gender AND school = @school
-                AND birthDate = @birthDate AND avatarId = @avatarId AND createdAt > @since
-            """, new
+        var pupil = new User { parentId = inCall.User.id };
+        Fill(inCall, pupil);
+        pupil.levelId = YearFor(inCall);
+        var id = inCall.Once(() =>
         {
-            pupil.parentId, pupil.fullName, pupil.levelId, pupil.gender, pupil.school, pupil.birthDate, pupil.avatarId,
-            since = Clock.Text(inCall.Time.AddSeconds(-10)),
-        });
-        if (twin is null)
             Pupils.Add(inCall, pupil);
-        return Pupils.WithLevel(inCall, twin ?? pupil);
+            return pupil.id;
+        });
+        if (id == pupil.id)
+            return Pupils.WithLevel(inCall, pupil);
+        pupil = Pupils.Find(inCall.Db, inCall.User.id, id) ?? throw Refused.NotFound();
+        // Its year holds once it has begun.
+        if (pupil.tumboId == 0)
+            pupil.levelId = YearFor(inCall);
+        return Change(inCall, pupil);
     }
 
-    /// <summary>Everything but the level, which needs the password.</summary>
+    static int YearFor(Call inCall) => inCall.Form.Number("levelId") is var level && Levels.IsForPupils(inCall, level) ? level : throw Refused.Value();
+
+    /// <summary>Everything but the level, which needs the password. A pupil whose level is gone may choose another one.</summary>
     static User Update(Call inCall)
     {
-        Fill(inCall, inCall.Pupil);
-        if (inCall.Pupil.avatarId == 0)
-            inCall.Pupil.avatarId = inCall.Pupil.gender;
-        inCall.Db.Update("users", inCall.Pupil);
-        return Pupils.WithLevel(inCall, inCall.Pupil);
+        if (inCall.Form.Has("levelId") && Levels.Find(inCall, inCall.Pupil.levelId) is null)
+            inCall.Pupil.levelId = YearFor(inCall);
+        return Change(inCall, inCall.Pupil);
     }
 
-    static void Fill(Call inCall, User inPupil, params ReadOnlySpan<string> inMore)
+    static User Change(Call inCall, User inPupil)
+    {
+        var oldGender = inPupil.gender;
+        Fill(inCall, inPupil);
+        // The picture that a pupil began with follows the gender; one that it chose stays.
+        if (inPupil.avatarId == 0 || (inPupil.avatarId == oldGender && !inCall.Form.Has("avatarId")))
+            inPupil.avatarId = inPupil.gender;
+        inCall.Db.Update("users", inPupil);
+        return Pupils.WithLevel(inCall, inPupil);
+    }
+
+    static void Fill(Call inCall, User inPupil)
     {
         inCall.Form.Fill(inPupil, "fullName", "gender", "school", "birthDate", "avatarId");
-        inCall.Form.Fill(inPupil, inMore);
         if (inPupil.birthDate != "" && !Clock.IsDate(inPupil.birthDate))
             throw Refused.Value();
         if (inPupil.gender is < 0 or > 2)
@@ -78,7 +86,7 @@ static class PupilRequests
         pupil.levelId = inCall.Form.Number("newLevelId");
         if (!Levels.IsForPupils(inCall, pupil.levelId))
             throw Refused.Value();
-        pupil.isUpdated = pupil.levelUpdated = true;
+        pupil.yearChosenAt = inCall.Now;
         inCall.Db.Update("users", pupil);
         return Pupils.WithLevel(inCall, pupil);
     }

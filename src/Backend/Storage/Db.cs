@@ -31,7 +31,7 @@ sealed class Db(SqliteConnection connection)
         return command.ExecuteNonQuery();
     }
 
-    /// <summary>Stores a record: every field that has a column. An id of 0 is given by the database and written back.</summary>
+    /// <summary>Stores a record: every field that has a column. An id of 0, or one that is taken, is given by the database and written back.</summary>
     public int Insert(string inTable, object inRecord) => Writer(inTable, inRecord).Insert(inRecord);
 
     /// <summary>Rewrites the record with the same id.</summary>
@@ -58,7 +58,8 @@ sealed class Db(SqliteConnection connection)
             fields = [.. RowReader.Read(columns, typeof(string)).Select(name => inType.GetField((string)name!)).OfType<FieldInfo>()];
             id = fields.Find(field => field.Name == "id") ?? throw new InvalidOperationException($"{inType.Name} has no id to store in {inTable}");
             insert = Command(inConnection,
-                $"INSERT INTO {inTable} ({Join(field => $"[{field.Name}]")}) VALUES ({Join(field => "$" + field.Name)}) RETURNING id");
+                $"INSERT INTO {inTable} ({Join(field => $"[{field.Name}]")}) VALUES ({Join(field => field != id ? "$" + field.Name
+                    : $"(SELECT $id WHERE NOT EXISTS (SELECT 1 FROM {inTable} WHERE id = $id))")}) RETURNING id");
             update = Command(inConnection, $"UPDATE {inTable} SET {Join(field => $"[{field.Name}] = ${field.Name}")} WHERE id = $id");
         }
 

@@ -4,6 +4,8 @@ namespace Norvel.Backend.Storage;
 sealed class IconRow
 {
     public int id, index;
+    /// <summary>The course's name for the picture; staff may have given it another one.</summary>
+    public string picture = "";
     public string name = "", atlasReference = "", family = "";
     public int category, requirementType, requiredAmount;
     public string addedAt = "";

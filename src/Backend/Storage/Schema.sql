@@ -10,7 +10,7 @@ CREATE TABLE IF NOT EXISTS users (
     verified INTEGER NOT NULL, verifiedAt TEXT NOT NULL, fixStudents INTEGER NOT NULL,
     gender INTEGER NOT NULL, birthDate TEXT NOT NULL, school TEXT NOT NULL,
     parentId INTEGER NOT NULL, levelId INTEGER NOT NULL, avatarId INTEGER NOT NULL, tumboId INTEGER NOT NULL,
-    isUpdated INTEGER NOT NULL, levelUpdated INTEGER NOT NULL, relatedStudentId INTEGER NOT NULL,
+    yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
     password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '');
 CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (phone) WHERE role = 1;
 CREATE UNIQUE INDEX IF NOT EXISTS staffNames ON users (username) WHERE role = 3;
@@ -30,7 +30,9 @@ CREATE TABLE IF NOT EXISTS sms (id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT
 CREATE INDEX IF NOT EXISTS smsOfPhone ON sms (phone, sentAt);
 
 -- One row: which course file the lessons came from, and whether staff have changed them since.
-CREATE TABLE IF NOT EXISTS course (stamp TEXT NOT NULL, isEdited INTEGER NOT NULL DEFAULT 0);
+CREATE TABLE IF NOT EXISTS course (stamp TEXT NOT NULL, isEdited INTEGER NOT NULL DEFAULT 0, edition INTEGER NOT NULL DEFAULT 0);
+-- How the course's levels, subjects and chapters came, to be told from those that staff have changed.
+CREATE TABLE IF NOT EXISTS shipped (kind TEXT NOT NULL, id INTEGER NOT NULL, print TEXT NOT NULL, PRIMARY KEY (kind, id, print)) WITHOUT ROWID;
 
 CREATE TABLE IF NOT EXISTS levels (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, [index] INTEGER NOT NULL, isDev INTEGER NOT NULL);
 CREATE TABLE IF NOT EXISTS subjects (
@@ -80,7 +82,7 @@ CREATE TABLE IF NOT EXISTS questionLabels (
 
 CREATE TABLE IF NOT EXISTS icons (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, name TEXT NOT NULL, atlasReference TEXT NOT NULL,
-    family TEXT NOT NULL, category INTEGER NOT NULL, requirementType INTEGER NOT NULL, requiredAmount INTEGER NOT NULL, addedAt TEXT NOT NULL DEFAULT '');
+    family TEXT NOT NULL, category INTEGER NOT NULL, requirementType INTEGER NOT NULL, requiredAmount INTEGER NOT NULL, addedAt TEXT NOT NULL DEFAULT '', picture TEXT NOT NULL DEFAULT '');
 CREATE TABLE IF NOT EXISTS clips (
     id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT NOT NULL, [index] INTEGER NOT NULL, name TEXT NOT NULL, reference TEXT NOT NULL,
     categoryId INTEGER NOT NULL, categoryName TEXT NOT NULL);
@@ -91,9 +93,9 @@ CREATE TABLE IF NOT EXISTS documents (kind TEXT NOT NULL, id INTEGER NOT NULL, j
 -- Names that a child reads outside the lessons. Whoever reads them gets them in the language of the program.
 CREATE TABLE IF NOT EXISTS translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL, fr TEXT NOT NULL, en TEXT NOT NULL) WITHOUT ROWID;
 
+-- They stay when their exercise goes.
 CREATE TABLE IF NOT EXISTS scores (
-    id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
-    exerciseId INTEGER NOT NULL REFERENCES exercises ON DELETE CASCADE,
+    id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
     time INTEGER NOT NULL, isDone INTEGER NOT NULL, totalMistakes INTEGER NOT NULL, stars INTEGER NOT NULL, canUpdate INTEGER NOT NULL,
     attemptTime INTEGER NOT NULL, attemptMistakes INTEGER NOT NULL, initialStatus INTEGER NOT NULL, nextTimeResetAt TEXT NOT NULL,
     finishedAt TEXT NOT NULL, UNIQUE (pupilId, exerciseId));

@@ -6,28 +6,20 @@ namespace Norvel.Backend.Storage;
 /// <summary>Fills a fresh database from the course and the accounts file.</summary>
 sealed class Seeding(Db db, string now)
 {
-    const int FirstNewSubject = 100, FirstUser = 1001;
-    static readonly string[] Lessons =
+    const int FirstUser = 1001;
+    // The numbers below belong to the course, which grows. Those of the first subjects have a meaning for the game.
+    static readonly (string Table, int Number)[] FirstOfStaff =
     [
-        "course", "levels", "subjects", "levelSubjects", "chapterTypes", "chapters", "exercises", "questions", "fields", "situations", "labels",
-        "questionLabels", "icons", "clips", "documents",
+        ("levels", 100), ("subjects", 100), ("chapters", 1000), ("exercises", 100_000), ("questions", 10_000_000), ("fields", 1_000_000_000),
+        ("situations", 10_000_000), ("labels", 1000),
     ];
 
     readonly List<Reward> rewards = [];
-
-    /// <summary>Puts a newer course in the place of the old one. Pupils keep their results in exercises that are still there.</summary>
-    public void Replace(Course inCourse, string inStamp)
-    {
-        foreach (var table in Lessons)
-            // A contest in which somebody takes part goes on as it was announced.
-            db.Execute($"DELETE FROM {table}" + (table == "documents" ? $" WHERE kind <> '{Documents.Competitions}' OR id NOT IN (SELECT contestId FROM contestStars)" : ""));
-        Add(inCourse, inStamp);
-        db.Execute("DELETE FROM scores WHERE exerciseId NOT IN (SELECT id FROM exercises)");
-    }
+    readonly Dictionary<int, int> labels = [];
 
     public void Add(Course inCourse, string inStamp)
     {
-        db.Execute("INSERT INTO course (stamp) VALUES (@inStamp)", new { inStamp });
+        db.Execute("INSERT INTO course (stamp, edition) VALUES (@inStamp, @edition)", new { inStamp, inCourse.edition });
         foreach (var level in inCourse.levels)
             db.Insert("levels", level);
         foreach (var subject in inCourse.subjects)
@@ -35,22 +27,32 @@ sealed class Seeding(Db db, string now)
         foreach (var type in inCourse.chapterTypes)
             db.Insert("chapterTypes", type);
         foreach (var label in inCourse.labels)
-            db.Insert("labels", label);
+            Add(label);
         foreach (var chapter in inCourse.chapters)
             Add(chapter);
         foreach (var icon in inCourse.icons)
             db.Insert("icons", new IconRow
             {
-                id = icon.id, index = icon.index, name = icon.name, atlasReference = icon.atlasReference, family = icon.category,
+                id = icon.id, index = icon.index, name = icon.name, picture = icon.name, atlasReference = icon.atlasReference, family = icon.category,
                 category = icon.iconCategoryId, requirementType = icon.requirementType, requiredAmount = icon.requiredAmount, addedAt = now,
             });
         foreach (var clip in inCourse.clips)
             db.Insert("clips", new ClipRow(clip));
         AddDocuments(inCourse);
         rewards.AddRange(inCourse.rewardCategories.SelectMany(category => category.rewards));
-        // Subject ids below 100 have a meaning for the game. A table that was never filled has no number to begin with yet.
-        db.Execute("INSERT INTO sqlite_sequence (name, seq) SELECT 'subjects', 0 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'subjects')");
-        db.Execute("UPDATE sqlite_sequence SET seq = max(seq, @subject) WHERE name = 'subjects'", new { subject = FirstNewSubject - 1 });
+        foreach (var (table, number) in FirstOfStaff)
+            db.Execute("""
+                INSERT INTO sqlite_sequence (name, seq) SELECT @table, 0 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = @table);
+                UPDATE sqlite_sequence SET seq = max(seq, @number - 1) WHERE name = @table
+                """, new { table, number });
+        Shipped.Note(db);
+    }
+
+    /// <summary>Staff may have made the same one meanwhile.</summary>
+    void Add(Label inLabel)
+    {
+        var known = db.First<int>("SELECT id FROM labels WHERE levelId = @levelId AND subjectId = @subjectId AND label = @label", inLabel);
+        labels[inLabel.id] = known != 0 ? known : db.Insert("labels", inLabel);
     }
 
     void Add(CourseSubject inSubject)
@@ -91,7 +93,7 @@ sealed class Seeding(Db db, string now)
             db.Insert("situations", situation);
         }
         foreach (var label in inQuestion.tags)
-            db.Execute("INSERT INTO questionLabels (questionId, labelId) VALUES (@question, @label)", new { question = inQuestion.id, label = label.id });
+            db.Execute("INSERT INTO questionLabels (questionId, labelId) VALUES (@question, @label)", new { question = inQuestion.id, label = labels[label.id] });
     }
 
     void AddDocuments(Course inCourse)

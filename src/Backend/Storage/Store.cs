@@ -34,6 +34,7 @@ sealed class Store : IDisposable
             // Names, chats and codes are gone from the file once they are deleted.
             Run("PRAGMA secure_delete = ON");
             connection.CreateFunction<string, string>("plain", Plain, isDeterministic: true);
+            connection.CreateFunction<string, string>("print", Shipped.Print, isDeterministic: true);
             db = new Db(connection);
             if (Version is 2 or 3)
                 Upgrade();
@@ -44,6 +45,8 @@ sealed class Store : IDisposable
                 Run(Script("Schema.sql"));
                 for (var version = Version; version < SchemaVersion; version++)
                     Run(Script($"UpgradeFrom{version}.sql"));
+                // A table that was made anew has lost what hung on it.
+                Run(Script("Schema.sql"));
             });
         }
         catch
@@ -112,12 +115,12 @@ sealed class Store : IDisposable
     {
         0 => false,
         SchemaVersion => true,
+        > SchemaVersion => throw new NewerDataException(),
         var other => throw new InvalidOperationException($"{connection.DataSource} has version {other}, not {SchemaVersion}. Remove it to start anew."),
     };
 
-    /// <summary>True when the lessons come from another course file and staff have not made them their own.</summary>
-    public bool HasOtherCourse(string inStamp) => Ask("SELECT count(*) FROM course WHERE NOT isEdited AND stamp <> $stamp",
-        new SqliteParameter("$stamp", inStamp)) > 0;
+    /// <summary>True when the lessons come from another course file.</summary>
+    public bool HasOtherCourse(string inStamp) => Ask("SELECT count(*) FROM course WHERE stamp <> $stamp", new SqliteParameter("$stamp", inStamp)) > 0;
 
     long Version => Ask("PRAGMA user_version");
 
@@ -141,14 +144,6 @@ sealed class Store : IDisposable
         inFill(db);
         Run($"PRAGMA user_version = {SchemaVersion}");
     });
-
-    /// <summary>For work that takes rows away for a moment on which others depend.</summary>
-    public void DoUnlinked(Action<Db> inWork)
-    {
-        Run("PRAGMA foreign_keys = OFF");
-        Do(inWork);
-        Run("PRAGMA foreign_keys = ON");
-    }
 
     public void Do(Action<Db> inWork) => Do(db =>
     {

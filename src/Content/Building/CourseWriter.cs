@@ -6,9 +6,10 @@ namespace Norvel.Content.Building;
 static class CourseWriter
 {
     /// <summary>Writes the whole output, or nothing when the content has faults.</summary>
-    public static bool Write(CourseBuilder inBuilder, string inContentFolder, string inOutFolder)
+    public static bool Write(CourseBuilder inBuilder, string inContentFolder, string inOutFolder, long inEdition = 0)
     {
         var course = inBuilder.Build();
+        course.edition = inEdition;
         var uiPictures = UiPictures.Read(inContentFolder, inBuilder.Library, inBuilder.Faults);
         if (inBuilder.Faults.Found.Count > 0)
             return false;

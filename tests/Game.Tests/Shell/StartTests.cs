@@ -47,17 +47,20 @@ public class StartTests
 
     /// <summary>A damaged file or a full disk is not the internet's fault.</summary>
     [Theory]
-    [InlineData("ar", "لا يمكن فتح")]
-    [InlineData("fr", "ne s’ouvrent pas")]
-    public void WhenItsOwnBackEndFailsTheProgramNamesTheFolder(string inLanguage, string inWords)
+    [InlineData("ar", "لا يمكن فتح", false)]
+    [InlineData("fr", "ne s’ouvrent pas", false)]
+    [InlineData("ar", "نسخة أحدث", true)]
+    [InlineData("fr", "Lumora plus récent", true)]
+    public void WhenItsOwnBackEndFailsTheProgramNamesTheFolder(string inLanguage, string inWords, bool inIsNewer)
     {
         using var game = new GameSession(inServer: false, inLanguage: inLanguage);
         var settings = game.Host.Service<ProgramSettings>();
         settings.ServerStart = Task.FromException(new IOException("The disk is full"));
+        settings.HasNewerData = inIsNewer;
         settings.ServerFolder = "/home/salma/.local/share/lumora/server";
         game.WaitFor(() => game.Sees(inWords) && game.Sees(settings.ServerFolder), "the message");
         game.Pass(1);
-        game.Picture("data-broken-" + inLanguage);
+        game.Picture($"data-{(inIsNewer ? "newer" : "broken")}-{inLanguage}");
         game.Tap("Retry");
         game.WaitFor(() => game.Host.CloseRequested, "the end");
     }

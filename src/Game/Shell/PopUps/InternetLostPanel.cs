@@ -33,10 +33,11 @@ public sealed partial class InternetLostPanel : CardScreen
     public void OpenPopup() => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", false);
 
     /// <summary>Nothing helps but to leave, and to look after the folder.</summary>
-    public void OpenBroken(string inFolder)
+    public void OpenBroken(ProgramSettings inSettings)
     {
-        OpenPopup("DataBrokenTitle", "DataBrokenText", false);
-        SpeakOfFolder(inFolder);
+        var (title, text) = inSettings.HasNewerData ? ("DataNewerTitle", "DataNewerText") : ("DataBrokenTitle", "DataBrokenText");
+        OpenPopup(title, text, false);
+        SpeakOfFolder(inSettings.ServerFolder);
     }
 
     /// <param name="inMayWait">The user may also leave it for later.</param>

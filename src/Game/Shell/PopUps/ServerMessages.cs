@@ -115,7 +115,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
             {
                 if (!IsAside) Panel.OpenPopup();
             }
-            else if (!wasLost) Panel.OpenBroken(Host.Service<ProgramSettings>().ServerFolder);
+            else if (!wasLost) Panel.OpenBroken(Host.Service<ProgramSettings>());
         }
         else if (wasLost) Panel.ClosePopup();
     }

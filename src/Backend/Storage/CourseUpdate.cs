@@ -1,0 +1,92 @@
+using System.Text.RegularExpressions;
+
+namespace Norvel.Backend.Storage;
+
+/// <summary>
+/// Puts a newer course in the place of the old one. What staff have written stays as it is, and pupils keep all results, also those
+/// in exercises that are gone.
+/// </summary>
+static partial class CourseUpdate
+{
+    // Where staff's records name a voice or a picture.
+    static readonly (string Table, string Column)[] Voices =
+    [
+        ("questions", "mainQuestionVocalId"), ("questions", "subQuestionVocalId"), ("questions", "successVocalId"), ("fields", "textAVocal"),
+        ("fields", "textBVocal"), ("situations", "vocalTitleId"), ("situations", "vocalNameId"),
+    ];
+    static readonly (string Table, string Column)[] Pictures =
+    [
+        ("subjects", "iconId"), ("chapters", "iconId"), ("questions", "successIconId"), ("fields", "iconA"), ("fields", "iconB"), ("situations", "iconId"),
+        ("users", "avatarId"),
+    ];
+
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Number();
+
+    public static void Run(Db inDb, Course inCourse, string inStamp, string inNow)
+    {
+        if (inDb.First<long>("SELECT edition FROM course") > inCourse.edition)
+            throw new NewerDataException();
+        // Earlier versions only noted whether staff had changed anything at all.
+        if (!inDb.First<bool>("SELECT isEdited FROM course"))
+            Shipped.Note(inDb);
+        var own = Shipped.FindOwn(inDb);
+        var (levels, subjects, chapters) = (own["levels"].ToHashSet(), own["subjects"].ToHashSet(), own["chapters"].ToHashSet());
+        // What staff have written stays where it is, also when the new course has no such place any more.
+        subjects.UnionWith(Used("SELECT subjectId FROM chapters WHERE id IN @chapters").Except(inCourse.subjects.Select(subject => subject.id)));
+        levels.UnionWith(Used("SELECT levelId FROM chapters WHERE id IN @chapters UNION SELECT levelId FROM levelSubjects WHERE subjectId IN @subjects")
+            .Except(inCourse.levels.Select(level => level.id)));
+        var types = Used("SELECT chapterTypeId FROM chapters WHERE id IN @chapters").Except(inCourse.chapterTypes.Select(type => type.id)).ToList();
+        var icons = inDb.Query<IconRow>("SELECT * FROM icons");
+        inDb.Execute("""
+            PRAGMA defer_foreign_keys = ON;
+            DELETE FROM chapters WHERE id NOT IN @chapters;
+            DELETE FROM chapterTypes WHERE id NOT IN @types;
+            DELETE FROM levelSubjects WHERE subjectId NOT IN @subjects;
+            DELETE FROM subjects WHERE id NOT IN @subjects;
+            DELETE FROM levels WHERE id NOT IN @levels;
+            DELETE FROM course; DELETE FROM shipped; DELETE FROM icons; DELETE FROM clips;
+            -- A contest in which somebody takes part goes on as it was announced.
+            DELETE FROM documents WHERE kind <> 'competitions' OR id NOT IN (SELECT contestId FROM contestStars)
+            """, new { levels, subjects, chapters, types });
+        // Only the staff's own is left.
+        DropVoices(inDb, [.. inCourse.clips.Select(clip => clip.id)]);
+        MovePictures(inDb, inCourse, icons);
+
+        inCourse.levels.RemoveAll(level => levels.Contains(level.id));
+        inCourse.subjects.RemoveAll(subject => subjects.Contains(subject.id));
+        inCourse.chapters.RemoveAll(chapter => chapters.Contains(chapter.id));
+        new Seeding(inDb, inNow).Add(inCourse, inStamp);
+        foreach (var records in own)
+            inDb.Execute("DELETE FROM shipped WHERE kind = @Key AND id IN @ids", new { records.Key, ids = records.AsEnumerable() });
+        foreach (var icon in icons.Where(icon => icon.family is "levels" or "chapters" or "pictures"))
+            inDb.Execute("UPDATE icons SET name = @name, addedAt = @addedAt WHERE family = @family AND iif(@picture = '', id = @id, picture = @picture)", icon);
+        if (own.Count > 0)
+            inDb.Execute("UPDATE course SET isEdited = 1");
+
+        List<int> Used(string inSql) => inDb.Query<int>(inSql, new { chapters, subjects });
+    }
+
+    /// <summary>A voice that the new course no longer has loses its button.</summary>
+    static void DropVoices(Db inDb, HashSet<int> inClips)
+    {
+        foreach (var (table, column) in Voices)
+            inDb.Execute($"UPDATE {table} SET {column} = 0 WHERE {column} NOT IN @inClips", new { inClips });
+        foreach (var field in inDb.Query<Field>("SELECT * FROM fields WHERE audioData <> ''"))
+        {
+            field.audioData = Number().Replace(field.audioData, clip => inClips.Contains(Form.ToNumber(clip.Value)) ? clip.Value : "0");
+            inDb.Execute("UPDATE fields SET audioData = @audioData WHERE id = @id", new { field.id, field.audioData });
+        }
+    }
+
+    /// <summary>The same picture may have another number now, or none.</summary>
+    static void MovePictures(Db inDb, Course inCourse, List<IconRow> inOld)
+    {
+        var numbers = inCourse.icons.ToDictionary(icon => (icon.category, icon.name), icon => icon.id);
+        var moved = inOld.Where(static icon => icon.picture != "").Select(icon => (Old: icon.id, New: numbers.GetValueOrDefault((icon.family, icon.picture))))
+            .Where(static icon => icon.Old != icon.New).Select(static icon => $"[{icon.Old},{icon.New}]");
+        var pairs = $"[{string.Join(',', moved)}]";
+        foreach (var (table, column) in Pictures)
+            inDb.Execute($"UPDATE {table} SET {column} = value ->> 1 FROM json_each(@pairs) WHERE {column} = value ->> 0", new { pairs });
+    }
+}

@@ -1,0 +1,45 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Norvel.Backend.Storage;
+
+/// <summary>
+/// Prints of the records that the program brought and staff can change. What still has one of them gives way to a newer course;
+/// what has another one is the staff's own.
+/// </summary>
+static class Shipped
+{
+    // Stores hold the prints that this made. With another column all chapters would count as the staff's own.
+    const string Written = """
+        SELECT 'levels' AS kind, id, print(json_array(name, [index])) AS print FROM levels
+        UNION ALL SELECT 'subjects', id, print(json_array([index], title, language,
+            (SELECT json_group_array(levelId ORDER BY levelId) FROM levelSubjects WHERE subjectId = subjects.id))) FROM subjects
+        UNION ALL SELECT 'chapters', id, print(json_array([index], levelId, subjectId, chapterTypeId, title, iconId,
+            (SELECT json_group_array(json_array(id, title, [index], enabled, scoreId,
+                (SELECT json_group_array(json_array(id, [index], templateId, languageId, mainQuestion, subQuestion, hint, time, points, additionalData, useMathExpressions,
+                        mainQuestionVocalId, subQuestionVocalId, successVocalId, isAutoPlay, successMessage, fontFamily, successIconId, difficultyLevel,
+                    (SELECT json_group_array(labelId ORDER BY labelId) FROM questionLabels WHERE questionId = questions.id),
+                    (SELECT json_array(title, text, iconId, vocalTitleId, vocalNameId, elements, isText, hasIcon, hasText, hasAudio, isMathematical)
+                        FROM situations WHERE questionId = questions.id),
+                    (SELECT json_group_array(json_array(id, parentId, isParent, isChild, textA, textB, iconA, iconB, toggleA, toggleB, [index], type,
+                            CAST(round(xPos * 100) AS INTEGER), CAST(round(yPos * 100) AS INTEGER), groupId, textAVocal, textBVocal, fontFamily, audioData, additionalData) ORDER BY id)
+                        FROM fields WHERE questionId = questions.id)) ORDER BY id)
+                    FROM questions WHERE exerciseId = exercises.id)) ORDER BY id)
+                FROM exercises WHERE chapterId = chapters.id))) FROM chapters
+        """;
+
+    public static string Print(string inText) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(inText)).AsSpan(0, 6));
+
+    /// <summary>The numbers of the staff's own records, by their table.</summary>
+    public static ILookup<string, int> FindOwn(Db inDb) =>
+        inDb.Query<Row>($"SELECT kind, id FROM (SELECT * FROM ({Written}) EXCEPT SELECT * FROM shipped)").ToLookup(row => row.kind, row => row.id);
+
+    /// <summary>All that lies here now counts as shipped.</summary>
+    public static void Note(Db inDb) => inDb.Execute($"INSERT OR IGNORE INTO shipped SELECT * FROM ({Written})");
+
+    sealed class Row
+    {
+        public string kind = "";
+        public int id = 0;
+    }
+}

@@ -1,0 +1,112 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
+using Norvel.Backend;
+
+namespace Norvel.Tests;
+
+/// <summary>A newer program opens data that staff have written in, and an older one opens newer data.</summary>
+public sealed class CourseUpdateTests : IAsyncLifetime
+{
+    readonly TestBackend backend = new();
+    string staff = "", parent = "";
+
+    public async ValueTask InitializeAsync()
+    {
+        await backend.InitializeAsync();
+        (staff, parent) = (await backend.SignInStaff(), await backend.SignIn());
+    }
+
+    public ValueTask DisposeAsync() => backend.DisposeAsync();
+
+    async Task<JsonElement> Ask(string inPath, string? inToken = null) => (await backend.Send("GET " + inPath, inToken ?? staff)).Json;
+
+    async Task<JsonElement> Write(string inRequest, params string[] inForm)
+    {
+        var answer = await backend.Form(inRequest, staff, inForm);
+        Assert.Equal(200, answer.Code);
+        return answer.Json;
+    }
+
+    Task Update(int inEdition, Action<JsonNode> inChange) => backend.Restart(text =>
+    {
+        var course = JsonNode.Parse(text)!;
+        course["edition"] = inEdition;
+        inChange(course);
+        return course.ToJsonString();
+    });
+
+    /// <summary>The new course has a picture more in front of the others, a voice less, and no exam paper.</summary>
+    static void Renew(JsonNode inCourse)
+    {
+        var icons = inCourse["icons"]!.AsArray();
+        var cat = icons.Single(icon => (string?)icon!["name"] == "cat")!;
+        cat["id"] = 102;
+        icons.Add(JsonNode.Parse("""{ "id": 101, "name": "ant", "atlasReference": "pictures_1", "category": "pictures" }"""));
+        var clips = inCourse["clips"]!.AsArray();
+        clips.Remove(clips.Single(clip => (int?)clip!["id"] == 205));
+        inCourse["labels"]!.AsArray().Add(JsonNode.Parse("""{ "id": 42, "levelId": 5, "subjectId": 10, "label": "plants" }"""));
+        inCourse["chapters"]![0]!["title"] = "At our house";
+        inCourse["chapters"]![1]!["title"] = "Great exam";
+        inCourse["chapters"]![1]!["exercises"] = new JsonArray();
+        inCourse["rewardCategories"]![0]!["title"] = "Patience";
+    }
+
+    [Fact]
+    public async Task StaffKeepWhatTheyWroteAndAllElseIsNew()
+    {
+        await Write("PUT /v2/questions/701", "mainQuestion", "Which one is ours?");
+        await Write("POST /v2/icons/101", "name", "Our cat");
+        await Write("POST /v2/labels", "levelId", "5", "subjectId", "10", "label", "plants");
+        var own = (await Write("POST /v2/chapters", "name", "Our chapter", "levelId", "5", "subjectId", "10", "chapterTypeId", "2", "index", "9", "iconId", "302")).Int("id");
+        await backend.Form("POST /v3/students/1002/scores", parent, "scores[0]", """{"exerciseId":611,"stars":3,"isDone":true}""");
+        var stars = (await backend.Send("GET /v3/students/1002/achievements", parent)).Data.Int("stars");
+
+        // The second newer course finds them as the first one did.
+        for (var edition = 1; edition <= 2; edition++)
+        {
+            await Update(edition, Renew);
+            var chapter = await Ask("/v2/levels/5/subjects/10/chapters/301");
+            Assert.Equal("At home", chapter.Text("title"));
+            var questions = chapter.List("exercises").SelectMany(exercise => exercise.List("questions")).ToList();
+            Assert.Equal(("Which one is ours?", 0), (questions[0].Text("mainQuestion"), questions[0].Int("mainQuestionVocalId")));
+            Assert.Equal((102, 201), (questions[1].GetProperty("fields")[0].Int("iconA"), questions[1].GetProperty("fields")[0].Int("textAVocal")));
+            Assert.Equal(("Our cat", "ant"), (await Name(1), await Name(0)));
+            Assert.Equal("Our chapter", (await Ask($"/v2/levels/5/subjects/10/chapters/{own}")).Text("title"));
+            Assert.Equal("Great exam", (await Ask("/v2/levels/5/subjects/10/chapters/302")).Text("title"));
+            Assert.Equal(["animals", "plants"], (await Ask("/v2/labels/levels/5/subjects/10")).EnumerateArray().Select(label => label.Text("label")));
+            Assert.Equal("Patience", (await Ask("/v2/students/1002/reward-categories", parent))[0].Text("title"));
+            Assert.Equal(stars, (await backend.Send("GET /v3/students/1002/achievements", parent)).Data.Int("stars"));
+        }
+
+        async Task<string?> Name(int inCategory) => (await Ask($"/v2/iconCategories/{inCategory}/icons")).List("icons").Single().Text("name");
+    }
+
+    /// <summary>Its pictures and voices lie in the newer program. A later version of the database is left alone as well.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(99)]
+    public async Task AnOlderProgramLeavesNewerDataAsTheyAre(int inVersion)
+    {
+        await Update(7, Renew);
+        await Assert.ThrowsAsync<NewerDataException>(() => backend.Restart(inMeanwhile: () =>
+        {
+            if (inVersion > 0)
+                Execute($"PRAGMA user_version = {inVersion}");
+        }));
+        Assert.Equal("Great exam", Execute("SELECT title FROM chapters WHERE id = 302"));
+    }
+
+    /// <summary>Stores hold such prints: made in another way, they would tell the next course that staff had changed every chapter.</summary>
+    [Fact]
+    public void APrintStaysTheSameInAllVersions() => Assert.Equal("9b325b27104c", Execute("SELECT print FROM shipped WHERE kind = 'chapters' AND id = 301"));
+
+    object? Execute(string inSql)
+    {
+        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+        database.Open();
+        using var command = database.CreateCommand();
+        command.CommandText = inSql;
+        return command.ExecuteScalar();
+    }
+}
