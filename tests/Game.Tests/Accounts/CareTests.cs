@@ -63,6 +63,8 @@ public class CareTests
     public void TooManyWrongPasswordsLeadToANewOne()
     {
         using var game = HubGame.Open("fr", 1);
+        // Since then the account has got another number, and the code goes there.
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", "21456789"), ("password", Password), ("countryCode", "TN"));
         game.Tap("Ready");
         game.Pass(0.5f);
         Agree(game, "9999");
@@ -149,7 +151,7 @@ public class CareTests
         game.Picture("account-mail-" + inLanguage);
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
         Fill(game, "Mail", "salma@mail.com");
-        Fill(game, "Address", "12, rue des Jasmins");
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent", ("address", "12, rue des Jasmins"));
         game.Server.Fault("/v3/auth/parent", "status", 500);
         game.Tap("Save");
         game.WaitFor(() => game.Find("Refused") != null, "the refusal");
@@ -159,7 +161,7 @@ public class CareTests
         game.WaitFor(() => game.Find("Change phone") == null, "the home");
         ComeBack(game);
         game.WaitForScene(PlayerSceneName.ParentHome);
-        Assert.Equal((inName, "salma@mail.com"), (game.Models.parentUser!.fullName, game.Models.parentUser.email));
+        Assert.Equal((inName, "salma@mail.com", "12, rue des Jasmins"), (game.Models.parentUser!.fullName, game.Models.parentUser.email, game.Models.parentUser.address));
         // All that the form asks for is stored by now.
         game.Tap("Account");
         game.WaitFor(() => game.Find("Change phone") != null, "the account");

@@ -103,6 +103,7 @@ public class ChildrenTests
         game.Server.PassTime(TimeSpan.FromMinutes(2));
         game.Tap("Full name");
         game.Type(" Ali");
+        Choose(game, "Class", "Year 3");
         game.Tap("Boy");
         game.Tap("Save");
         game.Tap("Add another");
@@ -135,6 +136,7 @@ public class ChildrenTests
         // Nobody touched the lists of the birthday.
         Assert.Equal([("Hedi Ali", "", Gender.Male), ("Hela", "", Gender.Female), ("Hiba", "", Gender.Female), ("Hoda", "", Gender.Female), ("Hana", "", Gender.Female)],
             Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate, child.Gender)));
+        Assert.Equal(3, Children(game)[2].levelId);
     }
 
     [Fact]

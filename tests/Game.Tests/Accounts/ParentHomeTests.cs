@@ -39,6 +39,39 @@ public class ParentHomeTests
         Assert.DoesNotContain(PlayerPrefKeys.Of(gone), game.Host.Settings.Has);
     }
 
+    /// <summary>Neither a form nor the choice of a pet can do anything more for it.</summary>
+    [Theory]
+    [InlineData("Adam Haddad")]
+    [InlineData("Omar")]
+    public void WhoWorksOnADeletedChildIsLedBackToTheOthers(string inChild)
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        // Nobody has chosen a pet for Omar yet.
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", "Omar"), ("levelId", "5"), ("gender", "1"));
+        game.LeaveIntro();
+        game.WaitFor(() => game.Find(inChild) != null, "the children");
+        var child = game.Models.parentChildren!.Find(child => child.fullName == inChild)!.id;
+        if (inChild == "Omar")
+        {
+            game.Tap(inChild);
+            game.WaitFor(() => game.Find("Choose") != null, "the pets");
+            game.Server.Delete(child);
+            game.Tap("Choose");
+        }
+        else
+        {
+            game.Tap(game.Find(inChild)!.Get<StudentAccountCard>()!.editButton);
+            game.Pass(0.5f);
+            game.Tap("Full name");
+            game.Type("a");
+            game.Server.Delete(child);
+            game.Tap("Save");
+        }
+        game.WaitFor(() => game.Sees("no longer in your account"), "the reason");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Models.parentChildren is { Count: 2 } && game.Scene == nameof(PlayerSceneName.ParentHome), "the others");
+    }
+
     /// <summary>A new password on another device has signed this one out: to try again would help nobody.</summary>
     [Fact]
     public void WhoWasSignedOutElsewhereIsToldWhenAChildIsOpened()

@@ -207,6 +207,8 @@ public class ProfileTests
     {
         using var game = HubGame.Open(inLanguage);
         Visit(game);
+        // Meanwhile the parent corrects the name on another device.
+        game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{game.Models.currentStudent!.id}", ("fullName", "Adam Rami"));
         game.Tap("Change picture");
         game.Pass(0.5f);
         game.Picture("avatars-" + inLanguage);
@@ -222,7 +224,7 @@ public class ProfileTests
         game.Pass(1);
         game.Picture("profile-picture-" + inLanguage);
         Return(game);
-        Assert.Equal(open.id, game.Models.currentStudent!.avatarId);
+        Assert.Equal((open.id, "Adam Rami"), (game.Models.currentStudent!.avatarId, game.Models.currentStudent.fullName));
     }
 
     [Fact]

@@ -55,7 +55,7 @@ public class PupilCardTests
         var sent = new List<UserModel>();
         var answers = true;
         card.Initialize();
-        card.RequestStudentEdit = (record, done) => { sent.Add(record); if (answers) done(record); };
+        card.RequestStudentEdit = (_, record, done) => { sent.Add(record); if (answers) done(record); };
 
         // No gender chosen: the stored one stays, and so does the picture.
         card.BindData(Child(7, Gender.None, 4));
@@ -67,12 +67,12 @@ public class PupilCardTests
         Assert.Equal((7, "Yasmine R.", Gender.None, 4, "2018-03-14"), (sent[0].id, sent[0].fullName, sent[0].Gender, sent[0].avatarId, sent[0].birthDate));
         Assert.True(card.isUpdated);
 
-        // The picture a child begins with follows the gender, one that it chose does not.
+        // The picture that it began with follows on the back-end, which knows whether the child has chosen another one meanwhile.
         card.BindData(Child(7, Gender.Male, 1));
         app.Tap("Girl");
         answers = false;
         card.SaveButtonClicked();
-        Assert.Equal((Gender.Female, 2), (sent[1].Gender, sent[1].avatarId));
+        Assert.Equal((Gender.Female, 1), (sent[1].Gender, sent[1].avatarId));
         Assert.False(card.isUpdated);
         card.BindData(Child(7, Gender.Male, 4));
         app.Tap("Girl");

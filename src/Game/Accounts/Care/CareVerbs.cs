@@ -23,6 +23,39 @@ static class CareVerbs
         });
     }
 
+    /// <summary>The account as it is stored now, for another device may have changed it, and its country with the regions.</summary>
+    /// <param name="inThen">Also when there was no answer.</param>
+    /// <param name="inLocks">Nothing can be pressed before that.</param>
+    public static void RefreshParent(this SceneBehaviour inAsker, Action inThen, bool inLocks = false)
+    {
+        var models = Application.GetPlayerModel()!;
+        Ask<UserModel>(ApiList.GetUser(), parent =>
+        {
+            models.parentUser = parent;
+            if (models.country.id == parent.countryId) inThen();
+            else Ask<Country>(ApiList.Country(parent.countryId), country =>
+            {
+                models.country = country;
+                inThen();
+            });
+        });
+
+        void Ask<T>(string inAddress, Action<T> inFound)
+        {
+            var request = DataBaseManager.CreateGetRequest(inAddress);
+            request.isSilent = request.isSignIn = true;
+            DataBaseManager.SendRequestGeneric<T>(request, reply =>
+            {
+                if (!inAsker.IsAlive()) return;
+                if (reply.data is { } record) inFound(record);
+                else inThen();
+            }, (_, _) =>
+            {
+                if (inAsker.IsAlive()) inThen();
+            }, skipLock: !inLocks);
+        }
+    }
+
     /// <summary>Something was refused to the present child, which may have been deleted on another device.</summary>
     /// <param name="inIsThere">It was something else.</param>
     public static void LeaveWhenGone(this SceneBehaviour inAsker, Action? inIsThere = null) =>

@@ -10,6 +10,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
 {
     DeleteAccountDialog? deleteAccountDialog;
     GenderButton? selectedGender;
+    (string, string, string, int, Gender?) shown;
 
     public StylizedInputField nameField = null!, mailField = null!, addressField = null!;
     public CustomDropDown statesDropDown = null!;
@@ -17,7 +18,8 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     public Button changePhone = null!, deleteAccount = null!;
 
     static PlayerModels Models => App.Application.GetPlayerModel()!;
-    static UserModel Parent => Models.parentUser!;
+    /// <summary>What the form was filled with.</summary>
+    UserModel Parent { get; set; } = new();
 
     protected override (string title, string submit) Words => ("AccountTitle", "ButtonSave");
 
@@ -44,15 +46,33 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     /// <summary>Fills the form with what is stored.</summary>
     public void DisplayParentData()
     {
+        Parent = Models.parentUser!;
         nameField.SetString(Parent.fullName);
         mailField.SetString(Parent.email);
         addressField.SetString(Parent.address);
         foreach (var field in (StylizedInputField[])[nameField, mailField, addressField]) field.ResetToDefault(true);
-        statesDropDown.SetItems(Models.country.states?.Select(static state => (state.id, state.name)) ?? []);
-        statesDropDown.SelectById(Parent.stateId == 0 ? 1 : Parent.stateId, true, true);
-        statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
-        OnSelectGender(genderButtons.Find(static button => (int)button.Value == Parent.gender) ?? genderButtons[0]);
+        ShowStates(Parent.stateId == 0 ? 1 : Parent.stateId);
+        OnSelectGender(genderButtons.Find(button => (int)button.Value == Parent.gender) ?? genderButtons[0]);
         phone.Value = PhoneInputField.Group(Parent.phone);
+        shown = Entered;
+    }
+
+    (string name, string mail, string address, int state, Gender? gender) Entered =>
+        (nameField.GetString(), mailField.GetString(), addressField.GetString(), statesDropDown.SelectedItem?.Id ?? 0, selectedGender?.Value);
+
+    /// <summary>Another device may have changed the account. What is typed here meanwhile stays, and alone counts as changed.</summary>
+    public void ShowStored()
+    {
+        if (!IsOpen) return;
+        if (Entered == shown) DisplayParentData();
+        else ShowStates(Entered.state);
+    }
+
+    void ShowStates(int inChosen)
+    {
+        statesDropDown.SetItems(Models.country.states?.Select(static state => (state.id, state.name)) ?? []);
+        statesDropDown.SelectById(inChosen, true, true);
+        statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
     }
 
     public void OnSelectGender(GenderButton inChosen)
@@ -91,14 +111,14 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         if (!nameField.IsEmpty) changed.fullName = nameField.GetString().Trim();
         if (!mailField.IsEmpty) changed.email = mailField.GetString().Trim();
         if (!addressField.IsEmpty) changed.address = addressField.GetString().Trim();
-        Need<ParentAccountSettingsSystem>().UpdateDataBase(changed);
+        Need<ParentAccountSettingsSystem>().UpdateDataBase(Parent, changed);
     }
 
     /// <summary>Nothing was saved; what was typed stays.</summary>
     public void SayWrong(string inTextId) => Say(inTextId);
 
     public void ChangePhoneNumber() =>
-        AddressableScenesSystem.OpenScene(AddressableScenesList.UpdateParentPhone, () => Need<UpdateParentPhonePanel>().Open(() => phone.Value = PhoneInputField.Group(Parent.phone)));
+        AddressableScenesSystem.OpenScene(AddressableScenesList.UpdateParentPhone, () => Need<UpdateParentPhonePanel>().Open(ShowStored));
 
     public void OpenDeleteAccountDialog()
     {

@@ -24,13 +24,14 @@ public sealed class ParentAccountSettingsSystem : AppSystem
     {
         Panel.DisplayParentData();
         Panel.OpenPanel();
+        Panel.RefreshParent(Panel.ShowStored);
     }
 
-    public void UpdateDataBase(UserModel inNewData)
+    /// <param name="inShown">What the form was filled with: the rest may be newer on the back-end.</param>
+    public void UpdateDataBase(UserModel inShown, UserModel inNewData)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());
-        // Something else may have been changed on another device.
-        request.form = inNewData.UpdateParentForm().ChangedFrom(Application.GetPlayerModel()!.parentUser!.UpdateParentForm());
+        request.form = inNewData.UpdateParentForm().ChangedFrom(inShown.UpdateParentForm());
         // It may wait for the connection. Whoever has left by then was never told that it is saved.
         request.mayLeave = this.IsAlive;
         DataBaseManager.LogRequestBody(request);
@@ -41,9 +42,11 @@ public sealed class ParentAccountSettingsSystem : AppSystem
                 Panel.SayWrong(invalidPhoneMessageId);
                 return;
             }
-            Application.GetPlayerModel()!.parentUser = inNewData;
+            var models = Application.GetPlayerModel()!;
+            models.parentUser = inNewData;
             Need<ParentHomePanel>().UpdateDataNotification(inNewData);
             Panel.ClosePanel();
+            this.RefreshParent(() => GetPanel<ParentHomePanel>()?.UpdateDataNotification(models.parentUser));
         }, (error, status) =>
         {
             Host.Log.Error("failed to Updated Parent " + error);

@@ -156,6 +156,12 @@ public sealed class ParentConsent : SceneBehaviour
     {
         this.LeaveTrace("open Forgot Password");
         CloseKeyboard();
+        // The code goes to the number that the account has now.
+        this.RefreshParent(OpenReset, inLocks: true);
+    }
+
+    void OpenReset()
+    {
         if (resetDialog.IsAlive())
         {
             resetDialog.SetPhone(Application.GetPlayerModel()!.parentUser!.phone);

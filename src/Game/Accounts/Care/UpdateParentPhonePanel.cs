@@ -114,7 +114,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     {
         Parent.phone = inPhone;
         Parent.countryId = inCountry;
-        changed?.Invoke();
+        this.RefreshParent(() => changed?.Invoke());
         Close();
     }
 

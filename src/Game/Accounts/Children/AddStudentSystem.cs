@@ -3,12 +3,11 @@ using Norvel.Server;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Sends a new child to the back-end, once, whatever becomes of the answer.</summary>
+/// <summary>Sends a new child to the back-end. However often, it is one child: the number that it carries says so.</summary>
 public sealed class AddStudentSystem : AppSystem
 {
+    string number = "";
     bool mayBeThere;
-    /// <summary>As it was last sent, and what the back-end made of it without being heard.</summary>
-    UserModel? sent, made;
 
     /// <summary>The child exists, and stands among those of its parent.</summary>
     public event Action<UserModel>? OnAddStudent;
@@ -18,48 +17,15 @@ public sealed class AddStudentSystem : AppSystem
 
     public void Open()
     {
-        sent = made = null;
+        number = Guid.NewGuid().ToString("N");
         Panel.ResetPanel();
     }
 
     public void RequestStudentCreation(UserModel inNewStudent)
     {
-        // The answer to the first try may have been lost on its way, and the child would have a twin.
-        if (!mayBeThere) CreateOrCorrect(inNewStudent);
-        else Find(false, found =>
-        {
-            made = found.Find(child => sent is { } tried && (child.fullName, child.levelId, child.birthDate) == (tried.fullName, tried.levelId, tried.birthDate));
-            CreateOrCorrect(inNewStudent);
-        });
-    }
-
-    /// <summary>Whoever tries again may have changed something first. The year of a child that exists is not changed here.</summary>
-    void CreateOrCorrect(UserModel inNewStudent)
-    {
-        if (made?.levelId != inNewStudent.levelId)
-        {
-            Create(inNewStudent);
-            return;
-        }
-        inNewStudent.id = made.id;
-        Need<EditStudentSystem>().RequestStudentEdit(inNewStudent, made, stored =>
-        {
-            Need<StudentListPanel>().BindStudent(stored);
-            Panel.Close();
-        }, Panel.Say);
-    }
-
-    /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
-    public void LookForUnheard()
-    {
-        if (mayBeThere) Find(true, null);
-    }
-
-    void Create(UserModel inNewStudent)
-    {
-        sent = inNewStudent;
         var request = DataBaseManager.CreatePostRequest(ApiList.Students());
         request.form = inNewStudent.ToStudentForm();
+        request.form.Add("number", number);
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
@@ -68,23 +34,23 @@ public sealed class AddStudentSystem : AppSystem
                 OnFail("an answer without the child", "");
                 return;
             }
+            mayBeThere = false;
             OnStudentCreated(child);
             Panel.Close();
         }, OnFail);
     }
 
-    /// <summary>Children that the back-end has and this list lacks.</summary>
-    void Find(bool inIsSilent, Action<List<UserModel>>? inThen)
+    /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
+    public void LookForUnheard()
     {
+        if (!mayBeThere) return;
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
-        request.isSilent = inIsSilent;
+        request.isSilent = true;
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
         {
             mayBeThere = false;
-            var found = reply.data?.FindAll(static child => Models.parentChildren?.Exists(known => known.id == child.id) != true) ?? [];
-            found.ForEach(OnStudentCreated);
-            inThen?.Invoke(found);
-        }, OnFail, skipLock: inIsSilent);
+            reply.data?.FindAll(static child => Models.parentChildren?.Exists(known => known.id == child.id) != true).ForEach(OnStudentCreated);
+        }, (error, _) => Host.Log.Error("//. Fail: " + error), skipLock: true);
     }
 
     void OnStudentCreated(UserModel inStudent)
@@ -97,7 +63,6 @@ public sealed class AddStudentSystem : AppSystem
     {
         mayBeThere = true;
         Host.Log.Error("//. Fail: " + inError);
-        // The silent answer may come after the parent has gone on.
         GetPanel<AddStudentPanel>()?.Say(ChildVerbs.NotSaved(inStatus));
     }
 

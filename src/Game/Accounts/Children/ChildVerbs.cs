@@ -14,7 +14,7 @@ public static class ChildVerbs
     public static Picture? PortraitOf(int inAvatar) =>
         inAvatar == 0 ? GameHost.Current.Pictures.Get("hatching-chick") : Application.GetPlayerModel()?.avatarIconHolder.GetIcon(inAvatar);
 
-    /// <summary>A picture that the child chose stays; the one it began with follows the gender.</summary>
+    /// <summary>A picture that the child chose stays; the one it began with follows the gender, as the back-end has it, too.</summary>
     public static int AvatarWith(this UserModel inChild, Gender inGender) =>
         inChild.avatarId > LastDefaultAvatar || inGender == Gender.None ? inChild.avatarId : (int)inGender;
 

@@ -86,10 +86,10 @@ public sealed class EditStudentPanel : CardScreen
         if (!IsOpen || !submit.IsInteractable) return;
         Say("");
         var child = studentAccountCard!.Data!;
-        Need<EditStudentSystem>().RequestStudentEdit(new UserModel(child.id)
+        Need<EditStudentSystem>().RequestStudentEdit(child, new UserModel(child.id)
         {
             fullName = fullName.GetString().Trim(), gender = child.gender, avatarId = child.avatarId, levelId = child.levelId, school = child.school, birthDate = child.birthDate
-        }, child, OnRequestCompeted, Say);
+        }, OnRequestCompeted, Say);
     }
 
     void OnRequestCompeted(UserModel inStudent)

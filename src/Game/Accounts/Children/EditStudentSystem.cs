@@ -14,13 +14,13 @@ public sealed class EditStudentSystem : AppSystem
         else Need<EditStudentPanel>().BindData(inStudentCard);
     }
 
-    /// <param name="inBefore">What the form began with. The rest may have been changed on another device since.</param>
+    /// <param name="inShown">What the form was filled with. The rest may be newer on the back-end, and stays.</param>
     /// <param name="inCallback">Gets the child as it is stored now.</param>
     /// <param name="inFailed">Gets the id of the text that says what to do.</param>
-    public void RequestStudentEdit(UserModel inStudent, UserModel inBefore, Action<UserModel> inCallback, Action<string> inFailed)
+    public void RequestStudentEdit(UserModel inShown, UserModel inStudent, Action<UserModel> inCallback, Action<string> inFailed)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Students(inStudent.id));
-        request.form = inStudent.ToStudentForm().ChangedFrom(inBefore.ToStudentForm());
+        request.form = inStudent.ToStudentForm().ChangedFrom(inShown.ToStudentForm());
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
@@ -34,6 +34,11 @@ public sealed class EditStudentSystem : AppSystem
         }, (error, status) =>
         {
             Host.Log.Error("//. Fail: " + error);
+            if (status == CareVerbs.NotFound)
+            {
+                CareVerbs.LeaveWhenMissing(status);
+                return;
+            }
             inFailed(ChildVerbs.NotSaved(status));
             // It may have been saved all the same. The parent who gives up trying sees what is stored.
             if (GetPanel<StudentListPanel>() is { } list) list.LookAt(ApiList.Students(inStudent.id), stored =>

@@ -85,7 +85,7 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
     public UserModel GetData() => new(child.id)
     {
         parentId = child.parentId, stateId = child.stateId, address = child.address, levelId = GetLevel(),
-        fullName = GetFullName(), Gender = GetGender(), school = GetSchool(), birthDate = GetBirthday(), avatarId = child.AvatarWith(GetGender())
+        fullName = GetFullName(), Gender = GetGender(), school = GetSchool(), birthDate = GetBirthday(), avatarId = child.avatarId
     };
 
     public override void ReleaseReferences()

@@ -20,8 +20,8 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     public RectTransform RectTransform => Rect;
     /// <summary>This child was saved as it stands there.</summary>
     public bool isUpdated;
-    /// <summary>Sends the changed record and calls back with the stored one; not at all when that fails.</summary>
-    public Action<UserModel, Action<UserModel>>? RequestStudentEdit { get; set; }
+    /// <summary>Gets the child as it is shown, and as it is to be. Calls back with the stored one; not at all when that fails.</summary>
+    public Action<UserModel, UserModel, Action<UserModel>>? RequestStudentEdit { get; set; }
 
     public void Initialize()
     {
@@ -68,11 +68,9 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
         ShowChange();
     }
 
-    void ChangeAvatar() => avatar.Picture = ChildVerbs.PortraitOf(AvatarToSave);
+    void ChangeAvatar() => avatar.Picture = ChildVerbs.PortraitOf(data.AvatarWith(GenderToSave));
 
     Gender GenderToSave => selectedGender?.Value ?? data.Gender;
-
-    int AvatarToSave => data.AvatarWith(GenderToSave);
 
     /// <param name="isParentCheck">Before all children are confirmed: a missing name is marked. Otherwise: is there a change to save?</param>
     public bool IsValid(bool isParentCheck)
@@ -91,10 +89,10 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
         IsValid(false);
         var changed = new UserModel
         {
-            id = data.id, fullName = nameFieldValue, Gender = GenderToSave, avatarId = AvatarToSave,
+            id = data.id, fullName = nameFieldValue, Gender = GenderToSave, avatarId = data.avatarId,
             school = data.school ?? "", levelId = data.levelId, birthDate = data.birthDate ?? ""
         };
-        RequestStudentEdit?.Invoke(changed, OnRequestCompeted);
+        RequestStudentEdit?.Invoke(data, changed, OnRequestCompeted);
     }
 
     void OnRequestCompeted(UserModel inStudent)

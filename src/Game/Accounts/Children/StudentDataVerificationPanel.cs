@@ -55,7 +55,7 @@ public sealed class StudentDataVerificationPanel : AppPanel
         {
             var card = Need<PoolSystem>().Spawn<StudentDataVerificationCard>(cardName, gridLayout.Object);
             card.Initialize();
-            card.RequestStudentEdit = (changed, done) => Need<EditStudentSystem>().RequestStudentEdit(changed, Models.parentChildren!.Find(known => known.id == changed.id)!, stored =>
+            card.RequestStudentEdit = (shown, changed, done) => Need<EditStudentSystem>().RequestStudentEdit(shown, changed, stored =>
             {
                 done(stored);
                 UpdateLastStudent();

@@ -60,15 +60,11 @@ public sealed partial class PlayerProfilePanel : AppPanel
         this.LeaveTrace("update Profile Btn Clicked");
         Say(false);
         var changed = fieldsManager.GetData();
-        // The picture that a child began with changes together with its gender, one that it chose does not.
-        if (cardManager.IsChanged || changed.Gender == pupil.Gender) changed.avatarId = cardManager.AvatarId;
+        changed.avatarId = cardManager.AvatarId;
         if (!fieldsManager.fullName.IsCorrect) changed.fullName = pupil.fullName;
-        Need<EditStudentSystem>().RequestStudentEdit(changed, pupil, stored => OnComplete(pupil, stored), _ =>
+        Need<EditStudentSystem>().RequestStudentEdit(pupil, changed, stored => OnComplete(pupil, stored), _ =>
         {
-            if (!this.IsAlive()) return;
-            Say(true);
-            // No other try helps a child that was deleted on another device.
-            this.LookAt(ApiList.Students(pupil.id), static _ => { }, CareVerbs.LeaveWhenMissing);
+            if (this.IsAlive()) Say(true);
         });
     }
 

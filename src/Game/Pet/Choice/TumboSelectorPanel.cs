@@ -1,3 +1,4 @@
+using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.Pet.Figure;
 using Norvel.Server;
@@ -69,8 +70,10 @@ public sealed partial class TumboSelectorPanel : AppPanel
         }, error =>
         {
             Host.Log.Error("Failed to Register: " + error);
+            var status = DataBaseManager.GetStatusCode(error);
+            if (status == CareVerbs.NotFound) CareVerbs.LeaveWhenMissing(status);
             // Of a busy back-end the user has been told.
-            if (DataBaseManager.GetStatusCode(error) != DataBaseManager.BusyStatus) Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+            else if (status != DataBaseManager.BusyStatus) Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
         });
     }
 }
