@@ -37,6 +37,25 @@ static class Leaving
         Application.LoadPlayerScene(PlayerSceneName.Authentication, inThen);
     }
 
+    /// <summary>Children that are no longer among those of their parent were deleted on another device: nothing of them stays on this one.</summary>
+    /// <param name="inChildren">All that the parent has.</param>
+    public static void EraseGone(this PlayerModels inModels, List<UserModel> inChildren)
+    {
+        var gone = inModels.KeptPupils().Except(inChildren.Select(static child => child.id)).Select(static id => new UserModel(id)).ToList();
+        if (gone.Count > 0) inModels.Erase(gone);
+        if (gone.Exists(child => child.id == inModels.currentStudent?.id)) inModels.ForgetStudent();
+        inModels.Keep(inChildren.Select(static child => child.id));
+    }
+
+    /// <summary>From now on this device holds data of the child.</summary>
+    public static void Keep(this PlayerModels inModels, UserModel inChild) => inModels.Keep(inModels.KeptPupils().Union([inChild.id]));
+
+    static void Keep(this PlayerModels inModels, IEnumerable<int> inPupils) =>
+        GameHost.Current.Settings.Set(PlayerPrefKeys.Pupils + inModels.parentUser?.id, string.Join(',', inPupils));
+
+    static IEnumerable<int> KeptPupils(this PlayerModels inModels) => GameHost.Current.Settings.Get(PlayerPrefKeys.Pupils + inModels.parentUser?.id)
+        .Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static id => int.Parse(id, CultureInfo.InvariantCulture));
+
     /// <summary>What the device has kept for deleted pupils and parents. The present one's systems stop first, or they would store it again.</summary>
     public static void Erase(this PlayerModels inModels, params IEnumerable<UserModel> inStudents)
     {

@@ -39,6 +39,22 @@ public class ParentHomeTests
         Assert.DoesNotContain(PlayerPrefKeys.Of(gone), game.Host.Settings.Has);
     }
 
+    /// <summary>Also when it is not the one who played here last.</summary>
+    [Fact]
+    public void NothingOfAChildThatWasDeletedElsewhereStaysHere()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitFor(() => game.Models.parentChildren != null, "the children");
+        var ids = game.Models.parentChildren!.ConvertAll(static child => child.id);
+        foreach (var id in ids) game.Host.Settings.Set(PlayerPrefKeys.UnsentMessages + id, "Hello?");
+        game.Server.Delete(ids[0]);
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitFor(() => game.Models.parentChildren is { Count: 1 }, "the other child");
+        Assert.Equal((false, true), (game.Host.Settings.Has(PlayerPrefKeys.UnsentMessages + ids[0]), game.Host.Settings.Has(PlayerPrefKeys.UnsentMessages + ids[1])));
+    }
+
     /// <summary>Neither a form nor the choice of a pet can do anything more for it.</summary>
     [Theory]
     [InlineData("Adam Haddad")]

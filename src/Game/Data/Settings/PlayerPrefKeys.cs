@@ -19,6 +19,8 @@ public sealed class PlayerPrefKeys
     public const string UnsentMessages = "unsentMessages";
     /// <summary>Presents that a pupil has taken and that aren't booked yet, under the pupil's id.</summary>
     public const string TakenPresents = "takenPresents";
+    /// <summary>The ids of the pupils whose data are kept here, under their parent's id.</summary>
+    public const string Pupils = "pupils";
 
     public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
@@ -29,7 +31,7 @@ public sealed class PlayerPrefKeys
     /// <summary>Everything that is kept for one pupil.</summary>
     public static List<string> Of(int inStudentId)
     {
-        List<string> keys = [UnsentMessages + inStudentId, TakenPresents + inStudentId];
+        List<string> keys = [UnsentMessages + inStudentId, TakenPresents + inStudentId, Pupils + inStudentId];
         new PlayerPrefKeys().SetKeys(name =>
         {
             keys.Add($"{name}{inStudentId}");

@@ -46,12 +46,7 @@ public static class LoadParentHome
     internal static LoadingCommand<UserModel> Children(AddressableScenesList inTarget) => new(ApiList.Students(), static (List<UserModel> pupils) =>
     {
         Models.parentChildren = pupils;
-        // Who played here last may have been deleted on another device.
-        if (Models.currentStudent is { } last && last.parentId == Models.parentUser?.id && !pupils.Exists(pupil => pupil.id == last.id))
-        {
-            Models.Erase(last);
-            Models.ForgetStudent();
-        }
+        Models.EraseGone(pupils);
         GameHost.Current.Log.Info("//. Assign: Students");
     }, inTarget);
 
