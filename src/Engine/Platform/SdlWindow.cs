@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
@@ -100,21 +101,39 @@ public sealed unsafe class SdlWindow : IDisposable
         inOptions.Shown?.Invoke();
         audio.Connect();
         if (inOptions.Icon is { } icon) Task.Run(() => ShowIcon(icon));
+        var self = GCHandle.Alloc(this);
+        SDL_AddEventWatch(&GoOn, GCHandle.ToIntPtr(self));
         while (!host.CloseRequested)
         {
             Receive();
-            var now = clock.Elapsed.TotalSeconds;
-            // Waiting is never exact: a frame that came a little late doesn't delay the next one.
-            nextFrame = Math.Max(nextFrame + FrameSeconds, now + FrameSeconds * 0.9);
-            FollowSize();
-            host.Step((float)(now - lastFrame));
-            lastFrame = now;
-            memory.Update(now);
-            var took = clock.Elapsed.TotalSeconds - now;
-            if (took > SlowFrame) host.Log.Info($"A frame took {took * 1000:0} ms");
-            FollowTextField();
-            audio.Update();
+            Frame();
         }
+        SDL_RemoveEventWatch(&GoOn, GCHandle.ToIntPtr(self));
+        self.Free();
+    }
+
+    void Frame()
+    {
+        var now = clock.Elapsed.TotalSeconds;
+        // Waiting is never exact: a frame that came a little late doesn't delay the next one.
+        nextFrame = Math.Max(nextFrame + FrameSeconds, now + FrameSeconds * 0.9);
+        FollowSize();
+        host.Step((float)(now - lastFrame));
+        lastFrame = now;
+        memory.Update(now);
+        var took = clock.Elapsed.TotalSeconds - now;
+        if (took > SlowFrame) host.Log.Info($"A frame took {took * 1000:0} ms");
+        FollowTextField();
+        audio.Update();
+    }
+
+    /// <summary>On Windows and macOS the system keeps the thread while somebody moves or resizes the window, and only asks for pictures meanwhile.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool GoOn(nint inWindow, SDL_Event* inEvent)
+    {
+        var isHeld = inEvent->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && inEvent->window.data1 != 0;
+        if (isHeld && GCHandle.FromIntPtr(inWindow).Target is SdlWindow window && window.clock.Elapsed.TotalSeconds >= window.nextFrame) window.Frame();
+        return true;
     }
 
     void ShowIcon(Picture inIcon)
