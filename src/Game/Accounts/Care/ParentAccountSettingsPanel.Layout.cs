@@ -29,8 +29,8 @@ partial class ParentAccountSettingsPanel
         panel.addressField = inside.FormField("Address", inMinLength: 2).Size(Column, Field);
         panel.statesDropDown = inside.DropDown("State").Size(Column, Field);
         panel.genderButtons = [GenderButton.Build(inside, "Mother", Gender.Female), GenderButton.Build(inside, "Father", Gender.Male)];
-        panel.genderButtons[0].TextId = "AccountMother";
-        panel.genderButtons[1].TextId = "AccountFather";
+        (panel.genderButtons[0].TextId, panel.genderButtons[0].PictureName) = ("AccountMother", "woman-medium");
+        (panel.genderButtons[1].TextId, panel.genderButtons[1].PictureName) = ("AccountFather", "man-medium");
         foreach (var button in panel.genderButtons) button.Size(Column, Field);
         panel.phonePlate = inside.Box("Phone", Look.Sand, 24).At(Anchor.Top, 0, -PhoneTop).Size(Inner, 112);
         panel.phoneLabel = panel.phonePlate.Inside().Text("Label", "", 28, 600, Look.InkSoft).Size(440, 40);

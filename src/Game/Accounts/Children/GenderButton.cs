@@ -18,6 +18,8 @@ public sealed class GenderButton : SceneBehaviour
     public Gender Value => value;
     /// <summary>Other words than "girl" and "boy", for parents.</summary>
     public string TextId { get; set; } = "";
+    /// <summary>Another face than a pupil's.</summary>
+    public string? PictureName { get; set; }
 
     public static GenderButton Build(Builder inInside, string inName, Gender inValue)
     {
@@ -36,7 +38,7 @@ public sealed class GenderButton : SceneBehaviour
     public void Initialize()
     {
         mainButton.OnClick += () => OnSelectGender?.Invoke(this);
-        picture.Picture = ChildVerbs.PortraitOf((int)value);
+        picture.Picture = PictureName == null ? ChildVerbs.PortraitOf((int)value) : Host.Pictures.Get(PictureName);
         Speak();
     }
 

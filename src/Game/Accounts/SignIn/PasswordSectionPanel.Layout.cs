@@ -8,7 +8,7 @@ namespace Norvel.Accounts.SignIn;
 partial class PasswordSectionPanel
 {
     CanvasGroup half = null!;
-    Text title = null!;
+    Text title = null!, advice = null!;
 
     public static PasswordSectionPanel Build(Builder inScene)
     {
@@ -20,6 +20,9 @@ partial class PasswordSectionPanel
         panel.title = inside.Line(panel, "SignInPasswordTitle", 120, 60, 800, Look.Ink);
         inside.Line(panel, "SignInPasswordText", 184, 34, 500, Look.InkSoft);
         panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -237);
+        panel.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip).Edge(Anchor.Top, 44, inDistance: 392).Hidden();
+        panel.advice.Says(panel, "SignInWrongTitle");
+        panel.advice.Overflow = TextOverflow.Shrink;
         panel.forgotPasswordButton = inside.Link("Forgot password", UiTexts.Get("SignInPasswordForgot")).Size(AccountVerbs.FormWidth, 64);
         panel.forgotPasswordButton.Dress().Label!.Says(panel, "SignInPasswordForgot");
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -485);
@@ -37,7 +40,19 @@ partial class PasswordSectionPanel
         returnButton.At(reading, Anchor.UpperLeft, 0, -90).Dress().SetGlyph(reading.Back);
         forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
         var words = MathF.Min(forgotPasswordButton.Dress().Label!.PreferredWidth + 4, AccountVerbs.FormWidth);
-        forgotPasswordButton.Width(words).At(reading, Anchor.UpperLeft, 0, -404);
+        forgotPasswordButton.Width(words);
+        advice.Anchor = reading.Start;
+        PlaceLink();
         title.Edge(reading, Anchor.Top, 90, 84, 0, 75);
     }
+
+    /// <summary>What was refused is said below the digits until others are typed, also after a message about it.</summary>
+    public void SayWrong(bool inIsWrong)
+    {
+        if (inIsWrong) passwordField.SetAsWrong();
+        advice.Object.Active = inIsWrong;
+        PlaceLink();
+    }
+
+    void PlaceLink() => forgotPasswordButton.At(Reading.Program, Anchor.UpperLeft, 0, advice.Object.Active ? -424 : -404);
 }

@@ -20,7 +20,11 @@ public sealed partial class PasswordSectionPanel : AppPanel
         base.Initialize(app);
         virtualKeyboardDialog.Initialize();
         passwordField.Initialize(virtualKeyboardDialog);
-        passwordField.OnChanged += _ => submitPasswordButton.Interactable = passwordField.IsComplete;
+        passwordField.OnChanged += _ =>
+        {
+            submitPasswordButton.Interactable = passwordField.IsComplete;
+            SayWrong(false);
+        };
         passwordField.OnSubmitted += _ => SubmitPassword();
         submitPasswordButton.OnClick += SubmitPassword;
         returnButton.OnClick += ReturnToPhone;

@@ -252,7 +252,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }
         if (inStatus == errorCode)
         {
-            inSection.passwordField.SetAsWrong();
+            inSection.SayWrong(true);
             Log($"Error {inStatus} detected. Showing 'verify entered data' pop-up.");
             if (retryCount++ < DoubtsNumber)
             {

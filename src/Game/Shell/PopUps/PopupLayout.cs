@@ -110,11 +110,13 @@ public sealed partial class DetailsPopup
 {
     internal static DetailsPopup Build(Builder inInside, PopupStyle inStyle)
     {
-        const float Margin = 20, Height = 290;
+        const float Margin = 20, Height = 400;
         var popup = PopupLayout.Card<DetailsPopup>(inInside, "Details", inStyle);
-        var plate = popup.Inside().Box("Plate", new SKColor(0xFFE3ECFC), inStyle.Corner - Margin).Edge(Anchor.Top, Height, Margin, Margin, Margin).Untouchable();
-        plate.Inside().Box("Moon", SKColors.White.WithAlpha(150), 120).Size(240, 240).Untouchable();
-        popup.img = plate.Inside().Image("Picture").Size(176, 176).Untouchable();
+        var plate = popup.Inside().Box("Plate", new SKColor(0xFFFFF1D3), inStyle.Corner - Margin).Edge(Anchor.Top, Height, Margin, Margin, Margin).Untouchable();
+        plate.Object.Add<ClipArea>().Corner = inStyle.Corner - Margin;
+        plate.Inside().Add<Rays>("Rays").Size(900, 900);
+        plate.Inside().Box("Moon", SKColors.White, 156).Size(312, 312).Untouchable();
+        popup.img = plate.Inside().Image("Picture").Size(264, 264).Untouchable();
         popup.btn = PopupLayout.Button(popup, "Ok", "ButtonOk");
         popup.headRoom = Margin + Height + 28;
         return popup;

@@ -13,7 +13,7 @@ sealed record PopupStyle(float Width, float Corner, float Edge, float Icon, floa
     public static readonly PopupStyle
         Question = new(900, 48, 48, 96, 56, 800, 38, Look.Huge, Look.Primary),
         Message = new(760, 48, 48, 88, 44, 700, 34, Look.Large, Look.Primary),
-        Details = new(560, 48, 40, 96, 44, 800, 32, Look.Huge, Look.Primary),
+        Details = new(680, 48, 48, 96, 60, 800, 40, Look.Huge, Look.Primary),
         Adult = new(700, 48, 48, 104, 44, 800, 32, Look.Medium, Look.Adult),
         Staff = new(472, 24, 28, 64, 28, 600, 26, new ButtonSize(60, 14, 0, 26), Look.Adult);
 

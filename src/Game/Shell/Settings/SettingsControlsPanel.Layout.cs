@@ -44,9 +44,9 @@ partial class SettingsControlsPanel
             var label = inside.Text("Label", UiTexts.Get(text), 36, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, 160, top).Size(224, 80);
             label.Overflow = TextOverflow.Shrink;
             var percent = inside.Text("Percent", "", 36, 800, Look.Ink, reading.End).At(reading, Anchor.UpperRight, -Edge, top).Size(110, 80);
-            var slider = inside.Knob(name, 0, 1).At(reading, Anchor.UpperLeft, 400, top - 10).Size(570, 60);
-            slider.Direction = reading.FromRight ? SliderDirection.RightToLeft : SliderDirection.LeftToRight;
-            slider.OnChanged += value =>
+            var slider = AudioSlider.Build(inside, name).At(reading, Anchor.UpperLeft, 400, top - 10).Size(570, 60);
+            slider.Initialize(!reading.FromRight);
+            slider.OnValueChange += value =>
             {
                 percent.Value = (int)MathF.Round(value * 100) + "%";
                 AudioSystem.SetAudioLevel(type, value);

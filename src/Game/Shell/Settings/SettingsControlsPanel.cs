@@ -11,7 +11,7 @@ namespace Norvel.Shell.Settings;
 /// <summary>Volumes and the language of the program.</summary>
 public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
 {
-    readonly Dictionary<AudioSettingsType, Slider> volumes = [];
+    readonly Dictionary<AudioSettingsType, AudioSlider> volumes = [];
 
     /// <summary>The new language is read from the right.</summary>
     public event Action<bool>? OnLanguageChanged;
@@ -39,11 +39,11 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     void ShowVolumes()
     {
         if (Audio?.CurrentSettings is not { } now) return;
-        volumes[AudioSettingsType.Master].Value = now.masterVolume;
-        volumes[AudioSettingsType.Background].Value = now.backgroundVolume;
-        volumes[AudioSettingsType.Sfx].Value = now.sfxVolume;
+        volumes[AudioSettingsType.Master].mainSlider.Value = now.masterVolume;
+        volumes[AudioSettingsType.Background].mainSlider.Value = now.backgroundVolume;
+        volumes[AudioSettingsType.Sfx].mainSlider.Value = now.sfxVolume;
         // Voices carry the exercises: silenced ones speak again.
-        volumes[AudioSettingsType.InGame].Value = now.inGameVolume == 0 ? 1 : now.inGameVolume;
+        volumes[AudioSettingsType.InGame].mainSlider.Value = now.inGameVolume == 0 ? 1 : now.inGameVolume;
     }
 
     public void UpdateNotificationsChatSupport(int inCount) => chatSupport?.SetNotifications(inCount);
