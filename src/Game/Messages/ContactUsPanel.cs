@@ -58,7 +58,7 @@ public sealed class ContactUsPanel : CardScreen
         if (inWay.IsPhone)
         {
             Host.WriteClipboard(inWay.Value);
-            popups.Toast(UiTexts.Get("ContactCopied"));
+            popups.Toast(UiTexts.Get("ContactCopied"), Host.Pictures.Glyph("check", Look.Paper));
         }
         else OpenUrl(inWay.Value);
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>What Tumbo says. It is as high as its words need, and its tail points down to him.</summary>
+/// <summary>What Tumbo says. It is as high as its words need, and its tail points to him.</summary>
 public sealed class SpeechBubble : Component
 {
     const float Edge = 40, TailWidth = 74, TailHeight = 44;
@@ -11,20 +11,24 @@ public sealed class SpeechBubble : Component
     Tail tail = null!;
 
     /// <param name="inTailFromRight">The tail hangs at the right end and points to the right.</param>
-    public static SpeechBubble Build(Builder inInside, string inName, bool inTailFromRight)
+    /// <param name="inIsBeside">He stands beside it, not below: the tail leaves its side.</param>
+    public static SpeechBubble Build(Builder inInside, string inName, bool inTailFromRight, bool inIsBeside = false, float inSize = 44)
     {
         var box = inInside.Box(inName, Look.Paper, 48).Untouchable();
         var bubble = box.Object.Add<SpeechBubble>();
         bubble.tail = box.Inside().Add<Tail>("Tail").Size(TailWidth, TailHeight);
+        bubble.tail.IsBeside = inIsBeside;
         bubble.PointTo(inTailFromRight);
-        bubble.words = box.Inside().Text("Words", "", 44, 800, Look.Ink).Fill(Edge, 0, Edge, 0);
+        bubble.words = box.Inside().Text("Words", "", inSize, 800, Look.Ink).Fill(Edge, 0, Edge, 0);
         return bubble;
     }
 
     /// <param name="inRight">To somebody who stands there.</param>
     public void PointTo(bool inRight)
     {
-        tail.At(inRight ? Anchor.LowerRight : Anchor.LowerLeft, inRight ? -66 : 66, 4 - TailHeight);
+        var corner = inRight ? Anchor.LowerRight : Anchor.LowerLeft;
+        if (tail.IsBeside) tail.At(corner, inRight ? TailWidth - 16 : 16 - TailWidth, 24);
+        else tail.At(corner, inRight ? -66 : 66, 4 - TailHeight);
         tail.Rect.Scale = new(inRight ? -1 : 1, 1);
     }
 
@@ -40,6 +44,8 @@ public sealed class SpeechBubble : Component
     {
         SKPath? path;
 
+        public bool IsBeside;
+
         public Tail()
         {
             Hittable = false;
@@ -51,10 +57,20 @@ public sealed class SpeechBubble : Component
             if (path == null)
             {
                 using var shape = new SKPathBuilder();
-                shape.MoveTo(inSize.Width * 0.3f, 0);
-                shape.LineTo(inSize.Width, 0);
-                shape.QuadTo(inSize.Width * 0.7f, inSize.Height * 0.9f, 0, inSize.Height);
-                shape.QuadTo(inSize.Width * 0.34f, inSize.Height * 0.6f, inSize.Width * 0.3f, 0);
+                var (width, height) = (inSize.Width, inSize.Height);
+                if (IsBeside)
+                {
+                    shape.MoveTo(width, -0.2f * height);
+                    shape.QuadTo(width * 0.6f, height * 0.5f, 0, height * 0.64f);
+                    shape.QuadTo(width * 0.5f, height * 0.96f, width, height * 0.8f);
+                }
+                else
+                {
+                    shape.MoveTo(width * 0.3f, 0);
+                    shape.LineTo(width, 0);
+                    shape.QuadTo(width * 0.7f, height * 0.9f, 0, height);
+                    shape.QuadTo(width * 0.34f, height * 0.6f, width * 0.3f, 0);
+                }
                 shape.Close();
                 path = shape.Detach();
             }

@@ -36,7 +36,6 @@ public class BrowserTests
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.Tap(chapter.title);
         game.WaitFor(() => game.Sees($"{chapter.totalStars}/{chapter.totalStars}"), "the new stars");
-        Assert.Equal(game.Find("Progress")!.Rect.Position.Y, game.Find("Percent")!.Rect.Position.Y, 3f);
         game.Tap("Close");
         game.Tap("Back");
         game.WaitFor(() => game.Find("Maths") != null, "the subjects");

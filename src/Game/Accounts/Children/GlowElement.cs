@@ -14,13 +14,13 @@ public sealed class GlowElement : SceneBehaviour
     public static GlowElement Build(Builder inParent) =>
         inParent.Image("Glow star", inParent.Host.Pictures.Get("star")).Size(Side, Side).Untouchable().Object.Add<GlowElement>();
 
-    /// <summary>Anywhere in the holder, in any size.</summary>
+    /// <summary>Anywhere around the middle of the holder, where a face may be, in any size.</summary>
     public void GenerateStartingAttributes(RectTransform inHolder)
     {
         holder = inHolder;
         randomScale = 0.2f + 1.3f * Random.Shared.NextSingle();
-        Vector2 place = new(Random.Shared.NextSingle() - 0.5f, Random.Shared.NextSingle() - 0.5f);
-        this.At(Anchor.Center, place.X * inHolder.Width, place.Y * inHolder.Height);
+        var (sine, cosine) = MathF.SinCos(2 * MathF.PI * Random.Shared.NextSingle());
+        this.At(Anchor.Center, 0.48f * cosine * inHolder.Width, 0.48f * sine * inHolder.Height);
     }
 
     public void StartEffect() => Rect.TurnBy(180, TurnSeconds).Ease(EaseType.Linear).Loop().Decoration().OnStart(Pulse).OnCycle(() =>

@@ -75,7 +75,8 @@ partial class ProfileFieldsManager
         BindLevel();
     }
 
-    void BindLevel()
+    /// <param name="inIsAnother">Another child: nobody has chosen its class yet.</param>
+    void BindLevel(bool inIsAnother = false)
     {
         var levels = Application.GetPlayerModel()!.levels;
         if (levelsDropDown == null)
@@ -83,7 +84,7 @@ partial class ProfileFieldsManager
             userLevelText.Value = levels.Find(level => level.id == child.levelId)?.name ?? "";
             return;
         }
-        var chosen = levelsDropDown.SelectedItem?.Id ?? 0;
+        var chosen = inIsAnother ? 0 : levelsDropDown.SelectedItem?.Id ?? 0;
         levelsDropDown.SetItems(levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name)));
         levelsDropDown.SelectById(chosen, true, true);
         levelsDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);

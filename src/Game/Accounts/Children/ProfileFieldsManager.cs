@@ -58,7 +58,7 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
         schoolName.ResetField(child.school, true);
         SelectGender(availableGenders.Find(button => button.Value == child.Gender));
         birthdayHolder.BindDate(child.birthDate);
-        BindLevel();
+        BindLevel(true);
     }
 
     void SelectGender(GenderButton? inButton)

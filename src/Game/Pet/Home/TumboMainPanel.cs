@@ -86,11 +86,14 @@ public sealed partial class TumboMainPanel : AppPanel
         TopView.UpdateVisuals(shown);
     }
 
+    static void SayNone(string inTextId, RewardTypes inFood) =>
+        PopupSystem.Toast(UiTexts.Get(inTextId) + " " + Earning.Where(inFood), Application.Parameters.player.RewardsMap.GetValueOrDefault(inFood));
+
     void ClickEnergyButton()
     {
         if (tumbo == null || Models is not { tumbo: { } pet, achievements: { } owned }) return;
-        if (owned.donuts < 1) PopupSystem.Toast(UiTexts.Get("PetNoDoughnut") + " " + Earning.Where(RewardTypes.Donuts));
-        else if (pet.energy >= Tumbo.MaxEnergy) PopupSystem.Toast(UiTexts.Get("PetFull"));
+        if (owned.donuts < 1) SayNone("PetNoDoughnut", RewardTypes.Donuts);
+        else if (pet.energy >= Tumbo.MaxEnergy) PopupSystem.Toast(UiTexts.Get("PetFull"), Host.Pictures.Get("red-heart"));
         else
         {
             tumbo.IncreaseEnergy(pet.gainedEnergy, feedEnergyBtn.Food);
@@ -108,8 +111,8 @@ public sealed partial class TumboMainPanel : AppPanel
             return;
         }
         if (tumbo == null || Models is not { tumbo: { } pet, achievements: { } owned }) return;
-        if (owned.cakes < 1) PopupSystem.Toast(UiTexts.Get("PetNoCake") + " " + Earning.Where(RewardTypes.Cakes));
-        else if (pet.happiness >= Tumbo.MaxHappiness) PopupSystem.Toast(UiTexts.Get("PetFull"));
+        if (owned.cakes < 1) SayNone("PetNoCake", RewardTypes.Cakes);
+        else if (pet.happiness >= Tumbo.MaxHappiness) PopupSystem.Toast(UiTexts.Get("PetFull"), Host.Pictures.Get("red-heart"));
         else FeedHappinessCakes();
     }
 

@@ -22,8 +22,10 @@ partial class TumboShop
             var tab = inside.Push(category.ToString(), UiTexts.Get(text), unselected, new ButtonSize(96, 28, 0, 32), picture).Width(ShopItem.Width);
             tab.At(reading, Anchor.UpperLeft, Edge + (int)category * (ShopItem.Width + Gap), -Edge);
             var (label, image) = (tab.Dress().Label!, tab.Dress().Picture!);
-            image.Size(44, 44).At(reading, Anchor.Left, 12);
-            label.Fill(reading, 60, 0, 14, 0).Anchor = reading.Start;
+            const float Picture = 44, Apart = 8;
+            var words = MathF.Min(label.PreferredWidth + 2, ShopItem.Width - Picture - Apart - 24);
+            image.Size(Picture, Picture).At(reading, Anchor.Center, -(words + Apart) / 2);
+            label.Size(words, 80).At(reading, Anchor.Center, (Picture + Apart) / 2);
             tab.OnClick += () => shop.OpenSection(category);
             shop.tabs[category] = tab;
         }

@@ -65,7 +65,7 @@ public sealed class CompetitionDetailsHolder : SceneBehaviour
     {
         if (ExternalAddress.Open(certificateURL)) return;
         Host.Log.Error("The address of a certificate was refused");
-        Need<PlayerPopUpsSystem>().Toast(UiTexts.Get("ContestNoCertificate"));
+        Need<PlayerPopUpsSystem>().Toast(UiTexts.Get("ContestNoCertificate"), Host.Pictures.Get("warning"));
     }
 
     public override void ReleaseReferences() { }

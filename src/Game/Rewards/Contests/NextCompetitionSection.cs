@@ -2,6 +2,7 @@ using System.Globalization;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
 using Norvel.Ui;
+using SkiaSharp;
 
 namespace Norvel.Rewards.Contests;
 
@@ -19,7 +20,11 @@ public sealed class NextCompetitionSection : CompetitionSectionBase
         var (section, reading) = (inInside.Add<NextCompetitionSection>("Soon").Fill(0, Top, 0, Foot), Reading.Program);
         var inside = section.Inside().Card("Card", 48).Size(1324, 850).Inside();
         var plate = inside.Box("Plate", Look.Subjects[4].Pale, 32).Size(426, 802).At(reading, Anchor.Left, 24).Untouchable();
-        section.tumbo = plate.Inside().Tumbo("Tumbo").At(Anchor.Center).Size(340, 358);
+        plate.Object.Add<ClipArea>().Corner = 32;
+        plate.Inside().Box("Halo", SKColors.White.WithAlpha(190), 170).Size(340, 340).At(Anchor.Top, 0, -110);
+        plate.Inside().Box("Far hill", new SKColor(0xFFA8DDB2), 420).Size(900, 840).At(Anchor.Bottom, 120, -590);
+        plate.Inside().Box("Hill", new SKColor(0xFF85CB93), 420).Size(1000, 840).At(Anchor.Bottom, -140, -650);
+        section.tumbo = plate.Inside().Tumbo("Tumbo").At(Anchor.Top, 0, -250).Size(340, 358);
         section.competitionTitle = inside.Text("Title", "", 56, 800, Look.Ink, reading.Start).Size(780, 80).At(reading, Anchor.UpperLeft, 498, -28);
         section.starts = inside.Text("Starts", "", 34, 700, Look.Lagoon, reading.Start).Size(780, 50).At(reading, Anchor.UpperLeft, 498, -108);
         section.competitionDescription = inside.Text("Description", "", 36, 500, Look.InkSoft, reading.Of(TextAnchor.UpperLeft)).Size(780, 260).At(reading, Anchor.UpperLeft, 498, -176);

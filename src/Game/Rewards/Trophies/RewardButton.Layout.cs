@@ -32,7 +32,7 @@ partial class RewardButton
         var pill = bar.Inside().Box("Percent", Look.Paper, 21).Size(92, 42).Untouchable();
         var gift = inside.Box("Gift", darkPlate, 30).Size(Gift, 76).Untouchable();
         var button = inside.Push("Collect", UiTexts.Get("TrophiesCollect"), Look.Right, new ButtonSize(80, 26, 7, 30)).Size(Gift, 80).At(reading, Anchor.LowerRight, -Inset, 22);
-        button.Dress().Label!.Fill(10, 0, 10, 0);
+        button.Dress().Label!.Fill(20, 0, 20, 0);
         var trophy = card.Object.Add(new RewardButton
         {
             frame = frame, plate = plate, icon = icon, locked = locked, tick = tick, gift = gift, claimButton = button, progression = bar, progressTextHolder = pill,

@@ -47,13 +47,14 @@ partial class SubjectChapterDetailsView
         starsHolder = stars.Object;
         stars.Inside().Image("Star", Host.Pictures.Get("star")).Size(56, 56).At(reading, Anchor.Left).Untouchable();
         starsCounter = stars.Inside().Text("Number", "", 42, 800, Look.Ink, reading.Start).Size(230, 60).At(reading, Anchor.Left, 74);
-        progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, reading.End).Size(130, 60).At(reading, Anchor.UpperRight, -Inset, -708);
-        // The percentage counts exercises, not the stars above.
-        var bar = inCard.Progress("Progress").Size(430, 36).At(reading, Anchor.UpperLeft, Inset, -720);
+        progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, reading.End).Size(130, 60).At(reading, Anchor.UpperRight, -Inset, -643);
+        // It counts exercises, as the percentage does.
+        var bar = inCard.Progress("Progress").Size(568, 36).At(reading, Anchor.UpperLeft, Inset, -720);
         bar.Get<Box>()!.Corner = bar.Fill.Corner = 18;
         progressBarAnimator = bar.Animated();
         progressBarAnimator.ChangeDirection(!reading.FromRight);
         confirmButton = MultiStateButton.Build(inCard, "Go").Size(584, 112).At(Anchor.Bottom, 0, 40);
+        confirmButton.Get<Button>()!.TakesEnter = true;
     }
 
     static MultiStyleText Words(Builder inInside, string inName, float inSize, int inWeight, SKColor inColour, float inTop, float inHeight, TextAnchor inAnchor = TextAnchor.MiddleCenter)

@@ -31,7 +31,8 @@ public sealed class PlayerPopUpsSystem : AppSystem
             YesText = inYesText, NoText = inNoText, yesIsNextStep = inYesIsNextStep, yesIsHarmless = inYesIsHarmless, unanswered = inUnanswered
         });
 
-    public void Toast(string inMessage) => OpenPopup(new() { popupType = PopupList.Toast, message = inMessage });
+    /// <param name="inPicture">Before the words, of what they are about.</param>
+    public void Toast(string inMessage, Picture? inPicture = null) => OpenPopup(new() { popupType = PopupList.Toast, message = inMessage, image = inPicture });
 
     public void Details(string inMessage, string? inSecondText, Picture? inImage, Action? inAction = null) =>
         OpenPopup(new() { popupType = PopupList.DetailsPopup, message = inMessage, extraText = inSecondText, popupIcon = PopUpIconType.Info, image = inImage, action1 = inAction });

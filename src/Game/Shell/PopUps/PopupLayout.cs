@@ -125,14 +125,15 @@ public sealed partial class DetailsPopup
 
 public sealed partial class Toast
 {
-    const float Height = 76, Distance = 64, AboveButton = 16;
+    const float Height = 76, Distance = 64, AboveButton = 16, Side = 44, Edge = 44, Gap = 16;
 
     internal static Toast Build(Builder inInside)
     {
         var pill = inInside.Box("Toast", Look.Ink, Height / 2).At(Anchor.Bottom, 0, Distance).Size(400, Height).Untouchable();
         pill.Object.Add<CanvasGroup>().Alpha = 0;
         var toast = pill.Object.Add<Toast>();
-        toast.messageTxt = pill.Inside().Text("Message", "", 32, 700, Look.Paper).Fill(44, 0, 44, 0);
+        toast.messageTxt = pill.Inside().Text("Message", "", 32, 700, Look.Paper);
+        toast.picture = pill.Inside().Image("Picture").Size(Side, Side).Untouchable();
         toast.messageTxt.Overflow = TextOverflow.Shrink;
         toast.tweenConfig = new TweenConfig { startPosition = new Vector2(0, Distance) };
         return toast;
@@ -140,7 +141,11 @@ public sealed partial class Toast
 
     void Arrange()
     {
-        this.Width(MathF.Min(messageTxt.PreferredWidth + 88, Host.Display.ScreenSize.X - 96));
+        var (reading, before) = (Reading.Program, picture.Picture == null ? 0 : Side + Gap);
+        this.Width(MathF.Min(messageTxt.PreferredWidth + before + 2 * Edge, Host.Display.ScreenSize.X - 96));
+        picture.Object.Active = before > 0;
+        picture.At(reading, Anchor.Left, Edge - 8);
+        messageTxt.Fill(reading, Edge + before - 8, 0, Edge - 8, 0);
         var screen = Rect.Parent!;
         var (place, half) = (Distance, Rect.Width / 2);
         // Above a button at the lower edge: people want to press it meanwhile, and to read what it says.

@@ -51,7 +51,8 @@ public abstract class PopupsView : AppPanel
             if (inRequest.popupType == PopupList.Toast && toast is { IsClosing: false } && toast.messageTxt.Value == inRequest.message) return;
             if (present.IsClosing) unanswered = null;
             LeaveUnanswered();
-            if (Replaces) present.SkipClose();
+            // Whoever taps here and there reads at once what the last tap says.
+            if (Replaces || present == toast && inRequest.popupType == PopupList.Toast) present.SkipClose();
             present.Close(() =>
             {
                 // Whoever waited before may have opened the same one again.
@@ -122,7 +123,7 @@ public abstract class PopupsView : AppPanel
             case PopupList.Toast:
                 toast = (Toast)inPopup;
                 currentPopup = null;
-                toast.Open(inRequest.message);
+                toast.Open(inRequest.message, inRequest.image);
                 break;
             case PopupList.DetailsPopup:
                 ((DetailsPopup)inPopup).Open(inRequest.message, inRequest.extraText, icon, inRequest.image, inRequest.action1);

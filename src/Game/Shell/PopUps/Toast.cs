@@ -8,10 +8,12 @@ public sealed partial class Toast : PopupBase
     /// <summary>Seconds.</summary>
     public float showDuration = 2.5f;
     public Text messageTxt = null!;
+    public Image picture = null!;
 
-    public void Open(string inText)
+    public void Open(string inText, Picture? inPicture)
     {
         messageTxt.Value = inText;
+        picture.Picture = inPicture;
         Arrange();
         Open(() => waiting = Host.Tweens.After(this, showDuration, () => Close()));
     }

@@ -66,8 +66,8 @@ public sealed partial class YesOrNoPopup : CardPopup
         (yesBtn.IsWayOut, noBtn.IsWayOut) = (harmless == yesBtn, harmless == noBtn);
         Dress(next, other, inIcon);
         Arrange(other, next);
-        // Enter must not do what can't be undone, nor what costs something.
-        harmless.Focus();
+        // Enter must not do what can't be undone, nor what costs something. Where it means the other button than the one that stands out, that is seen.
+        Host.Input.Focus(harmless, inByKeyboard: harmless != next);
     }
 
     public override void ReleaseReferences()

@@ -64,7 +64,20 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         Take<RemoteConfigModel>(ApiList.RemoteConfig(), static config => Models.remoteConfig = config);
         if (Models is { currentStudent.id: var pupil, selectedLevel: { } level })
         {
-            Take<List<SubjectModel>>(ApiList.UserSubjects(pupil), subjects => level.subjects = subjects);
+            var open = Models.selectedSubject;
+            Take<List<SubjectModel>>(ApiList.UserSubjects(pupil), subjects =>
+            {
+                foreach (var subject in level.subjects)
+                {
+                    if (subjects.Find(named => named.id == subject.id) is { } named) (subject.title, subject.description) = (named.title, named.description);
+                    // The groups of the others get their names when they are entered again.
+                    subject.isLoaded &= subject == open;
+                }
+            });
+            if (open is { isLoaded: true }) Take<List<ChapterTypeModel>>(ApiList.GetSubjectGroupedChapters(pupil, open.id), groups =>
+            {
+                foreach (var group in open.ChapterTypes) group.name = groups.Find(named => named.id == group.id)?.name ?? group.name;
+            });
             Take<List<RewardCategoryModel>>(ApiList.RewardsByCategories(pupil), LoadMainApp.AssignRewardCategories);
             Take<List<NotificationModel>>(ApiList.Notifications(pupil), LoadMainApp.AssignNotifications);
             Take<LoadMainApp.CompetitionsData>(ApiList.Competition(pupil), LoadMainApp.AssignCompetitions);

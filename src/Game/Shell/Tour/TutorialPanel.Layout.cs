@@ -17,7 +17,7 @@ partial class TutorialPanel
         panel.press = front.Button("Target");
         panel.tumbo = front.Tumbo("Guide").Size(480, 504);
         panel.tumbo.TakesTaps = false;
-        panel.speech = SpeechBubble.Build(front, "Speech", true).Size(640, 230);
+        panel.speech = SpeechBubble.Build(front, "Speech", true, true, 52).Size(640, 230);
         panel.nextBtn = front.Push("Next", UiTexts.Get("ButtonNext"), Look.Primary, Look.Large).Width(270).At(reading, Anchor.LowerRight, -48, 44);
         panel.nextBtn.Dress().ShowGlyph(reading.Onward, inIsBehind: true);
         panel.nextBtn.TakesEnter = true;

@@ -66,7 +66,7 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
     static void SayFull()
     {
         var message = PlayLanguage.Text("PlayTooManyLetters");
-        if (Application.GetSystem<PlayerPopUpsSystem>() is { } pupils) pupils.Toast(message);
+        if (Application.GetSystem<PlayerPopUpsSystem>() is { } pupils) pupils.Toast(message, pupils.Host.Pictures.Get("warning"));
         else Need<EditorPopupsSystem>().Toast(message);
     }
 }
