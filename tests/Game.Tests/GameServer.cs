@@ -123,6 +123,13 @@ sealed class GameServer : IDisposable
     /// <summary>Another member of staff has the chapter open. The sample has only one of them.</summary>
     public void OpenElsewhere(int inChapter) => Change($"INSERT INTO openings (chapterId, userId) VALUES ({inChapter}, -1)");
 
+    /// <summary>A second member of staff, who signs in with the first one's password.</summary>
+    public void Hire(string inName) => Change($"""
+        CREATE TEMP TABLE hired AS SELECT * FROM users WHERE role = 3 LIMIT 1;
+        UPDATE hired SET id = NULL, username = '{inName}';
+        INSERT INTO users SELECT * FROM hired;
+        """);
+
     /// <summary>Whether the sample's messages come to the pupils by themselves.</summary>
     public void LetMessagesCome(bool inCome = true) =>
         Change($"UPDATE documents SET json = replace(json, '\"isAuto\":{(inCome ? "false" : "true")}', '\"isAuto\":{(inCome ? "true" : "false")}') WHERE kind = 'notifications' AND id != 2");

@@ -29,6 +29,7 @@ sealed class GameSession : IDisposable
     readonly ScriptedRun? script;
     readonly string[] computer;
     readonly TimeSpan deliveryTime;
+    readonly bool ownsServer;
     AppSection section;
     string? fault;
 
@@ -38,14 +39,16 @@ sealed class GameSession : IDisposable
     /// <param name="inScript">What the program does by itself.</param>
     /// <param name="inComputer">Language and country that the computer is set to, such as "fr-TN".</param>
     /// <param name="inKnowsHub">Nobody is shown around the hub.</param>
+    /// <param name="inBeside">Another one, whose back-end this one uses, too: two people at work. What looks static belongs to the one that stepped last.</param>
     /// <param name="inHurries">Frames don't wait for what takes long, as in a window.</param>
     public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player, ScriptedRun? inScript = null,
-        string inComputer = "", bool inKnowsHub = true, bool inHurries = false)
+        string inComputer = "", bool inKnowsHub = true, bool inHurries = false, GameSession? inBeside = null)
     {
         deliveryTime = inHurries ? TimeSpan.FromMilliseconds(8) : TimeSpan.MaxValue;
-        Server = GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
-        Server.TextMessage = (phone, code) => LumoraGame.TakeTextMessage(Host!, phone, code);
-        if (inServer) Server.Start();
+        ownsServer = inBeside == null;
+        Server = inBeside?.Server ?? GameServer.InFolder(Directory.CreateDirectory(Path.Combine(folder, "server")).FullName);
+        if (ownsServer) Server.TextMessage = (phone, code) => LumoraGame.TakeTextMessage(Host!, phone, code);
+        if (ownsServer && inServer) Server.Start();
         section = inSection;
         script = inScript;
         computer = inComputer.Split('-');
@@ -274,7 +277,7 @@ sealed class GameSession : IDisposable
     {
         Host.Dispose();
         foreach (var host in killed) host.Dispose();
-        Server.Dispose();
+        if (ownsServer) Server.Dispose();
         posted.Dispose();
         Directory.Delete(folder, recursive: true);
     }

@@ -29,8 +29,10 @@ static class ExerciseRequests
     static Exercise Update(Call inCall)
     {
         var exercise = inCall.Db.First<Exercise>("SELECT * FROM exercises WHERE id = @id", new { id = inCall.Id("id") }) ?? throw Refused.NotFound();
-        var oldChapter = exercise.chapterId;
+        var (oldChapter, oldIndex) = (exercise.chapterId, exercise.index);
         inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
+        if (!inCall.Form.NumbersIn(oldChapter))
+            exercise.index = oldIndex;
         if (exercise.chapterId != oldChapter)
         {
             inCall.Demand("chapters", exercise.chapterId);

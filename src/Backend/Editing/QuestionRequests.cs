@@ -31,8 +31,10 @@ static class QuestionRequests
 
     static Question Store(Call inCall, Question inQuestion)
     {
-        var (oldExercise, oldTime, oldTemplate) = (inQuestion.exerciseId, inQuestion.time, inQuestion.templateId);
+        var (oldExercise, oldIndex, oldTime, oldTemplate) = (inQuestion.exerciseId, inQuestion.index, inQuestion.time, inQuestion.templateId);
         inCall.Form.Fill(inQuestion, Keys);
+        if (!inCall.Form.NumbersIn(oldExercise))
+            inQuestion.index = oldIndex;
         DemandTemplate(inQuestion.templateId, inCall.Form.Number("layoutOf", inQuestion.templateId));
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
         // The form has no timer type: a new time chooses it.

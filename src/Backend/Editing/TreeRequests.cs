@@ -128,7 +128,9 @@ static class TreeRequests
     static Chapter OpenChapter(Call inCall)
     {
         var chapter = Chapters.ForEditing(inCall, inCall.Id("c"));
-        inCall.Db.Execute("INSERT OR IGNORE INTO openings (chapterId, userId) VALUES (@chapter, @id)", new { inCall.User.id, chapter = inCall.Id("c") });
+        var mine = new { chapter = chapter.id, inCall.User.id };
+        chapter.isAvailableToEdit = inCall.Db.First<int>("SELECT count(*) FROM openings WHERE chapterId = @chapter AND userId <> @id", mine) == 0;
+        inCall.Db.Execute("INSERT OR IGNORE INTO openings (chapterId, userId) VALUES (@chapter, @id)", mine);
         return chapter;
     }
 

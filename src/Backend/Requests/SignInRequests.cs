@@ -51,11 +51,11 @@ static class SignInRequests
         return new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser };
     }
 
-    /// <summary>Ends the token, and the messages to the device that names itself.</summary>
+    /// <summary>Ends the token, and the messages to the device that names itself. Staff leave the chapters that they have open.</summary>
     static object? SignOut(Call inCall)
     {
         if (inCall.Visitor is { } user)
-            inCall.Db.Execute("DELETE FROM devices WHERE token = @token AND userId = @id", new { token = inCall.Form.Text("token", ""), user.id });
+            inCall.Db.Execute("DELETE FROM devices WHERE token = @token AND userId = @id; DELETE FROM openings WHERE userId = @id", new { token = inCall.Form.Text("token", ""), user.id });
         Tokens.Revoke(inCall);
         return null;
     }

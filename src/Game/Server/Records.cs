@@ -5,6 +5,9 @@ namespace Norvel.Server;
 /// <summary>Changes of single records at the back-end: one call saves one, one creates one, one deletes one.</summary>
 public static class Records
 {
+    /// <summary>Tries more when an answer got lost.</summary>
+    const int Repeats = 2;
+
     /// <summary>Saves what was changed in the record. In the authoring tool the <see cref="SavingDesk"/> does so, and looks after what is refused.</summary>
     /// <param name="inStored">Hears the record as the back-end has it now.</param>
     public static void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null)
@@ -22,12 +25,16 @@ public static class Records
     }
 
     /// <summary>Changes these values at the back-end only. Whoever asks takes them over with the answer; until then, and when it is refused, the record stays as it is.</summary>
-    public static void Change(AppModel inRecord, Form inValues, Action<string> inStored, Action<string> inFailed) =>
-        DataBaseManager.SendRequest(SaveRequest(inRecord, () => inValues), reply =>
+    public static void Change(AppModel inRecord, Form inValues, Action<string> inStored, Action<string> inFailed)
+    {
+        var request = SaveRequest(inRecord, () => inValues);
+        request.repeats = Repeats;
+        DataBaseManager.SendRequest(request, reply =>
         {
             inRecord.KnowStored(inValues);
             inStored(reply);
         }, Failure(inRecord, inFailed));
+    }
 
     /// <summary>Makes the record known to the back-end.</summary>
     /// <param name="inStored">Gets the one that exists there now, with its id.</param>
@@ -40,12 +47,16 @@ public static class Records
         var request = DataBaseManager.CreatePostRequest(inAddress);
         request.form = inForm;
         request.form.Add("number", Guid.NewGuid().ToString("N"));
-        request.repeats = 2;
+        request.repeats = Repeats;
         return request;
     }
 
-    public static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null) =>
-        DataBaseManager.SendRequest(DataBaseManager.CreateDeleteRequest(AddressOf(inRecord)), _ => inDeleted?.Invoke(), Failure(inRecord, inFailed));
+    public static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null)
+    {
+        var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
+        request.repeats = Repeats;
+        DataBaseManager.SendRequest(request, _ => inDeleted?.Invoke(), Failure(inRecord, inFailed));
+    }
 
     /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>
     /// <param name="inStored">Hears the record with its id.</param>
@@ -59,6 +70,8 @@ public static class Records
     /// <summary>Takes away the mark that this author is working on a chapter. Whoever calls this has nothing to wait for.</summary>
     public static void Unlock(int inChapter)
     {
+        // Signing out has done so already.
+        if (DataBaseManager.GetToken() == null) return;
         var request = DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter));
         request.isSilent = true;
         DataBaseManager.SendRequest(request, null, null, true);
@@ -68,6 +81,7 @@ public static class Records
     {
         var request = DataBaseManager.CreatePostRequest(inAddress);
         request.form = inForm;
+        request.repeats = Repeats;
         return request;
     }
 

@@ -34,11 +34,14 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Whenever a record is under way, stored or refused.</summary>
     public event Action? OnChanged;
 
+    /// <summary>The layout of this question was refused: a colleague has given it another template.</summary>
+    public event Action<QuestionModel>? OnOutdated;
+
     /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
     public int Unsaved => drafts.Count;
     public int Refused => drafts.Values.Count(static d => d.IsRefused);
     /// <summary>Of the refused ones those that are there no more: a colleague has deleted them.</summary>
-    public int Gone => drafts.Values.Count(static d => d.IsRefused && DataBaseManager.GetStatusCode(d.Refusal!) == "404");
+    public int Gone => drafts.Values.Count(static d => d.IsRefused && IsGone(d.Refusal));
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.IsRefused == true;
@@ -93,13 +96,22 @@ public sealed class SavingDesk : AppSystem, ITick
             if (!GoesOn(inDraft)) OnChanged?.Invoke();
             return false;
         };
-        DataBaseManager.SendRequest(request, reply =>
+        DataBaseManager.SendRequest(request, Stored, error =>
+        {
+            // Nobody misses the number of what a colleague has deleted.
+            if (IsGone(error) && sent!.Keys.All(static key => key is "index" or "indexIn")) Stored("{}");
+            else Answered(inDraft, "", error);
+        }, skipLock: true);
+        OnChanged?.Invoke();
+
+        void Stored(string inReply)
         {
             inDraft.Confirmed = sent;
-            Answered(inDraft, reply, null);
-        }, error => Answered(inDraft, "", error), skipLock: true);
-        OnChanged?.Invoke();
+            Answered(inDraft, inReply, null);
+        }
     }
+
+    static bool IsGone(string? inError) => inError != null && DataBaseManager.GetStatusCode(inError) == "404";
 
     void Answered(Draft inDraft, string inReply, string? inError)
     {
@@ -113,6 +125,9 @@ public sealed class SavingDesk : AppSystem, ITick
         if (GoesOn(inDraft)) return;
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
+        if (inError == null || !DataBaseManager.IsOutdated(inError) || inDraft.Record is not QuestionModel question) return;
+        DataBaseManager.RequestFailed(inError);
+        OnOutdated?.Invoke(question);
     }
 
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);
@@ -185,6 +200,7 @@ public sealed class SavingDesk : AppSystem, ITick
     {
         drafts.Clear();
         OnChanged = null;
+        OnOutdated = null;
         if (connection.IsAlive()) connection.OnChecked -= OnConnection;
     }
 }

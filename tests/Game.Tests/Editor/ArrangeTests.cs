@@ -175,7 +175,7 @@ public class ArrangeTests
         Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
     }
 
-    /// <summary>Whoever still has the old list open numbers its questions, but doesn't take them back.</summary>
+    /// <summary>Whoever still has the old list open neither takes it back nor gives it another place there.</summary>
     [Fact]
     public void AQuestionStaysWhereAColleagueHasPutIt()
     {
@@ -190,9 +190,9 @@ public class ArrangeTests
         game.Tap("Yes");
         game.WaitFor(() => Question?.id == second, "the next question");
         WritingTests.WaitUntilSaved(game);
-        Assert.Contains($"PUT /v2/questions/{second} index=1", game.Server.Requests());
+        Assert.Contains($"PUT /v2/questions/{second} index=1&indexIn={Exercises[0].id}", game.Server.Requests());
         GoTo(game);
-        Assert.Contains(Exercises[2].Questions, question => question.id == second);
+        Assert.Equal(second, Exercises[2].Questions[^1].id);
     }
 
     [Fact]

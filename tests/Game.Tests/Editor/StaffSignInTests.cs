@@ -6,20 +6,23 @@ namespace Norvel.Tests;
 public class StaffSignInTests
 {
     /// <summary>Opens the tool and signs in as the sample member of staff, with the keyboard alone.</summary>
-    internal static GameSession AtTree()
+    /// <param name="inBeside">A colleague, with the same back-end.</param>
+    internal static GameSession AtTree(GameSession? inBeside = null)
     {
-        var game = new GameSession(inSection: AppSection.Editor);
-        SignIn(game, "1234");
+        const string Colleague = "nadia";
+        inBeside?.Server.Hire(Colleague);
+        var game = new GameSession(inSection: AppSection.Editor, inBeside: inBeside);
+        SignIn(game, "1234", inBeside == null ? "editor" : Colleague);
         game.WaitForScene("MainEditor");
         game.Pass(0.5f);
         return game;
     }
 
-    static void SignIn(GameSession inGame, string inPassword)
+    static void SignIn(GameSession inGame, string inPassword, string inName = "editor")
     {
         inGame.WaitFor(() => inGame.Host.Input.Focused is InputField, "the form");
         inGame.Pass(0.3f);
-        inGame.Type("editor");
+        inGame.Type(inName);
         inGame.Press(Key.Enter);
         inGame.Type(inPassword);
         inGame.Press(Key.Enter);

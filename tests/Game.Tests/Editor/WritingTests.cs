@@ -16,7 +16,10 @@ public class WritingTests
         return game;
     }
 
-    internal static void GoIn(GameSession inGame, params string[] inPlace)
+    internal static void GoIn(GameSession inGame, params string[] inPlace) => GoIn(inGame, inPlace, false);
+
+    /// <param name="inIsInUse">A colleague is there, and the author goes in all the same.</param>
+    internal static void GoIn(GameSession inGame, string[] inPlace, bool inIsInUse)
     {
         foreach (var name in inPlace)
         {
@@ -25,6 +28,11 @@ public class WritingTests
             inGame.WaitFor(() => !inGame.Sees("One moment"), "what follows");
         }
         inGame.Tap("Edit chapter");
+        if (inIsInUse)
+        {
+            inGame.WaitFor(() => inGame.Sees("Somebody else is working on this chapter"), "the question");
+            inGame.Tap("Yes");
+        }
         inGame.WaitForScene("InEditor");
         inGame.Pass(0.6f);
     }

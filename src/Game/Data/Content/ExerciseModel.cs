@@ -59,6 +59,15 @@ public sealed class ExerciseModel : AppModel
     {
         { "id", id }, { "chapterId", chapterId }, { "title", title }, { "index", index }, { "scoreId", scoreId }, { "enabled", enabled },
     };
+
+    internal override Form Changes(Form? inSent = null)
+    {
+        var changes = base.Changes(inSent);
+        // A colleague may have moved it to another chapter.
+        if (changes.ContainsKey("index")) changes.Add("indexIn", chapterId);
+        return changes;
+    }
+
     public override int GetId() => id;
     public override int GetIndex() => index;
     public override string GetUri(bool includeBase) => ApiList.Exercise(includeBase);

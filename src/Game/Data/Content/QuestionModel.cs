@@ -90,8 +90,9 @@ public sealed class QuestionModel : AppModel
     internal override Form Changes(Form? inSent = null)
     {
         var changes = base.Changes(inSent);
-        // A layout belongs to its template, and a colleague may have chosen another one.
+        // A layout belongs to its template and a number to its exercise. A colleague may have chosen others.
         if (changes.ContainsKey("additionalData")) changes.Add("layoutOf", templateId);
+        if (changes.ContainsKey("index")) changes.Add("indexIn", exerciseId);
         return changes;
     }
 

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Trial;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;
@@ -12,6 +13,7 @@ public sealed class EditModeSystem : AppSystem, IAssignable
 {
     EditModePanel panel = null!;
     QuizFieldContainerSystem fields = null!;
+    SavingDesk desk = null!;
 
     public string changeMessage = "All that this question holds will be deleted. Change the template?";
 
@@ -21,9 +23,11 @@ public sealed class EditModeSystem : AppSystem, IAssignable
     {
         panel = Need<EditModePanel>();
         fields = Need<QuizFieldContainerSystem>();
+        desk = Need<SavingDesk>();
         panel.questionForm.mlDropDown.Initialize(Need<MLSystem>().CurrentLanguage!);
         panel.questionForm.templateBtn.OnClick += ChooseAnother;
         fields.OnValidity += Need<MenuSystem>().ShowValidity;
+        desk.OnOutdated += LoadAgain;
         EventsManager.AddEvent(MenuEvents.OnSelectQuestion, OnSelectQuestion);
         EventsManager.AddEvent(MenuEvents.OnUnselectQuestion, OnUnselectQuestion);
     }
@@ -71,18 +75,41 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         // The layout was that of the former one.
         Records.Change(inQuestion, new() { { "templateId", inMap.model.id }, { "additionalData", "" } }, _ =>
         {
-            if (!this.IsAlive()) return;
-            var isOpen = SelectedQuestion == inQuestion;
-            // First, for it saves what was typed last.
-            if (isOpen) fields.ClearAllFields();
-            foreach (var field in inQuestion.Fields) Need<SavingDesk>().Forget(field);
-            inQuestion.Fields.Clear();
-            (inQuestion.templateId, inQuestion.additionalData) = (inMap.model.id, "");
-            Need<MenuSystem>().Number();
-            if (isOpen) Bind(inQuestion);
+            if (this.IsAlive()) Take(inQuestion, new() { templateId = inMap.model.id });
             done();
         }, _ => done());
     });
 
-    public override void ReleaseReferences() => SelectedQuestion = null;
+    /// <summary>A colleague has given the question another template: what was made here for the former one has no place any more.</summary>
+    public void LoadAgain(QuestionModel inQuestion) => Records.Change(inQuestion, [], reply =>
+    {
+        if (!this.IsAlive()) return;
+        var stored = Json.Read<QuestionModel>(reply);
+        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, stored);
+        Need<DesignModePanel>().settings.DropChanges();
+        Need<DesignModeSystem>().CloseDesignMode();
+        Take(inQuestion, stored);
+        var form = inQuestion.ToForm();
+        inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
+        // Whatever else was refused together with the layout.
+        desk.TryAgain(inQuestion);
+    }, static _ => { });
+
+    /// <summary>The question has the template of the other one now, with its layout and its fields.</summary>
+    void Take(QuestionModel inQuestion, QuestionModel inOther)
+    {
+        var isOpen = SelectedQuestion == inQuestion;
+        // First, for it saves what was typed last.
+        if (isOpen) fields.ClearAllFields();
+        foreach (var field in inQuestion.Fields) desk.Forget(field);
+        (inQuestion.templateId, inQuestion.additionalData, inQuestion.fields) = (inOther.templateId, inOther.additionalData, inOther.fields);
+        Need<MenuSystem>().Number();
+        if (isOpen) Bind(inQuestion);
+    }
+
+    public override void ReleaseReferences()
+    {
+        SelectedQuestion = null;
+        if (desk.IsAlive()) desk.OnOutdated -= LoadAgain;
+    }
 }

@@ -1,3 +1,4 @@
+using Norvel.Editor.Chapter;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
 
@@ -126,7 +127,11 @@ partial class QuizFieldContainerSystem
             field.KnowStored(field.ToForm());
             inQuestion.Fields.Add(field);
             Finish(() => inMade(field));
-        }, _ => Finish(inFailed));
+        }, error =>
+        {
+            Finish(inFailed);
+            if (DataBaseManager.IsOutdated(error)) Need<EditModeSystem>().LoadAgain(inQuestion);
+        });
 
         void Finish(Action inTell)
         {

@@ -6,6 +6,9 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
 
+/// <summary>A chapter with all that authors work on.</summary>
+public sealed record OpenedChapter(ChapterModel Chapter, List<SituationModel> Situations);
+
 /// <summary>Fetches the content tree piece by piece, as it is opened. An answer belongs to the record that was asked for, whatever is chosen by then.</summary>
 public sealed class LoadingEditorDataSystem : AppSystem
 {
@@ -47,9 +50,9 @@ public sealed class LoadingEditorDataSystem : AppSystem
             inDone(chapters);
         });
 
-    /// <summary>The whole chapter, and its situations.</summary>
-    /// <param name="inDone">Whether both are there. Silent when another chapter was chosen meanwhile.</param>
-    public void LoadExercises(ChapterModel inChapter, Action<bool> inDone)
+    /// <summary>Opens the chapter: loads it whole, with its situations, and marks it for colleagues. Whoever doesn't go in then takes the mark away.</summary>
+    /// <param name="inDone">Gets nothing when one of them is missing. Silent when another chapter was chosen meanwhile.</param>
+    public void LoadExercises(ChapterModel inChapter, Action<OpenedChapter?> inDone)
     {
         var waitsFor = 2;
         ChapterModel? chapter = null;
@@ -67,15 +70,13 @@ public sealed class LoadingEditorDataSystem : AppSystem
 
         void Arrived()
         {
-            if (--waitsFor > 0 || Models.selectedChapter != inChapter) return;
-            var isThere = chapter != null && situations != null;
-            if (isThere)
-            {
-                Host.Log.Info("//. Load Exercises Success");
-                Models.selectedChapter = chapter;
-                Models.situationModels = situations;
-            }
-            inDone(isThere);
+            if (--waitsFor > 0) return;
+            var isWanted = Models.selectedChapter == inChapter;
+            var opened = isWanted && chapter != null && situations != null ? new OpenedChapter(chapter, situations) : null;
+            // Chosen again meanwhile, it may be open by now.
+            if (opened == null && (isWanted || Models.selectedChapter?.id != inChapter.id)) Records.Unlock(inChapter.id);
+            if (opened != null) Host.Log.Info("//. Load Exercises Success");
+            if (isWanted) inDone(opened);
         }
     }
 

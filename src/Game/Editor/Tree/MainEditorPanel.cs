@@ -28,7 +28,7 @@ public sealed partial class MainEditorPanel : AppPanel
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        startEditorBtn.OnClick += AskToStart;
+        startEditorBtn.OnClick += StartEditor;
         logOutBtn.OnClick += Disconnect;
         levels.OnSelectLevel += OnSelectLevel;
         subjects.OnSelectSubject += OnSelectSubject;
@@ -147,12 +147,6 @@ public sealed partial class MainEditorPanel : AppPanel
         chapters.ShowPictures();
     }
 
-    void AskToStart()
-    {
-        if (selectedChapter is { isAvailableToEdit: false }) PopUps.YesOrNoInfo(inUseMessage, StartEditor, null);
-        else StartEditor();
-    }
-
     public void StartEditor()
     {
         if (selectedChapter is not { } chapter) return;
@@ -161,14 +155,26 @@ public sealed partial class MainEditorPanel : AppPanel
             string.Create(CultureInfo.InvariantCulture, $"{models.selectedLevel!.id},{models.selectedSubject!.id},{models.selectedChapterType!.id},{chapter.id}"));
         SetButtonStatus(false);
         busy.Object.Active = true;
-        Loader.LoadExercises(chapter, isThere =>
+        Loader.LoadExercises(chapter, opened =>
         {
             busy.Object.Active = false;
-            SetButtonStatus(!isThere);
-            if (!isThere) return;
-            Loader.GetCountTemplateInfo();
-            App.Application.LoadEditorScene(EditorSceneName.MainEditorLoading);
+            SetButtonStatus(opened == null);
+            if (opened == null) return;
+            // The list was loaded a while ago: who is there now, the chapter itself says.
+            if (opened.Chapter.isAvailableToEdit) GoIn(opened);
+            else PopUps.YesOrNoInfo(inUseMessage, () => GoIn(opened), () =>
+            {
+                Records.Unlock(chapter.id);
+                SetButtonStatus(true);
+            });
         });
+    }
+
+    static void GoIn(OpenedChapter inOpened)
+    {
+        (Models.selectedChapter, Models.situationModels) = (inOpened.Chapter, inOpened.Situations);
+        Loader.GetCountTemplateInfo();
+        App.Application.LoadEditorScene(EditorSceneName.MainEditorLoading);
     }
 
     void Disconnect() => PopUps.YesOrNoInfo(disconnectMessage, SignOut, null);

@@ -106,6 +106,13 @@ public sealed partial class SelectableTemplatesSettings : Component
         piece?.KeepChanges();
     }
 
+    /// <summary>What they belong to is no more.</summary>
+    public void DropChanges()
+    {
+        isUnsaved = false;
+        piece?.DropChanges();
+    }
+
     public void SaveChanges()
     {
         if (settings is not { } saved) return;

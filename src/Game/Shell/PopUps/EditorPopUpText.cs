@@ -1,3 +1,5 @@
+using Norvel.Server;
+
 namespace Norvel.Shell.PopUps;
 
 /// <summary>Questions and errors of the authoring tool. They stay as they are, whatever the program speaks.</summary>
@@ -16,5 +18,7 @@ public static class EditorPopUpText
         RemoveSituation = "هل تريد إزالة السند؟";
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
-    public static string DatabaseError(string errorBody) => "Request Failed ! \n with Error: " + errorBody;
+    public const string OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.";
+
+    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate : "Request Failed ! \n with Error: " + errorBody;
 }

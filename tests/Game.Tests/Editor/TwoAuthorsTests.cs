@@ -1,0 +1,228 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor;
+using Norvel.Editor.Arrange;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>Two tools with one back-end, and both authors in the same chapter.</summary>
+public class TwoAuthorsTests
+{
+    static readonly string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
+    static readonly string[] words = ["Le héron", "s’envole", "anticonstitutionnellement", "العُصفورُ", "يُغَرِّدُ", "The otter", "½ & 2 = 3 ?", "\"où\""];
+
+    // Those of the tool that stepped last.
+    static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
+    static MenuSystem Menu => Application.GetSystem<MenuSystem>()!;
+    static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
+    static QuestionForm Form => Application.GetPanel<EditModePanel>()!.questionForm;
+
+    static void Switch(GameSession inGame) => inGame.Host.Step(0);
+
+    /// <summary>Every value that the back-end has of the chapter, and the order of its questions.</summary>
+    static SortedDictionary<string, string> Stored(GameSession inGame)
+    {
+        ChapterModel? chapter = null;
+        Switch(inGame);
+        var address = $"{ApiList.LevelV2()}/3/subjects/{Chapter.subjectId}/chapters/{Chapter.id}";
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(address), reply => chapter = Json.Read<ChapterModel>(reply), null, true);
+        inGame.WaitFor(() => chapter != null, "the chapter as it is stored");
+        var values = new SortedDictionary<string, string>(StringComparer.Ordinal) { [Name(chapter!, "exercises")] = Ids(chapter!.Exercises) };
+        foreach (var exercise in chapter.Exercises)
+        {
+            values[Name(exercise, "questions")] = Ids(exercise.Questions);
+            foreach (var question in exercise.Questions)
+            {
+                Add(question, question.PlainForm());
+                foreach (var field in question.Fields) Add(field, field.PlainForm());
+                if (question.situation != null) Add(question.situation, question.situation.ToForm());
+            }
+        }
+        return values;
+
+        void Add(AppModel inRecord, Form inForm)
+        {
+            // The order says more: gaps between the numbers don't matter.
+            foreach (var (key, value) in inForm)
+                if (key != "index" || inRecord is QuizFieldModel) values[Name(inRecord, key)] = value;
+        }
+    }
+
+    static string Name(AppModel inRecord, string inKey) => $"{inRecord.GetType().Name} {inRecord.GetId()} {inKey}";
+    static string Ids(IEnumerable<AppModel> inRecords) => string.Join(',', inRecords.Select(static record => record.GetId()));
+
+    static void GoTo(QuestionModel inQuestion) => Menu.OpenSelectedExercise(Chapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion))!, inQuestion);
+
+    /// <summary>Of all that both can change, each has a half of its own: then it is known what must be there at the end.</summary>
+    static bool IsMine(int inAuthor, AppModel inRecord, string inKey) => (inRecord.GetId() + inKey.Sum(static sign => sign)) % 2 == inAuthor;
+
+    /// <summary>Changes something in a question, as its form does.</summary>
+    static void Write(GameSession inGame, int inAuthor, Random inChance, SortedDictionary<string, string> inExpected)
+    {
+        T Any<T>(IReadOnlyList<T> inThings) => inThings[inChance.Next(inThings.Count)];
+        // Not what a colleague has deleted.
+        var question = Any([.. Chapter.Exercises.SelectMany(static exercise => exercise.Questions).Where(question => inExpected.ContainsKey(Name(question, "mainQuestion")))]);
+        GoTo(question);
+        var text = $"{Any(words)} {Any(words)} {inChance.Next(1000)}";
+        List<(AppModel record, string key, Action change)> changes =
+        [
+            (question, "mainQuestion", () => Type(Form.mainQuestion)), (question, "subQuestion", () => Type(Form.subQuestion)), (question, "successMessage", () => Type(Form.successMessage)),
+            (question, "isAutoPlay", () => Form.isAutoPlay.IsOn ^= true),
+            (question, "successIconId", () => inGame.Host.Scenes.Active.GetAll<PictureButton>().First(static button => button.Name == "Success picture").SubmitIcon(Any(Application.GetEditorModel()!.chapterIconsHolder.Icons))),
+        ];
+        foreach (var field in Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Where(static field => field.model.QFType == QuizFieldsType.ToggleText))
+            changes.Add((field.model, "textA", () => Type(field.Object.GetAll<EditedText>().First())));
+        var (record, key, change) = Any(changes.FindAll(entry => IsMine(inAuthor, entry.record, entry.key) && inExpected.ContainsKey(Name(entry.record, entry.key))));
+        change();
+        inExpected[Name(record, key)] = record.ToForm()[key];
+
+        void Type(EditedText inText)
+        {
+            inText.Field.Value = text;
+            // Some go on at once, others wait until the text counts as typed.
+            if (inChance.Next(2) == 0) inText.End();
+            else inGame.Pass(EditedText.Rest + 0.1f);
+        }
+    }
+
+    [Theory]
+    [InlineData(6)]
+    public void EachOnesLastChangesAreThereAndNothingElseWasTouched(int inSeed)
+    {
+        const int Changes = 150;
+        var chance = new Random(inSeed);
+        using var first = WritingTests.Open(river);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        GameSession[] authors = [first, second];
+        var expected = Stored(first);
+        var known = expected.Keys.Select(RecordOf).ToHashSet();
+        Queue<Errand> errands = new(Errands(expected).OrderBy(_ => chance.Next()));
+        for (var i = 0; i < Changes; i++)
+        {
+            var author = chance.Next(2);
+            if (i % 10 == 9 && errands.TryDequeue(out var errand))
+            {
+                author = errand.Author;
+                first.Server.EndFaults();
+                Switch(authors[author]);
+                // It is carried out, and nobody hears of it.
+                first.Server.Fault("/v2/**", "lose", inMethod: errand.Method);
+                var isDone = false;
+                errand.Do(authors[author], () => isDone = true);
+                authors[author].WaitFor(() => isDone, errand.Method + " " + errand.Name);
+            }
+            Switch(authors[author]);
+            if (chance.Next(3) == 0) first.Server.Fault("/v2/**", ((string[])["pass", "cut", "lose", "status"])[chance.Next(4)], inStatus: 500, inDelayMs: chance.Next(100), inMethod: "PUT");
+            Write(authors[author], author, chance, expected);
+            foreach (var game in authors) game.Pass(chance.Next(10) / 60f);
+        }
+        first.Server.EndFaults();
+        foreach (var game in authors)
+        {
+            Switch(game);
+            Application.GetSystem<QuizFieldContainerSystem>()!.EndEdit();
+            game.WaitFor(() =>
+            {
+                if (Desk.Refused > Desk.Gone) Desk.TryAgain();
+                return Desk.Unsaved == Desk.Gone;
+            }, "all to be saved");
+        }
+        var stored = Stored(first);
+        var created = stored.Keys.Select(RecordOf).Where(record => !known.Contains(record)).Distinct().ToList();
+        Assert.Equal(2, created.Count(static record => record.StartsWith(nameof(QuestionModel), StringComparison.Ordinal)));
+        foreach (var key in stored.Keys.ToList())
+            if (created.Contains(RecordOf(key))) stored.Remove(key);
+            else if (RecordOf(key).StartsWith(nameof(ExerciseModel), StringComparison.Ordinal))
+                stored[key] = string.Join(',', stored[key].Split(',').Where(id => known.Contains($"{nameof(QuestionModel)} {id}")));
+        Assert.Equal(expected, stored);
+    }
+
+    static string RecordOf(string inKey) => inKey[..inKey.LastIndexOf(' ')];
+
+    sealed record Errand(string Name, int Author, string Method, Action<GameSession, Action> Do);
+
+    /// <summary>What changes more than a value. Each happens once, in an order of its own, while both go on writing.</summary>
+    static List<Errand> Errands(SortedDictionary<string, string> inExpected)
+    {
+        static QuestionModel Question(int inExercise, int inId) => Chapter.Exercises[inExercise].Questions.Find(question => question.id == inId)!;
+        var ids = Chapter.Exercises.Select(static exercise => exercise.Questions.Select(static question => question.id).ToList()).ToList();
+        void Order(int inExercise, params int[] inIds) => inExpected[Name(Chapter.Exercises[inExercise], "questions")] = string.Join(',', inIds);
+        void Forget(QuestionModel inQuestion, params List<AppModel> inMore)
+        {
+            foreach (var record in inMore.Concat(inQuestion.Fields))
+                foreach (var key in inExpected.Keys.Where(key => RecordOf(key) == $"{record.GetType().Name} {record.GetId()}").ToList()) inExpected.Remove(key);
+        }
+        return
+        [
+            new("a question is deleted", 0, "DELETE", (game, done) =>
+            {
+                var question = Question(3, ids[3][0]);
+                GoTo(question);
+                Forget(question, question);
+                Order(3, ids[3][1], ids[3][2]);
+                Menu.QuestionHolder!.editBtn.Click();
+                game.Tap("Yes");
+                game.WaitFor(() => Menu.QuestionHolder?.Model != question, "its end");
+                done();
+            }),
+            new("a question goes up", 1, "PUT", (_, done) =>
+            {
+                GoTo(Question(4, ids[4][2]));
+                Order(4, ids[4][0], ids[4][2], ids[4][1]);
+                Menu.QuestionHolder!.indexUpButton.Click();
+                done();
+            }),
+            new("a question moves to another exercise", 0, "PUT", (_, done) =>
+            {
+                var question = Question(1, ids[1][1]);
+                GoTo(question);
+                var entry = Menu.SelectedGroupQuestion!;
+                Order(1, ids[1][0], ids[1][2]);
+                Order(0, [.. ids[0], question.id]);
+                inExpected[Name(question, "exerciseId")] = $"{Chapter.Exercises[0].id}";
+                Application.GetSystem<ArrangeSystem>()!.MoveQuestion(question, Chapter.Exercises[0].id, isDone =>
+                {
+                    Assert.True(isDone);
+                    Menu.OnUpdateExercise(entry, question);
+                    done();
+                });
+            }),
+            new("a question is copied", 1, "POST", (_, done) => Application.GetSystem<ArrangeSystem>()!.CopyQuestion(Question(2, ids[2][0]), Chapter.Exercises[2].id, isDone =>
+            {
+                Assert.True(isDone);
+                done();
+            })),
+            new("a question is new", 0, "POST", (game, done) =>
+            {
+                GoTo(Question(2, ids[2][2]));
+                Menu.SelectedGroupQuestion!.newQuestionBtn.Click();
+                WritingTests.Choose(game, "Other", "Résumé");
+                game.WaitFor(() => Menu.QuestionHolder is { } holder && !ids[2].Contains(holder.Model.id), "the question");
+                done();
+            }),
+            new("a question gets another template", 1, "PUT", (game, done) =>
+            {
+                var question = Question(2, ids[2][1]);
+                GoTo(question);
+                Forget(question);
+                inExpected[Name(question, "templateId")] = "129";
+                game.Tap("Template");
+                WritingTests.Choose(game, "Other", "Résumé");
+                game.Tap("Yes");
+                game.WaitFor(() => question.templateId == 129, "the other template");
+                done();
+            }),
+            new("a question gets a layout", 0, "PUT", (_, done) =>
+            {
+                var question = Question(0, ids[0][0]);
+                inExpected[Name(question, "additionalData")] = question.additionalData = "{\"size\":0.5}";
+                question.UpdateDataBase(_ => done());
+            }),
+        ];
+    }
+}
