@@ -5,6 +5,8 @@ using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
+using Norvel.Editor.Trial;
+using Norvel.Engine;
 using Norvel.Server;
 
 namespace Norvel.Tests;
@@ -140,6 +142,72 @@ public class TwoAuthorsTests
             else if (RecordOf(key).StartsWith(nameof(ExerciseModel), StringComparison.Ordinal))
                 stored[key] = string.Join(',', stored[key].Split(',').Where(id => known.Contains($"{nameof(QuestionModel)} {id}")));
         Assert.Equal(expected, stored);
+    }
+
+    /// <summary>The list of chapters may have been loaded long before the colleague came. Whoever doesn't go in leaves no trace.</summary>
+    [Fact]
+    public void WhoeverOpensAChapterInUseIsAskedAndMayStayOutside()
+    {
+        using var first = StaffSignInTests.AtTree();
+        using var second = StaffSignInTests.AtTree(first);
+        foreach (var name in river) second.Tap(TreeTests.Entry(second, name));
+        WritingTests.GoIn(first, river);
+
+        second.Tap("Edit chapter");
+        second.WaitFor(() => second.Sees("Somebody else is working on this chapter"), "the question");
+        second.Tap("No");
+        second.Pass(0.5f);
+        GoInAgain(first);
+        second.Server.Fault("/v2/chapters/*/situations", inStatus: 500);
+        second.Tap("Edit chapter");
+        second.Tap("Ok");
+        second.Pass(0.5f);
+        GoInAgain(first);
+
+        // Only a chapter that nobody asks about can be entered this way.
+        static void GoInAgain(GameSession inGame)
+        {
+            inGame.Tap("Leave chapter");
+            inGame.WaitForScene("MainEditor");
+            inGame.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+            WritingTests.GoIn(inGame);
+        }
+    }
+
+    /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatWasMadeForAnotherTemplateGivesWayToWhatIsThere(bool inIsLayout)
+    {
+        using var first = WritingTests.Open(river);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        second.Tap("Template");
+        WritingTests.Choose(second, "Other", "Résumé");
+        second.Tap("Yes");
+        second.WaitFor(() => Menu.QuestionHolder!.Model.Fields is [{ templateId: 129 }, ..], "the colleague's template");
+
+        Switch(first);
+        var question = Menu.QuestionHolder!.Model;
+        if (inIsLayout)
+        {
+            first.Tap("Try it");
+            first.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage is { IsSettled: true }, "the trial");
+            first.Pass(0.5f);
+            first.Tap(Application.GetPanel<DesignModePanel>()!.settings.settingsButton);
+            var slider = first.Host.Scenes.Active.GetAll<Slider>().First(static slider => slider.Object.ActiveInTree);
+            first.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Number")!.Get<Text>()!);
+            first.Tap(Application.GetPanel<DesignModePanel>()!.settings.saveButton);
+        }
+        else first.Tap("Add a field");
+        first.WaitFor(() => first.Sees(Shell.PopUps.EditorPopUpText.OtherTemplate), "the word about it");
+        first.Pass(0.5f);
+        first.Picture("two-authors-template");
+        first.Tap("Ok");
+        first.WaitFor(() => question.templateId == 129 && first.Find("Add a field") != null, "the question as it is now");
+        WritingTests.WaitUntilSaved(first);
+        Assert.Equal(("", 129), (question.additionalData, question.Fields[0].templateId));
     }
 
     static string RecordOf(string inKey) => inKey[..inKey.LastIndexOf(' ')];
