@@ -50,9 +50,7 @@ int Build(string inOutFolder)
 {
     if (!builder.Library.IsFetched)
         Console.WriteLine("The pictures were not fetched by npm: plain shapes take their place.");
-    // Without a history of versions the newest chapter tells how new the course is.
-    if (!long.TryParse(Option("--edition"), out var edition))
-        edition = new DirectoryInfo(Path.Combine(folder, "course")).EnumerateFiles().Max(static file => new DateTimeOffset(file.LastWriteTimeUtc).ToUnixTimeSeconds());
+    _ = long.TryParse(Option("--edition"), out var edition);
     if (CourseWriter.Write(builder, folder, inOutFolder, edition))
         return 0;
     Report();

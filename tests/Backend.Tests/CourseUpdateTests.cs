@@ -89,11 +89,9 @@ public sealed class CourseUpdateTests : IAsyncLifetime
     public async Task AnOlderProgramLeavesNewerDataAsTheyAre(int inVersion)
     {
         await Update(7, Renew);
-        await Assert.ThrowsAsync<NewerDataException>(() => backend.Restart(inMeanwhile: () =>
-        {
-            if (inVersion > 0)
-                Execute($"PRAGMA user_version = {inVersion}");
-        }));
+        if (inVersion > 0)
+            Execute($"PRAGMA user_version = {inVersion}");
+        await Assert.ThrowsAsync<NewerDataException>(() => Update(6, static _ => { }));
         Assert.Equal("Great exam", Execute("SELECT title FROM chapters WHERE id = 302"));
     }
 

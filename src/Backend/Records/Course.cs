@@ -5,7 +5,7 @@ namespace Norvel.Backend.Records;
 /// <summary>All that the back-end starts with: the names of the fields are the keys of course.json.</summary>
 sealed class Course
 {
-    /// <summary>When it was written, in seconds since 1970: the later of two courses is the newer one.</summary>
+    /// <summary>When it was written, in seconds since 1970: the later of two courses is the newer one. 0 when nobody knows.</summary>
     public long edition;
     public List<Level> levels = [];
     public List<CourseSubject> subjects = [];

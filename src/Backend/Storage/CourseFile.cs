@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text.Json;
 
 namespace Norvel.Backend.Storage;
@@ -5,11 +6,14 @@ namespace Norvel.Backend.Storage;
 /// <summary>The course.json of the content folder. Missing lists count as empty, unknown keys are ignored.</summary>
 static class CourseFile
 {
-    /// <summary>Tells one build of the course from another without reading it.</summary>
+    /// <summary>Tells one course from another, whenever and wherever they were built: its first value, the edition, doesn't count.</summary>
     public static string Stamp(string inFolder)
     {
-        var file = new FileInfo(PathIn(inFolder));
-        return file.Exists ? string.Create(CultureInfo.InvariantCulture, $"{file.Length} {file.LastWriteTimeUtc.Ticks}") : "";
+        var path = PathIn(inFolder);
+        if (!File.Exists(path))
+            return "";
+        var course = File.ReadAllBytes(path).AsSpan();
+        return Convert.ToHexStringLower(SHA256.HashData(course[(course.IndexOf((byte)',') + 1)..]));
     }
 
     public static Course Read(string inFolder)

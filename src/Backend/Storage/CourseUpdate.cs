@@ -25,7 +25,7 @@ static partial class CourseUpdate
 
     public static void Run(Db inDb, Course inCourse, string inStamp, string inNow)
     {
-        if (inDb.First<long>("SELECT edition FROM course") > inCourse.edition)
+        if (inCourse.edition > 0 && inDb.First<long>("SELECT edition FROM course") > inCourse.edition)
             throw new NewerDataException();
         // Earlier versions only noted whether staff had changed anything at all.
         if (!inDb.First<bool>("SELECT isEdited FROM course"))
