@@ -6,6 +6,7 @@ using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Backend;
 using Norvel.Backend.Accounts;
+using Norvel.Data;
 using Norvel.Engine;
 
 // What takes long when it is used for the first time is used once beside the rest: faces and, below, sockets.
@@ -86,6 +87,7 @@ if (server == null)
     own = StartServer(port.Result);
 }
 
+if (logs) host.Service<AppParameters>().debuggingType = DebugType.All;
 var settings = host.Service<ProgramSettings>();
 settings.OpenedWith = link ?? "";
 settings.Language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;

@@ -47,7 +47,7 @@ public sealed class AppView : SceneBehaviour
     public T? GetPanel<T>() where T : AppPanel
     {
         if (byType.TryGetValue(typeof(T), out var panel)) return (T)panel;
-        Host.Log.Warning($"Panel {typeof(T).FullName} not found");
+        Host.Log.Info($"Panel {typeof(T).FullName} not found");
         return null;
     }
 

@@ -107,7 +107,7 @@ partial class TumboManager
             inDone(isLatest);
         }, error =>
         {
-            Log("Fail to Equip item " + error);
+            Host.Log.Warning("Fail to Equip item " + error);
             // What it will never take, such as a thing that isn't the pupil's any more, mustn't be sent at every start.
             var isSettled = DataBaseManager.GetStatusCode(error) is "404" or "422" && Host.Settings.Get(inKey) == stored;
             if (isSettled) Host.Settings.Delete(inKey);

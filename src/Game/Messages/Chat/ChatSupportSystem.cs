@@ -51,7 +51,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
             reader.Conversation ??= reply.data;
             reader.Conversation.unSeenMessagesCount = reply.data.unSeenMessagesCount;
             SetNotification();
-        }, (error, _) => Log("The talk with support could not be read: " + error), skipLock: true);
+        }, (error, _) => Host.Log.Warning("The talk with support could not be read: " + error), skipLock: true);
     }
 
     /// <summary>Shows how many answers wait.</summary>

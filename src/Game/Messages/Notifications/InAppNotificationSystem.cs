@@ -95,7 +95,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
             inDone?.Invoke(reply.Length == 0 || Json.Read<Sight>(reply).first);
         }, error =>
         {
-            Log("A message could not be marked as seen: " + error);
+            Host.Log.Warning("A message could not be marked as seen: " + error);
             if (IsDestroyed) return;
             // The card of a present has no other way out.
             if (DataBaseManager.GetStatusCode(error) == CareVerbs.NotFound && Models.currentStudent?.id == pupil.id) this.LeaveWhenGone(() => inDone?.Invoke(null));
