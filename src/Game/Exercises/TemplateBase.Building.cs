@@ -64,7 +64,7 @@ partial class TemplateBase
         IsReady = true;
         OnReady?.Invoke();
         // A tutorial has begun, or somebody has asked for another question. Behind its situation the question is silent.
-        if (IsReady && Question.isAutoPlay && !isInTutorial && !InGameSituationSystem.Precedes(Question)) PlayAudioClips();
+        if (IsReady && !isInTutorial && !InGameSituationSystem.Precedes(Question)) ReadAloud();
     }
 
     void Fail(string inError)

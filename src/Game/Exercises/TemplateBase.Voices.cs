@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Play.Hud;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -7,7 +8,7 @@ namespace Norvel.Exercises;
 // Voice clips: of the question as a whole, and those of its pieces in reading order.
 partial class TemplateBase
 {
-    protected readonly List<SoundClip?> audioClips = [];
+    protected readonly List<(SoundClip? clip, AudioAnimation? button)> audioClips = [];
 
     /// <summary>The template's own voice button.</summary>
     public AudioAnimation? audioAnimations;
@@ -15,15 +16,29 @@ partial class TemplateBase
     /// <summary>Adds a clip to those that are heard one after the other, with the button that pulses meanwhile, where there is one.</summary>
     protected void AddVoice(int inAudioId, AudioAnimation? inButton = null)
     {
-        if (inAudioId <= 0) return;
-        var clip = Application.GetAudioClip(inAudioId);
-        audioClips.Add(clip);
-        AudioSystem.AddAudios(clip);
-        AudioSystem.AddAudioAnimationsBlocks(inButton);
+        if (inAudioId > 0) audioClips.Add((Application.GetAudioClip(inAudioId), inButton));
+    }
+
+    /// <summary>Some kinds are silent until something is pressed, whatever their question wants.</summary>
+    protected virtual bool SpeaksByItself => true;
+
+    /// <summary>For children who can't read yet: first the lines of the question, then its pieces.</summary>
+    public void ReadAloud()
+    {
+        if (!Question.isAutoPlay || !SpeaksByItself) return;
+        // Whatever was heard since the question came has emptied the list.
+        AudioSystem.ClearAudioClipsList();
+        Object.GetUpwards<QuestionCard>()?.questionHeader.AddVoices();
+        PlayAudioClips();
     }
 
     public virtual void PlayAudioClips()
     {
+        foreach (var (clip, button) in audioClips)
+        {
+            AudioSystem.AddAudios(clip);
+            AudioSystem.AddAudioAnimationsBlocks(button);
+        }
         AudioSystem.PlayListAudioClips(false);
         if (audioAnimations != null) AudioSystem.AddAudioAnimationsBlocks(audioAnimations);
     }

@@ -21,7 +21,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>The right answer.</summary>
     public string Expected { get; private set; } = "";
     public bool IsGiven { get; private set; }
-    /// <summary>Capitals and blanks around it don't matter.</summary>
+    /// <summary>Capitals don't matter.</summary>
     public bool IsWord { get; set; }
     /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs.</summary>
     public bool ServedFromBelow { get; set; }

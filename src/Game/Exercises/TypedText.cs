@@ -14,20 +14,23 @@ public static partial class TypedText
 
     public static bool NeedsSigns(string inAnswer) => Plain(inAnswer).AsSpan().ContainsAny(signs);
 
-    /// <summary>Marks count only where both sides have vowels. "2 000" is 2000.</summary>
+    /// <summary>Marks count only where both sides have vowels. "2 000" is 2000, and 3,5 is 3.5.</summary>
     public static bool IsSame(string inTyped, string inExpected)
     {
-        var (typed, expected) = (BetweenThousands().Replace(Plain(inTyped), ""), BetweenThousands().Replace(Plain(inExpected), ""));
+        var (typed, expected) = (Bare(inTyped), Bare(inExpected));
+        if (Number().IsMatch(expected)) (typed, expected) = (typed.Replace(',', '.'), expected.Replace(',', '.'));
         if (typed.AsSpan().ContainsAny(vowels) && expected.AsSpan().ContainsAny(vowels)) return typed == expected;
         return ArabicText.StripMarks(typed) == ArabicText.StripMarks(expected) && HasNoOtherEnding(typed, expected);
     }
+
+    static string Bare(string inText) => BetweenThousands().Replace(Plain(inText).Trim(), "");
 
     /// <summary>An ending may be left out, but not be another one.</summary>
     static bool HasNoOtherEnding(string inTyped, string inExpected) =>
         !inExpected.AsSpan().ContainsAny(tanween) || inTyped.All(letter => !tanween.Contains(letter) || inExpected.Contains(letter));
 
-    /// <summary>For words in a sentence, where capitals and blanks around them say nothing.</summary>
-    public static bool IsSameWord(string inTyped, string inExpected) => IsSame(inTyped.Trim().ToLowerInvariant(), inExpected.Trim().ToLowerInvariant());
+    /// <summary>For words in a sentence, where capitals say nothing.</summary>
+    public static bool IsSameWord(string inTyped, string inExpected) => IsSame(inTyped.ToLowerInvariant(), inExpected.ToLowerInvariant());
 
     /// <summary>The text as any keyboard would write it. A fraction is typed with a stroke.</summary>
     public static string Plain(string inText)
@@ -49,7 +52,8 @@ public static partial class TypedText
                 case var _ when CharUnicodeInfo.GetDecimalDigitValue(letter) is >= 0 and var digit: result.Append((char)('0' + digit)); break;
                 default: result.Append(letter); break;
             }
-        return result.ToString();
+        // The mark of this ending may stand on the letter before it, too.
+        return EndingOnLetter().Replace(result.ToString(), "\u064B$1");
     }
 
     /// <summary>Signs of arithmetic as they are written by hand. Words keep their hyphens.</summary>
@@ -75,6 +79,12 @@ public static partial class TypedText
 
     [GeneratedRegex(@" (?=[0-9]{3}(?![0-9/]))(?<=[0-9] )")]
     private static partial Regex BetweenThousands();
+
+    [GeneratedRegex(@"^-?[0-9]+[.,][0-9]+$")]
+    private static partial Regex Number();
+
+    [GeneratedRegex("([اى])\u064B")]
+    private static partial Regex EndingOnLetter();
 
     // Texts that are read from the right have the lower number first, and a blank on each side that isn't theirs.
     [GeneratedRegex(@"\\frac ?\{(?<up>[^{}]*)\} ?\{(?<low>[^{}]*)\}| ?\{(?<low>[^{}]*)\} ?\{(?<up>[^{}]*)\} ?\\frac ?|[()](?<up>[0-9]+)/(?<low>[0-9]+)[()]", RegexOptions.ExplicitCapture)]

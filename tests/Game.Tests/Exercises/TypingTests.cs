@@ -35,8 +35,13 @@ public class TypingTests
     [InlineData("كَتَبَ", "كَتَّبَ", false)]
     [InlineData("été", "ete", false)]
     [InlineData("Paris", "paris", false)]
-    [InlineData("12", "12 ", false)]
-    [InlineData("3,5", "3.5", false)]
+    [InlineData("12", " 12 ", true)]
+    [InlineData("3,5", "3.5", true)]
+    [InlineData("-1 250.5", "-1250,5 ", true)]
+    [InlineData("1000", "1,000", false)]
+    [InlineData("a, b", "a. b", false)]
+    [InlineData("كِتاباً", "كِتابًا", true)]
+    [InlineData("فَتًى", "فَتىً", true)]
     public void WhatNobodyCanSeeOrTypeMakesNoDifference(string inExpected, string inTyped, bool inIsSame) => Assert.Equal(inIsSame, TypedText.IsSame(inTyped, inExpected));
 
     static List<TypedAnswer> Fields(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<TypedAnswer>().Where(static field => !field.IsGiven)];
@@ -47,7 +52,7 @@ public class TypingTests
     [InlineData(30, 14, "fieldMaker|Le matin, Lina&ouvre@la fenêtre et dit : «&C’est l’été@»&", "ouvres;c'est l'été|Ouvre ;c'est l'été")]
     [InlineData(30, 1, "fieldMaker|ذَهَبَ&الوَلَدُ@إِلى&المَدْرَسَةِ@", "البنت;المدرسة|الولد;المَدْرَسَةِ")]
     [InlineData(128, 10, "text|12 ", "13|12")]
-    [InlineData(128, 1, "text|3,5", "3.5|٣,٥")]
+    [InlineData(128, 1, "text|3,5", "3.6|٣,٥")]
     [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed ;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
     [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
     [InlineData(122, 14, "text|poire ;text|am u", "poira|POIRE")]

@@ -5,6 +5,7 @@ using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Hud;
 using Norvel.Play.Situation;
+using Norvel.Presentation;
 using Norvel.Ui;
 using static Norvel.Tests.PlaySession;
 
@@ -66,6 +67,34 @@ public class SituationTests
         game.WaitFor(() => game.Find("TryAgain") != null, "the answer to no answer");
         Assert.Null(game.Find("SituationScreen"));
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
+    }
+
+    /// <summary>Whoever can't read yet hears the lines of the question and then its answers, whatever was heard in the situation.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AQuestionReadsItselfAloud(bool inHasSituation)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var question = Ask(inHasSituation ? new SituationModel { text = "Lina cherche son chapeau.", vocalNameId = 4 } : null);
+        (question.isAutoPlay, question.mainQuestionVocalId, question.subQuestionVocalId, question.Fields[1].textAVocal) = (true, 1, 2, 3);
+        Application.GetDataModel()!.audioModelHolder.AudioClips = [.. "first line,second line,answer,situation".Split(',').Select(static (name, place) => new AudioModel { id = place + 1, audioClip = AudioTests.Clip(name, 0.5f) })];
+        play.Open(Exercise(1, question));
+        game.Tap("Exercise1");
+        if (inHasSituation)
+        {
+            game.WaitFor(static () => Application.GetPanel<InGameSituationPanel>() is { IsCardOpen: true }, "the situation");
+            game.Tap("TitleVoice");
+            game.Tap("CloseSituation");
+        }
+        var heard = new List<string>();
+        for (var i = 0; i < 200; i++)
+        {
+            game.Step();
+            if (AudioSystem.IsSpeaking && Application.GetSystem<AudioSystem>()!.voice.Clip!.Name is var clip && clip != heard.LastOrDefault()) heard.Add(clip);
+        }
+        Assert.Equal(["first line", "second line", "answer"], heard.Where(static clip => clip != "situation"));
     }
 
     /// <summary>All of it in the course as it is, by the keyboard too.</summary>

@@ -68,12 +68,19 @@ public sealed partial class QuestionHeader : SceneBehaviour
     {
         inButton.Object.Active = inVocalId != 0;
         if (inVocalId == 0) return null;
-        AudioSystem.ClearAudioClip();
         inAnimation.StopAnimationAudioButton();
-        var clip = Application.GetAudioClip(inVocalId);
-        AudioSystem.AddAudios(clip);
-        AudioSystem.AddAudioAnimationsBlocks(inAnimation);
-        return clip;
+        return Application.GetAudioClip(inVocalId);
+    }
+
+    /// <summary>Both lines are the first to be heard when the question reads itself aloud.</summary>
+    public void AddVoices()
+    {
+        foreach (var (clip, button) in new[] { (mainQuestionAudioClip, audioAnimationQuestion), (subQuestionAudioClip, audioAnimationSubQuestion) })
+        {
+            if (clip == null) continue;
+            AudioSystem.AddAudios(clip);
+            AudioSystem.AddAudioAnimationsBlocks(button);
+        }
     }
 
     /// <param name="isQuestion">The main text, else the second one.</param>

@@ -71,7 +71,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         ComesFirst = false;
         read = Need<GameplaySystem>().CurrentQuestion;
         // Now it is the question's turn to speak.
-        if (read is { isAutoPlay: true, mainQuestionVocalId: > 0 }) Need<PlayableExercisePanel>().card.questionHeader.PlayAudio(true);
+        IQuestionHost.Current.Stage.Template?.ReadAloud();
     }
 
     /// <summary>The question is left or its time is over.</summary>

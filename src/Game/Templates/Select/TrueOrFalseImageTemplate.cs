@@ -21,6 +21,7 @@ public sealed class TrueOrFalseImageTemplate : TwoAnswers<CustomSelectableImageB
         .Slider("SettingAboveAnswers", 0, 200, static (ref v) => ref v.padding, Arrange);
 
     public override LayoutSettings Layout => layout;
+    protected override bool SpeaksByItself => false;
 
     public static TrueOrFalseImageTemplate Build(Builder inParent) =>
         Build<TrueOrFalseImageTemplate>(inParent, static inside => CustomSelectableImageButton.Build(inside, "thumbs-up-medium"), static inside => CustomSelectableImageButton.Build(inside, "thumbs-down-medium"));
