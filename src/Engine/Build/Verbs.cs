@@ -99,7 +99,7 @@ public static class Verbs
     {
         var view = inInside.Scroller(inName);
         view.Content = view.Inside().Group("content").Edge(Anchor.Top, 0, inRightToLeft ? BarRoom : 0, inRightToLeft ? 0 : BarRoom).Pivot(inRightToLeft ? 1 : 0, 1).Rect;
-        view.VerticalBar = Bar(view, inRightToLeft ? Anchor.Left : Anchor.Right);
+        view.VerticalBar = view.Inside().Bar(view).Edge(inRightToLeft ? Anchor.Left : Anchor.Right, 14);
         return view;
     }
 
@@ -110,7 +110,7 @@ public static class Verbs
         view.Horizontal = true;
         view.Vertical = false;
         view.Content = view.Inside().Group("content").Edge(inRightToLeft ? Anchor.Right : Anchor.Left, 0, BarRoom).Pivot(inRightToLeft ? 1 : 0, 1).Rect;
-        view.HorizontalBar = Bar(view, Anchor.Bottom);
+        view.HorizontalBar = view.Inside().Bar(view).Edge(Anchor.Bottom, 14);
         return view;
     }
 
@@ -122,9 +122,10 @@ public static class Verbs
         return view;
     }
 
-    static ScrollBar Bar(ScrollView inView, Anchor inEdge)
+    /// <summary>For a view that has none yet in this direction. It may lie within the view or beside it.</summary>
+    public static ScrollBar Bar(this Builder inInside, ScrollView inView)
     {
-        var bar = inView.Inside().Box("scroll bar", Track, 7).Edge(inEdge, 14).Hidden().Object.Add<ScrollBar>();
+        var bar = inInside.Box("scroll bar", Track, 7).Hidden().Object.Add<ScrollBar>();
         bar.View = inView;
         bar.Handle = bar.Inside().Box("handle", Accent, 7).Fill().Untouchable().Rect;
         return bar;

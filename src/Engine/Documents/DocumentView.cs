@@ -35,6 +35,9 @@ public sealed class DocumentView : Component
     int Beside => Math.Clamp(PageCount, 1, Columns);
     /// <summary>Whether the first of them lies on the right.</summary>
     public bool FromRight { get; set; }
+    /// <summary>The pages are wider than the window.</summary>
+    public bool IsWide => View.Content.Size.X > View.Rect.Width + 1;
+    float Beginning => FromRight ? 1 : 0;
 
     public bool CanEnlarge => State == DocumentState.Open && zoom < MostZoom;
     public bool CanReduce => State == DocumentState.Open && zoom > 1;
@@ -96,7 +99,7 @@ public sealed class DocumentView : Component
         pages.Show(inDocument);
         State = DocumentState.Open;
         Arrange();
-        View.NormalizedPosition = new Vector2(0.5f, 1);
+        View.NormalizedPosition = new Vector2(Beginning, 1);
         OnChanged?.Invoke();
     }
 
@@ -159,7 +162,7 @@ public sealed class DocumentView : Component
         var wanted = Math.Clamp(zoom + inWay * ZoomStep, 1, MostZoom);
         if (wanted == zoom || State != DocumentState.Open) return;
         var middle = (Top + View.Rect.Height / 2) * wanted / zoom;
-        var across = View.HorizontalPosition;
+        var across = IsWide ? View.HorizontalPosition : Beginning;
         zoom = wanted;
         Arrange();
         var hidden = View.Content.Size.Y - View.Rect.Height;

@@ -39,7 +39,7 @@ public sealed class Dialogue : Component
     }
 
     /// <summary>The bubble takes what the two leave, up to its own width.</summary>
-    /// <param name="inAside">How far authors moved it towards the end.</param>
+    /// <param name="inAside">How far authors moved it towards the end, as long as it lies over nobody.</param>
     public void Arrange(in SelectableSettingsData inValues, float inPictureHeight, float inAside = 0)
     {
         var (reading, room) = (Reading.Chapter, Rect.Size);
@@ -49,7 +49,9 @@ public sealed class Dialogue : Component
         var (start, end) = (Place(first, inValues.imageAPos), Place(second, inValues.imageBPos));
         (from, to) = (first.Object.Active ? start + picture.X / 2 + Between : -room.X / 2, second.Object.Active ? end - picture.X / 2 - Between : room.X / 2);
         if (to <= from) (from, to) = (-room.X / 2, room.X / 2);
-        imageHolder.Size(MathF.Min(Wider * inValues.width, to - from), imageHolder.Rect.Height).At(reading, Anchor.Center, (from + to) / 2 + inAside);
+        var width = MathF.Min(Wider * inValues.width, to - from);
+        var free = (to - from - width) / 2;
+        imageHolder.Size(width, imageHolder.Rect.Height).At(reading, Anchor.Center, (from + to) / 2 + Math.Clamp(inAside, -free, free));
         dialog.Color = dialogArrow.Color = PlayLanguage.Subject.Pale;
         dialogArrow.At(reading, Anchor.Left, -TipSide * 0.3f);
         IsBubbleSeen = true;

@@ -17,9 +17,6 @@ public sealed class DragBlock : Control, IDragged
     Vector2 home, grip;
 
     public Axis DragAxis;
-    /// <summary>From the finger to the piece, for pieces that the finger would cover.</summary>
-    public Vector2 offset;
-
     /// <summary>Where the keyboard sends it on the screen, for pieces whose places hold several.</summary>
     public Func<Vector2>? nextPlace;
 
@@ -51,7 +48,7 @@ public sealed class DragBlock : Control, IDragged
     {
         if (!IsOnDrag) return;
         var held = grip * MathF.Max(0, 1 - Vector2.Distance(inEvent.Position, inEvent.PressPosition) / GripWay);
-        var (now, wanted) = (Rect.Position, inEvent.Position + offset + held);
+        var (now, wanted) = (Rect.Position, inEvent.Position + held);
         Rect.Position = DragAxis switch
         {
             Axis.Both => wanted,

@@ -90,7 +90,9 @@ public sealed class PieceDress : Component
     public Component? Content { get; set; }
 
     /// <summary>What a piece needs beside the width of its content.</summary>
-    public float AroundContent => 2 * Margin + StartRoom + (HasMarkInside ? MarkSize + 10 : 0);
+    public float AroundContent => 2 * Margin + StartRoom + (HasMarkInside ? MarkRoom : 0);
+    /// <summary>What a mark inside takes from the content.</summary>
+    public float MarkRoom => MarkSize + 10;
     bool HasMarkInside => !MarkOnCorner && mark.IsAlive() && mark.Object.Active;
 
     /// <summary>For places on a picture, which shows through them: those that can only be tapped aren't seen at all.</summary>

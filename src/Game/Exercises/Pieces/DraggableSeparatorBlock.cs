@@ -15,12 +15,12 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
     static readonly Vector2 card = new(74, 124);
 
     CutLine line = null!;
+    PieceFlow text = null!;
 
     public static DraggableSeparatorBlock Build(Builder inParent)
     {
         var piece = Make<DraggableSeparatorBlock>(inParent, "Separator").Size(card.X + Edge, card.Y + 2 * Edge);
         piece.TriggerSize = new Vector2(20, 60);
-        piece.Get<DragBlock>()!.offset = new Vector2(0, AboveFinger);
         var button = piece.Inside().Button("Face", Look.Paper, 24).Size(card.X, card.Y);
         button.TakesFocus = false;
         button.OnClick += () =>
@@ -37,10 +37,12 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
         return piece;
     }
 
+    /// <param name="inText">What it parts.</param>
     /// <param name="inNextPlace">Where the keyboard sends it.</param>
-    public void Initialize(Reading inReading, Func<Vector2> inNextPlace)
+    public void Initialize(Reading inReading, PieceFlow inText, Func<Vector2> inNextPlace)
     {
         Listen();
+        text = inText;
         NextPlace = inNextPlace;
         Dress.Reading = inReading;
         Dress.State = PieceState.ToUse;
@@ -59,6 +61,9 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
         };
         Dress.Face.Size(isCard ? card.X : inState == PieceState.Placed ? TouchWidth : LineWidth, isCard ? card.Y : LineHeight);
         Dress.Face.Corner = isCard ? 24 : LineWidth / 2;
+        // It falls where the finger is, and the finger doesn't cover it. Over small letters it is small, too, else it would cover their rows.
+        var scale = inState == PieceState.Held ? text.Scale : 1;
+        Dress.Face.Scaled(scale).At(Anchor.Center, 0, inState == PieceState.Held ? AboveFinger * scale : 0);
         Dress.Own = isCard ? null : Unseen;
     }
 

@@ -29,9 +29,8 @@ partial class ZoomPanel
     // Beside the window, which shows nothing but the question.
     ScrollBar Bar(Builder inInside)
     {
-        var bar = inInside.Box("Bar", Look.Paper, 7).Hidden().Object.Add<ScrollBar>();
-        bar.View = window;
-        bar.Handle = bar.Inside().Box("Handle", Look.Lagoon, 7).Fill().Untouchable().Rect;
+        var bar = inInside.Bar(window);
+        bar.Get<Box>()!.Color = Look.Paper;
         bar.AddKeys();
         return bar;
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Norvel.Exercises;
 using Norvel.Exercises.Settings;
 using Norvel.Ui;
@@ -7,7 +8,7 @@ namespace Norvel.Templates;
 /// <summary>A paragraph with gaps, beside its picture.</summary>
 public sealed class CompleteParagraphBySentences : ParagraphTemplate
 {
-    const float Gap = 16, PictureWidth = 340, PictureHeight = 290, LargestFont = 70;
+    const float Gap = 16, WidestPicture = 340, LargestFont = 70;
 
     readonly LayoutSettings<SelectableSettingsData> layout;
 
@@ -28,16 +29,9 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
         var area = template.Area.Inside();
         template.AddParagraph(area);
         template.targetImage = PictureFrame.Build(area);
-        template.targetImage.Size(PictureWidth, PictureHeight);
         // Above the paragraph, so that words come out of it in front of the text.
         template.options = PieceTray.Build(area);
         return template;
-    }
-
-    protected override void Build()
-    {
-        targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
-        base.Build();
     }
 
     public override void GenerateCompleted()
@@ -53,8 +47,10 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
         var reading = Reading.Chapter;
         options.Turn(reading);
         options.Fit();
+        var below = options.Object.Active ? options.Rect.Height + Gap : 0;
+        var hasPicture = targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(WidestPicture, Area.Rect.Height - below));
         targetImage.At(reading, Anchor.UpperRight);
-        paragraph.Fill(reading, PlaceVoice(reading), 0, targetImage.Object.Active ? PictureWidth + 3 * Gap : 0, options.Object.Active ? options.Rect.Height + Gap : 0);
+        paragraph.Fill(reading, PlaceVoice(reading), 0, hasPicture ? targetImage.Rect.Width + 3 * Gap : 0, below);
         paragraph.Turn(reading);
         UpdateSpacing();
     }

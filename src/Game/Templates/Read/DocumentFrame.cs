@@ -23,7 +23,6 @@ public sealed class DocumentFrame : SceneBehaviour
     CanvasGroup waiting = null!, failed = null!;
     TumboFigure tumbo = null!;
     string address = "";
-    (int page, int count) shown;
 
     public Button zoomInBtn = null!, zoomOutBtn = null!;
 
@@ -38,6 +37,8 @@ public sealed class DocumentFrame : SceneBehaviour
         (view.PageWidth, view.Columns) = (inPageWidth, inColumns);
         view.Get<ClipArea>()!.Corner = Corner;
         view.View.VerticalBar!.AddKeys();
+        view.View.HorizontalBar = inside.Bar(view.View);
+        view.View.HorizontalBar.AddKeys();
         // An enlarged page is as white as the card.
         var edge = inside.Box("Edge", SKColors.Transparent, Corner).Fill().Untouchable();
         (edge.Border, edge.BorderColor) = (4, Ground);
@@ -112,20 +113,28 @@ public sealed class DocumentFrame : SceneBehaviour
             failed.Object.Active = !failed.Object.Active;
             if (failed.Object.Active) tumbo.Play(TumboState.Sad);
         }
-        back.Object.Active = onward.Object.Active = isOpen && view.PageCount > 1;
         place.Rect.Parent!.Object.Active = isOpen;
         LetTurn(back, view.CanTurn(-1));
         LetTurn(onward, view.CanTurn(1));
         (zoomOutBtn.Interactable, zoomInBtn.Interactable) = (view.CanReduce, view.CanEnlarge);
-        if (!isOpen || shown == (view.Page, view.PageCount)) return;
-        shown = (view.Page, view.PageCount);
-        place.Value = $"{shown.page + 1} / {shown.count}";
+        if (!isOpen) return;
+        place.Value = $"{view.Page + 1} / {view.PageCount}";
         place.Rect.Parent!.Object.Get<Box>()!.Width(place.PreferredWidth + 44);
+        MakeRoom();
     }
 
-    // It floats over an enlarged page.
-    static void LetTurn(Button inButton, bool inMay)
+    /// <summary>Below wide pages there is room for their number and for what moves them sideways.</summary>
+    void MakeRoom()
     {
+        var chip = place.Rect.Parent!;
+        view.Fill(0, 0, 0, view.IsWide ? chip.Height + 2 * Inner : 0);
+        view.View.HorizontalBar!.Edge(Reading.Chapter, Anchor.Bottom, 14, chip.Width + 2 * Inner, Inner, Inner + (chip.Height - 14) / 2);
+    }
+
+    // It floats over an enlarged page, so there it is only seen when it leads somewhere.
+    void LetTurn(Button inButton, bool inMay)
+    {
+        inButton.Object.Active = view.PageCount > 1 && (inMay || !view.IsWide);
         inButton.Interactable = inMay;
         inButton.Get<Box>()!.Shadow = inMay ? Look.Floating : default;
     }

@@ -1,3 +1,4 @@
+using Norvel.Exercises.Pieces;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Ui;
@@ -44,8 +45,27 @@ partial class CorrectMistakeTemplate
         SizePieces();
         // Already as large as it will be above the corrections.
         phraseHolder.Fill(0, 0, 0, TrayHeight + TrayGap);
-        phraseHolder.Fit(Smallest);
+        Fit(phraseHolder, paragraph, phrase => AnswersFor(phrase).Select(static answer => answer.Rect.Width).Append(WithTick(phrase)).Max());
         HideAnswers();
+    }
+
+    static float WithTick(SelectablePhraseBlock inPiece) => inPiece.Rect.Width + inPiece.Dress.MarkRoom;
+
+    /// <summary>As large as all are seen, whichever of them is chosen later.</summary>
+    /// <param name="inWidest">What a piece may need then.</param>
+    static void Fit(PieceFlow inRows, IEnumerable<SelectablePhraseBlock> inPieces, Func<SelectablePhraseBlock, float> inWidest)
+    {
+        var scale = 1f;
+        foreach (var piece in inPieces)
+        {
+            var width = piece.Rect.Width;
+            piece.Rect.Width = MathF.Max(width, inWidest(piece));
+            inRows.Fit(Smallest);
+            scale = MathF.Min(scale, inRows.Scale);
+            piece.Rect.Width = width;
+        }
+        inRows.Scale = scale;
+        inRows.UpdateLayout();
     }
 
     void SizePieces()
@@ -75,7 +95,7 @@ partial class CorrectMistakeTemplate
         answersGroup.FadeTo(1, RevealSeconds);
         phraseHolder.Fill(0, 0, 0, TrayHeight + TrayGap);
         SizePieces();
-        answersHolder.Fit(Smallest);
+        Fit(answersHolder, answers.Where(static answer => answer.Object.Active), WithTick);
         Glide();
     }
 

@@ -71,7 +71,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
     void AddSeparator()
     {
         var separator = Take<DraggableSeparatorBlock>(BlockName.DraggableSeparatorBlock, options.Options);
-        separator.Initialize(Reading.Chapter, () => NextPlace(separator));
+        separator.Initialize(Reading.Chapter, paragraph, () => NextPlace(separator));
         Add(separator);
     }
 
