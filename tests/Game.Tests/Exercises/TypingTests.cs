@@ -150,6 +150,20 @@ public class TypingTests
     }
 
     [Fact]
+    public void TheKeysLeaveTheNextSumInSight()
+    {
+        using var app = new ExerciseApp(1280, 720);
+        var question = ExerciseApp.Question(119, 10, [.. Enumerable.Repeat("parentText|;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm", 5).SelectMany(static sum => sum.Split(';'))]);
+        foreach (var (place, field) in question.Fields.Index()) (field.isParent, field.isChild, field.parentId) = (place % 6 == 0, place % 6 > 0, place % 6 > 0 ? question.Fields[place - place % 6].id : 0);
+        foreach (var field in Fields(app.Open(question)!).Where(static (_, place) => place % 2 == 0))
+        {
+            app.Tap(field);
+            Assert.True(field.Field.HasFocus);
+            Assert.True(app.Host.Scenes.Active.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Single().IsOpen);
+        }
+    }
+
+    [Fact]
     public void AMixedNumberIsTypedWithTheKeysOnTheScreen()
     {
         using var app = new ExerciseApp();

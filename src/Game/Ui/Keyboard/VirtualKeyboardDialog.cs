@@ -51,15 +51,34 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         if (!isPlaced) CloseDialogImmediately();
     }
 
-    /// <summary>Opens beside a field of an exercise, leaning towards the middle of the screen.</summary>
+    /// <summary>Opens beside a field of an exercise where it hides the fewest others, if possible leaning towards the middle of the screen.</summary>
     public void OpenKeyboard(InputField inTarget)
     {
         Serve(inTarget);
         if (isPlaced) return;
         SetAsAuth(false);
         var (screen, field) = (Screen.Size, MiddleOf(inTarget));
-        PlaceBeside(inTarget, new Vector2(screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), field.Y), SideFor(inTarget, field.Y > screen.Y / 2));
+        var side = SideFor(inTarget, field.Y > screen.Y / 2);
+        var others = inTarget.Object.Scene!.GetAll<InputField>().Where(other => other != inTarget && other.IsInteractable).ToList();
+        var spots =
+            from isBelow in HasRoom(inTarget, !side) ? new[] { side, !side } : [side]
+            from step in Enumerable.Range(0, 2)
+            from across in new[] { screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), 0, screen.X }
+            select (point: field with { X = across }, isBelow, isClose: step > 0);
+        var best = spots.MinBy(spot =>
+        {
+            PlaceBeside(inTarget, spot.point, spot.isBelow, spot.isClose);
+            return others.Count(Hides);
+        });
+        PlaceBeside(inTarget, best.point, best.isBelow, best.isClose);
         OpenDialogImmediately();
+    }
+
+    bool Hides(InputField inField)
+    {
+        var apart = Vector2.Abs(inField.Rect.ToWorld(inField.Rect.Center) - keyboard.ToWorld(keyboard.Center));
+        var reach = (inField.Rect.Size * inField.Rect.WorldScale + keyboard.Size * keyboard.WorldScale) / 2;
+        return apart.X < reach.X && apart.Y < reach.Y;
     }
 
     /// <summary>Opens below a field of a form; for passwords at the lower edge of the screen, where it can be moved.</summary>
@@ -106,9 +125,10 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     bool SideFor(InputField inTarget, bool inIsBelow)
     {
         if (RoomBeside(inTarget, inIsBelow) >= keyboard.Height + FarFromField) return inIsBelow;
-        var below = RoomBeside(inTarget, true);
-        return below >= keyboard.Height * SmallestScale + NearField || below >= RoomBeside(inTarget, false);
+        return HasRoom(inTarget, true) || RoomBeside(inTarget, true) >= RoomBeside(inTarget, false);
     }
+
+    bool HasRoom(InputField inTarget, bool inBelow) => RoomBeside(inTarget, inBelow) >= keyboard.Height * SmallestScale + NearField;
 
     /// <summary>From the field to the screen's edge, or to what is to be kept in sight before it.</summary>
     float RoomBeside(InputField inTarget, bool inBelow)
@@ -126,12 +146,13 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         (float bottom, float top) Ends(Component inThing) => (screen.From(inThing.Rect.ToWorld(inThing.Rect.Min)).Y, screen.From(inThing.Rect.ToWorld(inThing.Rect.Max)).Y);
     }
 
-    void PlaceBeside(InputField inTarget, Vector2 inPoint, bool inBelow)
+    /// <param name="inIsClose">Small and near, as where room is scarce.</param>
+    void PlaceBeside(InputField inTarget, Vector2 inPoint, bool inBelow, bool inIsClose = false)
     {
         var screen = Screen;
         Rect.Position = Vector2.Zero;
         // Where room is scarce it comes closer, and then becomes a little smaller.
-        var room = RoomBeside(inTarget, inBelow);
+        var room = inIsClose ? 0 : RoomBeside(inTarget, inBelow);
         var scale = Math.Clamp((room - NearField) / keyboard.Height, SmallestScale, 1);
         var gap = Math.Clamp(room - keyboard.Height * scale, NearField, FarFromField);
         keyboard.Scale = new Vector2(scale);
