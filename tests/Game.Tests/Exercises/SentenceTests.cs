@@ -151,6 +151,43 @@ public class SentenceTests
         Assert.False(line.IsPlaced);
     }
 
+    /// <summary>Small letters stand in low rows.</summary>
+    [Fact]
+    public void ASeparatorFallsIntoTheRowUnderTheFinger()
+    {
+        using var app = new ExerciseApp(1280, 720);
+        static string Words(string inText) => inText.Replace(" ", "@") + "@";
+        var template = app.Open(ExerciseApp.Question(59, 10, "fieldMaker|" + Words("“It's a very long way to the next town,” said the old man, “and the road is bad.”") + "_" + Words("Then he went on, 12 km a day.")))!;
+        var gaps = template.Object.GetAll<SlotSeparatorBlock>().ToList();
+        foreach (var (gap, up) in new[] { (4, 20), (16, -20), (16, 20), (20, 20) })
+        {
+            app.Drag(template.Object.GetAll<DraggableSeparatorBlock>().First(), ExerciseApp.Middle(gaps[gap]) + new System.Numerics.Vector2(0, up));
+            Assert.Equal(gap, gaps.FindIndex(static other => other.IsConnected));
+            template.RestartTemplate();
+            app.Pass(0.5f);
+        }
+    }
+
+    /// <summary>The chosen one is wider, for its tick, and stands in the sentence, too.</summary>
+    [Fact]
+    public void AllCorrectionsStayInSight()
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(110, 1, "parenttextcheckbox|ذهبت", "parenttextcheckbox|إلى", "parenttextcheckbox|السوقُ|right", "childTextCheckBox|السوقِ|right", "childTextCheckBox|السّوقَ", "childTextCheckBox|السوقُ الكبيرُ جِدًّا وَالقَديمُ في المَدينَةِ", "childTextCheckBox|New");
+        foreach (var (place, field) in question.Fields.Index()) (field.isParent, field.isChild, field.parentId) = (place < 3, place > 2, place > 2 ? question.Fields[2].id : 0);
+        var template = (CorrectMistakeTemplate)app.Open(question)!;
+        app.Tap(template.Object.GetAll<SelectablePhraseBlock>().Single(static phrase => phrase.IsToggle));
+        template.NextPhase();
+        app.Pass(0.6f);
+        foreach (var correction in template.answersHolder.Object.GetAll<SelectablePhraseBlock>().ToList())
+        {
+            app.Tap(correction);
+            app.Pass(0.4f);
+            Assert.Equal((true, false, false), (correction.IsSelected, template.answersHolder.Scrolls, template.phraseHolder.Scrolls));
+        }
+        app.Picture("corrections");
+    }
+
     /// <param name="inAnswers">A wrong one and the right one.</param>
     /// <param name="inMarks">How many pieces of the wrong answer are marked as right, and as wrong.</param>
     [Theory]

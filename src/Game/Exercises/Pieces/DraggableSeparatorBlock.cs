@@ -63,7 +63,7 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
         Dress.Face.Corner = isCard ? 24 : LineWidth / 2;
         // It falls where the finger is, and the finger doesn't cover it. Over small letters it is small, too, else it would cover their rows.
         var scale = inState == PieceState.Held ? text.Scale : 1;
-        Dress.Face.Scaled(scale).At(Anchor.Center, 0, inState == PieceState.Held ? AboveFinger * scale : 0);
+        Dress.Face.Scaled(scale).At(Anchor.Center, 0, inState == PieceState.Held ? AboveFinger : 0);
         Dress.Own = isCard ? null : Unseen;
     }
 
