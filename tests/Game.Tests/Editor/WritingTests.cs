@@ -124,6 +124,17 @@ public class WritingTests
         game.Tap("Try again");
         WaitUntilSaved(game);
 
+        // Who is asked needs no answer once the save has come.
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Tap("Success message");
+        game.Type("!");
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.Server.EndFaults();
+        game.WaitForScene("MainEditor");
+        game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        GoIn(game);
+
         // A late answer keeps nobody from typing, and the window waits for it.
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap("Main question");

@@ -53,7 +53,7 @@ partial class PermanentUIPanel
         var until = Host.Clock.Seconds + Patience;
         while (Desk.Unsaved > Desk.Refused && Host.Clock.Seconds < until) yield return null;
         if (Desk.Unsaved == 0) inGo();
-        else Need<EditorPopupsSystem>().YesOrNoWarning($"{SavingState.Changes(Desk.Unsaved)} {(Desk.Unsaved == 1 ? "is" : "are")} not saved yet. Leave all the same?", inGo, null);
+        else Need<EditorPopupsSystem>().YesOrNoWarning($"{SavingState.Changes(Desk.Unsaved)} {(Desk.Unsaved == 1 ? "is" : "are")} not saved yet. Leave all the same?", inGo, null, static () => Desk.Unsaved == 0);
     }
 
     static RestRequest Unlock(ChapterModel inChapter) => DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter.id));

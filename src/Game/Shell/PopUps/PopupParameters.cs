@@ -25,6 +25,8 @@ public record struct PopupParameters
     public bool yesIsNextStep;
     /// <summary>Yes spends, deletes and leaves nothing, and whoever only wants to be rid of the question means it.</summary>
     public bool yesIsHarmless;
+    /// <summary>From then on there is nothing left to ask, and a question goes on by itself as with yes.</summary>
+    public Func<bool>? isSettled;
     /// <summary>Tumbo looks over the edge of a question to a child; this makes him ready for what is asked, and brings him to a message.</summary>
     public Action<TumboFigure>? figure;
 }

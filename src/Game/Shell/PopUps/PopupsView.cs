@@ -117,6 +117,7 @@ public abstract class PopupsView : AppPanel
                 question.RemoveEvents();
                 question.OnClickYes += inRequest.action1;
                 question.OnClickNo += inRequest.action2;
+                question.isSettled = inRequest.isSettled;
                 question.Prepare(inRequest.figure);
                 question.Open(inRequest.message, inRequest.YesText, inRequest.NoText, icon, null, inRequest.yesIsNextStep, inRequest.yesIsHarmless);
                 break;

@@ -12,6 +12,7 @@ public sealed partial class YesOrNoPopup : CardPopup
     Text? yesLabel, noLabel;
 
     public event Action? OnClickYes, OnClickNo;
+    internal Func<bool>? isSettled;
 
     public Button yesBtn = null!, noBtn = null!;
     /// <summary>What the answers are called in exercises of a language.</summary>
@@ -40,6 +41,12 @@ public sealed partial class YesOrNoPopup : CardPopup
     {
         OnClickYes = null;
         OnClickNo = null;
+        isSettled = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!IsClosing && isSettled?.Invoke() == true) Close(OnClickYes);
     }
 
     public override void SetBtnsTexts() => SetBtnsTexts((ContentLanguage)(Application.GetPlayerModel()?.selectedChapter?.language ?? 0));
