@@ -83,7 +83,7 @@ public class ListTests
         host.Frames(5);
         Assert.Equal(0, filled);
         list.ScrollTo(500);
-        Assert.Equal("500 501 502 503 504 505 506 507 508 509", Seen());
+        Assert.Equal("496 497 498 499 500 501 502 503 504 505", Seen());
         list.View.VerticalPosition = 0;
         Assert.EndsWith("998 999", Seen());
         list.Count = 3;

@@ -51,9 +51,8 @@ public class MessageTests
         var (coins, time) = (counts.coins, counts.totalTime);
         tracker.HoldReward(RewardTypes.Coins, 5);
         tracker.GrantReward();
-        game.Pass(tracker.timeMark + 1);
+        game.WaitFor(() => counts.totalTime >= time + tracker.timeMark, "the time that was played");
         Assert.Equal(coins + 5, counts.coins);
-        Assert.True(counts.totalTime >= time + tracker.timeMark);
     }
 
     /// <summary>The message signs the device in anew; all that it knows of the child is from before.</summary>
