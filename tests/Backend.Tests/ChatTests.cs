@@ -87,6 +87,29 @@ public sealed class ChatTests : IAsyncLifetime
         await Assert.ThrowsAsync<WebSocketException>(() => Hear(silent));
     }
 
+    [Theory]
+    [InlineData("sign out", true)]
+    [InlineData("sign out", false)]
+    [InlineData("new password", true)]
+    [InlineData("delete the child", false)]
+    public async Task WhoeverIsOutHearsAndSaysNothingMore(string inHow, bool inListens)
+    {
+        var (token, other) = (await backend.SignIn(), await backend.SignInAnother());
+        var (gone, _) = await Enter("1002", other);
+        if (inHow == "sign out") await backend.Form("POST /v3/auth/logout", other);
+        else if (inHow == "delete the child") await backend.Form("DELETE /v3/students/1002", token, "password", TestBackend.Password);
+        else
+        {
+            await backend.Form("POST /v3/auth/password-reset/create", token, "phone", TestBackend.Parent);
+            var code = (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
+            await backend.Form("POST /v3/auth/password-reset/reset", token, "phone", TestBackend.Parent, "token", code, "password", code);
+        }
+        if (inListens) await backend.Dev("POST /dev/support", """{"userId":1002,"message":"For the family"}""");
+        else await Say(gone, """42["new message","I am still here"]""");
+        Assert.Equal("", await Hear(gone));
+        Assert.Equal(WebSocketCloseStatus.NormalClosure, gone.CloseStatus);
+    }
+
     [Fact]
     public async Task OnlyThoseWhoBelongThereGetIn()
     {

@@ -2,15 +2,15 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Chat;
 
-/// <summary>Who has come in, and which agent answers.</summary>
-sealed record Guest(Room Room, int Support);
+/// <summary>Who has come in with what, and which agent answers.</summary>
+sealed record Guest(Room Room, string Token, int Support);
 
 sealed class Greeting
 {
     public string studentId = "", token = "";
 }
 
-/// <summary>Decides who may join the chat. Devices are known by their room alone, so guessing it is slowed down.</summary>
+/// <summary>Decides who may join the chat, and who may stay. Devices are known by their room alone, so guessing it is slowed down.</summary>
 sealed class ChatDoor(Site site)
 {
     const int MostRefusals = 10;
@@ -30,7 +30,7 @@ sealed class ChatDoor(Site site)
             greeting = new();
         }
         var guest = int.TryParse(greeting.studentId, NumberStyles.None, CultureInfo.InvariantCulture, out var id)
-            ? site.Store.Do(db => Find(db, id, greeting)) : null;
+            ? site.Store.Do(db => Find(db, id, greeting.token)) : null;
         if (guest is null)
             lock (refusals)
                 // Whoever knocks at a closed door must not keep it closed.
@@ -39,14 +39,17 @@ sealed class ChatDoor(Site site)
         return guest;
     }
 
-    Guest? Find(Db inDb, int inId, Greeting inGreeting)
-    {
-        var support = Conversations.SupportId(inDb);
-        var owner = Tokens.Owner(inDb, site.Clock.Now, inGreeting.token);
-        if (owner is { role: Role.Parent } && (owner.id == inId || Pupils.Find(inDb, owner.id, inId) is not null))
-            return new(new(inId), support);
-        return inGreeting.studentId == inGreeting.token && !IsClosed() && Conversations.OfRoom(inDb, inId) is not null ? new(new(inId), support) : null;
-    }
+    Guest? Find(Db inDb, int inId, string inToken) =>
+        IsFamily(inDb, inId, inToken) || (!IsClosed() && IsDevice(inDb, inId, inToken)) ? new(new(inId), inToken, Conversations.SupportId(inDb)) : null;
+
+    /// <summary>Not after signing out, nor after a new password elsewhere, nor when the account or the child was deleted.</summary>
+    public bool MayStay(Guest inGuest) =>
+        site.Store.Do(db => IsFamily(db, inGuest.Room.Id, inGuest.Token) || IsDevice(db, inGuest.Room.Id, inGuest.Token));
+
+    bool IsFamily(Db inDb, int inId, string inToken) =>
+        Tokens.Owner(inDb, site.Clock.Now, inToken) is { role: Role.Parent } owner && (owner.id == inId || Pupils.Find(inDb, owner.id, inId) is not null);
+
+    static bool IsDevice(Db inDb, int inRoom, string inToken) => inToken == new Room(inRoom).Text && Conversations.OfRoom(inDb, inRoom) is not null;
 
     bool IsClosed()
     {

@@ -49,7 +49,10 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
         }
     }
 
-    public async Task Send(string inText)
+    /// <summary>An event for the room. Whoever may not hear it any more has to leave.</summary>
+    public Task Tell(string inEvent) => guest is not null && door.MayStay(guest) ? Send("42" + inEvent) : Close();
+
+    async Task Send(string inText)
     {
         await sending.WaitAsync();
         try
@@ -88,7 +91,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
         if (inText is ['4', '0', ..])
             return await Connect(inText[2..]);
         if (inText is ['4', '2', ..] && guest is not null)
-            return await Hear(inText[2..]);
+            return door.MayStay(guest) && await Hear(inText[2..]);
         return inText is not (['1', ..] or ['4', '1', ..]);
     }
 

@@ -58,6 +58,6 @@ sealed class Rooms
         lock (rooms)
             sockets = [.. rooms.GetValueOrDefault(inRoom) ?? []];
         foreach (var socket in sockets)
-            await socket.Send($"42[\"{inEvent}\"{(inArgument is null ? "" : "," + inArgument)}]");
+            await socket.Tell($"[\"{inEvent}\"{(inArgument is null ? "" : "," + inArgument)}]");
     }
 }
