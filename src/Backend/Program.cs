@@ -6,7 +6,7 @@ string? Option(string inName) => Array.IndexOf(args, inName) is >= 0 and var pla
 
 if (Option("--data") is not { } folder || !int.TryParse(Option("--port") ?? "0", CultureInfo.InvariantCulture, out var port))
 {
-    Console.Error.WriteLine("usage: --data FOLDER [--port PORT] [--content FOLDER] [--dev-key KEY]");
+    Console.Error.Print("usage: --data FOLDER [--port PORT] [--content FOLDER] [--dev-key KEY]");
     return 1;
 }
 
@@ -16,11 +16,11 @@ await using var server = await BackendServer.StartAsync(new()
     DataFolder = folder,
     ContentFolder = Option("--content"),
     DevKey = Option("--dev-key"),
-    Log = Console.WriteLine,
+    Log = Console.Out.Print,
     // Codes open accounts: only whoever holds the key gets to see them.
-    Sms = Option("--dev-key") is null ? null : (phone, code) => Console.WriteLine($"Text message to {phone}: your code is {code}."),
+    Sms = Option("--dev-key") is null ? null : (phone, code) => Console.Out.Print($"Text message to {phone}: your code is {code}."),
 });
-Console.WriteLine($"Listening on {server.BaseAddress}; sign in with the accounts in {folder}/accounts.json. Ctrl+C ends.");
+Console.Out.Print($"Listening on {server.BaseAddress}; sign in with the accounts in {folder}/accounts.json. Ctrl+C ends.");
 
 var end = new TaskCompletionSource();
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);

@@ -74,7 +74,7 @@ using var host = new GameHost(new HostOptions { DataFolder = ownFolder, Delivery
 host.Log.OnEntry += entry =>
 {
     if (logs) Print($"{DateTime.UtcNow:HH:mm:ss.fff} {entry.Text}");
-    if (entry.Kind != LogKind.Log) Console.Error.WriteLine($"{entry.Kind}: {entry.Text}\n{entry.StackTrace}".TrimEnd());
+    if (entry.Kind != LogKind.Log) Console.Error.Print($"{entry.Kind}: {entry.Text}\n{entry.StackTrace}".TrimEnd());
 };
 
 // Without another server the program brings its own. It gets ready during the intro: before the first picture it would only delay that.
@@ -135,10 +135,10 @@ static int FreePort()
 }
 
 // Beside the game and in order: the terminal must not hold up a frame, nor the first picture.
-void Print(string inLine) => printed = printed.ContinueWith(_ => Console.WriteLine(inLine), TaskScheduler.Default);
+void Print(string inLine) => printed = printed.ContinueWith(_ => Console.Out.Print(inLine), TaskScheduler.Default);
 
 static int Fail(string inSentence)
 {
-    Console.Error.WriteLine(inSentence);
+    Console.Error.Print(inSentence);
     return 1;
 }

@@ -94,6 +94,13 @@ public sealed class PlayTests : IAsyncLifetime
         await Send(Score(601, 1, 40, true));
         var replayed = await ScoreOf(601);
         Assert.Equal((2, 40), (replayed.Int("stars"), replayed.Int("time")));
+
+        // Finished while the clock is a month ahead.
+        await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
+        await Send(Score(601, 2, 40, inCanUpdate: false));
+        Assert.False((await ScoreOf(601)).Flag("canUpdate"));
+        await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
+        Assert.True((await ScoreOf(601)).Flag("canUpdate"));
     }
 
     /// <summary>Each device has paid when the exercise was finished there. The result and its gain come in any order, and again when an answer was lost.</summary>

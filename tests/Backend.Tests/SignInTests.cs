@@ -24,6 +24,22 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
     }
 
+    [Fact]
+    public async Task AClockThatWasADayAheadClosesNothingOnceItIsRight()
+    {
+        const string phone = "20000099";
+        async Task<int> CodesLeft() => (await backend.Form("POST /v3/auth/check-phone", "", "phone", phone, "countryId", "1")).Data.Int("resendSmsCount");
+        await backend.Dev("POST /dev/clock", """{"addSeconds":86400}""");
+        for (var i = 0; i < 5; i++)
+            await Try(TestBackend.Parent, "9999");
+        await CodesLeft();
+        for (var i = 0; i < 3; i++)
+            await backend.Send($"GET /v3/auth/check-phone?phone={phone}");
+        Assert.Equal((429, 0), (await Try(TestBackend.Parent, TestBackend.Password), await CodesLeft()));
+        await backend.Dev("POST /dev/clock", """{"addSeconds":-86400}""");
+        Assert.Equal((200, 3), (await Try(TestBackend.Parent, TestBackend.Password), await CodesLeft()));
+    }
+
     [Theory]
     [InlineData("20000001' OR '1'='1")]
     [InlineData("' UNION SELECT id FROM users --")]

@@ -28,7 +28,7 @@ static class Codes
 
     /// <summary>How many codes this phone may still get within the hour.</summary>
     public static int Left(Call inCall, string inPhone) => MostSentPerHour - inCall.Db.First<int>(
-        "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @since", new { inPhone, since = Clock.Text(inCall.Time - Kept) });
+        "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @oldest AND sentAt <= @latest", Around(inCall.Time, inPhone));
 
     /// <summary>The code that can still be entered, if there is one.</summary>
     public static string? Pending(Call inCall, string inPhone, string inPurpose) =>
@@ -68,7 +68,13 @@ static class Codes
 
     /// <summary>Deletes what is too old to matter, and says whether there was any.</summary>
     public static bool DeleteOld(Db inDb, DateTime inNow) =>
-        inDb.Execute("DELETE FROM codes WHERE sentAt <= @oldest; DELETE FROM sms WHERE sentAt <= @oldest", new { oldest = Clock.Text(inNow - Kept) }) > 0;
+        inDb.Execute("""
+            DELETE FROM codes WHERE sentAt <= @oldest OR sentAt > @latest;
+            DELETE FROM sms WHERE sentAt <= @oldest OR sentAt > @latest
+            """, Around(inNow)) > 0;
+
+    /// <summary>What lies further ahead was sent while the clock was wrong.</summary>
+    static object Around(DateTime inNow, string inPhone = "") => new { inPhone, oldest = Clock.Text(inNow - Kept), latest = Clock.Text(inNow + Kept) };
 
     /// <summary>The phone belongs to nobody any more. How many messages it has had still counts.</summary>
     public static void Void(Db inDb, string inPhone) =>
@@ -80,7 +86,7 @@ static class Codes
     static Row? Find(Call inCall, string inPhone, string inPurpose) => inCall.Db.First<Row>(
         "SELECT code, sentAt, wrong, usedAt FROM codes WHERE phone = @inPhone AND purpose = @inPurpose", new { inPhone, inPurpose });
 
-    static bool IsFresh(Call inCall, string inSince) => inCall.Time < Clock.Time(inSince) + Lifetime;
+    static bool IsFresh(Call inCall, string inSince) => Clock.Holds(inSince, Lifetime, inCall.Time);
 
     static bool Same(string inCode, string inSent) =>
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(inCode), Encoding.UTF8.GetBytes(inSent));

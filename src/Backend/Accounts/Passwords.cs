@@ -54,8 +54,9 @@ static class Passwords
 
     static bool Check(Call inCall, string inAccount, int inUser, string inPassword)
     {
-        var oldest = inCall.Time - Window;
-        inCall.Db.Execute("DELETE FROM attempts WHERE since <= @oldest", new { oldest = Clock.Text(oldest) });
+        var (oldest, latest) = (inCall.Time - Window, inCall.Time + Window);
+        // What lies further ahead was noted while the clock was wrong.
+        inCall.Db.Execute("DELETE FROM attempts WHERE since <= @oldest OR since > @latest", new { oldest = Clock.Text(oldest), latest = Clock.Text(latest) });
         var tries = inCall.Db.First<Tries>("SELECT wrong, since FROM attempts WHERE account = @inAccount", new { inAccount }) ?? new();
         if (tries.wrong >= MostWrong)
             throw new Refused(429) { RetryAfter = Clock.Time(tries.since) - oldest };

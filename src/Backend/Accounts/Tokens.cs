@@ -39,9 +39,9 @@ static class Tokens
     /// <summary>Redeems a one-time token; it is worth nothing afterwards.</summary>
     public static User RedeemOneTime(Call inCall, string inToken)
     {
-        var oldest = Clock.Text(inCall.Time - OneTimeLifetime);
-        var owner = inCall.Db.First<int>("DELETE FROM tokens WHERE hash = @hash AND oneTime AND usedAt >= @oldest RETURNING userId",
-            new { hash = Hash(inToken), oldest });
+        var (oldest, latest) = (Clock.Text(inCall.Time - OneTimeLifetime), Clock.Text(inCall.Time + OneTimeLifetime));
+        var owner = inCall.Db.First<int>("DELETE FROM tokens WHERE hash = @hash AND oneTime AND usedAt BETWEEN @oldest AND @latest RETURNING userId",
+            new { hash = Hash(inToken), oldest, latest });
         return inCall.Db.First<User>("SELECT * FROM users WHERE id = @owner", new { owner }) ?? throw new Refused(401);
     }
 

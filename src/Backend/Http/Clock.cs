@@ -12,6 +12,12 @@ sealed class Clock(TimeProvider time)
     /// <summary>The form in which times are stored, compared and sent.</summary>
     public static string Text(DateTime inTime) => inTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
+    /// <summary>
+    /// Whether something that began then still holds. What lies further ahead than it may last was written while the clock was wrong.
+    /// </summary>
+    public static bool Holds(string inSince, TimeSpan inLifetime, DateTime inNow) =>
+        Time(inSince) is var since && inNow < since + inLifetime && since <= inNow + inLifetime;
+
     public static bool IsDate(string inText) =>
         DateOnly.TryParseExact(inText, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out _);
 

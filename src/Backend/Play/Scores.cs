@@ -8,7 +8,7 @@ static class Scores
 {
     public const int PointsPerStar = 10;
     const int LongestTime = 86_400, MostMistakes = 10_000;
-    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24);
+    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
 
     public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter) => inCall.Db.Query<Score>($"""
         SELECT *, stars * {PointsPerStar} AS score FROM scores
@@ -53,7 +53,9 @@ static class Scores
 
     static Score Reopen(Call inCall, Score inScore)
     {
-        if (!inScore.canUpdate && string.CompareOrdinal(inScore.nextTimeResetAt, inCall.Now) <= 0)
+        if (!inScore.canUpdate && (string.CompareOrdinal(inScore.nextTimeResetAt, inCall.Now) <= 0
+            // It was played while the clock was wrong.
+            || string.CompareOrdinal(inScore.nextTimeResetAt, Clock.Text(inCall.Time + ClosedFor + Leeway)) > 0))
         {
             inScore.canUpdate = true;
             // Counted on from earlier ones, a missed star could never be won back.
