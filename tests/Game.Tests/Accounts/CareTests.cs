@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Ui.Fields;
 
 namespace Norvel.Tests;
 
@@ -126,6 +127,20 @@ public class CareTests
         game.WaitFor(() => game.Find("Change phone") != null, "the account");
         game.Pass(0.5f);
         return game;
+    }
+
+    /// <summary>It has moved to another country, on another device.</summary>
+    [Fact]
+    public void TheAccountOpensAsItIsStoredNow()
+    {
+        using var game = AtAccount("en");
+        game.Tap("Back");
+        game.Pass(0.5f);
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", "612345678"), ("password", Password), ("countryCode", "FR"));
+        game.Tap("Account");
+        game.WaitFor(() => game.Sees(PhoneInputField.Group("612345678")), "the new number");
+        var regions = game.Models.availableCountries.Find(static country => country.countryCode == "FR").states;
+        Assert.Contains(Application.Need<ParentAccountSettingsPanel>().statesDropDown.SelectedItem!.Id, regions.Select(static region => region.id));
     }
 
     static void Fill(GameSession inGame, string inField, string inText)

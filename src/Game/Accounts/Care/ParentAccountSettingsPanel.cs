@@ -51,7 +51,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         mailField.SetString(Parent.email);
         addressField.SetString(Parent.address);
         foreach (var field in (StylizedInputField[])[nameField, mailField, addressField]) field.ResetToDefault(true);
-        ShowStates(Parent.stateId == 0 ? 1 : Parent.stateId);
+        ShowStates(Parent.stateId);
         OnSelectGender(genderButtons.Find(button => (int)button.Value == Parent.gender) ?? genderButtons[0]);
         phone.Value = PhoneInputField.Group(Parent.phone);
         shown = Entered;
@@ -68,10 +68,12 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         else ShowStates(Entered.state);
     }
 
+    /// <summary>Whoever has no region there begins with the first one.</summary>
     void ShowStates(int inChosen)
     {
-        statesDropDown.SetItems(Models.country.states?.Select(static state => (state.id, state.name)) ?? []);
-        statesDropDown.SelectById(inChosen, true, true);
+        var states = Models.country.states ?? [];
+        statesDropDown.SetItems(states.Select(static state => (state.id, state.name)));
+        statesDropDown.SelectById(states.OrderByDescending(state => state.id == inChosen).FirstOrDefault().id, true, true);
         statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
     }
 
