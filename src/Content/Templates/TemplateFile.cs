@@ -29,7 +29,7 @@ sealed class TemplateModel
     public TemplatesCategories category;
     public int type, phases = 1, verificationType;
     public ExerciseButtonType tile;
-    public bool staysOpen, isRightOnceRead;
+    public bool staysOpen, staysOpenForAuthors, isRightOnceRead;
     public bool isDone = true;
     public int templateStatus;
     public string cannotUseTemplateText = "", unstableTemplateText = "";

@@ -6,6 +6,9 @@ namespace Norvel.Engine;
 /// <summary>Hands a web address to the user's browser. Such addresses come from outside: anything but http and https could start a program.</summary>
 public static class ExternalAddress
 {
+    /// <summary>Whether it is the whole address of something on the web.</summary>
+    public static bool IsWeb(string inText) => CommandFor(inText) != null;
+
     /// <summary>False when the address is refused or this computer has nothing to open it with.</summary>
     public static bool Open(string inText)
     {

@@ -26,7 +26,7 @@ public sealed class EditedText : Component
     public InputDress Dress { get; private init; } = null!;
     public InputField Field => Dress.Field;
 
-    /// <summary>While it is empty, it says that something has to stand here.</summary>
+    /// <summary>Something has to stand here, or something else.</summary>
     public bool IsNeeded { get; set { field = value; ShowState(); } }
 
     /// <summary>Several lines from the start; Enter begins a new one.</summary>
@@ -149,11 +149,10 @@ public sealed class EditedText : Component
             Dress.Fill(0, 0, isRefused ? NoteWidth : 0, 0);
             Fit();
         }
-        var isMissing = IsNeeded && Field.Value.Length == 0;
-        Dress.Frame.Color = isRefused || isMissing ? StaffLook.WrongGround : Look.Paper;
-        Dress.State = isRefused || isMissing ? EntryState.Wrong : EntryState.Plain;
-        Field.Placeholder!.Value = isMissing ? "Text missing" : hint;
-        Field.Placeholder.Color = isMissing ? Look.CoralLip : StaffLook.Off;
+        Dress.Frame.Color = isRefused || IsNeeded ? StaffLook.WrongGround : Look.Paper;
+        Dress.State = isRefused || IsNeeded ? EntryState.Wrong : EntryState.Plain;
+        Field.Placeholder!.Value = IsNeeded ? "Text missing" : hint;
+        Field.Placeholder.Color = IsNeeded ? Look.CoralLip : StaffLook.Off;
     }
 
     CanvasGroup BuildNote()

@@ -112,7 +112,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         if (Template is { IsReady: true } template)
         {
             template.ShowCorrectAnswer();
-            if (!template.Model.staysOpen) inCard()?.Lock();
+            if (!template.Model.staysOpen && !(template.Model.staysOpenForAuthors && template.Section == AppSection.Editor)) inCard()?.Lock();
             inShown?.Invoke();
         }
         else if (!IsBroken) whenReady = () => ShowAnswer(inShown);

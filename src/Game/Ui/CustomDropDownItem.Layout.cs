@@ -29,7 +29,8 @@ partial class CustomDropDownItem
         item.chip = inside.Box("Code", Look.Sand, 12).Size(52, 46).Untouchable();
         item.code = item.chip.Inside().Text("Letters", "", 26, 800, Look.Ink).Fill();
         item.label = inside.Text("Label", "", style.TextSize, 600, Look.Ink);
-        item.label.Overflow = TextOverflow.Shrink;
+        item.label.Overflow = style.LongText;
+        item.label.Wrap = style.LongText != TextOverflow.Ellipsis;
         item.detail = inside.Text("Detail", "", style.TextSize - 2, 500, Look.InkSoft, TextAnchor.MiddleRight);
         item.tick = inside.Image("Tick", inParent.Host.Pictures.Glyph("check", Look.Lagoon)).Size(36, 36).Untouchable().Hidden();
         item.Arrange();

@@ -61,7 +61,19 @@ public class ArrangeTests
         Assert.Equal([old[1], old[2], old[0], old[3], old[4]], Shown());
         game.Picture("arrange-order");
         game.Press(Key.Escape);
+        // It is still seen, but has no exercise any more.
+        game.Tap("Exercise up");
         game.WaitFor(() => !Panel.IsOpen, "its end");
+        Assert.Equal(old, Shown());
+
+        // A new question is written at once, beside the order that is stored.
+        game.Pass(0.3f);
+        Open(game);
+        game.Tap("Exercise down");
+        game.Tap("New question");
+        WritingTests.Choose(game, "Sorting", "Ordonner des phrases");
+        game.WaitFor(() => Question?.index == 4, "the question");
+        Assert.False(Panel.IsOpen);
         Assert.Equal(old, Shown());
 
         game.Pass(0.3f);
@@ -110,6 +122,7 @@ public class ArrangeTests
         Assert.Empty(Question!.Tags);
         game.Tap(Tag(Name)!);
         game.Picture("arrange-tags");
+        Assert.Equal(0, Tag(Name)!.Object.SiblingIndex);
         Assert.False(Tag(Name)!.deleteBtn.Object.Active);
         game.Tap(Tag("lecture")!.deleteBtn);
         game.WaitFor(() => game.Sees("Would you delete this tag ?"), "the question");

@@ -41,7 +41,7 @@ public class EveryKindTests
         Assert.Empty(Application.Need<TemplatesSystem>().Templates.Where(static map => map.model.templateStatus != TemplateStatus.CannotUse).Select(static map => map.model.id).Except(samples.Select(static sample => sample.Question.templateId)));
         foreach (var sample in samples)
         {
-            UseChapter(sample.Question);
+            UseChapter(sample.Question, $"{game.Server.Address}/resources/documents");
             QuestionModel question = null!;
             Records.Create(new QuestionModel(Chapter.id, exercise.id, 100 + written.Count, sample.Question.templateId, sample.Question.languageId) { mainQuestion = sample.Question.mainQuestion }, stored => question = stored);
             game.WaitFor(() => question != null, "the question");
@@ -61,7 +61,7 @@ public class EveryKindTests
         exercise = Chapter.Exercises[0];
         var found = exercise.Questions.FindAll(question => written.ContainsKey(question.id));
         Assert.Equal(written.Count, found.Count);
-        Assert.All(found, question => Assert.Equal(Describe(written[question.id].Question).Replace("{res}", $"{game.Server.Address}/resources/documents"), Describe(question)));
+        Assert.All(found, question => Assert.Equal(Describe(written[question.id].Question), Describe(question)));
 
         game.Tap("Try it");
         game.WaitFor(static () => Trial.Stage is { IsSettled: true }, "the trial");
@@ -79,7 +79,7 @@ public class EveryKindTests
     }
 
     /// <summary>The chapter has its own pictures and clips.</summary>
-    static void UseChapter(QuestionModel inSample)
+    static void UseChapter(QuestionModel inSample, string inDocuments)
     {
         if (inSample.languageId == 0) inSample.languageId = Chapter.language;
         var models = Application.GetEditorModel()!;
@@ -90,6 +90,7 @@ public class EveryKindTests
             field.iconB = field.iconB > 0 ? icons[field.iconB % icons.Count].id : -1;
             field.textAVocal = field.textAVocal > 0 ? clips[field.textAVocal % clips.Count].id : 0;
             field.textBVocal = field.textBVocal > 0 ? clips[field.textBVocal % clips.Count].id : 0;
+            (field.textA, field.textB) = (field.textA.Replace("{res}", inDocuments), field.textB.Replace("{res}", inDocuments));
             // Never placed.
             if (field.groupId.Length == 0) field.groupId = "0";
         }

@@ -185,11 +185,11 @@ public class PickerTests
         game.Tap("Voice");
         game.WaitFor(() => game.Sees("In use now"), "the clip in use");
         Look(game, "voices-held");
-        // One file can't be had.
-        game.Server.Fault("/resources/**", inStatus: 404);
+        game.Server.Fault("/resources/**", inStatus: 404, inTimes: -1);
         game.Tap("Arabic");
         game.WaitFor(() => game.Sees("No sound"), "the word about it");
         Look(game, "voices-silent");
+        game.Server.EndFaults();
         game.Tap("Search");
         game.Type("rivière");
         game.Press(Key.Enter);

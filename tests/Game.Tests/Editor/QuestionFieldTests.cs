@@ -75,6 +75,32 @@ public class QuestionFieldTests
         Assert.False(QuizFieldContainerSystem.IsComplete(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(119).model));
     }
 
+    [Theory]
+    [InlineData("www.ecole.tn/examen", false)]
+    [InlineData("https://www.ecole.tn/examen", true)]
+    public void OnlyAPaperThatCanBeOpenedIsOne(string inAddress, bool inIsOne)
+    {
+        using var app = new ExerciseApp();
+        var question = app.Course.First(static question => question.templateId == 39);
+        question.Fields[0].textA = inAddress;
+        question.Fields[1].textA = "";
+        Assert.Equal(inIsOne, QuizFieldContainerSystem.IsComplete(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(39).model));
+    }
+
+    [Fact]
+    public void TwoPicturesSpeakWithOneVoice()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = New(game, 148);
+        Bind(game, question);
+        var add = Shown<Button>().First(static button => button.Name == "Add a field");
+        add.Object.GetUpwards<ScrollView>()!.Reveal(add.Rect);
+        game.Tap(add);
+        game.WaitFor(() => question.Fields.Count == 3, "the pictures");
+        Shown<ImageABField>().Single().Object.GetAll<Norvel.Editor.Pickers.VoiceButton>().Single().SubmitAudio(new(205));
+        Assert.Equal((205, 205), (question.Fields[2].textAVocal, question.Fields[2].textBVocal));
+    }
+
     [Fact]
     public void FieldsThatCouldNotBeMadeAreAskedForAgain()
     {

@@ -176,4 +176,21 @@ public class SituationWritingTests
         Open(game, 0, 1);
         Assert.False(game.Sees("not saved yet"));
     }
+
+    /// <summary>The way out was pressed before, and waited for the connection.</summary>
+    [Fact]
+    public void WhatIsBeingWrittenWhenTheChapterClosesIsADraft()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Stop();
+        game.Tap("Leave chapter");
+        Open(game, 0, 0);
+        game.Tap(View.situationTitle.Field);
+        game.Type("Un matin");
+        game.Server.Start();
+        game.WaitForScene("MainEditor", 60);
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        WritingTests.GoIn(game);
+        game.WaitFor(() => game.Sees("Exercise 1, question 1"), "the word about it");
+    }
 }

@@ -89,7 +89,8 @@ public class TrialTests
         game.WaitFor(() => game.Find("Frame") == null, "the form");
         game.Pass(0.5f);
         game.Picture("trial-over");
-        Assert.Equal(Chapter.Exercises[1].Questions[0], Chosen);
+        // Authors try a question again, not its exercise.
+        Assert.Equal(Chapter.Exercises[1].Questions[^1], Chosen);
         Assert.Equal(before, Content());
         Assert.Equal(requests, game.Server.Requests().Count);
     }
@@ -159,6 +160,16 @@ public class TrialTests
 
         List<string> Places() => [.. Chapter.Exercises[3].Questions.SelectMany(static question => question.Fields).Select(static field => $"{field.Position} {field.groupId} {field.additionalData}")];
         Assert.Equal(Chapter.Exercises[3].Questions[0].Fields[3].Position, Chapter.Exercises[3].Questions[0].Fields[2].Position);
+
+        // Beside the right answer, too.
+        Application.Need<Play.GameplaySystem>().GoTo(4);
+        WaitForQuestion(game);
+        Trial.Stage.ShowAnswer();
+        game.Pass(2);
+        var slots = Trial.Stage.Template!.Object.GetAll<SlotDropBlock>().ToArray();
+        var before = slots[1].Model!.Position;
+        game.Drag(slots[1], slots[0]);
+        Assert.NotEqual(before, slots[1].Model!.Position);
         var wanted = Places();
         game.Tap("Edit");
         WritingTests.WaitUntilSaved(game);

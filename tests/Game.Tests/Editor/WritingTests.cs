@@ -167,6 +167,25 @@ public class WritingTests
         Assert.Contains(game.Server.Requests(), static request => request.StartsWith("PUT /v2/questions/", StringComparison.Ordinal) && request.Contains("أحسنت", StringComparison.Ordinal));
     }
 
+    /// <summary>The new exercise comes when the author has long been writing on elsewhere.</summary>
+    [Fact]
+    public void WhatComesLateInterruptsNobody()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var (question, count) = (Question, Chapter.Exercises.Count);
+        game.Server.Stop();
+        game.Tap("New exercise");
+        game.Pass(2);
+        game.Tap("Main question");
+        game.Type("A");
+        game.Server.Start();
+        game.WaitFor(() => Chapter.Exercises.Count > count, "the new exercise", 60);
+        game.Type("B");
+        game.Press(Key.Enter);
+        Assert.Equal(question, Question);
+        Assert.EndsWith("AB", question!.mainQuestion, StringComparison.Ordinal);
+    }
+
     [Fact]
     public void FortyExercisesAreReachedAndTheNewOneComesLast()
     {

@@ -25,6 +25,8 @@ public sealed class TemplateModel
     public ExerciseButtonType tile;
     /// <summary>The right answer doesn't end the question: the pupil compares, and goes on reading.</summary>
     public bool staysOpen;
+    /// <summary>Authors go on when they have seen the right answer: they drag what lies on the picture, or lay out the text.</summary>
+    public bool staysOpenForAuthors;
     /// <summary>There is nothing to answer, and having read it is right.</summary>
     public bool isRightOnceRead;
     public bool isDone = true;

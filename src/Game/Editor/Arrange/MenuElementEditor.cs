@@ -36,12 +36,13 @@ public sealed partial class MenuElementEditor : AppPanel
             // Escape closes what was opened last.
             if (!target.CloseOpenList()) CloseEditor();
         };
-        orderUp.OnClick += () => ChangeOrder(-1);
-        orderDown.OnClick += () => ChangeOrder(1);
-        reorderBtn.OnClick += Reorder;
-        delete.OnClick += static () => Menu.RemoveExercise();
-        copyBtn.OnClick += CopyElement;
-        moveButton.OnClick += MoveElement;
+        foreach (var (button, press) in (ValueTuple<Button, Action>[])
+            [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder), (delete, static () => Menu.RemoveExercise()), (copyBtn, CopyElement), (moveButton, MoveElement)])
+            button.OnClick += () =>
+            {
+                // While the panel fades out they have no exercise any more.
+                if (entry != null) press();
+            };
         questionMode.OnClick += () => EditExerciseToggle(false);
         exerciseMode.OnClick += () => EditExerciseToggle(true);
         target.Initialize();

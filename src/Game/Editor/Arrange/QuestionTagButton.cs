@@ -51,6 +51,7 @@ public sealed class QuestionTagButton : SceneBehaviour
         question!.Tags = IsSelected ? question.Tags.FindAll(tag => tag.id != Model.id) : [.. question.Tags, Model];
         question.UpdateDataBase(null);
         Show();
+        if (IsSelected) Object.SiblingIndex = 0;
         OnChanged?.Invoke();
     }
 

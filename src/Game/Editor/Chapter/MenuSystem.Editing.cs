@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Arrange;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
 
@@ -17,7 +18,8 @@ partial class MenuSystem
         {
             SelectedChapter.Exercises.Add(exercise);
             Number();
-            OnSelectGroupQuestion(AddEntry(exercise));
+            var entry = AddEntry(exercise);
+            if (!IsTyping) OnSelectGroupQuestion(entry);
         });
     }
 
@@ -31,10 +33,14 @@ partial class MenuSystem
             // Without a connection the answer may come when another exercise is open.
             if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
             var holder = AddHolder(open, question);
+            if (IsTyping) return;
             HandleQuestionHolderSelection(holder);
             panel.ScrollToTarget(holder);
             editPanel.questionForm.mainQuestion.Field.Focus();
         });
+
+    /// <summary>Without a connection the answer may come when the author writes on elsewhere, and isn't interrupted.</summary>
+    bool IsTyping => Host.Input.Focused is InputField;
 
     /// <summary>One at a time: whoever presses twice wants one.</summary>
     void Create<T>(T inRecord, Action<T> inTake) where T : AppModel
@@ -46,6 +52,8 @@ partial class MenuSystem
             if (!this.IsAlive()) return;
             ShowCreating(false);
             deafUntil = Host.Clock.Seconds + Deaf;
+            // The order that it holds is one without the new one.
+            Need<MenuElementEditor>().CloseEditor();
             inTake(stored);
         }, _ =>
         {

@@ -61,8 +61,12 @@ partial class PermanentUIPanel
     void UnlockChapter()
     {
         var models = App.Application.GetEditorModel()!;
-        DataBaseManager.SendRequest(Unlock(models.selectedChapter!), _ =>
+        // Pressed again while the screen changes.
+        if (models.selectedChapter is not { } chapter) return;
+        DataBaseManager.SendRequest(Unlock(chapter), _ =>
         {
+            // A situation that is being written keeps its draft with the chapter.
+            Host.Input.Focus(null);
             // Sent later, what is not saved would write over newer changes.
             Desk.ForgetAll();
             (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);

@@ -47,7 +47,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ViewImage] = [picture, text],
         [TemplateName.ForTesting] = [text],
         [TemplateName.ReadText] = [title, picture, text, sections],
-        [TemplateName.ViewPDF] = [new("Address of the exam"), new("Address of the correction")],
+        [TemplateName.ViewPDF] = [new("Address of the exam, from https:// on"), new("Address of the correction, from https:// on")],
         [TemplateName.Story] = [title, picture, text, sections],
         [TemplateName.TrueFalseImage] = [new("Statement"), answers],
         [TemplateName.SelectAudioTemplate] = [picture, answers],

@@ -64,7 +64,7 @@ partial class QuizFieldBase
             case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text, QuizFieldEvents.OnTextBChanged); break;
             case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
             case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
-            case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, clip => model.textAVocal = clip); break;
+            case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, SetVoice); break;
             case FieldPart.VoiceB: Voice("Voice B", model.textBVocal, clip => model.textBVocal = clip); break;
             case FieldPart.Switch when !inHeading.HidesSwitch: Switch(inHeading); break;
             case FieldPart.Font: TakeFont(FontButton.Build(row.Inside(), "Font", model.fontFamily)); break;
@@ -139,6 +139,13 @@ partial class QuizFieldBase
             container.UpdateQuestionStatusMark();
         };
         return voice;
+    }
+
+    /// <summary>Two pictures with one button speak with one voice.</summary>
+    void SetVoice(int inClip)
+    {
+        model.textAVocal = inClip;
+        if (parts.Contains(FieldPart.PictureB) && !parts.Contains(FieldPart.VoiceB)) model.textBVocal = inClip;
     }
 
     void TakeFont(FontButton inButton) => row.Put(inButton).OnChosen += font =>

@@ -52,11 +52,14 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         CheckData();
     }
 
+    /// <summary>What stands on the screen counts, typed a moment ago or stored.</summary>
+    string ShownText => textA?.Field.Value ?? model.textA;
+
     protected virtual QuizFieldDataType Filled()
     {
         var filled = QuizFieldDataType.None;
-        // What stands on the screen counts, typed a moment ago or stored.
-        if ((textA?.Field.Value ?? model.textA).Length > 0) filled |= QuizFieldDataType.TextA;
+        // A paper that nobody can open is none.
+        if (template.templateName == TemplateName.ViewPDF ? ExternalAddress.IsWeb(ShownText) : ShownText.Length > 0) filled |= QuizFieldDataType.TextA;
         if ((textB?.Field.Value ?? model.textB).Length > 0) filled |= QuizFieldDataType.TextB;
         if (model.iconA >= 0) filled |= QuizFieldDataType.SpriteA;
         if (model.iconB >= 0) filled |= QuizFieldDataType.SpriteB;
@@ -76,7 +79,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     QuizFieldDataType Missing()
     {
         var filled = Filled();
-        if (filled == QuizFieldDataType.None && !model.isChild && template.IsOptional(model.index)) return QuizFieldDataType.None;
+        if (!model.isChild && template.IsOptional(model.index) && (filled & All) == QuizFieldDataType.None && ShownText.Length == 0) return QuizFieldDataType.None;
         var missing = (All | required) & ~filled;
         if (IsNoneOn()) missing |= QuizFieldDataType.ToggleA;
         return (One & filled) == 0 ? missing | One : missing;

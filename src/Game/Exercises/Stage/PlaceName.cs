@@ -12,6 +12,9 @@ sealed class PlaceName : Component
     Text text = null!;
     Image gear = null!;
 
+    /// <summary>Else it is only a gear.</summary>
+    internal bool HasWords => text.Value.Length > 0;
+
     internal static PlaceName Build(Builder inInside)
     {
         var button = inInside.Button("Name", Look.Paper, 12).Size(100, Height);

@@ -115,7 +115,9 @@ public sealed class StagePlace : Component, IDragged
     void Label()
     {
         if (name == null) return;
-        var place = Rect.AnchoredPosition - new Vector2(0, (Reach.Y + name.Rect.Height) / 2 + BelowIt);
+        // Below a picture its own name is typed.
+        var down = name.HasWords ? (Reach.Y + name.Rect.Height) / 2 + BelowIt : (Reach.Y - name.Rect.Height) / 2 - BelowIt;
+        var place = Rect.AnchoredPosition - new Vector2(0, down);
         // What lies below the picture would cover it.
         name.Rect.AnchoredPosition = place with { Y = MathF.Max(place.Y, stage.Floor + name.Rect.Height / 2) };
     }

@@ -37,7 +37,8 @@ partial class AnswerFullTransition
 
         screen.restartButton = ResultButton.Build(inside, "Replay", "FeedbackReplay", Look.White, "retry", 344, true, buttons with { TextSize = 44 }).At(reading, Anchor.Center, -220, -426);
         screen.nextButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, reading.Onward, 412, inSize: buttons).At(reading, Anchor.Center, 186, -426);
-        screen.restartButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.RestartExercise);
+        // Authors try a single question again and again.
+        screen.restartButton.InnerButton.OnClick += () => screen.Leave(Results != null ? TransitionAction.RestartExercise : TransitionAction.RestartQuestion);
         screen.nextButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.NextExercise);
         screen.rewardBox.BuildCounters(inside);
         return screen;
