@@ -55,7 +55,7 @@ public sealed class MLSystem : AppSystem
         }
         if (wanted == current)
         {
-            Host.Log.Warning($"Current language already = {(ContentLanguage)inLanguage}");
+            Host.Log.Info($"Current language already = {(ContentLanguage)inLanguage}");
             return;
         }
         current = wanted;
