@@ -137,6 +137,9 @@ sealed class GameServer : IDisposable
     /// <summary>The parent has deleted the pupil on another device.</summary>
     public void Delete(int inPupil) => Change($"PRAGMA foreign_keys = ON; DELETE FROM users WHERE id = {inPupil}");
 
+    /// <summary>A newer course has come without the pupil's school year.</summary>
+    public void EndYear(int inPupil) => Change($"UPDATE users SET levelId = 999 WHERE id = {inPupil}");
+
     /// <summary>Today was its last day, and is over.</summary>
     public void EndContest(string inTitle)
     {

@@ -22,7 +22,8 @@ public enum PlayerSceneName
     PlayerProfile = 10,
     Tumbo = 11,
     Achievements = 12,
-    ParentHomeLoading = 13
+    ParentHomeLoading = 13,
+    SelectLevel = 14
 }
 
 public enum EditorSceneName

@@ -22,7 +22,7 @@ public class MessageTests
     }
 
     /// <summary>The parent agrees to a message that leads to one of a pupil's screens.</summary>
-    static void Accept(GameSession inGame, int inPupil, string inRedirectTo)
+    internal static void Accept(GameSession inGame, int inPupil, string inRedirectTo)
     {
         Hear(inGame, "Bravo !", inRedirectTo, inPupil);
         inGame.Tap("Yes");

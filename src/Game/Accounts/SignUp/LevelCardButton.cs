@@ -9,6 +9,7 @@ public sealed class LevelCardButton : SceneBehaviour
     public const float Width = 276, Height = 456;
 
     bool isInitialized;
+    Box frame = null!;
 
     public event Action<LevelCardButton>? OnSelectLevel;
 
@@ -25,6 +26,9 @@ public sealed class LevelCardButton : SceneBehaviour
         var card = button.Object.Add(new LevelCardButton { mainButton = button, label = button.Dress().Label! });
         card.label.Edge(Anchor.Bottom, 90, 16, 16, 24);
         var content = button.Dress().Content.Inside();
+        card.frame = button.Inside().Box("Chosen", SkiaSharp.SKColors.Transparent, 49).Fill(-9, -9, -9, -9).Untouchable().Hidden();
+        card.frame.Border = 9;
+        card.frame.BorderColor = Look.Sun;
         card.background = content.Box("Plate", Look.Sand, 26).Fill(16, 16, 16, 134).Untouchable();
         card.picture = card.background.Inside().Image("Picture").Untouchable();
         return card;
@@ -40,11 +44,15 @@ public sealed class LevelCardButton : SceneBehaviour
     public void BindData(LevelModel inLevel, string inPicture, SubjectLook inLook)
     {
         Data = inLevel;
+        IsChosen = false;
         label.Value = inLevel.name;
         mainButton.Dress().Colours = Look.White with { Text = inLook.Lip };
         background.Color = inLook.Pale;
         picture.Picture = Host.Pictures.Get(inPicture);
     }
+
+    /// <summary>The one that stands until another is chosen or the choice is sent.</summary>
+    public bool IsChosen { set => frame.Object.Active = value; }
 
     public void SelectLevel() => OnSelectLevel?.Invoke(this);
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Ui;
@@ -9,7 +8,7 @@ namespace Norvel.Accounts.SignUp;
 /// <summary>"Which year is your child in?" The last question to a new family.</summary>
 public sealed class SelectLevelPanel : AppPanel
 {
-    const float Edge = 66, Gap = 32, Widest = 878, PictureShare = 0.58f, LargestPicture = 230;
+    const float Edge = 66;
 
     Wordmark wordmark = null!;
     Text advice = null!;
@@ -34,7 +33,6 @@ public sealed class SelectLevelPanel : AppPanel
         words.Line(panel, "SignUpLevelText", 290, 36, 500, Look.InkSoft);
         var row = words.Group("Levels").Edge(Anchor.Top, LevelCardButton.Height + 20, inDistance: 386);
         panel.cardsHolder = row.Object.Add<CustomGridLayout>();
-        panel.cardsHolder.spacing = new Vector2(Gap, 0);
         panel.adviceGround = words.Box("Refused", Look.CoralPale, 28).Edge(Anchor.Top, 88, inDistance: 900).Untouchable().Hidden();
         panel.advice = panel.adviceGround.Inside().Text("Advice", "", 32, 700, Look.CoralLip).Fill(32, 0, 32, 0);
         panel.advice.Overflow = TextOverflow.Shrink;
@@ -48,29 +46,9 @@ public sealed class SelectLevelPanel : AppPanel
         returnButton.OnClick += () => ClosePanel();
     }
 
-    public void AddChild(LevelCardButton inCard)
-    {
-        inCard.Object.SetParent(cardsHolder.Object);
-        inCard.Rect.Scale = Vector2.One;
-    }
+    public void AddChild(LevelCardButton inCard) => LevelCards.Add(cardsHolder, inCard);
 
-    /// <summary>Few years take more room, many shrink to stand side by side.</summary>
-    public void UpdateLayout()
-    {
-        var cards = cardsHolder.Object.Children;
-        if (cards.Count == 0) return;
-        var width = MathF.Min(Widest, (cardsHolder.Rect.Width - Gap * (cards.Count - 1)) / cards.Count);
-        foreach (var card in cards)
-        {
-            card.Rect.Width = width;
-            var picture = MathF.Min(LargestPicture, width * PictureShare);
-            card.Get<LevelCardButton>()!.picture.Size(picture, picture);
-        }
-        var reading = Reading.Program;
-        cardsHolder.layout = reading.Layout;
-        cardsHolder.alignment = reading.FromRight ? Alignment.MiddleRight : Alignment.MiddleLeft;
-        cardsHolder.UpdateLayout();
-    }
+    public void UpdateLayout() => LevelCards.Arrange(cardsHolder);
 
     /// <summary>The choice did not count. What to do stands below the years.</summary>
     public void SayWrong(string inTextId)

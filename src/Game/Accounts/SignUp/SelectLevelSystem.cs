@@ -15,10 +15,6 @@ public sealed class SelectLevelSystem : AppSystem
         public AccessToken? token;
     }
 
-    static readonly string[] pictures = ["seedling", "herb", "tulip", "sunflower", "deciduous-tree", "evergreen-tree"];
-    // Science, French, Arabic, maths, any other, English.
-    static readonly int[] colours = [4, 1, 0, 3, 5, 2];
-
     const string CodeRefused = "422", TooManyTries = "429";
 
     bool isGenerated;
@@ -37,16 +33,7 @@ public sealed class SelectLevelSystem : AppSystem
 
     public void GenerateLevelCards()
     {
-        var place = 0;
-        foreach (var level in Application.GetPlayerModel()!.levels.Where(static level => !level.isDev))
-        {
-            var card = Need<PoolSystem>().Spawn<LevelCardButton>(levelCardName);
-            card.Initialize();
-            card.OnSelectLevel += LoadLevel;
-            card.BindData(level, pictures[place % pictures.Length], Look.Subjects[colours[place % colours.Length]]);
-            Panel.AddChild(card);
-            place++;
-        }
+        foreach (var card in LevelCards.Make(levelCardName, LoadLevel)) Panel.AddChild(card);
         isGenerated = true;
         Panel.UpdateLayout();
     }

@@ -48,6 +48,7 @@ static class SceneTable
         [nameof(PlayerSceneName.SubjectChapterSelection)] = SubjectChapterScene.Build,
         [nameof(PlayerSceneName.InGame)] = InGameScene.Build,
         [nameof(PlayerSceneName.PlayerProfile)] = PlayerProfileScene.Build,
+        [nameof(PlayerSceneName.SelectLevel)] = SelectLevelScene.Build,
         [nameof(PlayerSceneName.Tumbo)] = TumboScene.Build,
         [nameof(PlayerSceneName.Achievements)] = AchievementsScene.Build,
     };

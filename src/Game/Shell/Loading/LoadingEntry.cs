@@ -51,6 +51,15 @@ public abstract class LoadingEntry : AppEntry
         return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), pet, results, Catalogue(inTarget));
     }
 
+    /// <summary>In a year that exists no longer there is nothing to learn: the child chooses another one first.</summary>
+    protected bool LeadsToYear(UserModel inPupil)
+    {
+        if (Models.levels.Exists(level => level.id == inPupil.levelId)) return false;
+        // This scene is still arriving.
+        CallLater("Year", static () => Application.LoadPlayerScene(PlayerSceneName.SelectLevel), 0);
+        return true;
+    }
+
     /// <summary>The progress is shown until the main commands are done: by then this scene is about to go.</summary>
     protected void ShowProgress(Action<float> inView)
     {

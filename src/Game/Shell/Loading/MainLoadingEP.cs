@@ -12,9 +12,10 @@ public sealed class MainLoadingEP : LoadingEntry
         if (Models.currentStudent is not { } pupil)
         {
             Host.Log.Error("No pupil was chosen");
-            Leave();
+            CallLater(nameof(Leave), Leave, 0);
             return;
         }
+        if (LeadsToYear(pupil)) return;
         Load([Welcome(pupil, AddressableScenesList.MainApp), .. LoadMainApp.GetCommands()], AddressableScenesList.MainApp,
             static () => Application.LoadPlayerScene(PlayerSceneName.MainApp));
     }

@@ -42,6 +42,7 @@ public sealed class NavigationSceneEp : LoadingEntry
     void Enter(UserModel inPupil, string? inRedirectTo)
     {
         Models.Enter(inPupil);
+        if (LeadsToYear(inPupil)) return;
         // The hub asks who has no pet yet.
         var target = inPupil.tumboId == 0 ? PlayerSceneName.MainApp : PupilScenes.Find(inRedirectTo) ?? PlayerSceneName.MainApp;
         Need<MainLoadingView>().pet.Variant = inPupil.tumboId;

@@ -1,0 +1,109 @@
+using Norvel.Accounts.Care;
+using Norvel.Accounts.SignUp;
+using Norvel.App;
+using Norvel.Server;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+
+namespace Norvel.Accounts.Children;
+
+/// <summary>A child whose school year exists no longer chooses another one, and goes on to its hub.</summary>
+public sealed class SelectLevelView : AppPanel
+{
+    const float Edge = 66;
+
+    Text title = null!, words = null!;
+
+    public CustomGridLayout levelsHolder = null!;
+    public Button submitBtn = null!, returnButton = null!;
+    public LevelCardButton? selectedLevel;
+
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public static SelectLevelView Build(Builder inScene)
+    {
+        var view = inScene.Add<SelectLevelView>("Year").Fill();
+        view.Inside().Scenery(SceneryKind.Parent);
+        var inside = view.Inside();
+        view.returnButton = inside.Tool("Back", "close").LeadsOut();
+        var middle = inside.Group("Middle").Edge(Anchor.Center, 1080, Edge, Edge).Inside();
+        view.title = middle.Text("Title", "", 68, 800, Look.Ink).Edge(Anchor.Top, 90, inDistance: 174);
+        view.words = middle.Text("Text", "", 36, 500, Look.InkSoft).Edge(Anchor.Top, 60, inDistance: 270);
+        view.title.Overflow = view.words.Overflow = TextOverflow.Shrink;
+        view.levelsHolder = middle.Group("Levels").Edge(Anchor.Top, LevelCardButton.Height + 20, inDistance: 366).Object.Add<CustomGridLayout>();
+        view.submitBtn = middle.Push("Go on", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 70).Width(560);
+        view.submitBtn.TakesEnter = true;
+        return view;
+    }
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        submitBtn.OnClick += SubmitLevel;
+        submitBtn.Interactable = false;
+        returnButton.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
+    }
+
+    public void Generate()
+    {
+        foreach (var card in LevelCards.Make(nameof(LevelCardButton), OnSelectLevel)) LevelCards.Add(levelsHolder, card);
+        LevelCards.Arrange(levelsHolder);
+    }
+
+    public void OnSelectLevel(LevelCardButton inLevel)
+    {
+        if (selectedLevel != null) selectedLevel.IsChosen = false;
+        selectedLevel = inLevel;
+        inLevel.IsChosen = true;
+        submitBtn.Interactable = true;
+    }
+
+    /// <summary>The hub opens once the year is stored: until then it would lead back here.</summary>
+    public void SubmitLevel()
+    {
+        if (selectedLevel?.Data is not { } level || Models.currentStudent is not { } pupil) return;
+        var request = DataBaseManager.CreatePostRequest(ApiList.Students(pupil.id));
+        request.form.Add("levelId", level.id);
+        DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
+        {
+            if (reply.data is not { id: > 0 } stored) return;
+            Models.UpdateUser(stored);
+            pupil.levelId = stored.levelId;
+            pupil.level = stored.level;
+            // Another device may have been first.
+            Models.selectedLevel = Models.levels.Find(known => known.id == stored.levelId);
+            Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        }, static (_, status) =>
+        {
+            if (status == CareVerbs.NotFound) CareVerbs.LeaveWhenMissing(status);
+            else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+        });
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        var reading = Reading.Program;
+        title.Anchor = words.Anchor = reading.Start;
+        title.Value = UiTexts.Get("YearTitle");
+        words.Value = UiTexts.Get("YearText");
+        submitBtn.Dress().Label!.Value = UiTexts.Get("FeedbackContinue");
+        returnButton.At(reading, Anchor.UpperRight, -48, -40);
+        LevelCards.Arrange(levelsHolder);
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        selectedLevel = null;
+    }
+}
+
+public sealed class SelectLevelEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<SelectLevelView>().Generate();
+    }
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Ui;
+
+namespace Norvel.Accounts.SignUp;
+
+/// <summary>The school years side by side, for whoever asks for one.</summary>
+static class LevelCards
+{
+    const float Gap = 32, Widest = 878, PictureShare = 0.58f, LargestPicture = 230;
+
+    static readonly string[] pictures = ["seedling", "herb", "tulip", "sunflower", "deciduous-tree", "evergreen-tree"];
+    // Science, French, Arabic, maths, any other, English.
+    static readonly int[] colours = [4, 1, 0, 3, 5, 2];
+
+    /// <summary>A card for each year that pupils may be in, in their order.</summary>
+    public static IEnumerable<LevelCardButton> Make(string inAsset, Action<LevelCardButton> inOnSelect)
+    {
+        var place = 0;
+        foreach (var level in Application.GetPlayerModel()!.levels.Where(static level => !level.isDev).OrderBy(static level => level.index))
+        {
+            var card = Application.Need<PoolSystem>().Spawn<LevelCardButton>(inAsset);
+            card.Initialize();
+            card.OnSelectLevel += inOnSelect;
+            card.BindData(level, pictures[place % pictures.Length], Look.Subjects[colours[place % colours.Length]]);
+            yield return card;
+            place++;
+        }
+    }
+
+    public static void Add(CustomGridLayout inRow, LevelCardButton inCard)
+    {
+        inCard.Object.SetParent(inRow.Object);
+        inCard.Rect.Scale = Vector2.One;
+    }
+
+    /// <summary>Few years take more room, many shrink to stand side by side.</summary>
+    public static void Arrange(CustomGridLayout inRow)
+    {
+        var cards = inRow.Object.Children;
+        if (cards.Count == 0) return;
+        var width = MathF.Min(Widest, (inRow.Rect.Width - Gap * (cards.Count - 1)) / cards.Count);
+        foreach (var card in cards)
+        {
+            card.Rect.Width = width;
+            var picture = MathF.Min(LargestPicture, width * PictureShare);
+            card.Get<LevelCardButton>()!.picture.Size(picture, picture);
+        }
+        var reading = Reading.Program;
+        inRow.spacing = new Vector2(Gap, 0);
+        inRow.layout = reading.Layout;
+        inRow.alignment = reading.FromRight ? Alignment.MiddleRight : Alignment.MiddleLeft;
+        inRow.UpdateLayout();
+    }
+}

@@ -1,0 +1,15 @@
+using Norvel.Accounts;
+using Norvel.Accounts.Children;
+using Norvel.Presentation;
+
+namespace Norvel.App.Scenes;
+
+static class SelectLevelScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<SelectLevelEP>(inScene, SoundFiles.Find("Music"));
+        plan.Panel(SelectLevelView.Build, inOpens: true);
+        WaitingSign.Build(inScene);
+    }
+}

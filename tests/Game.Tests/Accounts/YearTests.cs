@@ -1,0 +1,45 @@
+using Norvel.Accounts.SignUp;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+
+namespace Norvel.Tests;
+
+public class YearTests
+{
+    /// <summary>Neither the parent's home nor a message leads past the choice.</summary>
+    [Theory]
+    [InlineData("ar", false)]
+    [InlineData("en", true)]
+    public void AChildWhoseYearIsGoneChoosesOneAndKeepsIt(string inLanguage, bool inByMessage)
+    {
+        const int Pupil = 1002;
+        using var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
+        game.Server.EndYear(Pupil);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        if (inByMessage) MessageTests.Accept(game, Pupil, "12");
+        else game.Tap(game.Models.parentChildren!.Find(static child => child.id == Pupil)!.fullName);
+        game.WaitForScene(PlayerSceneName.SelectLevel);
+        game.WaitFor(() => game.Find("Level") != null, "the years");
+        var submit = game.Find("Go on")!.Get<Button>()!;
+        Assert.False(submit.IsInteractable);
+        var cards = game.Host.Scenes.Active.GetAll<LevelCardButton>().ToList();
+        game.Tap(cards[0]);
+        game.Tap(cards[^1]);
+        game.Pass(0.5f);
+        game.Picture("year-" + inLanguage);
+        game.Server.Fault($"/v3/students/{Pupil}", inStatus: 500, inMethod: "POST");
+        game.Tap("Go on");
+        game.Tap("Ok");
+        game.Tap("Go on");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Equal((cards[^1].Data!.id, true), (game.Models.selectedLevel!.id, game.Models.selectedLevel.Subjects.Count > 0));
+
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap(game.Models.parentChildren!.Find(static child => child.id == Pupil)!.fullName);
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+}
