@@ -102,11 +102,20 @@ sealed class GameServer : IDisposable
     /// <summary>The parent does something on some other device.</summary>
     public void Elsewhere(HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => ElsewhereAs("20000001", inMethod, inPath, inForm);
 
-    public void ElsewhereAs(string inParent, HttpMethod inMethod, string inPath, params (string key, string value)[] inForm)
+    public void ElsewhereAs(string inParent, HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => Elsewhere(SignIn(inParent), inMethod, inPath, inForm);
+
+    /// <summary>A colleague does something in the authoring tool on some other device.</summary>
+    public void ElsewhereAsStaff(HttpMethod inMethod, string inPath, params (string key, string value)[] inForm)
+    {
+        using var form = new FormUrlEncodedContent([new("username", "editor"), new("password", "1234")]);
+        Elsewhere(Send(HttpMethod.Post, "/v2/auth/login/EDITOR", form).GetProperty("token").GetProperty("token").GetString()!, inMethod, inPath, inForm);
+    }
+
+    void Elsewhere(string inToken, HttpMethod inMethod, string inPath, (string key, string value)[] inForm)
     {
         using var request = new HttpRequestMessage(inMethod, Address + inPath)
         {
-            Headers = { { "Authorization", "Bearer " + SignIn(inParent) } }, Content = new FormUrlEncodedContent(inForm.Select(static pair => KeyValuePair.Create(pair.key, pair.value)))
+            Headers = { { "Authorization", "Bearer " + inToken } }, Content = new FormUrlEncodedContent(inForm.Select(static pair => KeyValuePair.Create(pair.key, pair.value)))
         };
         using var reply = client.Send(request);
         reply.EnsureSuccessStatusCode();

@@ -24,6 +24,9 @@ public abstract class AppModel
         foreach (var (key, value) in inValues) Stored[key] = value;
     }
 
+    /// <summary>The values as they are here, whatever the back-end calls them.</summary>
+    internal virtual Form PlainForm() => ToForm();
+
     /// <summary>All that a save has to carry.</summary>
     /// <param name="inSent">What is on its way already.</param>
     internal virtual Form Changes(Form? inSent = null) => ToForm().ChangedFrom(Stored ?? [], inSent);

@@ -19,6 +19,8 @@ public sealed class EditorModels : ModelHolder
     /// <summary>Levels whose subjects were loaded.</summary>
     public List<int> generatedLevel = [];
     public List<LabelModel>? labels;
+    /// <summary>What the author should hear once the chapter is open.</summary>
+    public string news = "";
     public RemoteConfigModel? remoteConfig;
 
     /// <summary>Forgets the member of staff and all that was opened; levels and pictures stay.</summary>

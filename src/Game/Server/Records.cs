@@ -6,7 +6,7 @@ namespace Norvel.Server;
 public static class Records
 {
     /// <summary>Tries more when an answer got lost.</summary>
-    const int Repeats = 2;
+    internal const int Repeats = 2;
 
     /// <summary>Saves what was changed in the record. In the authoring tool the <see cref="SavingDesk"/> does so, and looks after what is refused.</summary>
     /// <param name="inStored">Hears the record as the back-end has it now.</param>
@@ -102,7 +102,7 @@ public static class Records
         inFailed?.Invoke(error);
     };
 
-    static string AddressOf(AppModel inRecord) => inRecord switch
+    internal static string AddressOf(AppModel inRecord) => inRecord switch
     {
         QuizFieldModel field => ApiList.UpdateQuizFiled(field.id),
         QuestionModel question => ApiList.UpdateQuestion(question.id),

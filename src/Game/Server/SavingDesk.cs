@@ -41,7 +41,7 @@ public sealed class SavingDesk : AppSystem, ITick
     public int Unsaved => drafts.Count;
     public int Refused => drafts.Values.Count(static d => d.IsRefused);
     /// <summary>Of the refused ones those that are there no more: a colleague has deleted them.</summary>
-    public int Gone => drafts.Values.Count(static d => d.IsRefused && IsGone(d.Refusal));
+    public int Gone => drafts.Values.Count(static d => d.IsRefused && DataBaseManager.IsGone(d.Refusal!));
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.IsRefused == true;
@@ -64,6 +64,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (!drafts.TryGetValue(inRecord, out var draft)) drafts[inRecord] = draft = new Draft(inRecord);
         if (inStored != null) draft.OnStored.Add(inStored);
         if (inRefused != null) draft.OnRefused.Add(inRefused);
+        Keep();
         if (draft.UnderWay == 0) Send(draft);
         // The request that waits for the connection will carry this change as well.
         else if (double.IsPositiveInfinity(draft.LeftAt)) return;
@@ -99,7 +100,7 @@ public sealed class SavingDesk : AppSystem, ITick
         DataBaseManager.SendRequest(request, Stored, error =>
         {
             // Nobody misses the number of what a colleague has deleted.
-            if (IsGone(error) && sent!.Keys.All(static key => key is "index" or "indexIn")) Stored("{}");
+            if (DataBaseManager.IsGone(error) && sent!.Keys.All(static key => key is "index" or "indexIn")) Stored("{}");
             else Answered(inDraft, "", error);
         }, skipLock: true);
         OnChanged?.Invoke();
@@ -110,8 +111,6 @@ public sealed class SavingDesk : AppSystem, ITick
             Answered(inDraft, inReply, null);
         }
     }
-
-    static bool IsGone(string? inError) => inError != null && DataBaseManager.GetStatusCode(inError) == "404";
 
     void Answered(Draft inDraft, string inReply, string? inError)
     {
@@ -146,6 +145,7 @@ public sealed class SavingDesk : AppSystem, ITick
         {
             inDraft.Record.KnowStored(sent);
             drafts.Remove(inDraft.Record);
+            Keep();
         }
         return false;
     }
@@ -168,14 +168,24 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>The record is deleted: nothing of it is to be saved any more.</summary>
     public void Forget(AppModel inRecord)
     {
-        if (drafts.Remove(inRecord)) OnChanged?.Invoke();
+        if (!drafts.Remove(inRecord)) return;
+        Keep();
+        OnChanged?.Invoke();
     }
 
     /// <summary>Whoever works here next must not send them.</summary>
     public void ForgetAll()
     {
         drafts.Clear();
+        Keep();
         OnChanged?.Invoke();
+    }
+
+    /// <summary>What is not saved yet outlives the program.</summary>
+    void Keep()
+    {
+        if (Application.GetEditorModel()?.selectedChapter is { } chapter)
+            KeptChanges.Keep(chapter.id, [.. drafts.Values.Select(static draft => KeptChange.Of(draft.Record, draft.Record.Changes(draft.Sent)))]);
     }
 
     public void Tick()

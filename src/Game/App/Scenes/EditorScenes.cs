@@ -51,6 +51,7 @@ static class EditorScenes
         plan.System<LoadingEditorDataSystem>();
         plan.System<CreateDataSystem>();
         plan.System<EditDataSystem>();
+        plan.System<KeptWork>();
         plan.System<MainEditorSystem>();
         plan.Panel(MainEditorPanel.Build);
         plan.Panel(CreateDataPanel.Build);

@@ -75,7 +75,7 @@ public sealed class QuestionModel : AppModel
     public override Form ToForm() => StoredContent.ToStored(this);
 
     /// <summary>The values as they are played.</summary>
-    internal Form PlainForm() => new()
+    internal override Form PlainForm() => new()
     {
         { "id", id }, { "index", index }, { "templateId", templateId }, { "exerciseId", exerciseId }, { "languageId", languageId },
         { "situationId", situationId }, { "mainQuestion", mainQuestion }, { "subQuestion", subQuestion }, { "hint", hint },

@@ -71,7 +71,7 @@ public sealed class QuizFieldModel : AppModel
     public override Form ToForm() => StoredContent.ToStored(this);
 
     /// <summary>The values as they are played.</summary>
-    internal Form PlainForm() => new()
+    internal override Form PlainForm() => new()
     {
         { "id", id }, { "questionId", questionId }, { "templateId", templateId }, { "parentId", parentId },
         { "isParent", isParent }, { "isChild", isChild }, { "textA", textA }, { "textB", textB }, { "iconA", iconA }, { "iconB", iconB },

@@ -23,7 +23,7 @@ partial class PermanentUIPanel
         closeBtn.OnClick += LeaveChapter;
         Host.MayClose = () =>
         {
-            Leave(CloseWindow);
+            Leave(inCloses: true);
             return false;
         };
     }
@@ -31,14 +31,14 @@ partial class PermanentUIPanel
     void LeaveChapter()
     {
         if (Desk.IsOffline) Need<EditorPopupsSystem>().QuickInfo("There is no connection. You can leave the chapter when it is back.");
-        else Leave(UnlockChapter);
+        else Leave(inCloses: false);
     }
 
-    void Leave(Action inGo)
+    void Leave(bool inCloses)
     {
         EndEdit();
         leaving?.Stop();
-        leaving = StartRoutine(SaveFirst(inGo));
+        leaving = StartRoutine(SaveFirst(inCloses));
     }
 
     void EndEdit()
@@ -48,12 +48,25 @@ partial class PermanentUIPanel
         Need<DesignModePanel>().settings.KeepChanges();
     }
 
-    IEnumerator SaveFirst(Action inGo)
+    IEnumerator SaveFirst(bool inCloses)
     {
         var until = Host.Clock.Seconds + Patience;
-        while (Desk.Unsaved > Desk.Refused && Host.Clock.Seconds < until) yield return null;
-        if (Desk.Unsaved == 0) inGo();
-        else Need<EditorPopupsSystem>().YesOrNoWarning($"{SavingState.Changes(Desk.Unsaved)} {(Desk.Unsaved == 1 ? "is" : "are")} not saved yet. Leave all the same?", inGo, null, static () => Desk.Unsaved == 0);
+        while (Desk.Unsaved > Desk.Refused && !Desk.IsOffline && Host.Clock.Seconds < until) yield return null;
+        if (MayGo()) Go();
+        else Need<EditorPopupsSystem>().YesOrNoWarning($"{SavingState.Changes(Desk.Unsaved)} {(Desk.Unsaved == 1 ? "is" : "are")} not saved yet. Leave all the same?", () =>
+        {
+            if (inCloses && !MayGo()) Desk.ForgetAll();
+            Go();
+        }, null, MayGo);
+
+        // What only waits lies on the device, and is sent when the chapter is opened again.
+        bool MayGo() => Desk.Unsaved == 0 || inCloses && Desk.Refused == 0;
+
+        void Go()
+        {
+            if (inCloses) CloseWindow();
+            else UnlockChapter();
+        }
     }
 
     static RestRequest Unlock(ChapterModel inChapter) => DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter.id));

@@ -37,14 +37,16 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     internal void KeepDraft(SituationModel inDraft) => Host.Settings.Set(DraftKey(question!), Json.Write(inDraft));
     internal void DropDraft() => Host.Settings.Delete(DraftKey(question!));
 
-    /// <summary>The program ended while situations of this chapter were being written.</summary>
+    /// <summary>The program ended while this chapter was being written.</summary>
     public void TellOfDrafts()
     {
         var found = (from exercise in Models.selectedChapter!.Exercises
                      from place in exercise.Questions.Index()
                      where Host.Settings.Has(DraftKey(place.Item))
                      select $"{GroupQuestionButton.NameOf(exercise)}, question {place.Index + 1}").ToList();
-        if (found.Count > 0) Need<EditorPopupsSystem>().QuickInfo($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
+        var news = Models.news + (found.Count == 0 ? "" : $"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
+        Models.news = "";
+        if (news.Length > 0) Need<EditorPopupsSystem>().QuickInfo(news.Trim());
     }
 
     /// <param name="inChanged">A record of its own: the stored one stays as it is until the back-end has the new one.</param>

@@ -149,7 +149,16 @@ public sealed partial class MainEditorPanel : AppPanel
 
     public void StartEditor()
     {
-        if (selectedChapter is not { } chapter) return;
+        if (selectedChapter is { } chapter) Open(chapter, opened =>
+        {
+            // The list was loaded a while ago: who is there now, the chapter itself says.
+            if (opened.Chapter.isAvailableToEdit) SendKept(chapter, opened);
+            else PopUps.YesOrNoInfo(inUseMessage, () => SendKept(chapter, opened), () => StayOutside(chapter));
+        });
+    }
+
+    void Open(ChapterModel chapter, Action<OpenedChapter> inDone)
+    {
         var models = Models;
         Host.Settings.Set(models.editorPrefKeys.selectedChapterKey,
             string.Create(CultureInfo.InvariantCulture, $"{models.selectedLevel!.id},{models.selectedSubject!.id},{models.selectedChapterType!.id},{chapter.id}"));
@@ -159,14 +168,24 @@ public sealed partial class MainEditorPanel : AppPanel
         {
             busy.Object.Active = false;
             SetButtonStatus(opened == null);
-            if (opened == null) return;
-            // The list was loaded a while ago: who is there now, the chapter itself says.
-            if (opened.Chapter.isAvailableToEdit) GoIn(opened);
-            else PopUps.YesOrNoInfo(inUseMessage, () => GoIn(opened), () =>
-            {
-                Records.Unlock(chapter.id);
-                SetButtonStatus(true);
-            });
+            if (opened != null) inDone(opened);
+        });
+    }
+
+    void StayOutside(ChapterModel inChapter)
+    {
+        Records.Unlock(inChapter.id);
+        SetButtonStatus(true);
+    }
+
+    /// <summary>What was written here last and never arrived comes first; then the chapter has it, too.</summary>
+    void SendKept(ChapterModel inChapter, OpenedChapter inOpened)
+    {
+        if (KeptChanges.Of(inChapter.id).Count == 0) GoIn(inOpened);
+        else Need<KeptWork>().Send(inOpened.Chapter, isDone =>
+        {
+            if (!isDone) StayOutside(inChapter);
+            else Open(inChapter, GoIn);
         });
     }
 

@@ -1,0 +1,94 @@
+using Norvel.App;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Tree;
+
+/// <summary>The program ended before all was saved that was written in a chapter: whoever opens it again has it sent first.</summary>
+public sealed class KeptWork : AppSystem
+{
+    const int MostLetters = 40, MostPlaces = 3;
+
+    /// <summary>A record of the chapter as the back-end has it, and by what authors know its place.</summary>
+    sealed record Target(Form Stored, string Place);
+
+    /// <param name="inChapter">As it was loaded, before any repair.</param>
+    /// <param name="inDone">Whether it can be opened; it has to be loaded again then. Else something is still kept.</param>
+    public void Send(ChapterModel inChapter, Action<bool> inDone)
+    {
+        var targets = TargetsOf(inChapter);
+        var kept = KeptChanges.Of(inChapter.id);
+        // An answer that nobody heard any more.
+        foreach (var change in kept)
+            if (targets.TryGetValue(change.path, out var target)) change.values.RemoveAll(value => target.Stored.GetValueOrDefault(value.key) == value.value);
+        var rivals = (from change in kept
+                      where targets.ContainsKey(change.path)
+                      from value in change.values
+                      where IsRival(value, targets[change.path].Stored)
+                      select (change, value)).ToList();
+        if (rivals.Count == 0) SendAll();
+        else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved, and a colleague has written in the same place since ({PlacesOf(rivals.Select(static rival => rival.change))}). Put your words there?", SendAll, () =>
+        {
+            foreach (var (change, value) in rivals) change.values.Remove(value);
+            SendAll();
+        });
+
+        void SendAll()
+        {
+            kept.RemoveAll(static change => change.values.TrueForAll(static value => value.key is "layoutOf" or "indexIn"));
+            var (waitsFor, gone, isRefused) = (kept.Count, new List<KeptChange>(), false);
+            if (waitsFor == 0) End();
+            foreach (var change in kept)
+                KeptChanges.Send(change, error =>
+                {
+                    if (error != null && (DataBaseManager.IsGone(error) || DataBaseManager.IsOutdated(error))) gone.Add(change);
+                    else if (error != null && !isRefused)
+                    {
+                        isRefused = true;
+                        DataBaseManager.RequestFailed(error);
+                    }
+                    if (--waitsFor == 0) End();
+                });
+
+            void End()
+            {
+                if (!isRefused)
+                {
+                    KeptChanges.Keep(inChapter.id, []);
+                    var saved = PlacesOf(kept.Except(gone));
+                    Application.GetEditorModel()!.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
+                        + (gone.Count == 0 ? "" : "Something that you wrote last time has no place any more: a colleague has deleted it.");
+                }
+                inDone(!isRefused);
+            }
+        }
+
+        string PlacesOf(IEnumerable<KeptChange> inChanges)
+        {
+            var places = inChanges.Select(change => targets.GetValueOrDefault(change.path)?.Place ?? "moved to another chapter").Distinct().ToList();
+            return string.Join(", ", places.Take(MostPlaces)) + (places.Count > MostPlaces ? $" and {places.Count - MostPlaces} more" : "");
+        }
+    }
+
+    /// <summary>Numbers follow whoever moves something last.</summary>
+    static bool IsRival(KeptValue inValue, Form inStored) => inValue.key != "index" && inStored.TryGetValue(inValue.key, out var stored) && stored != inValue.seen;
+
+    static Dictionary<string, Target> TargetsOf(ChapterModel inChapter)
+    {
+        var targets = new Dictionary<string, Target>();
+        void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord.PlainForm(), $"“{inPlace}”");
+        Add(inChapter, inChapter.title);
+        foreach (var exercise in inChapter.Exercises)
+        {
+            Add(exercise, exercise.title);
+            foreach (var question in exercise.Questions)
+                foreach (var record in (IEnumerable<AppModel>)[question, .. question.Fields]) Add(record, Beginning(question.mainQuestion));
+        }
+        return targets;
+    }
+
+    /// <summary>So much of a question that its author knows it.</summary>
+    static string Beginning(string inText) => inText.Length > MostLetters ? inText[..MostLetters].TrimEnd() + "…" : inText;
+
+    public override void ReleaseReferences() { }
+}

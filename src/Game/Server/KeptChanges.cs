@@ -1,0 +1,53 @@
+using System.Globalization;
+using Norvel.App;
+
+namespace Norvel.Server;
+
+/// <summary>One value that the back-end may not have yet, and what the author saw there before.</summary>
+public sealed class KeptValue
+{
+    public string key = "", value = "", seen = "";
+}
+
+/// <summary>Of one record, what the back-end may not have yet.</summary>
+public sealed class KeptChange
+{
+    /// <summary>Where it is saved, without the back-end's own address.</summary>
+    public string path = "";
+    public List<KeptValue> values = [];
+
+    internal static string PathOf(AppModel inRecord) => Records.AddressOf(inRecord)[ApiList.BaseAddress.Length..];
+
+    internal static KeptChange Of(AppModel inRecord, Form inChanges) => new()
+    {
+        path = PathOf(inRecord),
+        values = [.. inChanges.Select(change => new KeptValue { key = change.Key, value = change.Value, seen = inRecord.Stored?.GetValueOrDefault(change.Key) ?? "" })]
+    };
+}
+
+/// <summary>What an author has written in a chapter also lies on the device until it is saved: a program that ends too soon takes nothing along.</summary>
+public static class KeptChanges
+{
+    static SettingsStore Settings => GameHost.Current.Settings;
+
+    static string KeyOf(int inChapter) => string.Create(CultureInfo.InvariantCulture, $"Unsaved{Application.GetEditorModel()?.editorUserModel?.id}-{inChapter}");
+
+    public static List<KeptChange> Of(int inChapter) => Settings.Get(KeyOf(inChapter)) is { Length: > 0 } kept ? Json.ReadList<KeptChange>(kept) : [];
+
+    public static void Keep(int inChapter, IReadOnlyCollection<KeptChange> inChanges)
+    {
+        if (inChanges.Count > 0) Settings.Set(KeyOf(inChapter), Json.WriteList(inChanges));
+        else Settings.Delete(KeyOf(inChapter));
+    }
+
+    /// <param name="inDone">Hears why it was refused, and nothing when it is saved.</param>
+    public static void Send(KeptChange inChange, Action<string?> inDone)
+    {
+        var request = DataBaseManager.CreatePutRequest(ApiList.BaseAddress + inChange.path);
+        request.isSilent = true;
+        request.repeats = Records.Repeats;
+        foreach (var value in inChange.values) request.form.Add(value.key, value.value);
+        DataBaseManager.LogRequestBody(request);
+        DataBaseManager.SendRequest(request, _ => inDone(null), inDone);
+    }
+}

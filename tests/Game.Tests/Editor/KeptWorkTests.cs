@@ -1,0 +1,84 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor.Chapter;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>The tool ends where it stands, by a power cut or a crash. All that was typed is there after the next start.</summary>
+public class KeptWorkTests
+{
+    static QuestionForm Form => Application.GetPanel<EditModePanel>()!.questionForm;
+    static QuestionModel Question => Application.GetSystem<MenuSystem>()!.QuestionHolder!.Model;
+    static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
+
+    static void StartAgain(GameSession inGame)
+    {
+        inGame.Restart(inIsKilled: true);
+        inGame.WaitForScene("MainEditor");
+        inGame.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        inGame.Pass(0.3f);
+        inGame.Tap("Edit chapter");
+    }
+
+    static void Enter(GameSession inGame)
+    {
+        inGame.WaitForScene("InEditor");
+        inGame.Pass(0.6f);
+    }
+
+    [Fact]
+    public void WhatWasTypedIsThereWheneverTheToolIsKilled()
+    {
+        const int Moments = 8;
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        for (var moment = 0; moment < Moments; moment++)
+        {
+            var isOffline = moment % 2 == 1;
+            if (isOffline) game.Server.Stop();
+            else game.Server.Fault("/v2/questions/*", moment % 4 == 0 ? "lose" : "pass", inTimes: 9, inDelayMs: 60000, inMethod: "PUT");
+            var text = $"الطائر \"{moment}\" & l’oiseau";
+            Form.mainQuestion.Field.Value = text;
+            Form.successMessage.Field.Value = text + "!";
+            game.Pass(0.9f + moment * 0.3f);
+            if (isOffline) game.Server.Start();
+            else game.Server.EndFaults();
+            StartAgain(game);
+            Enter(game);
+            Assert.Equal((text, text + "!"), (Question.mainQuestion, Question.successMessage));
+            if (game.Find("Ok") != null) game.Tap("Ok");
+            game.Pass(0.5f);
+        }
+    }
+
+    [Theory]
+    [InlineData("Yes", "Mine")]
+    [InlineData("No", "Theirs")]
+    public void WhereAColleagueHasWrittenSinceTheAuthorIsAsked(string inAnswer, string inMain)
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var id = Question.id;
+        game.Server.Stop();
+        Form.mainQuestion.Field.Value = "Mine";
+        Form.subQuestion.Field.Value = "Mine too";
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        game.Server.Start();
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", "Theirs"));
+        StartAgain(game);
+        game.WaitFor(() => game.Sees("a colleague has written in the same place since (“Theirs”)"), "the question");
+        game.Pass(0.5f);
+        game.Picture("kept-rival");
+        game.Tap(inAnswer);
+        Enter(game);
+        Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
+        Assert.True(game.Sees("What you wrote last time is saved now (“Theirs”)"));
+        game.Picture("kept-told");
+        game.Tap("Ok");
+        WritingTests.WaitUntilSaved(game);
+        // It was said once.
+        StartAgain(game);
+        Enter(game);
+        Assert.Null(game.Find("Ok"));
+    }
+}
