@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text.Json;
 using Norvel.App;
 using Norvel.Data;
@@ -15,7 +16,7 @@ using Norvel.Templates;
 
 namespace Norvel.Tests;
 
-/// <summary>One question of every kind is written through its fields, found again, and answered where authors try it out.</summary>
+/// <summary>One question of every kind is written through its fields, found again, and answered where authors try it out. Pupils see the same.</summary>
 public class EveryKindTests
 {
     sealed record Sample(QuestionModel Question, JsonElement Answer);
@@ -63,6 +64,7 @@ public class EveryKindTests
         Assert.Equal(written.Count, found.Count);
         Assert.All(found, question => Assert.Equal(Describe(written[question.id].Question), Describe(question)));
 
+        var tried = new Dictionary<int, List<(string name, Vector2 size)>>();
         game.Tap("Try it");
         game.WaitFor(static () => Trial.Stage is { IsSettled: true }, "the trial");
         foreach (var question in found)
@@ -70,12 +72,46 @@ public class EveryKindTests
             Application.Need<GameplaySystem>().GoTo(exercise.Questions.IndexOf(question));
             game.WaitFor(static () => Trial.Stage.IsSettled, "the question");
             Assert.False(Trial.Stage.IsBroken, Describe(question));
-            Pass(game, 0.5f);
+            Pass(game, 1);
+            tried[question.id] = PiecesOf(Trial.Stage.Template!);
             Solve(game, Trial.Stage.Template!, question.Fields, written[question.id].Answer);
             game.Picture("kind-" + question.templateId + "-" + question.languageId);
             // What is only read is never judged.
             if (Trial.Stage.Template!.Model.verificationType != TemplateVerificationType.Skip) Assert.True(Trial.Stage.Template.IsFinished() && Trial.Stage.Template.GetResult(), Describe(question));
         }
+
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+        game.RestartAsParent("20000001", "fr");
+        var play = new PlaySession(game, 5);
+        play.Models.selectedSubject = play.Models.selectedLevel!.subjects.First(static subject => subject.title == "English");
+        play.Models.selectedChapter = new ChapterModel(563) { language = (int)ContentLanguage.English };
+        Application.LoadPlayerScene(PlayerSceneName.GameLoading);
+        game.WaitForScene(PlayerSceneName.InGame);
+        game.WaitFor(() => play.Play.Stage is { IsSettled: true }, "the first question");
+        foreach (var (place, question) in play.Models.selectedChapter!.Exercises[0].Questions.Index().Where(entry => tried.ContainsKey(entry.Item.id)).ToList())
+        {
+            Application.Need<GameplaySystem>().GoTo(place);
+            game.WaitFor(() => play.Play.Stage.IsSettled, "the question");
+            Pass(game, 1);
+            game.Picture($"kind-played-{question.templateId}-{question.languageId}");
+            var played = PiecesOf(play.Play.CurrentPlayableTemplate!);
+            Assert.Equal(tried[question.id].Select(static piece => piece.name), played.Select(static piece => piece.name));
+            Assert.All(tried[question.id].Zip(played), static pair => Assert.True(Vector2.Distance(pair.First.size, pair.Second.size) < 1, $"{pair.First} {pair.Second}"));
+            tried.Remove(question.id);
+        }
+        Assert.Empty(tried);
+    }
+
+    /// <summary>With their sizes on the question's card. Many lie elsewhere each time.</summary>
+    static List<(string name, Vector2 size)> PiecesOf(TemplateBase inTemplate)
+    {
+        var card = inTemplate.Area.Rect;
+        return [.. from piece in inTemplate.Object.GetAll<BlockBase>()
+                   where piece.Object.ActiveInTree
+                   let size = card.ToLocal(piece.Rect.ToWorld(piece.Rect.Max)) - card.ToLocal(piece.Rect.ToWorld(piece.Rect.Min))
+                   orderby piece.GetType().Name, MathF.Round(size.X), size.Y
+                   select (piece.GetType().Name, size)];
     }
 
     /// <summary>The chapter has its own pictures and clips.</summary>

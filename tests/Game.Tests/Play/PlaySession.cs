@@ -21,10 +21,10 @@ sealed class PlaySession : IDisposable
     }
 
     /// <summary>Goes on in a program that runs already.</summary>
-    public PlaySession(GameSession inGame)
+    public PlaySession(GameSession inGame, int inLevel = 3)
     {
         Game = inGame;
-        Enter();
+        Enter(inLevel);
         KnowAll();
     }
 
