@@ -118,6 +118,9 @@ partial class PlayableExerciseSystem
         else if (!ReturnsToOpenQuestion()) gameplay.NextExercise();
     }
 
+    /// <summary>Whoever goes on finds the present question once more: it is the last one, and no other is open.</summary>
+    public bool ComesAgain => Gameplay.IsLastQuestion && FirstOpenQuestion >= 0 && currentExercise!.questions[FirstOpenQuestion] == CurrentQuestion;
+
     /// <summary>At the end, the questions come again whose answer was only looked at.</summary>
     public bool ReturnsToOpenQuestion()
     {

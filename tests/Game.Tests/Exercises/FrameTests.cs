@@ -206,6 +206,8 @@ public class FrameTests
     [InlineData(103, 0, false, "imageCheckBox|cat|right")]
     [InlineData(51, 0, true, "textCheckBox|Miaow!|right", "toggleImageText|cat|right")]
     [InlineData(51, 1, false, "textCheckBox|Miaow!|right", "toggleImageText|cat|right")]
+    [InlineData(102, 0, true, "textImage|This is a cat.", "textCheckBox|Yes|right", "textCheckBox|No")]
+    [InlineData(141, 0, false, "textImage|This is a cat.", "textCheckBox|Yes|right", "textCheckBox|No")]
     [InlineData(70, 2, false, "text|A story", "paragraphetext|Once upon a time", "textImage|It liked fish.")]
     public void WhatIsHeardByItself(int inTemplate, int inVoice, bool inSpeaks, params string[] inFields)
     {

@@ -219,6 +219,7 @@ public class ReadTests
     [InlineData("1\n00:00:01.000 --> 00:00:02,000\nA point\n\n2\n00:00:02,000 --> 00:00:03,000\nWell", 1, "2-3 Well")]
     [InlineData("99999999999\n00:00:01,000 --> 00:00:02,000\nToo many\n\nrest", 2)]
     [InlineData("1\n00:00:00,000 --> 00:00:01,000\n{i}He{/i} <font color=\"#ff0000\">red</font> <font color=\"#00ff00\">green</font>", 0, "0-1 <i>He</i> <color=#ff0000>red</color> <color=#00ff00>green</color>")]
+    [InlineData("1\n00:00:00,000 --> 00:00:01,000\n{\\an8}<u>He</u> is <font color=red>red</font>, <b>2 < 3</b>", 0, "0-1 He is <color=red>red</color>, <b>2 < 3</b>")]
     [InlineData("<html>Not found</html>", 1)]
     [InlineData("", 0)]
     public void SubtitlesWithFaultsLoseOnlyWhatCannotBeRead(string inFile, int inFaults, params string[] inCaptions)

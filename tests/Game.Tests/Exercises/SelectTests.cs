@@ -141,6 +141,37 @@ public class SelectTests
         Assert.Equal(full, Pieces());
     }
 
+    /// <summary>Nobody can know which of two equal answers its author marked.</summary>
+    [Theory]
+    [InlineData(1, "cow cow* dog", "0", true)]
+    [InlineData(103, "cow cow* dog* cat", "0 2", true)]
+    [InlineData(113, "2 2* 8* 5", "0 1", false)]
+    [InlineData(113, "2* 2* 8 5", "0 1", true)]
+    public void EqualAnswersAreEquallyRight(int inTemplate, string inAnswers, string inTaps, bool inIsRight)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(inTemplate, 10, [.. inAnswers.Split(' ').Select(answer => $"{(inTemplate == 103 ? "imageCheckBox" : "textCheckBox")}|{answer.TrimEnd('*')}|{(answer.EndsWith('*') ? "right" : "")}")]);
+        foreach (var field in question.Fields) field.iconA = 1;
+        var template = app.Open(question)!;
+        foreach (var place in inTaps.Split(' ')) app.Tap(Options(template).Single(option => option.Model == question.Fields[place[0] - '0']));
+        Assert.Equal(inIsRight, template.GetResult());
+        template.HighlightAnswers(inIsRight);
+        Assert.Equal(inIsRight, Options(template).TrueForAll(static option => option.Dress.State != Ui.PieceState.Wrong));
+    }
+
+    [Theory]
+    [InlineData(102, "textImage|Who is it?")]
+    [InlineData(113)]
+    public void AnAnswerMayBeHeardAlone(int inTemplate, params string[] inBefore)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(inTemplate, 10, [.. inBefore, "textCheckBox||right", "textCheckBox|"]);
+        foreach (var field in question.Fields.Where(static field => field.textA.Length == 0)) field.textAVocal = field.id;
+        var template = app.Open(question)!;
+        app.Tap(Options(template).Single(static option => option.IsToggle));
+        Assert.True(template.GetResult());
+    }
+
     [Fact]
     public void LongTextsCanBeRead()
     {

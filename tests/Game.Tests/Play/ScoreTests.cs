@@ -177,6 +177,34 @@ public class ScoreTests
         Assert.Equal((true, true, 0), (play.Score(2).isDone, play.Score(2).canUpdate, play.Score(2).stars));
     }
 
+    /// <summary>The button says whether there is another question to go on to.</summary>
+    [Fact]
+    public void AfterItsAnswerWasSeenTheLastOpenQuestionIsTriedAgain()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Ask(), Ask()));
+        game.Tap("Exercise1");
+        SeeAnswer("Suivant");
+        SeeAnswer("Suivant");
+        play.Answer(true);
+        game.Tap("Continue");
+        SeeAnswer("Je réessaie");
+        play.Answer(true);
+        WaitForResult(game);
+
+        void SeeAnswer(string inThen)
+        {
+            play.Answer(false);
+            game.Tap("TryAgain");
+            play.Answer(false);
+            game.Tap("ShowAnswer");
+            game.WaitFor(() => game.Find("AnswersTransition") == null, "the answer");
+            Assert.True(game.Sees(inThen));
+            game.Tap("Validate");
+        }
+    }
+
     [Fact]
     public void AnExerciseWithAPictureForANumberIsNamedWithoutOne()
     {

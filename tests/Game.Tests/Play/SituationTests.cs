@@ -47,7 +47,7 @@ public class SituationTests
 
         // Larger in steps, as often as somebody presses.
         for (var i = 0; i < 5; i++) game.Tap("LargerText");
-        Assert.Equal(65, SizeOfText);
+        Assert.Equal(78, SizeOfText);
         game.Picture("situation-larger");
         game.Press(Key.Escape);
         game.Pass(3);
@@ -57,7 +57,7 @@ public class SituationTests
         game.Tap("Story", inTimes: 2, inApart: 0.1f);
         game.Pass(3);
         Assert.NotNull(game.Find("CloseSituation"));
-        Assert.Equal(65, SizeOfText);
+        Assert.Equal(78, SizeOfText);
         Assert.InRange(Seconds, 22, 25);
         game.Tap("CloseSituation", inTimes: 2, inApart: 0.1f);
         game.WaitFor(() => game.Find("SituationScreen") == null, "the question");
@@ -129,10 +129,10 @@ public class SituationTests
         // Only what the hand points at does something.
         game.Tap("SmallerText");
         game.Tap("CloseSituation");
-        Assert.Equal(50, SizeOfText);
+        Assert.Equal(54, SizeOfText);
         game.Tap("LargerText");
         game.Tap("SmallerText");
-        Assert.Equal(50, SizeOfText);
+        Assert.Equal(54, SizeOfText);
         game.Pass(2);
         game.Tap("TitleVoice");
         game.Pass(2);

@@ -9,6 +9,7 @@ public sealed class LetterBlock : BlockBase
     const float Side = 128;
 
     Button button = null!;
+    Image blank = null!;
 
     public Text text = null!;
 
@@ -24,6 +25,7 @@ public sealed class LetterBlock : BlockBase
         var piece = button.Object.Add(new LetterBlock { button = button });
         piece.text = button.Inside().Text("Text", "", 60, 700, Look.Ink);
         piece.text.Overflow = TextOverflow.Shrink;
+        piece.blank = button.Inside().Image("Blank", inParent.Host.Pictures.Glyph("space", Look.Ink)).Size(56, 56).Untouchable();
         piece.Dress = button.Get<Box>()!.AsPiece(piece.text);
         piece.Dress.Margin = 8;
         button.OnClick += piece.OnClickButton;
@@ -38,6 +40,7 @@ public sealed class LetterBlock : BlockBase
     public void Initialize(string inLetter)
     {
         text.Value = inLetter;
+        blank.Object.Active = string.IsNullOrWhiteSpace(inLetter);
         Dress.State = PieceState.ToUse;
     }
 

@@ -55,7 +55,7 @@ public sealed class PicturePlate : Component
         }
         Caption.Fill(NameEdge, 0, NameEdge, 0);
         FitName(inSize.X - 2 * NameEdge, Math.Clamp(inSize.Y * 0.16f, SmallestName, LargestName));
-        var room = MathF.Max(inSize.Y * NamePart, Caption.PreferredHeight + BelowName);
+        var room = MathF.Max(inSize.Y * NamePart, MathF.Min(Caption.PreferredHeight, MostLines * SmallestName) + BelowName);
         var side = MathF.Min(inSize.X - 2 * Edge, inSize.Y - Edge - room);
         plate.At(Anchor.Top, 0, -Edge).Size(side, side);
         Caption.Fill(NameEdge, Edge + side, NameEdge, BelowName / 2);

@@ -12,6 +12,8 @@ public abstract class SelectableBlock : BlockBase
     public bool IsSelected { get; private set; }
     /// <summary>Whether it belongs to the right answer.</summary>
     public virtual bool IsToggle => Model?.toggleA == true;
+    /// <summary>What tells it apart from the others: where these are equal, nobody knows which of them is the right one.</summary>
+    public virtual object Signs => Model is { } shown ? (shown.textA, shown.iconA, shown.textAVocal) : this;
     public int BlockId => Model?.id ?? 0;
     public int ParentId => Model?.parentId ?? 0;
 
@@ -60,7 +62,7 @@ public abstract class SelectableBlock : BlockBase
     public override void SetColor() => Judge(IsCorrect());
     /// <summary>What it should have been.</summary>
     public void SetCorrectAnswer() => Judge(IsToggle);
-    protected void Judge(bool inIsRight) => Show(inIsRight ? PieceState.Right : PieceState.Wrong);
+    public void Judge(bool inIsRight) => Show(inIsRight ? PieceState.Right : PieceState.Wrong);
 
     protected virtual void Show(PieceState inState)
     {

@@ -35,6 +35,8 @@ public sealed class SelectableDragZone : SelectableBlock
         return piece;
     }
 
+    public override object Signs => this;
+
     protected override void RaiseTap() => OnSelect?.Invoke(this);
     protected override void ForgetListeners() => OnSelect = null;
 

@@ -6,7 +6,7 @@ namespace Norvel.Exercises.Pieces;
 
 partial class SelectablePhraseBlock
 {
-    const float VoiceRoom = 96;
+    const float VoiceRoom = 96, Edge = 8;
 
     public static SelectablePhraseBlock Build(Builder inParent)
     {
@@ -45,6 +45,8 @@ partial class SelectablePhraseBlock
         if (!fontMlText.Object.Active) return;
         mlText.Rect.AnchorMin = new Vector2(0, 0.5f);
         fontMlText.Rect.AnchorMax = new Vector2(1, 0.5f);
+        mlText.Rect.SetTop(Edge);
+        fontMlText.Rect.SetBottom(Edge);
     }
 
     void Turn(Reading inReading)

@@ -56,7 +56,7 @@ public sealed partial class InGameHUDPanel : AppPanel
         if (isBroken || forceSkipBtn || isSolved || kind.verificationType == TemplateVerificationType.Skip)
         {
             if (kind.IsPaper && !isBroken) validate.SetButtonAsExam();
-            else validate.SetButtonAsSkip();
+            else validate.SetButtonAsSkip(forceSkipBtn && GetSystem<PlayableExerciseSystem>()?.ComesAgain == true);
         }
         else if (kind.IsPaper) validate.SetDefaultExamText();
         else validate.SetValidationType(question, kind.isRightOnceRead);

@@ -101,12 +101,14 @@ public sealed partial class ValidationButton : SceneBehaviour
     }
 
     /// <summary>A press leads on; nothing is checked.</summary>
-    public void SetButtonAsSkip()
+    /// <param name="inComesAgain">To the same question.</param>
+    public void SetButtonAsSkip(bool inComesAgain = false)
     {
         IsSkip = true;
         EnableButton();
         HideTimer();
-        Say("PlayNext", Reading.Chapter.Onward);
+        if (inComesAgain) Say("FeedbackTryAgain", "retry");
+        else Say("PlayNext", Reading.Chapter.Onward);
     }
 
     public void SetDefaultExamText() => Leave("PlayExamDone", "check");

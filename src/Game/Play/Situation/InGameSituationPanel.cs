@@ -12,7 +12,7 @@ public sealed class InGameSituationPanel : CardScreen
     // Above the pages on which pupils judge their answer: the situation may be read again there.
     internal const int Order = 10;
 
-    static readonly Vector2 resting = new(0, 10), raised = new(0, 54), above = new(0, 1000);
+    static readonly Vector2 resting = new(0, 10), raised = new(0, 54), below = new(0, -1000);
 
     SituationModel? bound;
 
@@ -50,7 +50,7 @@ public sealed class InGameSituationPanel : CardScreen
     /// <summary>Darkens the exercise; the card stays outside.</summary>
     public void LockExercise()
     {
-        Card.Rect.AnchoredPosition = above;
+        Card.Rect.AnchoredPosition = below;
         Card.Object.Active = false;
         base.OpenPanel();
     }
@@ -87,7 +87,7 @@ public sealed class InGameSituationPanel : CardScreen
         if (!IsCardOpen) return;
         AudioSystem.StopAudio();
         Host.Tweens.Kill(Card.Rect);
-        Card.Rect.MoveTo(above, animationDuration).Ease(EaseType.QuadEaseIn);
+        Card.Rect.MoveTo(below, animationDuration).Ease(EaseType.QuadEaseIn);
         ClosePanel();
         IsCardOpen = false;
         OnClosed?.Invoke();

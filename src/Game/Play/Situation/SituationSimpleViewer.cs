@@ -9,7 +9,7 @@ namespace Norvel.Play.Situation;
 /// <summary>One situation on a card: its title, and what it has of text, picture and voice. Pupils and authors see the same.</summary>
 public sealed partial class SituationSimpleViewer : SceneBehaviour
 {
-    const float StartSize = 50;
+    const float StartSize = 54;
 
     float currentZoom = StartSize;
     SituationModel? situation;
@@ -21,7 +21,7 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
     /// <summary>In the middle of a card that has nothing but a voice.</summary>
     public Button onlyVoice = null!;
     /// <summary>Sizes of the text.</summary>
-    public float zoomAmount = 5, minZoom = 40, maxZoom = 60;
+    public float zoomAmount = 6, minZoom = 42, maxZoom = 72;
 
     /// <summary>While somebody is shown around, only these buttons do anything.</summary>
     public HashSet<Button>? Allowed { get; set; }

@@ -94,7 +94,8 @@ public sealed partial class ZoomPanel : AppPanel
 
     public void ShowTime(int inSeconds)
     {
-        timer.Object.Active = true;
+        // Where there was only a time to wait, the question goes on.
+        timer.Object.Active = inSeconds > 0;
         timerText.Value = ValidationButton.Clock(inSeconds);
     }
 

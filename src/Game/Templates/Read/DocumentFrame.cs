@@ -55,7 +55,7 @@ public sealed class DocumentFrame : SceneBehaviour
     void BuildNotes(Builder inInside)
     {
         waiting = inInside.Group("Waiting").Size(900, 120);
-        waiting.Inside().BusyLamps(inRadius: 11).At(Anchor.Top);
+        waiting.Inside().BusyLamps(inRadius: 18).At(Anchor.Top);
         waitingText = waiting.Inside().Text("Text", "", 36, 600, Look.InkSoft).Edge(Anchor.Bottom, 56);
         failed = inInside.Group("Failed").Size(900, 330);
         tumbo = failed.Inside().Tumbo("Tumbo").Size(157, 165).At(Anchor.Top);

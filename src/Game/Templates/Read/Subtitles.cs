@@ -44,9 +44,9 @@ public sealed partial class Subtitles : List<Subtitle>
         int Number(int inPlace) => int.Parse(parts[inPlace], CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Signs of the file become those of our texts.</summary>
+    /// <summary>Signs of the file become those of our texts. Those that our texts don't have are left out.</summary>
     public static string FixFormatting(string inText) =>
-        FontColour().Replace(ClosingSign().Replace(OpeningSign().Replace(inText, "<$1>"), "<$1>"), "<color=$1>$2</color>");
+        UnknownSign().Replace(FontColour().Replace(ClosingSign().Replace(OpeningSign().Replace(inText, "<$1>"), "<$1>"), "<color=$1>$2</color>"), "");
 
     /// <summary>The first one that holds this time, both of its ends included.</summary>
     public Subtitle GetSubtitleAt(float inSeconds)
@@ -69,6 +69,9 @@ public sealed partial class Subtitles : List<Subtitle>
     private static partial Regex ClosingSign();
 
     // Each sign by itself: two of them in a caption are two colours.
-    [GeneratedRegex(@"<font color=""([^""\r\n]*)"">([\S\s]*?)</font>")]
+    [GeneratedRegex(@"<font color=""?([^""<>\r\n]*)""?>([\S\s]*?)</font>")]
     private static partial Regex FontColour();
+
+    [GeneratedRegex(@"{\\[^{}]*}|</?(?!(?:[bi]|color|color=[^<>]*|sprite[ =][^<>]*)>)[a-zA-Z][^<>]*>")]
+    private static partial Regex UnknownSign();
 }

@@ -13,9 +13,9 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
     (T? option, double time) tapped;
 
     protected List<T> Options { get; } = [];
-    /// <summary>The options that are read: a field without words is none.</summary>
+    /// <summary>The options that are read or heard: a field without words and voice is none.</summary>
     protected IEnumerable<QuizFieldModel> Phrases =>
-        Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => !string.IsNullOrWhiteSpace(phrase.textA));
+        Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => phrase.HasAudioA || !string.IsNullOrWhiteSpace(phrase.textA));
     protected bool HasSeveralAnswers => Options.Count(static option => option.IsToggle) > 1;
     /// <summary>The choice moves from option to option; else each is turned on and off.</summary>
     protected virtual bool TakesOne => !HasSeveralAnswers;
@@ -66,9 +66,11 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
         inOption.Select();
     }
 
-    public override bool GetResult() => TakesOne
-        ? Options.Exists(static option => option.IsSelected && option.IsToggle)
-        : Options.TrueForAll(static option => option.IsCorrect());
+    IEnumerable<T> Selected => Options.Where(static option => option.IsSelected);
+
+    bool IsRight(T inSelected) => inSelected.IsRight(Selected, static option => option.Signs, Options.Where(static option => option.IsToggle).Select(static option => option.Signs));
+
+    public override bool GetResult() => Selected.Count() == (TakesOne ? 1 : Options.Count(static option => option.IsToggle)) && Selected.All(IsRight);
     public override bool IsFinished() => Options.Count(static option => option.IsSelected) > (AsksForSeveral && HasSeveralAnswers ? 1 : 0);
     public override string UnfinishedTextId => Options.Exists(static option => option.IsSelected) ? "PlayChooseMore" : base.UnfinishedTextId;
 
@@ -80,7 +82,7 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     public override void HighlightAnswers(bool recheckIsCorrect)
     {
-        foreach (var option in Options.Where(static option => option.IsSelected)) option.SetColor();
+        foreach (var option in Selected) option.Judge(IsRight(option));
     }
 
     public override void RestartTemplate() => ClearAnswer();

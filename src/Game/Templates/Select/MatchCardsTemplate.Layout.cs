@@ -12,6 +12,7 @@ partial class MatchCardsTemplate
     const float WidestCard = 323, BetweenRows = 32, NarrowestGap = 24, WidestGap = 64;
 
     Box clock = null!;
+    Image glyph = null!;
 
     public CustomGridLayout cardsHolder = null!;
     public Text timerTxt = null!;
@@ -22,15 +23,18 @@ partial class MatchCardsTemplate
         template.cardsHolder = template.Area.Inside().Add<CustomGridLayout>("Cards").Fill();
         // Beside the question: it is about the cards, not one of them.
         template.clock = template.Inside().Box("Seconds", Look.SunPale, 43).Size(183, 86).Untouchable().Hidden();
-        template.clock.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("clock", Look.Ink)).Size(50, 50).At(Anchor.Right, -28).Untouchable();
-        template.timerTxt = template.clock.Inside().Text("Time", "", 46, 800, Look.Ink).Fill(28, 0, 84);
+        template.glyph = template.clock.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("clock", Look.Ink)).Size(50, 50).Untouchable();
+        template.timerTxt = template.clock.Inside().Text("Time", "", 46, 800, Look.Ink);
         return template;
     }
 
     void ShowTime(float? inSeconds)
     {
         clock.Object.Active = inSeconds != null;
-        clock.At(Reading.Chapter, Anchor.UpperRight, -48, -37);
+        var reading = Reading.Chapter;
+        clock.At(reading, Anchor.UpperRight, -48, -37);
+        glyph.At(reading, Anchor.Left, 28);
+        timerTxt.Fill(reading, 84, 0, 28, 0);
         if (inSeconds != null) Object.GetUpwards<QuestionCard>()?.questionHeader.Extend(clock.Rect.Width + 24);
         timerTxt.Value = inSeconds?.ToString("00", CultureInfo.InvariantCulture) ?? "";
     }

@@ -122,10 +122,11 @@ public sealed class MathApproachTemplate : TypingTemplate
         approach.Object.Active = true;
     }
 
-    /// <summary>First the way, then the result.</summary>
+    /// <summary>First the way, then the result, and its unit where that is missing, too.</summary>
     protected override List<HandPosition> ShowHow() =>
     [
         new(LowerEdge(approach), () => approach.TypeSample(PlayLanguage.Text("WriteSample"), SecondsPerLetter)),
-        new(LowerEdge(result), () => result.TypeSample(TypedText.Sample([result.Expected], TypedText.Digits), WritingSpeed))
+        new(LowerEdge(result), () => result.TypeSample(TypedText.Sample([result.Expected], TypedText.Digits), WritingSpeed)),
+        .. answers.Skip(1).Select(measure => new HandPosition(LowerEdge(measure), () => measure.TypeSample(TypedText.Sample([measure.Expected], Reading.Chapter.FromRight), WritingSpeed)))
     ];
 }

@@ -92,8 +92,10 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         generatedWord.Anchor = inIsLow ? inReading.Start : TextAnchor.MiddleCenter;
         if (!inIsLow)
         {
-            staticWord.At(Anchor.Center, 0, 92).Size(inWidth, 60);
             generatedWord.At(Anchor.Center, 0, -24).Size(inWidth - 60, 220);
+            // High letters need more room below the label.
+            generatedWord.Value = string.Concat(word);
+            staticWord.At(Anchor.Center, 0, 9 + MathF.Min(generatedWord.PreferredHeight, generatedWord.Rect.Height) / 2).Size(inWidth, 60);
             return;
         }
         // Both stand in the middle once the word is right, and keep their places meanwhile.
