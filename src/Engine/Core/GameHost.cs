@@ -35,6 +35,7 @@ public sealed class GameHost : IDisposable
     List<SceneObject>? built;
     double lastChange;
     SettingsStore? settings;
+    TableStore? tables;
     Web? web;
     PictureLibrary? pictures;
     RemoteCatalogue? remote;
@@ -78,6 +79,8 @@ public sealed class GameHost : IDisposable
     public Sounds Sounds { get; }
     public Tweens Tweens { get; }
     public SettingsStore Settings => settings ??= new SettingsStore(Options.DataFolder, Log);
+    /// <summary>Tables of typed fields, read and written as files when somebody asks for it.</summary>
+    public TableStore Tables => tables ??= new TableStore(Options.DataFolder, Log);
     /// <summary>Pictures and glyphs that lie beside the program.</summary>
     public PictureLibrary Pictures => pictures ??= new PictureLibrary(Path.Combine(AppContext.BaseDirectory, "assets"), Log);
     public Web Web => web ??= new Web(Main, Log);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Norvel.Data.Cache;
 using Norvel.Presentation;
 using Norvel.Server;
 
@@ -51,6 +52,7 @@ public sealed partial class Application : SceneBehaviour
     protected override void OnStart()
     {
         DataBaseManager.Initialize(this);
+        CachingManager.Initialize(this, Host.Tables);
         entryPoint.views.Initialize(this);
         PermanentController.Initialize();
         entryPoint.controllers.Initialize();

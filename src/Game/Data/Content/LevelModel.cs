@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Norvel.Data.Cache;
 
 namespace Norvel.Data;
 
@@ -17,7 +18,11 @@ public sealed class LevelModel : AppModel
     public LevelModel() { }
 
     /// <summary>Stands in for the pupil's level until its name and subjects have been loaded.</summary>
-    public LevelModel(int inLevelId) => id = inLevelId;
+    public LevelModel(int inLevelId)
+    {
+        id = inLevelId;
+        RowCaches.LevelModelCache.LoadFromCache(this);
+    }
 
     public LevelModel(int inIndex, string inName)
     {

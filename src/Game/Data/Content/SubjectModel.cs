@@ -1,3 +1,5 @@
+using Norvel.Data.Cache;
+
 namespace Norvel.Data;
 
 /// <summary>A subject of a level, with what the pupil has reached in it.</summary>
@@ -27,7 +29,11 @@ public sealed class SubjectModel : AppModel
     List<ChapterTypeModel> chapterTypes = [];
 
     public SubjectModel() { }
-    public SubjectModel(int inSubjectId) => id = inSubjectId;
+    public SubjectModel(int inSubjectId)
+    {
+        id = inSubjectId;
+        RowCaches.SubjectModelCache.LoadFromCache(this);
+    }
 
     public SubjectModel(int inLevelId, int inIndex, string inTitle)
     {

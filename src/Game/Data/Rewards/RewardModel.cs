@@ -1,3 +1,5 @@
+using Norvel.Data.Cache;
+
 namespace Norvel.Data;
 
 public enum RewardTypes { None = 0, Donuts = 1, Cakes = 2, Coins = 3 }
@@ -100,7 +102,11 @@ public sealed class RewardCategoryModel : AppModel
     public List<RewardModel> rewards = [];
 
     public RewardCategoryModel() { }
-    public RewardCategoryModel(int inChapterId) => id = inChapterId;
+    public RewardCategoryModel(int inChapterId)
+    {
+        id = inChapterId;
+        RowCaches.AchievementCategoryModelCache.LoadFromCache(this);
+    }
 
     public RewardCategoryModel(string inTitle, string inDescription, int inIndex, int inIconId)
     {
