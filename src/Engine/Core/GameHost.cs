@@ -91,6 +91,10 @@ public sealed class GameHost : IDisposable
     /// <summary>Runs between the updates and the routines of a frame: animation drivers join here. The argument is the frame's length in seconds.</summary>
     public event Action<float>? OnAnimate;
 
+    /// <summary>The system has told that its memory runs out.</summary>
+    public event Action? OnLowMemory;
+    public void TellLowMemory() => Guard(() => OnLowMemory?.Invoke());
+
     /// <summary>Replies, files and new objects have been delivered: in every frame, and between frames when something arrives.</summary>
     public event Action? OnDelivered;
 

@@ -188,6 +188,9 @@ public sealed unsafe class SdlWindow : IDisposable
                 // Also when the old size is back already: what was drawn into before is gone.
                 size = default;
                 return;
+            case SDL_EventType.SDL_EVENT_LOW_MEMORY:
+                host.TellLowMemory();
+                return;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED:
                 audio.Connect();
                 return;

@@ -23,7 +23,8 @@ public enum PlayerSceneName
     Tumbo = 11,
     Achievements = 12,
     ParentHomeLoading = 13,
-    SelectLevel = 14
+    SelectLevel = 14,
+    Workbench = 15
 }
 
 public enum EditorSceneName

@@ -13,7 +13,7 @@ static class PupilScenes
     public static PlayerSceneName? Find(string? inNumber)
     {
         var scene = (PlayerSceneName)inNumber.ToInt(-1);
-        var isUsable = GameHost.Current.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.NavigationScene or PlayerSceneName.SelectLevel)
+        var isUsable = GameHost.Current.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.NavigationScene or PlayerSceneName.SelectLevel or PlayerSceneName.Workbench)
             && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Application.GetPlayerModel()?.selectedChapter != null);
         if (!isUsable) return null;
         return scene == PlayerSceneName.InGame && Application.CurrentScene != PlayerSceneName.InGame ? PlayerSceneName.GameLoading : scene;

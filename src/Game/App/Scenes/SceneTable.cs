@@ -49,6 +49,7 @@ static class SceneTable
         [nameof(PlayerSceneName.InGame)] = InGameScene.Build,
         [nameof(PlayerSceneName.PlayerProfile)] = PlayerProfileScene.Build,
         [nameof(PlayerSceneName.SelectLevel)] = SelectLevelScene.Build,
+        [nameof(PlayerSceneName.Workbench)] = WorkbenchScene.Build,
         [nameof(PlayerSceneName.Tumbo)] = TumboScene.Build,
         [nameof(PlayerSceneName.Achievements)] = AchievementsScene.Build,
     };

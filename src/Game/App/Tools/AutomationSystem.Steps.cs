@@ -39,7 +39,7 @@ partial class AutomationSystem
             case CustomNavigationStates.ReturnToSubjectSelection: Need<ChaptersPanel>().BackToSubjects(); break;
             case CustomNavigationStates.ReturnToMainAppFromSubjects: SubjectsPanel.ReturnHome(); break;
             case CustomNavigationStates.ReturnToMainAppFromTumbo: Need<TumboMainPanel>().ReturnToPreviousScene(); break;
-            case CustomNavigationStates.ReturnToMainAppFromAchievements: AchievementCategoriesPanel.ReturnToPreviousScene(); break;
+            case CustomNavigationStates.ReturnToMainAppFromAchievements: Need<NavigationSidePanel>().GetButton(PlayerSceneName.MainApp)!.TestClickNavBtn(); break;
             case CustomNavigationStates.ReturnToParentHome: AutomateTapMyProfileBtn(); break;
             default: return Stuck($"there is no way yet to do {inStep}");
         }

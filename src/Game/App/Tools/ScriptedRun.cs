@@ -12,12 +12,14 @@ public sealed record ScriptedRun(IReadOnlyList<CustomNavigationStates> Steps, st
 
     public static ScriptedRun To(Destination inDestination, string inPhone, string inPassword) => new(inDestination.Steps, inPhone, inPassword) { Destination = inDestination };
 
-    /// <summary>Into an exercise and back to the children, with everything on the way measured.</summary>
+    /// <summary>Into an exercise, to the pet and to the trophies, and back to the children, with everything on the way measured.</summary>
     public static ScriptedRun RoundTrip(string inPhone, string inPassword) => new(
     [
         CustomNavigationStates.InputPhoneNumber, CustomNavigationStates.EnterParentHome, CustomNavigationStates.EnterMainAppSelectProfile,
         CustomNavigationStates.EnterSubjectSelection, CustomNavigationStates.EnterChapterSelection, CustomNavigationStates.EnterExerciseSelection,
         CustomNavigationStates.EnterExercise, CustomNavigationStates.ReturnToExerciseSelection, CustomNavigationStates.ReturnToChapterSelection,
-        CustomNavigationStates.ReturnToSubjectSelection, CustomNavigationStates.ReturnToMainAppFromSubjects, CustomNavigationStates.ReturnToParentHome
+        CustomNavigationStates.ReturnToSubjectSelection, CustomNavigationStates.ReturnToMainAppFromSubjects, CustomNavigationStates.EnterTumbo,
+        CustomNavigationStates.ReturnToMainAppFromTumbo, CustomNavigationStates.EnterAchievements, CustomNavigationStates.ReturnToMainAppFromAchievements,
+        CustomNavigationStates.ReturnToParentHome
     ], inPhone, inPassword) { IsMeasured = true, Pause = 0.5f };
 }

@@ -66,6 +66,8 @@ public sealed class NavigationSidePanel : AppPanel
         }
     }
 
+    public NavigationButton? GetButton(PlayerSceneName inTargetScene) => sideButtons.Find(button => button.scene == inTargetScene);
+
     public static void NavigateToMainAppScene(PlayerSceneName inTarget) => Need<MainAppTransitionSystem>().LeadTo(inTarget);
 
     public override void ReleaseReferences()
