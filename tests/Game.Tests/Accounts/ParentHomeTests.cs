@@ -25,6 +25,22 @@ public class ParentHomeTests
     }
 
     [Fact]
+    public void WhoWontWaitForTheFacesIsAmongTheChildrenAllTheSame()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        game.Server.Fault("/v2/icons/avatars", "cut", inTimes: -1);
+        game.LeaveIntro();
+        game.Tap("Later");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
+        game.Pass(1);
+        game.Picture("parent-home-without-faces");
+        game.Server.EndFaults();
+        game.Tap("Adam Haddad");
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    [Fact]
     public void AChildDeletedOnAnotherDeviceIsNotOfferedForEver()
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");

@@ -15,5 +15,7 @@ public sealed class HomeLoadingEP : LoadingEntry
     // Without the parent's record there is no home to show: the token was refused, or nothing came.
     static void OpenHome() => Application.LoadPlayerScene(Models.parentUser != null ? PlayerSceneName.ParentHome : PlayerSceneName.Authentication);
 
-    public override void Leave() => Application.LoadPlayerScene(PlayerSceneName.Authentication);
+    /// <summary>The children are known: whatever else doesn't come, nobody has to sign in again for it.</summary>
+    public override void Leave() =>
+        Application.LoadPlayerScene(Models is { parentUser: not null, parentChildren: not null } ? PlayerSceneName.ParentHome : PlayerSceneName.Authentication);
 }
