@@ -121,6 +121,6 @@ public class AdditiveSceneTests
         Assert.Null(Application.GetPanel<Finder>()!.FindSystem<FastClock>());
         Assert.Null(Application.GetSystem<AppSystem>());
         Assert.Null(Application.GetPanel<SomePanel>());
-        Assert.Contains("SomePanel not found", Assert.Single(app.Problems));
+        Assert.Empty(app.Problems);
     }
 }
