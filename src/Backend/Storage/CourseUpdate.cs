@@ -38,6 +38,7 @@ static partial class CourseUpdate
             .Except(inCourse.levels.Select(level => level.id)));
         var types = Used("SELECT chapterTypeId FROM chapters WHERE id IN @chapters").Except(inCourse.chapterTypes.Select(type => type.id)).ToList();
         var icons = inDb.Query<IconRow>("SELECT * FROM icons");
+        var numbers = NewNumbers(icons, inCourse.icons);
         inDb.Execute("""
             PRAGMA defer_foreign_keys = ON;
             DELETE FROM chapters WHERE id NOT IN @chapters;
@@ -51,7 +52,7 @@ static partial class CourseUpdate
             """, new { levels, subjects, chapters, types });
         // Only the staff's own is left.
         DropVoices(inDb, [.. inCourse.clips.Select(clip => clip.id)]);
-        MovePictures(inDb, inCourse, icons);
+        MovePictures(inDb, numbers);
 
         inCourse.levels.RemoveAll(level => levels.Contains(level.id));
         inCourse.subjects.RemoveAll(subject => subjects.Contains(subject.id));
@@ -59,8 +60,9 @@ static partial class CourseUpdate
         new Seeding(inDb, inNow).Add(inCourse, inStamp);
         foreach (var records in own)
             inDb.Execute("DELETE FROM shipped WHERE kind = @Key AND id IN @ids", new { records.Key, ids = records.AsEnumerable() });
-        foreach (var icon in icons.Where(icon => icon.family is "levels" or "chapters" or "pictures"))
-            inDb.Execute("UPDATE icons SET name = @name, addedAt = @addedAt WHERE family = @family AND iif(@picture = '', id = @id, picture = @picture)", icon);
+        foreach (var icon in icons)
+            inDb.Execute("UPDATE icons SET name = iif(@name = @picture, name, @name), addedAt = @addedAt WHERE id = @number",
+                new { icon.name, icon.picture, icon.addedAt, number = numbers[icon.id] });
         if (own.Count > 0)
             inDb.Execute("UPDATE course SET isEdited = 1");
 
@@ -79,13 +81,24 @@ static partial class CourseUpdate
         }
     }
 
-    /// <summary>The same picture may have another number now, or none.</summary>
-    static void MovePictures(Db inDb, Course inCourse, List<IconRow> inOld)
+    /// <summary>
+    /// The numbers that pictures have now. One that is gone leaves its own to what took its place; where that is a picture that
+    /// was there before as well, it has none.
+    /// </summary>
+    static Dictionary<int, int> NewNumbers(List<IconRow> inOld, List<CourseIcon> inNew)
     {
-        var numbers = inCourse.icons.ToDictionary(icon => (icon.category, icon.name), icon => icon.id);
-        var moved = inOld.Where(static icon => icon.picture != "").Select(icon => (Old: icon.id, New: numbers.GetValueOrDefault((icon.family, icon.picture))))
-            .Where(static icon => icon.Old != icon.New).Select(static icon => $"[{icon.Old},{icon.New}]");
-        var pairs = $"[{string.Join(',', moved)}]";
+        var byName = inNew.ToDictionary(icon => (icon.category, icon.name), icon => icon.id);
+        var old = inOld.Select(Picture).ToHashSet();
+        var added = inNew.Where(icon => !old.Contains((icon.category, icon.name))).Select(icon => icon.id).ToHashSet();
+        return inOld.ToDictionary(icon => icon.id, icon => byName.TryGetValue(Picture(icon), out var number) ? number : added.Contains(icon.id) ? icon.id : 0);
+
+        // Earlier versions only knew the name that staff may have changed.
+        static (string, string) Picture(IconRow inIcon) => (inIcon.family, inIcon.picture != "" ? inIcon.picture : inIcon.name);
+    }
+
+    static void MovePictures(Db inDb, Dictionary<int, int> inNumbers)
+    {
+        var pairs = $"[{string.Join(',', inNumbers.Where(static pair => pair.Key != pair.Value).Select(static pair => $"[{pair.Key},{pair.Value}]"))}]";
         foreach (var (table, column) in Pictures)
             inDb.Execute($"UPDATE {table} SET {column} = value ->> 1 FROM json_each(@pairs) WHERE {column} = value ->> 0", new { pairs });
     }
