@@ -39,7 +39,8 @@ public class CareTests
         game.Tap("Digit 0");
         game.Pass(0.5f);
         game.Picture("next-year-keys-" + inLanguage);
-        Assert.Equal(inLanguage == "ar", game.Sees("حذف"));
+        // One row of keys leaves the form free.
+        Assert.Single(game.Host.Scenes.Active.GetAll<Norvel.Ui.Keyboard.Key>().GroupBy(static key => key.Rect.Position.Y));
         Agree(game, "9999");
         game.Tap("Change class");
         game.WaitFor(() => game.Sees(inLanguage == "en" ? "This is not your password." : "كلمة السر غير صحيحة."), "the refusal");

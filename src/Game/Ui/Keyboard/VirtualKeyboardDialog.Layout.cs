@@ -6,7 +6,9 @@ partial class VirtualKeyboardDialog
 {
     /// <summary>Over the exercise and what stands around it, below what comes after an answer.</summary>
     public const int Order = 7;
-    const float Side = 88, Gap = 16, Margin = 32, Width = 1360;
+    const float Side = 88, Gap = 16, Margin = 32, Width = 1360, OneRow = 2 * Margin + Side + 10, Behind = Margin + 10 * (Side + Gap);
+
+    Key? delete;
 
     static readonly ButtonLook tool = new(new SKColor(0xFFE6DAC0), new SKColor(0xFFCDBE9E), Look.Ink);
     static readonly ButtonSize keySize = new(Side, 24, 7, 40);
@@ -19,7 +21,7 @@ partial class VirtualKeyboardDialog
     {
         var dialog = Begin(inParent, "VirtualKeyboard");
         dialog.canvas.Order = Order;
-        var ground = dialog.Inside().Box("Keyboard", Look.Sand, 40).Size(Width, 2 * Margin + 2 * Side + Gap + 10);
+        var ground = dialog.Inside().Box("Keyboard", Look.Sand, 40).Size(Width, OneRow + Side + Gap);
         ground.Shadow = Look.Lifted;
         ground.Object.Add<KeyGround>().TakesFocus = false;
         dialog.keyboard = ground.Rect;
@@ -46,12 +48,22 @@ partial class VirtualKeyboardDialog
             dialog.disabledKeys.Add(dialog.AddKey(sign.ToString(), left, Margin + Side + Gap, Side));
             left += Side + Gap;
         }
-        var delete = dialog.AddTool(KeyType.Delete, "Delete", "erase", left, Margin + Side + Gap, Width - Margin - left);
+        dialog.delete = dialog.AddTool(KeyType.Delete, "Delete", "erase", Behind, 0, Side);
         dialog.deleteLabels = UiTexts.InAllLanguages("ButtonDelete");
-        delete.button.Dress().Picture!.At(Anchor.Left, 28);
-        dialog.deleteButtonText = delete.button.Dress().Content.Inside().Text("Label", dialog.deleteLabels[0].label, 30, 700, Look.Ink, TextAnchor.MiddleLeft).Fill(88, 0, 12, 0);
+        dialog.deleteButtonText = dialog.delete.button.Dress().Content.Inside().Text("Label", dialog.deleteLabels[0].label, 30, 700, Look.Ink, TextAnchor.MiddleLeft).Fill(88, 0, 12, 0);
         dialog.deleteButtonText.Overflow = TextOverflow.Shrink;
+        dialog.Arrange(false);
         return dialog;
+    }
+
+    /// <summary>With digits only one row is enough: the key to erase takes the place of the blank.</summary>
+    void Arrange(bool inIsOneRow)
+    {
+        if (delete == null) return;
+        keyboard.Height = inIsOneRow ? OneRow : OneRow + Side + Gap;
+        delete.At(Anchor.UpperLeft, Behind, inIsOneRow ? -Margin : -Margin - Side - Gap).Width(inIsOneRow ? Side : Width - Margin - Behind);
+        deleteButtonText!.Object.Active = !inIsOneRow;
+        delete.button.Dress().Picture!.At(inIsOneRow ? Anchor.Center : Anchor.Left, inIsOneRow ? 0 : 28);
     }
 
     /// <summary>Ten digits and a key to erase, as a fixed part of a sign-in screen. It is never mirrored.</summary>

@@ -175,6 +175,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     {
         isAuth = inIsPassword;
         foreach (var key in disabledKeys) key.Object.Active = !inIsPassword;
+        Arrange(inIsPassword);
     }
 
     void OnAdd(Key inKey)
