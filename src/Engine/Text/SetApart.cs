@@ -31,15 +31,15 @@ static partial class SetApart
     // A colon divides where something is compared, but a time is compared with another time.
     const string Time = """\d{1,2}:(?:[0-5٠-٥]\d(?!\d)|[0-5٠-٥]?$)""", Between = @"\s?[-+−=<>]\s?";
     const string IsCompared = $@"(?:(?<=[=<>≤≥≠≈][^{Arabic}]*)|(?=[^{Arabic}]*[=<>≤≥≠≈](?!\s?[{Arabic}])))";
-    const string Colons = $"(?:{Time}(?={Between}{Time})|(?<={Time}{Between}){Time}|(?!{IsCompared}){Number}(?::{Number})+(?!{IsCompared}))";
+    const string Colons = $"(?:{Time}(?={Between}{Time})|{Time}(?<={Time}{Between}{Time})|(?!{IsCompared}){Number}(?::{Number})+(?!{IsCompared}))";
 
-    const string OwnSign = $@"(?<![\p{{L}}\p{{M}}]|{End})[-−+±]";
+    const string OwnSign = $@"[-−+±](?<!(?:[\p{{L}}\p{{M}}]|{End})[-−+±])";
 
     // Somebody may still be typing: a number must not turn round with its next sign.
     const string Begun = """^(?:[-−+]?\d{1,3}(?:\s\d{3})*\s\d{1,2}/?|[+0]\d+(?:\s\d+)+\s?)$""";
     const string LastSign = $"(?:[.,/٫]|:(?!{IsCompared}))$(?<![{Arabic}].*)";
 
-    const string Times = $@"(?<={End})[xX](?=\s?(?:$|[-−+]?[\d(√]|{Unknown}))";
+    const string Times = $@"[xX](?<={End}[xX])(?=\s?(?:$|[-−+]?[\d(√]|{Unknown}))";
     // Numbers behind a name are part of it: "Paris 2024", "UTF-8".
     const string Name = $@"{Latin}[\w'’]*(?:[\s\u2011-]{Number})*";
 
@@ -54,9 +54,9 @@ static partial class SetApart
             if (!match.Groups["name"].Success) yield return new(match.Index, match.Index + match.Length, match.Groups["times"].Success);
     }
 
-    [GeneratedRegex($"(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?|{OwnSign}$(?<![{Arabic}].*)", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex($@"(?![{Arabic}\s])(?:(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?|{OwnSign}$(?<![{Arabic}].*))", RegexOptions.ExplicitCapture)]
     private static partial Regex InArabic();
 
-    [GeneratedRegex($"(?<name>{Name})|{Phone}|{Sum}|{Counted}", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex($@"(?![{Arabic}\s])(?:(?<name>{Name})|{Phone}|{Sum}|{Counted})", RegexOptions.ExplicitCapture)]
     private static partial Regex InLatin();
 }

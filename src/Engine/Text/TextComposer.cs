@@ -75,20 +75,19 @@ sealed class TextComposer
         if (text is [ArabicText.FromLeft or ArabicText.FromRight, ..]) return text[0] == ArabicText.FromRight;
         if (!hasArabic && !inWanted) return false;
         int arabic = 0, others = 0, from = 0;
-        bool? begins = null;
         foreach (var piece in SetApart.In(text, true).Append(new(text.Length, text.Length, false)))
         {
             foreach (var letter in text.AsSpan(from, piece.Start - from))
             {
                 if (!char.IsLetter(letter)) continue;
                 var isArabic = ArabicText.IsArabicLetter(letter);
-                begins ??= isArabic;
+                if (arabic + others == 0 && isArabic == inWanted) return inWanted;
                 if (isArabic) arabic++;
                 else others++;
             }
             from = piece.End;
         }
-        if (begins is null || begins == inWanted) return inWanted;
+        if (arabic + others == 0) return inWanted;
         return inWanted ? arabic * 4 > others : arabic * 2 >= others;
     }
 
