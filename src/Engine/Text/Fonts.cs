@@ -16,13 +16,14 @@ public static class Fonts
     /// <summary>A hyphen that doesn't end a line.</summary>
     internal const char FirmHyphen = '\u2011';
 
-    // Signs of mathematics first: the symbol font has its own, coarser forms of some of them.
-    static readonly string[] SignFamilies = ["Noto Sans Math", "Noto Sans Symbols 2"];
+    // Signs of mathematics first: the symbol font has its own, coarser forms of some of them. The last one has all that Arabic is written with.
+    static readonly string[] SignFamilies = ["Noto Sans Math", "Noto Sans Symbols 2", "Amiri"];
 
     static readonly Dictionary<string, List<(int weight, string path)>> files = FindFiles();
     static readonly ConcurrentDictionary<(string? family, int weight), SKTypeface> faces = new();
     static readonly ConcurrentDictionary<string, SKTypeface> opened = new();
     static readonly ConcurrentDictionary<(int character, int weight), SKTypeface?> substitutes = new();
+    static readonly ConcurrentDictionary<(SKTypeface face, char letter), bool> drawn = new();
 
     // The plainest first: "Noto Sans" before "Noto Sans Mono" before "Noto Serif".
     static readonly Lazy<SKTypeface[]> systemFaces = new(static () =>
@@ -81,6 +82,16 @@ public static class Fonts
     }
 
     static string Key(string inFamily) => inFamily.Replace(" ", "").ToLowerInvariant();
+
+    /// <summary>Whether a face can draw a letter.</summary>
+    internal static bool Has(SKTypeface inFace, char inLetter) => drawn.GetOrAdd((inFace, inLetter), static key =>
+    {
+        using var font = new SKFont(key.face);
+        return font.GetGlyph(key.letter) != 0;
+    });
+
+    /// <summary>A face for a word that the program's own can't write.</summary>
+    internal static SKTypeface ForForeignWord(int inWeight) => FromFile(SignFamilies[^1], inWeight) ?? Get(null, inWeight);
 
     static SKTypeface? Substitute(int inCharacter, int inWeight)
     {

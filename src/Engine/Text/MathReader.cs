@@ -178,7 +178,7 @@ sealed partial class MathReader
     {
         var content = inContent.Trim().ReplaceLineEndings(" ");
         var plain = style with { Overflow = TextOverflow.Overflow };
-        return new TextComposer(Read(content, plain, size * inScale), content.Length, plain, TextMode.Math, size * inScale, 0, 1).Rows[0];
+        return new TextComposer(Read(content, plain, size * inScale), content.Length, plain, TextMode.Math, size * inScale, 0, float.PositiveInfinity, 1).Rows[0];
     }
 
     /// <summary>What stands between the next pair of brackets, blanks before them allowed.</summary>

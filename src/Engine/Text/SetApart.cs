@@ -23,7 +23,7 @@ static partial class SetApart
         (?:[%٪‰€$£]|°[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
         """;
     // "7 h 30" and "3 m 25 cm" are one, too.
-    const string Quantity = $@"(?:[$€£]\s?)?{Strokes}(?:\s?{Unit}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*)?";
+    const string Quantity = $@"(?:[$€£]\s?|\u06DD)?{Strokes}(?:\s?{Unit}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*)?";
 
     const string Phone = """(?:\+|00)\d{1,4}(?:[\s.-]?\d){6,}|0\d+(?:[\s.-]\d{2,4}){3,}|\d{2,3}-\d{3}-\d{3}(?!\d|\s?=)""";
     const string Date = """(?:\d{4}-\d{1,2}-\d{1,2}|\d{1,2}-\d{1,2}-\d{4})(?!\d)""";
@@ -41,7 +41,7 @@ static partial class SetApart
 
     const string Times = $@"[xX](?<={End}[xX])(?=\s?(?:$|[-−+]?[\d(√]|{Unknown}))";
     // Numbers behind a name are part of it: "Paris 2024", "UTF-8".
-    const string Name = $@"{Latin}[\w'’]*(?:[\s\u2011-]{Number})*";
+    const string Name = $@"{Latin}[\w'’]*(?:[\s-]{Number})*";
 
     const string Operand = $"[(√+−-]*(?:{Quantity}|{Unknown})[)]*";
     const string Sum = $@"{Operand}(?:\s?[-+−×÷*/:=<>≤≥≠≈±xX]\s?{Operand})+(?:\s?=)?";

@@ -15,6 +15,7 @@ sealed class TextComposer
         public required SKTypeface Face;
         public required TextSource.Look Look;
         public required SetApart.Piece? Piece;
+        public required bool IsStroke;
     }
 
     sealed class FaceOfStyle : FontMapper
@@ -26,6 +27,9 @@ sealed class TextComposer
     const float Tolerance = 0.1f;
     // The face sits high in its line; lower by this, it looks centred in a button and accents stay inside.
     const float Drop = 0.05f, DropWithMarks = 0.13f;
+
+    // Drawn as a stroke, but doesn't end a line.
+    const char FirmStroke = '\u2215';
 
     static readonly FaceOfStyle faceOfStyle = new();
 
@@ -44,7 +48,8 @@ sealed class TextComposer
     /// <summary>A word did not fit into the width and was broken.</summary>
     public bool BreaksWord { get; private set; }
 
-    public TextComposer(TextSource inSource, int inLength, in TextStyle inStyle, TextMode inMode, float inSize, float inWidth, int inMaxRows)
+    /// <param name="inHeight">What a single line should keep to where its marks leave room.</param>
+    public TextComposer(TextSource inSource, int inLength, in TextStyle inStyle, TextMode inMode, float inSize, float inWidth, float inHeight, int inMaxRows)
     {
         style = inStyle;
         size = inSize;
@@ -62,7 +67,7 @@ sealed class TextComposer
             if (end < 0) break;
             start = end + (end + 1 < text.Length && text[end] == '\r' && text[end + 1] == '\n' ? 2 : 1);
         }
-        Stack();
+        Stack(inHeight);
     }
 
     /// <summary>
@@ -120,12 +125,22 @@ sealed class TextComposer
     /// <summary>Adds the paragraph piece by piece; returns the place in the text of every code point and of the end.</summary>
     int[] Fill(TextBlock inBlock, int inStart, int inEnd)
     {
-        var paragraph = KeepTogether(text[inStart..inEnd]);
+        var paragraph = text[inStart..inEnd];
         var cuts = new SortedSet<int> { 0, paragraph.Length };
         foreach (var (start, _) in looks)
             if (start > inStart && start < inEnd) cuts.Add(start - inStart);
         var pieces = new Queue<SetApart.Piece>(hasArabic || rightToLeft ? SetApart.In(paragraph, rightToLeft) : []);
         foreach (var piece in pieces) cuts.UnionWith([piece.Start, piece.End]);
+        paragraph = KeepTogether(paragraph);
+        for (var i = paragraph.IndexOf(FirmStroke); i >= 0; i = paragraph.IndexOf(FirmStroke, i + 1)) cuts.UnionWith([i, i + 1]);
+        var foreign = new List<(int start, int end)>();
+        if (hasArabic)
+        {
+            var face = Fonts.Get(style.Font, style.Weight);
+            paragraph = Spelling.For(face, paragraph);
+            foreign.AddRange(Spelling.ForeignWords(face, paragraph));
+            foreach (var (start, end) in foreign) cuts.UnionWith([start, end]);
+        }
 
         var look = 0;
         var from = 0;
@@ -134,7 +149,10 @@ sealed class TextComposer
             if (to == 0) continue;
             while (look + 1 < looks.Count && looks[look + 1].start <= inStart + from) look++;
             while (pieces.TryPeek(out var passed) && passed.End <= from) pieces.Dequeue();
-            inBlock.AddText(paragraph.AsSpan(from, to - from), StyleOf(looks[look].look, pieces.TryPeek(out var piece) && piece.Start <= from ? piece : null));
+            var place = from;
+            var isStroke = paragraph[from] == FirmStroke;
+            var isForeign = foreign.Exists(word => word.start <= place && place < word.end);
+            inBlock.AddText(paragraph.AsSpan(from, to - from), StyleOf(looks[look].look, pieces.TryPeek(out var piece) && piece.Start <= from ? piece : null, isForeign, isStroke));
             from = to;
         }
 
@@ -147,7 +165,7 @@ sealed class TextComposer
 
     /// <summary>
     /// French puts blanks before ? ! : ; % and inside « », and between the thousands of a number: those blanks must not
-    /// end a line. Neither does the hyphen before a short ending, as in "aide-la".
+    /// end a line. Neither does the hyphen or stroke before a short ending, as in "aide-la" and "km/h".
     /// </summary>
     static string KeepTogether(string inParagraph)
     {
@@ -155,8 +173,8 @@ sealed class TextComposer
         for (var i = inParagraph.IndexOf(' ', 1); i > 0 && i + 1 < inParagraph.Length; i = inParagraph.IndexOf(' ', i + 1))
             if (inParagraph[i - 1] == '«' || inParagraph[i + 1] is '?' or '!' or ':' or ';' or '%' or '»' || PartsThousands(inParagraph, i))
                 (letters ??= inParagraph.ToCharArray())[i] = '\u00A0';
-        for (var i = inParagraph.IndexOf('-', 1); i > 0; i = inParagraph.IndexOf('-', i + 1))
-            if (char.IsLetter(inParagraph[i - 1]) && EndsSoon(inParagraph, i + 1)) (letters ??= inParagraph.ToCharArray())[i] = Fonts.FirmHyphen;
+        for (var i = inParagraph.AsSpan().IndexOfAny('-', '/'); i >= 0 && i + 1 < inParagraph.Length; i = inParagraph.IndexOfAny(['-', '/'], i + 1))
+            if (i > 0 && char.IsLetter(inParagraph[i - 1]) && EndsSoon(inParagraph, i + 1)) (letters ??= inParagraph.ToCharArray())[i] = inParagraph[i] == '-' ? Fonts.FirmHyphen : FirmStroke;
         return letters == null ? inParagraph : new string(letters);
     }
 
@@ -175,12 +193,14 @@ sealed class TextComposer
         return digits == 3;
     }
 
-    RunStyle StyleOf(in TextSource.Look inLook, SetApart.Piece? inPiece)
+    RunStyle StyleOf(in TextSource.Look inLook, SetApart.Piece? inPiece, bool inIsForeign, bool inIsStroke)
     {
         var weight = inLook.Bold ? Math.Max(700, Math.Min(800, style.Weight + 200)) : style.Weight;
+        var face = inIsForeign ? Fonts.ForForeignWord(weight) : Fonts.Get(style.Font, weight);
         return new RunStyle
         {
-            Face = Fonts.Get(style.Font, weight),
+            Face = face,
+            IsStroke = inIsStroke,
             Look = inLook with { Italic = inLook.Italic || style.Italic },
             Piece = inPiece,
             FontFamily = style.Font ?? Fonts.Default,
@@ -188,9 +208,16 @@ sealed class TextComposer
             FontItalic = inLook.Italic || style.Italic,
             // A box is as good as no glyph at all, followed by the room that it needs.
             FontSize = inLook.Box == null ? size : 0.001f,
-            LetterSpacing = inLook.Box?.Width ?? 0,
+            LetterSpacing = inLook.Box?.Width ?? (inIsStroke ? Glyph(face, '/').width - Glyph(face, FirmStroke).width : 0),
             TextDirection = inPiece == null ? TextDirection.Auto : TextDirection.LTR,
         };
+    }
+
+    (ushort glyph, float width) Glyph(SKTypeface inFace, char inLetter)
+    {
+        using var font = new SKFont(inFace, size) { Subpixel = true, Hinting = SKFontHinting.None };
+        var glyph = font.GetGlyph(inLetter);
+        return (glyph, font.MeasureText([glyph]));
     }
 
     TextRow MakeRow(TextLine inLine, int[] inCharacters)
@@ -245,9 +272,9 @@ sealed class TextComposer
             RightToLeft = fromRight,
             Width = inRun.Width,
             Carets = isText ? Carets(inRun, inCharacters, fromRight) : [fromRight ? inRun.Width : 0],
-            Glyphs = inRun.Glyphs.ToArray(),
+            Glyphs = run.IsStroke ? [Glyph(run.Face, '/').glyph] : inRun.Glyphs.ToArray(),
             Points = points,
-            Face = inRun.Typeface,
+            Face = run.IsStroke ? run.Face : inRun.Typeface,
             Size = run.FontSize,
             Weight = run.FontWeight,
             Look = run.Look,
@@ -316,18 +343,24 @@ sealed class TextComposer
     bool IsMark(int inPlace) =>
         char.GetUnicodeCategory(text[inPlace]) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
 
-    void Stack()
+    void Stack(float inHeight)
     {
         var hasMarks = ArabicText.HasMarks(text);
-        var factor = hasMarks ? 1.7f : hasArabic ? 1.35f : 1.15f;
         // A single line has no other one to keep away from.
-        var height = size * factor * (rows.Count > 1 ? style.LineSpacing : 1);
+        var scale = size * (rows.Count > 1 ? style.LineSpacing : 1);
+        // Room for every mark that there is. Where it is missing, a line takes what its own marks need.
+        var isTight = hasMarks && rows.Count * scale * 1.7f > inHeight;
+        var height = scale * (isTight ? 1.35f : hasMarks ? 1.7f : hasArabic ? 1.35f : 1.15f);
         using var font = new SKFont(Fonts.Get(style.Font, style.Weight), size);
         var metrics = font.Metrics;
-        var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * (hasMarks ? DropWithMarks : Drop);
+        var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * (hasMarks && !isTight ? DropWithMarks : Drop);
+        // All heights are made for the program's own face.
+        var looksAtInk = isTight || style.Font is not (null or Fonts.Default);
         foreach (var row in rows)
         {
-            float up = above, down = height - above;
+            var ink = looksAtInk ? row.Ink() : default;
+            var up = Math.Max(ink.above, Math.Min(above, height - ink.below));
+            var down = Math.Max(ink.below, height - up);
             foreach (var run in row.Runs)
             {
                 if (run.Look.Box is not { } box) continue;

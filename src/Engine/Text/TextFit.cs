@@ -23,7 +23,7 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
             TextMode.Rich => RichReader.Read(inText, inSize),
             _ => TextSource.Plain(inText),
         };
-        return new TextComposer(source, inText.Length, inStyle, inMode, inSize, inBreak, inMaxRows);
+        return new TextComposer(source, inText.Length, inStyle, inMode, inSize, inBreak, limitsHeight ? inHeight : float.PositiveInfinity, inMaxRows);
     }
 
     bool Fits(TextComposer inComposed) =>
@@ -52,6 +52,8 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
             // A word that nobody could read any more in one piece is better broken.
             if (size < inStyle.Size * WholeWordLimit && broken is { } legible) return legible;
             size *= SmallestStep;
+            // Several lines are only worth it with larger letters.
+            if (size < inStyle.Size * factor) return (At(inStyle.Size * factor, 0), inStyle.Size * factor);
         }
     }
 
@@ -66,9 +68,12 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
             rows = Math.Max(1, Math.Min(composed.Rows.Count - 1, composed.Rows.Count(row => row.Top + row.Height <= inHeight + Slack)));
             composed = At(size, inWidth, rows);
         }
-        if (Fits(composed)) return (composed, size);
-        // Not even one row fits, or not even the dots.
-        size *= Math.Min(limitsWidth ? inWidth / composed.Width : 1, limitsHeight ? inHeight / composed.Height : 1);
-        return (At(size, inWidth, 1), size);
+        // Not even one row fits, or not even the dots. With smaller letters the row holds more of them, which may need more height.
+        while (!Fits(composed) && size > 1)
+        {
+            size *= Math.Min(limitsWidth ? inWidth / composed.Width : 1, limitsHeight ? inHeight / composed.Height : 1);
+            composed = At(size, inWidth, 1);
+        }
+        return (composed, size);
     }
 }

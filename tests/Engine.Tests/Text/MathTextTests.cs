@@ -7,12 +7,12 @@ public class MathTextTests
 {
     static readonly TextStyle style = new(40);
 
-    static byte[] Picture(string inText, TextMode inMode)
+    static byte[] Picture(string inText, TextMode inMode, int inWeight = 500)
     {
         using var bitmap = new SKBitmap(600, 150);
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.White);
-        TextLayout.Create(inText, style, inMode, 0).Draw(canvas, SKRect.Create(10, 10, 580, 130));
+        TextLayout.Create(inText, style with { Weight = inWeight }, inMode, 0).Draw(canvas, SKRect.Create(10, 10, 580, 130));
         return bitmap.Bytes;
     }
 
@@ -28,6 +28,23 @@ public class MathTextTests
     [InlineData(@"3 \times 4 \leq \pi", "3 × 4 ≤ π")]
     public void TheseAreDrawnAlike(string inText, string inSame) =>
         Assert.Equal(Picture(inSame, TextMode.Math), Picture(inText, TextMode.Math));
+
+    [Theory]
+    [InlineData("الڨصبة بوڨَرنين", "الڤصبة بوڤَرنين")]
+    [InlineData("فِرۡعَوۡنَ أَحَدٌۚ قال", "فِرْعَوْنَ أَحَدٌ قال")]
+    public void WhatTheFontLacksLeavesNoHole(string inText, string inSame)
+    {
+        foreach (var weight in new[] { 500, 800 }) Assert.Equal(Picture(inSame, TextMode.Plain, weight), Picture(inText, TextMode.Plain, weight));
+    }
+
+    [Theory]
+    [InlineData("برڨ")]
+    [InlineData("ﷺ")]
+    public void AWordThatTheFontCannotWriteIsWholeInAnotherOne(string inText)
+    {
+        static SKSizeI Ink(string inText, string? inFont) => TextLayoutTests.Ink(TextLayout.Create(inText, style with { Font = inFont }, TextMode.Plain, 0), 300, 100).Size;
+        Assert.Equal(Ink(inText, "Amiri"), Ink(inText, null));
+    }
 
     [Theory]
     [InlineData("le 12/05, (12/05/2024)")]

@@ -184,13 +184,17 @@ public class TextLayoutTests
     [Theory]
     [InlineData("أُعِدُّ الأُمَّ لِلَّهِ", TextMode.RightToLeft)]
     [InlineData("الأم ج ع ي", TextMode.RightToLeft)]
+    [InlineData("جمع عجوز", TextMode.RightToLeft)]
     [InlineData("ÉÀÔ Çgjp", TextMode.Plain)]
     [InlineData("x^2 )1/4( )g/É(", TextMode.Math)]
     public void AccentsAndMarksStayInsideTheMeasuredHeight(string inText, TextMode inMode)
     {
-        var layout = TextLayout.Create(inText, new(100), inMode, 0);
-        var ink = Ink(layout, layout.Width, layout.Height);
-        Assert.True(ink.Top >= 100 && ink.Bottom <= 100 + layout.Height + 1, $"{ink} in {layout.Height}");
+        foreach (var font in new[] { null, "Amiri" })
+        {
+            var layout = TextLayout.Create(inText, new(100) { Font = font }, inMode, 0);
+            var ink = Ink(layout, layout.Width, layout.Height);
+            Assert.True(ink.Top >= 100 && ink.Bottom <= 100 + layout.Height + 1, $"{ink} in {layout.Height}");
+        }
     }
 
     [Theory]
@@ -206,13 +210,22 @@ public class TextLayoutTests
         Assert.Equal(layout.CaretAt(blank - 1).Top, layout.CaretAt(inText.IndexOf(inLast, blank)).Top);
     }
 
-    [Fact]
-    public void AShortEndingStaysAtItsWordAndItsHyphenLooksLikeOthers()
+    [Theory]
+    [InlineData("aide-", "la")]
+    [InlineData("km/", "h")]
+    public void AShortEndingStaysAtItsWordAndItsSignLooksLikeOthers(string inWord, string inEnding)
     {
-        var width = TextLayout.Measure("Lis et aide-", style, TextMode.Plain).width + 1;
-        var layout = TextLayout.Create("Lis et aide-la", style, TextMode.Plain, width);
+        static float Width(string inText) => TextLayout.Measure(inText, style, TextMode.Plain).width;
+        var layout = TextLayout.Create("Lis et " + inWord + inEnding, style, TextMode.Plain, Width("Lis et " + inWord) + 1);
         Assert.True(layout.CaretAt(8).Top > layout.CaretAt(5).Top);
-        Assert.Equal(TextLayout.Measure("aide-", style, TextMode.Plain).width, TextLayout.Measure("aide-la", style, TextMode.Plain).width - TextLayout.Measure("la", style, TextMode.Plain).width, 2f);
+        Assert.Equal(Width(inWord), Width(inWord + inEnding) - Width(inEnding), 2f);
+    }
+
+    [Fact]
+    public void AMarkedNameIsAsLargeAsItsNeighbours()
+    {
+        var shrink = style with { Overflow = TextOverflow.Shrink };
+        foreach (var name in new[] { "محمد", "محمّد", "سُعادُ" }) Assert.Equal(40, TextLayout.Create(name, shrink, TextMode.RightToLeft, 300, 60).Size);
     }
 
     [Theory]

@@ -27,4 +27,24 @@ public class ReadingTests
         Assert.Equal((-arabic.voice, TextAnchor.MiddleLeft, false), Show(ContentLanguage.French));
         Assert.Equal(arabic, Show(ContentLanguage.Arabic));
     }
+
+    /// <summary>Answers have 46 to 52.</summary>
+    [Theory]
+    [InlineData("ما لون باب البيت؟", "تسكن سلمى في بيت صغير له باب أحمر.")]
+    [InlineData("ما لَوْنُ بابِ البَيْتِ؟", "تَسْكُنُ سَلْمى في بَيْتٍ صَغيرٍ لَهُ بابٌ أَحْمَرُ.")]
+    [InlineData("أُعِدُّ الأُمَّ.\nثُمَّ أَخْتارُ.", "لِلَّهِ")]
+    [InlineData("Lis.\nPuis choisis.", "Deux réponses sont justes.")]
+    [InlineData("Lis.\nPuis choisis.", "")]
+    [InlineData("اقرأ النص القصير عن بيت سلمى وعائلتها الصغيرة ثم اختر كل الجمل الصحيحة من بين هذه الجمل الخمس", "")]
+    [InlineData("أَقْرَأُ النَّصَّ القَصيرَ عَنْ بَيْتِ سَلْمى وَعائِلَتِها الصَّغيرَةِ ثُمَّ أَخْتارُ الجُمَلَ الصَّحيحَةَ مِنْ بَيْنِ هَذِهِ الجُمَلِ الخَمْسِ", "")]
+    public void AQuestionIsAtLeastAsLargeAsItsAnswers(string inQuestion, string inSecond)
+    {
+        using var app = new ExerciseApp(1280, 720);
+        Application.Need<MLSystem>().ChangeLanguage((int)(ArabicText.HasArabic(inQuestion) ? ContentLanguage.Arabic : ContentLanguage.French));
+        var header = app.Host.Build(app.Card, static card => QuestionCard.Build(card).Fill()).questionHeader;
+        header.Initialize(new QuestionModel { mainQuestion = inQuestion, subQuestion = inSecond, mainQuestionVocalId = 1 });
+        app.Pass(0.1f);
+        Sheet.Keep(app.Host, $"question-{inQuestion.Length}-{inSecond.Length}");
+        Assert.InRange(header.mainQuestionTxt.Renderer.Layout.Size, 46, 52);
+    }
 }

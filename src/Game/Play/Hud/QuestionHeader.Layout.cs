@@ -45,8 +45,11 @@ partial class QuestionHeader
         var reading = Reading.Chapter;
         var hasSecond = subQuestionTxt.Object.Active;
         var start = Edge;
-        // Two lines need more room than one.
-        var isLong = 0.8f * mainQuestionTxt.Renderer.PreferredWidth > 1584 - 2 * Edge - Voice - Gap - endRoom;
+        var question = mainQuestionTxt.Renderer;
+        // There is no room for a line break that the author made.
+        if (hasSecond) question.Value = question.Value.ReplaceLineEndings(" ");
+        // Two lines need more room than one, and so do vowel marks.
+        var isLong = ArabicText.HasMarks(question.Value) || 0.8f * question.PreferredWidth > 1584 - 2 * Edge - Voice - Gap - endRoom;
         if (mainQuestionAudioBtn.Object.Active)
         {
             mainQuestionAudioBtn.At(reading, Anchor.UpperLeft, Edge, -(hasSecond ? 49 : 40));
@@ -60,7 +63,8 @@ partial class QuestionHeader
             subQuestionAudioBtn.At(reading, Anchor.UpperLeft, start, -(isLong ? 106 : 94));
             second += SmallVoice + 12;
         }
-        Place(reading, mainQuestionTxt, start, !hasSecond ? 16 : isLong ? 12 : 24, !hasSecond ? 128 : isLong ? 94 : 72);
+        var (top, height) = (hasSecond, isLong) switch { (true, true) => (12, 94), (true, false) => (24, 72), (false, true) => (4, 152), _ => (16, 128) };
+        Place(reading, mainQuestionTxt, start, top, height);
         Place(reading, subQuestionTxt, second, isLong ? 104 : 92, 52);
     }
 

@@ -1,0 +1,59 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>How Arabic is drawn by a face that lacks some of its letters and marks. Every place in the text stays the same.</summary>
+static class Spelling
+{
+    // Belongs to the letter before it and is never seen.
+    const char NoMark = '\u034F';
+    const char Gaf = 'ڨ', Veh = 'ڤ', SmallSukun = '\u06E1', Sukun = '\u0652', VerseEnd = '\u06DD';
+
+    public static string For(SKTypeface inFace, string inParagraph)
+    {
+        char[]? letters = null;
+        for (var i = 0; i < inParagraph.Length; i++)
+        {
+            if (!IsMissing(inFace, inParagraph[i])) continue;
+            var drawn = inParagraph[i] switch
+            {
+                // Both have the same body where they join the next letter.
+                Gaf when Joins(inParagraph, i + 1) => Veh,
+                SmallSukun => Sukun,
+                var letter when IsMark(letter) => NoMark,
+                var letter => letter,
+            };
+            if (drawn != inParagraph[i]) (letters ??= inParagraph.ToCharArray())[i] = drawn;
+        }
+        return letters == null ? inParagraph : new string(letters);
+    }
+
+    /// <summary>
+    /// Words with a letter that the face lacks, for letters of two faces don't join; and the sign around a verse's number.
+    /// </summary>
+    public static IEnumerable<(int start, int end)> ForeignWords(SKTypeface inFace, string inParagraph)
+    {
+        for (var i = 0; i < inParagraph.Length; i++)
+        {
+            var isVerse = inParagraph[i] == VerseEnd;
+            if (!isVerse && char.GetUnicodeCategory(inParagraph[i]) != UnicodeCategory.OtherLetter || !IsMissing(inFace, inParagraph[i])) continue;
+            var start = i++;
+            while (!isVerse && start > 0 && IsInWord(inParagraph[start - 1])) start--;
+            while (i < inParagraph.Length && (isVerse ? char.IsDigit(inParagraph[i]) : IsInWord(inParagraph[i]))) i++;
+            yield return (start, i);
+        }
+    }
+
+    // The letters, marks and digits of every Arabic face come first.
+    static bool IsMissing(SKTypeface inFace, char inLetter) => inLetter is > '\u0669' and <= '\u08FF' && !Fonts.Has(inFace, inLetter);
+
+    static bool Joins(string inText, int inNext)
+    {
+        while (inNext < inText.Length && IsMark(inText[inNext])) inNext++;
+        return inNext < inText.Length && inText[inNext] != 'ء' && (inText[inNext] == 'ـ' || ArabicText.IsArabicLetter(inText[inNext]));
+    }
+
+    static bool IsMark(char inLetter) => char.GetUnicodeCategory(inLetter) == UnicodeCategory.NonSpacingMark;
+    static bool IsInWord(char inLetter) => inLetter == 'ـ' || ArabicText.IsArabicLetter(inLetter) || IsMark(inLetter);
+}
