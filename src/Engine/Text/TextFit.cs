@@ -35,13 +35,10 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
         var oneLine = At(size, 0);
         if (Fits(oneLine)) return (oneLine, size);
 
-        // Everything in a text grows with its size, so the factor that is missing can be read off.
-        var factor = Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? inHeight / oneLine.Height : 1);
-        if (!inStyle.Wrap || !limitsWidth || factor >= OneLineLimit)
-        {
-            size *= Math.Min(1, factor);
-            return (At(size, 0), size);
-        }
+        // Everything in a text grows with its size, so the factor that is missing can be read off, but for a rounding.
+        var factor = 0.9999f * Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? inHeight / oneLine.Height : 1);
+        var small = size * Math.Min(1, factor);
+        if (!inStyle.Wrap || !limitsWidth || factor >= OneLineLimit) return (At(small, 0), small);
         (TextComposer, float)? broken = null;
         while (true)
         {
@@ -53,7 +50,7 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
             if (size < inStyle.Size * WholeWordLimit && broken is { } legible) return legible;
             size *= SmallestStep;
             // Several lines are only worth it with larger letters.
-            if (size < inStyle.Size * factor) return (At(inStyle.Size * factor, 0), inStyle.Size * factor);
+            if (size < small) return (At(small, 0), small);
         }
     }
 
