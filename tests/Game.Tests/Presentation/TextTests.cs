@@ -94,7 +94,7 @@ public class TextTests
         languages.ChangeLanguage((int)ContentLanguage.French);
         languages.ChangeLanguage(2);
         Assert.Equal(["Français"], heard);
-        Assert.Equal(["Warning: Current language already = French", "Error: selected language it's not available !!"], app.Lines);
+        Assert.Equal(["Log: Current language already = French", "Error: selected language it's not available !!"], app.Lines);
         Assert.Equal(LayoutType.LTR, languages.CurrentLanguage!.layout);
     }
 
