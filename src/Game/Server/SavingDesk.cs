@@ -34,8 +34,8 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Whenever a record is under way, stored or refused.</summary>
     public event Action? OnChanged;
 
-    /// <summary>The layout of this question was refused: a colleague has given it another template.</summary>
-    public event Action<QuestionModel>? OnOutdated;
+    /// <summary>The question of this record is another one by now: a colleague has given it another template, or has deleted the answer.</summary>
+    public event Action<AppModel>? OnOutdated;
 
     /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
     public int Unsaved => drafts.Count;
@@ -124,9 +124,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (GoesOn(inDraft)) return;
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
-        if (inError == null || !DataBaseManager.IsOutdated(inError) || inDraft.Record is not QuestionModel question) return;
-        DataBaseManager.RequestFailed(inError);
-        OnOutdated?.Invoke(question);
+        if (inError != null && DataBaseManager.IsOutdated(inError)) TellOutdated(inDraft);
     }
 
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);
@@ -157,8 +155,20 @@ public sealed class SavingDesk : AppSystem, ITick
         foreach (var listener in told) Host.Guard(() => listener(inWord));
     }
 
-    /// <summary>Sends again what was refused: one record, or all.</summary>
-    public void TryAgain(AppModel? inRecord = null) => Resend(draft => inRecord == null || draft.Record == inRecord);
+    void TellOutdated(Draft inDraft)
+    {
+        DataBaseManager.RequestFailed(inDraft.Refusal!);
+        OnOutdated?.Invoke(inDraft.Record);
+    }
+
+    /// <summary>Sends again what was refused: one record, or all. Of an answer that is there no more the author sees what took its place.</summary>
+    public void TryAgain(AppModel? inRecord = null)
+    {
+        bool IsMeant(Draft inDraft) => inRecord == null || inDraft.Record == inRecord;
+        bool IsLost(Draft inDraft) => inDraft is { IsRefused: true, Record: QuizFieldModel } && DataBaseManager.IsGone(inDraft.Refusal!);
+        Resend(draft => IsMeant(draft) && !IsLost(draft));
+        if (drafts.Values.FirstOrDefault(draft => IsMeant(draft) && IsLost(draft)) is { } lost) TellOutdated(lost);
+    }
 
     void Resend(Func<Draft, bool> inWhich)
     {

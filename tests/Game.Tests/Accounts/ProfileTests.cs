@@ -196,8 +196,11 @@ public class ProfileTests
         Visit(game);
         Assert.True(game.Sees("2004"));
         Choose(game, "Day", 18);
+        // Another device has written something else meanwhile.
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/students/1002", ("school", "École Alya"));
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.birthDate == "2004-05-18", "the other day");
+        Assert.Equal("École Alya", game.Models.currentStudent!.school);
     }
 
     [Theory]

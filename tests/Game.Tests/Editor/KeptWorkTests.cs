@@ -66,13 +66,13 @@ public class KeptWorkTests
         game.Server.Start();
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", "Theirs"));
         StartAgain(game);
-        game.WaitFor(() => game.Sees("a colleague has written in the same place since (“Theirs”)"), "the question");
+        game.WaitFor(() => game.Sees("not saved (“Mine”), and a colleague has written in the same place since"), "the question");
         game.Pass(0.5f);
         game.Picture("kept-rival");
         game.Tap(inAnswer);
         Enter(game);
         Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
-        Assert.True(game.Sees("What you wrote last time is saved now (“Theirs”)"));
+        Assert.True(game.Sees($"What you wrote last time is saved now (“{inMain}”)"));
         game.Picture("kept-told");
         game.Tap("Ok");
         WritingTests.WaitUntilSaved(game);

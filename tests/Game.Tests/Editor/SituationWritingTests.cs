@@ -173,8 +173,18 @@ public class SituationWritingTests
         game.Tap("Save situation");
         WaitUntilClosed(game);
         Assert.Equal(written, (Chapter.Exercises[0].Questions[1].situation!.title, Chapter.Exercises[0].Questions[1].situation!.text));
-        Open(game, 0, 1);
+        question = Open(game, 0, 1);
         Assert.False(game.Sees("not saved yet"));
+
+        // A colleague deletes it meanwhile: whoever writes last counts.
+        var gone = question.situation!.id;
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{gone}/delete");
+        Write(game, "E", "F");
+        game.Tap("Save situation");
+        game.Tap("Ok");
+        WaitUntilClosed(game);
+        Assert.Equal((written.Item1 + "E", written.Item2 + "F"), (question.situation!.title, question.situation.text));
+        Assert.NotEqual(gone, question.situation.id);
     }
 
     /// <summary>The way out was pressed before, and waited for the connection.</summary>

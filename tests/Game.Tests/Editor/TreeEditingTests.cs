@@ -110,7 +110,10 @@ public class TreeEditingTests
         Assert.Equal(ContentLanguage.English, Models.selectedSubject!.Language);
         Edit(game, "English & more");
         game.Tap("Français");
+        // A colleague has found a better name meanwhile.
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/subjects/{Models.selectedSubject.id}", ("name", "Langue"));
         Save(game);
+        Assert.Equal("Langue", Models.selectedSubject?.title);
         game.WaitFor(() => Models.selectedSubject?.Language == ContentLanguage.French, "the other language");
     }
 

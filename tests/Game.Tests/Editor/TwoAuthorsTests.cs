@@ -5,6 +5,7 @@ using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Server;
@@ -91,12 +92,12 @@ public class TwoAuthorsTests
         }
     }
 
-    [Theory]
-    [InlineData(6)]
-    public void EachOnesLastChangesAreThereAndNothingElseWasTouched(int inSeed)
+    /// <summary>Over a line that is slow, breaks, and loses answers.</summary>
+    [Fact]
+    public void EachOnesLastChangesAreThereAndNothingElseWasTouched()
     {
-        const int Changes = 150;
-        var chance = new Random(inSeed);
+        const int Seed = 6, Changes = 150;
+        var chance = new Random(Seed);
         using var first = WritingTests.Open(river);
         using var second = StaffSignInTests.AtTree(first);
         WritingTests.GoIn(second, river, inIsInUse: true);
@@ -176,9 +177,10 @@ public class TwoAuthorsTests
 
     /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void WhatWasMadeForAnotherTemplateGivesWayToWhatIsThere(bool inIsLayout)
+    [InlineData("a layout", Shell.PopUps.EditorPopUpText.OtherTemplate)]
+    [InlineData("a new answer", Shell.PopUps.EditorPopUpText.OtherTemplate)]
+    [InlineData("an answer", Shell.PopUps.EditorPopUpText.Deleted)]
+    public void WhatWasMadeForAnotherTemplateGivesWayToWhatIsThere(string inChange, string inWord)
     {
         using var first = WritingTests.Open(river);
         using var second = StaffSignInTests.AtTree(first);
@@ -190,7 +192,7 @@ public class TwoAuthorsTests
 
         Switch(first);
         var question = Menu.QuestionHolder!.Model;
-        if (inIsLayout)
+        if (inChange == "a layout")
         {
             first.Tap("Try it");
             first.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage is { IsSettled: true }, "the trial");
@@ -200,8 +202,14 @@ public class TwoAuthorsTests
             first.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Number")!.Get<Text>()!);
             first.Tap(Application.GetPanel<DesignModePanel>()!.settings.saveButton);
         }
-        else first.Tap("Add a field");
-        first.WaitFor(() => first.Sees(Shell.PopUps.EditorPopUpText.OtherTemplate), "the word about it");
+        else if (inChange == "a new answer") first.Tap("Add a field");
+        else
+        {
+            Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
+            first.WaitFor(() => first.Sees("1 change is not saved: deleted by a colleague"), "the refusal");
+            first.Tap("TryAgain");
+        }
+        first.WaitFor(() => first.Sees(inWord), "the word about it");
         first.Pass(0.5f);
         first.Picture("two-authors-template");
         first.Tap("Ok");
@@ -217,13 +225,28 @@ public class TwoAuthorsTests
     /// <summary>What changes more than a value. Each happens once, in an order of its own, while both go on writing.</summary>
     static List<Errand> Errands(SortedDictionary<string, string> inExpected)
     {
-        static QuestionModel Question(int inExercise, int inId) => Chapter.Exercises[inExercise].Questions.Find(question => question.id == inId)!;
+        // Each tool has records of its own.
+        var exercises = Chapter.Exercises.Select(static exercise => exercise.id).ToList();
+        ExerciseModel Exercise(int inPlace) => Chapter.Exercises.Find(exercise => exercise.id == exercises[inPlace])!;
+        QuestionModel Question(int inExercise, int inId) => Exercise(inExercise).Questions.Find(question => question.id == inId)!;
         var ids = Chapter.Exercises.Select(static exercise => exercise.Questions.Select(static question => question.id).ToList()).ToList();
-        void Order(int inExercise, params int[] inIds) => inExpected[Name(Chapter.Exercises[inExercise], "questions")] = string.Join(',', inIds);
+        void Order(int inExercise, params int[] inIds) => inExpected[Name(Exercise(inExercise), "questions")] = string.Join(',', inIds);
         void Forget(QuestionModel inQuestion, params List<AppModel> inMore)
         {
             foreach (var record in inMore.Concat(inQuestion.Fields))
                 foreach (var key in inExpected.Keys.Where(key => RecordOf(key) == $"{record.GetType().Name} {record.GetId()}").ToList()) inExpected.Remove(key);
+        }
+        void ChangeSituation(GameSession inGame, string inKey, Action inDone)
+        {
+            var question = Question(0, ids[0][0]);
+            GoTo(question);
+            inGame.Tap("Situation");
+            var view = Application.GetPanel<SituationView>()!;
+            inGame.WaitFor(() => view.IsOpen, "the dialog");
+            (inKey == "title" ? view.situationTitle : view.inputField).Field.Value = inExpected[Name(question.situation!, inKey)] = "Le vent " + inKey;
+            inGame.Tap("Save situation");
+            inGame.WaitFor(() => !view.IsOpen, "its end");
+            inDone();
         }
         return
         [
@@ -252,15 +275,15 @@ public class TwoAuthorsTests
                 var entry = Menu.SelectedGroupQuestion!;
                 Order(1, ids[1][0], ids[1][2]);
                 Order(0, [.. ids[0], question.id]);
-                inExpected[Name(question, "exerciseId")] = $"{Chapter.Exercises[0].id}";
-                Application.GetSystem<ArrangeSystem>()!.MoveQuestion(question, Chapter.Exercises[0].id, isDone =>
+                inExpected[Name(question, "exerciseId")] = $"{exercises[0]}";
+                Application.GetSystem<ArrangeSystem>()!.MoveQuestion(question, exercises[0], isDone =>
                 {
                     Assert.True(isDone);
                     Menu.OnUpdateExercise(entry, question);
                     done();
                 });
             }),
-            new("a question is copied", 1, "POST", (_, done) => Application.GetSystem<ArrangeSystem>()!.CopyQuestion(Question(2, ids[2][0]), Chapter.Exercises[2].id, isDone =>
+            new("a question is copied", 1, "POST", (_, done) => Application.GetSystem<ArrangeSystem>()!.CopyQuestion(Question(2, ids[2][0]), exercises[2], isDone =>
             {
                 Assert.True(isDone);
                 done();
@@ -284,6 +307,19 @@ public class TwoAuthorsTests
                 game.Tap("Yes");
                 game.WaitFor(() => question.templateId == 129, "the other template");
                 done();
+            }),
+            // One writes the title of a situation, the other one its text.
+            new("a situation gets another title", 0, "POST", (game, done) => ChangeSituation(game, "title", done)),
+            new("a situation gets another text", 1, "POST", (game, done) => ChangeSituation(game, "text", done)),
+            new("the exercises get another order", 1, "POST", (_, done) =>
+            {
+                List<ExerciseModel> order = [Exercise(0), Exercise(1), Exercise(2), Exercise(4), Exercise(3)];
+                inExpected[Name(Chapter, "exercises")] = Ids(order);
+                Menu.ReorderExercises(order, isDone =>
+                {
+                    Assert.True(isDone);
+                    done();
+                });
             }),
             new("a question gets a layout", 0, "PUT", (_, done) =>
             {

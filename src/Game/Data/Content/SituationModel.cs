@@ -62,6 +62,10 @@ public sealed class SituationModel : AppModel
         { "vocalTitleId", vocalTitleId }, { "vocalNameId", vocalNameId }, { "elements", elements }, { "isText", isText },
         { "hasIcon", hasIcon }, { "hasText", hasText }, { "hasAudio", hasAudio }, { "isMathematical", isMathematical },
     };
+
+    /// <summary>A new one is sent whole, also when it takes the place of another that a colleague has deleted.</summary>
+    internal override Form Changes(Form? inSent = null) => id > 0 ? base.Changes(inSent) : ToForm();
+
     public override int GetId() => id;
     public override string GetUri(bool includeBase) => ApiList.Situation(includeBase);
 }

@@ -80,7 +80,13 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         }, _ => done());
     });
 
-    /// <summary>A colleague has given the question another template: what was made here for the former one has no place any more.</summary>
+    void LoadAgain(AppModel inRecord)
+    {
+        var questions = Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions);
+        if (questions.FirstOrDefault(question => question == inRecord || question.Fields.Contains(inRecord)) is { } outdated) LoadAgain(outdated);
+    }
+
+    /// <summary>A colleague has given the question another template or other answers: what was made here for the former ones has no place any more.</summary>
     public void LoadAgain(QuestionModel inQuestion) => Records.Change(inQuestion, [], reply =>
     {
         if (!this.IsAlive()) return;

@@ -169,6 +169,7 @@ partial class MenuSystem
     {
         LoadAll();
         var request = DataBaseManager.CreatePostRequest(ApiList.ReOrderExercise());
+        request.repeats = Records.Repeats;
         request.form = new Form { { "reorderedQuestionGroups", string.Join(',', inOrder.Select(static exercise => exercise.id)) } };
         DataBaseManager.SendRequest(request, _ =>
         {

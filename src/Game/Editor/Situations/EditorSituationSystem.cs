@@ -53,9 +53,13 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <param name="inDone">Whether it was saved.</param>
     public void SaveSituationChanges(SituationModel inChanged, Action<bool> inDone)
     {
-        var mine = question!;
-        inChanged.questionId = mine.id;
         if (Model.Stored is { } known) inChanged.KnowStored(known);
+        Save(question!, inChanged, inDone);
+    }
+
+    void Save(QuestionModel mine, SituationModel inChanged, Action<bool> inDone)
+    {
+        inChanged.questionId = mine.id;
         inChanged.CountParts();
         Records.SaveSituation(inChanged, stored =>
         {
@@ -63,7 +67,16 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
             Forget(stored.id);
             Situations.Add(stored);
             inDone(true);
-        }, _ => inDone(false));
+        }, error =>
+        {
+            // A colleague has deleted it meanwhile: whoever writes last counts.
+            if (inChanged.id > 0 && DataBaseManager.IsGone(error))
+            {
+                inChanged.id = -1;
+                Save(mine, inChanged, inDone);
+            }
+            else inDone(false);
+        });
     }
 
     public void DeleteSituation(Action<bool> inDone)

@@ -27,7 +27,7 @@ public sealed class KeptWork : AppSystem
                       where IsRival(value, targets[change.path].Stored)
                       select (change, value)).ToList();
         if (rivals.Count == 0) SendAll();
-        else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved, and a colleague has written in the same place since ({PlacesOf(rivals.Select(static rival => rival.change))}). Put your words there?", SendAll, () =>
+        else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since. Put your words there?", SendAll, () =>
         {
             foreach (var (change, value) in rivals) change.values.Remove(value);
             SendAll();
@@ -65,7 +65,8 @@ public sealed class KeptWork : AppSystem
 
         string PlacesOf(IEnumerable<KeptChange> inChanges)
         {
-            var places = inChanges.Select(change => targets.GetValueOrDefault(change.path)?.Place ?? "moved to another chapter").Distinct().ToList();
+            var places = inChanges.Select(change => change.values.Find(static value => value.key == "mainQuestion") is { } own ? Beginning(own.value)
+                : targets.GetValueOrDefault(change.path)?.Place ?? "moved to another chapter").Distinct().ToList();
             return string.Join(", ", places.Take(MostPlaces)) + (places.Count > MostPlaces ? $" and {places.Count - MostPlaces} more" : "");
         }
     }
@@ -76,19 +77,19 @@ public sealed class KeptWork : AppSystem
     static Dictionary<string, Target> TargetsOf(ChapterModel inChapter)
     {
         var targets = new Dictionary<string, Target>();
-        void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord.PlainForm(), $"“{inPlace}”");
+        void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord.PlainForm(), Beginning(inPlace));
         Add(inChapter, inChapter.title);
         foreach (var exercise in inChapter.Exercises)
         {
             Add(exercise, exercise.title);
             foreach (var question in exercise.Questions)
-                foreach (var record in (IEnumerable<AppModel>)[question, .. question.Fields]) Add(record, Beginning(question.mainQuestion));
+                foreach (var record in (IEnumerable<AppModel>)[question, .. question.Fields]) Add(record, question.mainQuestion);
         }
         return targets;
     }
 
-    /// <summary>So much of a question that its author knows it.</summary>
-    static string Beginning(string inText) => inText.Length > MostLetters ? inText[..MostLetters].TrimEnd() + "…" : inText;
+    /// <summary>So much of a text that its author knows it.</summary>
+    static string Beginning(string inText) => $"“{(inText.Length > MostLetters ? inText[..MostLetters].TrimEnd() + "…" : inText)}”";
 
     public override void ReleaseReferences() { }
 }

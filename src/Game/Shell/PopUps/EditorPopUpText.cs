@@ -20,5 +20,7 @@ public static class EditorPopUpText
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
     public const string OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.";
 
-    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate : "Request Failed ! \n with Error: " + errorBody;
+    public const string Deleted = "A colleague has deleted this meanwhile.";
+
+    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate : DataBaseManager.IsGone(errorBody) ? Deleted : "Request Failed ! \n with Error: " + errorBody;
 }
