@@ -1,5 +1,6 @@
 using System.Text;
 using Norvel.Engine;
+using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -95,6 +96,28 @@ public class AudioTests
         AudioSystem.Play(AudioList.CakeMachine);
         Assert.Equal(2, app.Lines.Count(static l => l.StartsWith("Error")));
         Assert.Contains("Warning: AudioMap does not contain key: CakeMachine", app.Lines);
+    }
+
+    [Fact]
+    public void TumboIsHeardAsleepWhereHeIsSeen()
+    {
+        using var app = new TestApp(static systems => systems.AddChild("audio").Add<AudioSystem>().audios = [new AudioData { label = AudioList.Sleep, audioClip = Clip("breath", 1) }]);
+        bool IsHeard() => float.IsFinite(app.Host.Sounds.SecondsToNextEnd);
+        var canvas = app.Make<Canvas>();
+        var tumbo = app.Host.Build(canvas.Object, static inside => inside.Tumbo("Tumbo", 1));
+        app.Pass(4.5f);
+        Assert.False(IsHeard());
+        tumbo.Play(TumboState.Asleep);
+        app.Pass(3.5f);
+        Assert.False(IsHeard());
+        app.Pass(1);
+        Assert.True(IsHeard());
+        canvas.Enabled = false;
+        app.Pass(4);
+        Assert.False(IsHeard());
+        canvas.Enabled = true;
+        app.Pass(4);
+        Assert.True(IsHeard());
     }
 
     [Fact]

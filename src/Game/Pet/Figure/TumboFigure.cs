@@ -1,3 +1,6 @@
+using Norvel.Presentation;
+using Norvel.Ui;
+
 namespace Norvel.Pet.Figure;
 
 public enum ClothesSlot { Hat, Mask, Outfit }
@@ -85,14 +88,22 @@ public sealed partial class TumboFigure : Component, IPointerClick
         }
         saved += Host.Clock.Delta;
         if (Host.SlowMotionPictures && IsCalm && saved < SlowStep) return;
+        var before = time;
         time += saved;
         saved = 0;
+        if (State == TumboState.Asleep && (int)(time / mood.Seconds) > (int)(before / mood.Seconds)) Breathe();
         if (!hasEnded && time >= mood.Seconds) End();
         Blink();
         Show();
     }
 
     bool IsCalm => time > PassSeconds && (hasEnded || State is TumboState.Idle or TumboState.Sad or TumboState.Asleep) && State != TumboState.Eating;
+
+    /// <summary>Not with his first breath: most loadings are shorter. A closed screen keeps him, but nobody hears him there.</summary>
+    void Breathe()
+    {
+        if (Object.GetUpwards<Canvas>() is not { Enabled: false }) UiSounds.Play(AudioList.Sleep);
+    }
 
     void End()
     {
