@@ -27,8 +27,6 @@ public sealed class PlayerModels : ModelHolder
     /// <summary>Null until they have come.</summary>
     public List<UserModel>? parentChildren;
     public AchievementsModel? achievements;
-    /// <summary>A new one takes its place once it is confirmed, and when a pupil enters.</summary>
-    public GainsReport report = new();
     public Spending spending = new();
     public RewardCategoryModel? selectedRewardCategory;
 

@@ -69,25 +69,33 @@ partial class TumboManager
             // Nobody waits for it, unless it comes before a purchase: what is eaten between the two would come back.
             this.Send(pupil.id, key, pending, inDone, inSkipLock || inDone == null);
         }
-        // The back-end sees what was spent only as a lower count: of what was earned it must have heard before.
-        if ((models.report.IsOpen || models.achievements is { HasGains: true }) && GetSystem<UserProgressTracker>() is { } tracker) tracker.ReportGains(Send, () => inDone?.Invoke(false));
-        else Send();
+        // What was eaten may have been won just before: the back-end can't take off what it doesn't know of.
+        Need<UserProgressTracker>().UpdateAchievements(Send, () => inDone?.Invoke(false));
     }
 
     /// <summary>How the program left the pet when it ended without a goodbye. The records that come next must know of it.</summary>
-    public void SendLeftOver(Action inThen)
+    /// <param name="inKnowsGains">The back-end has heard of what was won before: else it couldn't take off what was eaten.</param>
+    public void SendLeftOver(bool inKnowsGains, Action inThen)
     {
         var models = Application.GetPlayerModel()!;
         var (pupil, keys) = (models.currentStudent!.id, models.playerPrefKeys);
         void SendState()
         {
-            // What was eaten may have been won since the back-end last heard: it can't take off what it doesn't know of.
-            if (models.report.IsOut) models.report.Then(SendState);
-            else if (!models.report.IsLeftOver && Stored(keys.tumboKey) is { } pending) Send(pupil, keys.tumboKey, pending, _ => inThen(), inSkipLock: true);
+            if (inKnowsGains && Stored(keys.tumboKey) is { } pending) Send(pupil, keys.tumboKey, pending, _ => inThen(), inSkipLock: true);
             else inThen();
         }
         if (Host.Settings.Get(keys.wornKey).Length > 0) SendWorn(pupil, keys.wornKey, _ => SendState());
         else SendState();
+    }
+
+    /// <summary>What a pet has eaten whose pupil isn't here. How it feels waits: it may feel otherwise elsewhere by now.</summary>
+    public static void SendMeals(int inPupil, string inKey)
+    {
+        if (Stored(inKey) is not { spending.Length: > 0 } pet) return;
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
+        request.form = pet.ToSpendingForm();
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, null, null, skipLock: true);
     }
 
     /// <summary>What the pet wears is kept on the device until the back-end knows it.</summary>

@@ -101,8 +101,7 @@ public sealed class GameplaySystem : AppSystem
     /// <summary>What was earned goes first, then the results.</summary>
     public void Report()
     {
-        if (Application.GetPlayerModel() is { achievements.HasGains: true })
-            Need<UserProgressTracker>().ReportGains();
+        Need<UserProgressTracker>().UpdateAchievements();
         Scores?.UpdateScore();
     }
 

@@ -8,14 +8,9 @@ namespace Norvel.Play;
 /// Results that the back-end has not confirmed yet. They lie on the device from the moment they are earned until a reply says
 /// that they arrived, however many scenes or starts of the program that takes.
 /// </summary>
-public sealed class PendingScores
+public sealed class PendingScores : RequestLine
 {
-    readonly Queue<Action> waiting = new();
-    bool isSending;
-
     public static PendingScores Current => GameHost.Current.Service<PendingScores>();
-
-    static GameHost Host => GameHost.Current;
 
     /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.scoreKey"/>.</param>
     public static List<ScoreModel> Read(string inKey)
@@ -42,9 +37,7 @@ public sealed class PendingScores
         Host.Settings.Flush();
     }
 
-    /// <summary>
-    /// Sends what is stored for the present pupil. One request goes at a time, so that no older state arrives after a newer one.
-    /// </summary>
+    /// <summary>Sends what is stored for the present pupil.</summary>
     /// <param name="inDone">Told once whether everything arrived; a failed upload is repeated with the next one.</param>
     public void Upload(Action<bool>? inDone = null, bool inSkipLock = true)
     {
@@ -55,41 +48,36 @@ public sealed class PendingScores
     /// <summary>Pupil and key are those of the moment at which the upload was asked for: by its turn another one may play.</summary>
     public void Upload(int inPupil, string inKey, Action<bool>? inDone = null, bool inSkipLock = true)
     {
-        if (isSending)
+        List<string> records = [];
+        Send(() =>
         {
-            waiting.Enqueue(() => Upload(inPupil, inKey, inDone, inSkipLock));
-            return;
-        }
-        var records = inPupil == 0 ? [] : Read(inKey).ConvertAll(Json.Write);
-        if (records.Count == 0)
-        {
-            inDone?.Invoke(true);
-            return;
-        }
-        Host.Log.Info($"Submit User Scores[{records.Count}]");
-        var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
-        request.form.AddList("scores", records);
-        request.isSilent = true;
-        DataBaseManager.LogRequestBody(request);
-        isSending = true;
-        var isOver = false;
-        DataBaseManager.SendRequest(request, reply =>
+            if (inPupil != 0) records = Read(inKey).ConvertAll(Json.Write);
+            if (records.Count == 0)
+            {
+                inDone?.Invoke(true);
+                return null;
+            }
+            Host.Log.Info($"Submit User Scores[{records.Count}]");
+            var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
+            request.form.AddList("scores", records);
+            return request;
+        }, reply =>
         {
             var (problem, takesBack) = Judge(reply);
-            if (problem == null) Forget(inKey, records);
-            if (takesBack && App.Application.GetPlayerModel()?.currentStudent?.id == inPupil) App.Application.GetSystem<UserProgressTracker>()?.CorrectCounts();
-            End(problem);
-        }, End, inSkipLock);
+            if (problem != null)
+            {
+                Fail(problem);
+                return;
+            }
+            Forget(inKey, records);
+            if (takesBack && App.Application.GetPlayerModel()?.currentStudent?.id == inPupil) App.Application.Need<UserProgressTracker>().UpdateAchievements();
+            inDone?.Invoke(true);
+        }, Fail, inSkipLock);
 
-        // After an outage the user may send the same request again, long after its failure was told.
-        void End(string? inProblem)
+        void Fail(string inProblem)
         {
-            if (inProblem != null) Host.Log.Error("fail : " + inProblem);
-            if (isOver) return;
-            isOver = true;
-            isSending = false;
-            if (inDone != null) Host.Guard(inDone, inProblem == null);
-            while (!isSending && waiting.TryDequeue(out var next)) Host.Guard(next);
+            Host.Log.Error("fail : " + inProblem);
+            inDone?.Invoke(false);
         }
     }
 

@@ -7,7 +7,6 @@ namespace Norvel.Play;
 // The way of the results: to the device at once, from there to the back-end.
 partial class PlayableExerciseSystem
 {
-    List<ScoreModel> updateData = [];
     bool isFullTold, isAsking;
 
     void SaveResult()
@@ -17,10 +16,10 @@ partial class PlayableExerciseSystem
         // In one piece: a program that ends here has earned all of it or nothing.
         var isSafe = Host.Settings.Together(() =>
         {
-            if (pays) (currentScore!.payment, currentScore.rewardType, currentScore.reward) = (Guid.NewGuid().ToString("N"), RewardType, GetNumberOfStars());
+            if (pays) currentScore!.payment = Guid.NewGuid().ToString("N");
             UpdateCurrentExerciseScore();
             tracker.CountChapter();
-            if (pays) tracker.HoldReward(RewardType, GetNumberOfStars());
+            if (pays) tracker.Earn(RewardType, GetNumberOfStars(), currentScore!.payment);
         });
         if (isSafe) isFullTold = false;
         else SendWhatCannotBeKept(tracker);
@@ -28,34 +27,28 @@ partial class PlayableExerciseSystem
 
     void SendWhatCannotBeKept(UserProgressTracker inTracker)
     {
-        inTracker.GrantReward();
-        inTracker.ReportGains();
+        inTracker.UpdateAchievements();
         Scores.UpdateScore();
         if (isFullTold) return;
         isFullTold = true;
         Say("PlayDeviceFull");
     }
 
-    void Keep(ScoreModel inScore)
-    {
-        updateData.RemoveAll(other => other.exerciseId == inScore.exerciseId);
-        updateData.Add(inScore);
-        Scores.UpdateLocalScores(updateData);
-    }
+    List<ScoreModel> Pending => PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
+
+    void Keep(ScoreModel inScore) => Scores.UpdateLocalScores([.. Pending.Where(other => other.exerciseId != inScore.exerciseId), inScore]);
 
     /// <summary>Results that the back-end does not know yet take their place in the chapter again. A chapter that they complete has been counted.</summary>
-    List<ScoreModel> LoadCachedScores()
+    void LoadCachedScores()
     {
-        var stored = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
-        foreach (var record in stored)
+        foreach (var record in Pending)
         {
-            if (playerModels.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
+            if (playerModels!.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
             var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
             (score.score, score.time, score.isDone) = (record.score, record.time, record.isDone);
             (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, record.stars, record.canUpdate);
         }
-        if (playerModels.selectedChapter is { IsComplete: true } chapter) chapter.isDone = true;
-        return stored;
+        if (playerModels!.selectedChapter is { IsComplete: true } chapter) chapter.isDone = true;
     }
 
     /// <summary>The chapter begins anew: nothing of what was reached in it goes up any more. Other chapters keep theirs.</summary>
@@ -63,8 +56,7 @@ partial class PlayableExerciseSystem
     {
         currentScore = null;
         replayMistakes.Clear();
-        updateData = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey).FindAll(score => inChapter.GetExercise(score.exerciseId) == null);
-        Scores.UpdateLocalScores(updateData);
+        Scores.UpdateLocalScores(Pending.FindAll(score => inChapter.GetExercise(score.exerciseId) == null));
     }
 
     /// <summary>
@@ -86,12 +78,5 @@ partial class PlayableExerciseSystem
                     if (exercise.score is { canUpdate: false } score && reply.Record?.GetExercise(exercise.id)?.score is { canUpdate: false } stored) score.nextTimeResetAt = stored.nextTimeResetAt;
             }, (_, _) => isAsking = false, skipLock: true);
         });
-    }
-
-    /// <summary>After an upload only those wait that have changed since.</summary>
-    void ClearScores()
-    {
-        var left = PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
-        updateData.RemoveAll(score => !left.Exists(other => other.exerciseId == score.exerciseId));
     }
 }

@@ -25,14 +25,13 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
         base.Initialize();
         Stage.Ready += OnReady;
         playerModels = Application.GetPlayerModel();
-        updateData = LoadCachedScores();
+        LoadCachedScores();
     }
 
     public void Assign()
     {
         Gameplay.OnQuestionChange += BindData;
         Scores.OnAutoSave += UpdateCurrentExerciseScore;
-        Scores.OnSaveDataBase += ClearScores;
     }
 
     public void BindData(ExerciseModel inExercise, int inQuestionIndex)

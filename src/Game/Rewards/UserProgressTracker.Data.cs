@@ -3,24 +3,36 @@ namespace Norvel.Rewards;
 partial class UserProgressTracker
 {
     /// <summary>The progress as it lies on the device.</summary>
-    public struct AchievementsData
+    public sealed class AchievementsData
     {
-        /// <summary>There is something that the back-end may not know.</summary>
-        public bool toUpdate;
-        /// <summary>Seconds that the back-end may not have yet.</summary>
-        public int timeCounter;
-        public int collectedCoins, collectedCandy, collectedDonuts;
+        public List<Gain> gains = [];
         public int bestQuestionsCombo, bestExercisesCombo;
-        public int longestSessionTime, finishedChapters;
-        /// <summary>The number under which the gains are reported.</summary>
+        public int longestSessionTime;
+        /// <summary>Chapters are counted with their results. Earlier versions reported them here, and all gains as one sum.</summary>
+        public int finishedChapters;
+        public bool toUpdate;
+        public int timeCounter, collectedCoins, collectedCandy, collectedDonuts;
         public string? report;
 
-        public readonly Form ToForm()
+        /// <summary>What an earlier version has left becomes one gain, under the number that the back-end may know already.</summary>
+        public AchievementsData Renew()
         {
-            var form = new Form { { "addedTime", timeCounter }, { "longestSessionTime", longestSessionTime }, { "finishedChapters", finishedChapters } };
+            if (!toUpdate) return this;
+            var sum = new Gain { donuts = collectedDonuts, cakes = collectedCandy, coins = collectedCoins, addedTime = timeCounter };
+            if (report is { Length: > 0 }) sum.number = report;
+            return new() { gains = [sum], bestQuestionsCombo = bestQuestionsCombo, bestExercisesCombo = bestExercisesCombo, longestSessionTime = longestSessionTime, finishedChapters = finishedChapters };
+        }
+
+        public void SetBest(AchievementsModel inCounters) =>
+            (bestQuestionsCombo, bestExercisesCombo, longestSessionTime) = (inCounters.bestQuestionCombo, inCounters.bestExerciseCombo, inCounters.longestSessionTime);
+
+        public Form ToForm()
+        {
+            var form = new Form { { "addedTime", gains.Sum(static gain => gain.addedTime) }, { "longestSessionTime", longestSessionTime }, { "finishedChapters", finishedChapters } };
             foreach (var (key, value) in (ReadOnlySpan<(string, int)>)
-                     [("cakes", collectedCandy), ("coins", collectedCoins), ("donuts", collectedDonuts), ("exercisesCombo", bestExercisesCombo), ("questionsCombo", bestQuestionsCombo)])
+                     [("cakes", gains.Sum(static gain => gain.cakes)), ("coins", gains.Sum(static gain => gain.coins)), ("donuts", gains.Sum(static gain => gain.donuts)), ("exercisesCombo", bestExercisesCombo), ("questionsCombo", bestQuestionsCombo)])
                 if (value > 0) form.Add(key, value);
+            form.AddList("gains", gains.Select(Json.Write));
             return form;
         }
     }

@@ -14,7 +14,7 @@ public class GainsTests
     static void Report(GameSession inGame)
     {
         var before = Reports(inGame).Count;
-        inGame.Models.UpdateAchievements();
+        Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
         inGame.WaitFor(() => Reports(inGame).Count > before, "the report");
         inGame.Pass(1);
     }
@@ -33,17 +33,21 @@ public class GainsTests
         game.WaitForScene(PlayerSceneName.Intro);
         game.WaitFor(() => game.Models.parentUser != null, "the parent");
         game.Models.currentStudent = new UserModel(1002);
-        var counters = game.Models.achievements = new AchievementsModel();
-        counters.AddCollectables(RewardTypes.Cakes, 3);
+        game.Models.playerPrefKeys.SetKeys(1002);
+        Application.GetSystem<UserProgressTracker>()!.InitializeSystem();
+        var cakes = (game.Models.achievements = game.Booked()).cakes;
+        game.Models.achievements.AddCollectables(RewardTypes.Cakes, 3);
 
         game.Server.Fault("/v2/students/*/achievements", inAnswer, inStatus);
         Report(game);
-        Assert.Equal((3, inLeft), (counters.cakes, counters.gainedCakes));
+        Assert.Equal((cakes + 3, inLeft), (game.Models.achievements.cakes, Left()));
 
-        counters.AddCollectables(RewardTypes.Cakes, 2);
+        game.Models.achievements.AddCollectables(RewardTypes.Cakes, 2);
         Report(game);
-        Assert.Equal((5, 0), (counters.cakes, counters.gainedCakes));
+        Assert.Equal((cakes + 5, 0), (game.Models.achievements.cakes, Left()));
         Assert.Contains($"cakes={inNext}&", Reports(game)[^1]);
+
+        int Left() => PendingGains.Read(game.Models.playerPrefKeys.achievementsKey).gains.Sum(static gain => gain.cakes);
     }
 
     static (int donuts, int cakes, int coins) Shown(GameSession inGame)
@@ -125,14 +129,14 @@ public class GainsTests
         game.Server.Fault("/v2/students/*/achievements", inFault, inStatus, inTimes, inDelayMs, "POST");
         play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 3);
         play.Models.achievements.AddCollectables(RewardTypes.Coins, 7);
-        tracker.ReportGains();
+        tracker.UpdateAchievements();
         game.Pass(inDelayMs > 0 ? 0.2f : 2);
         play.Models.achievements.AddCollectables(RewardTypes.Cakes, 2);
         play.Models.achievements.AddCollectables(RewardTypes.Donuts, 1);
         tracker.SaveLocalData();
         if (inTimes > 1)
         {
-            tracker.ReportGains();
+            tracker.UpdateAchievements();
             game.Pass(2);
         }
 
@@ -143,7 +147,7 @@ public class GainsTests
             var isDone = false;
             play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 1);
             cakes++;
-            Application.GetSystem<UserProgressTracker>()!.ReportGains(() => isDone = true);
+            Application.GetSystem<UserProgressTracker>()!.UpdateAchievements(() => isDone = true);
             game.WaitFor(() => isDone, "the report");
             play.KillAndReturn();
         }
@@ -191,7 +195,8 @@ public class GainsTests
         game.WaitForScene(PlayerSceneName.MainApp);
         int Arrived() => game.Server.Requests().Count(r => r.StartsWith($"POST /v2/students/{pupil.id}/{inLate}", StringComparison.Ordinal));
         var early = Arrived();
-        game.WaitFor(() => Arrived() > early, "what is late");
+        // The next report has waited for the one before.
+        if (inLate == "tumbo") game.WaitFor(() => Arrived() > early, "what is late");
         game.Pass(1);
         tracker.UpdateAchievements();
         game.Pass(1);
@@ -246,7 +251,7 @@ public class GainsTests
         earned.cakes += 3;
         game.Server.Fault("/v2/students/*/achievements", "pass", inDelayMs: 2000, inMethod: "POST");
         play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 3);
-        Application.GetSystem<UserProgressTracker>()!.ReportGains();
+        Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
         game.Pass(0.2f);
 
         Enter(other);

@@ -123,7 +123,7 @@ public class HubTests
         if (inIsReportOut)
         {
             game.Server.Fault("/v2/students/*/achievements", "pass", inDelayMs: 500);
-            Application.GetSystem<UserProgressTracker>()!.ReportGains();
+            Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
         }
         game.Models.spending.cakes += counts.cakes - 1;
         counts.cakes = 1;

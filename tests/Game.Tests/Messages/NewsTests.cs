@@ -2,21 +2,27 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Messages.Notifications;
+using Norvel.Rewards;
 
 namespace Norvel.Tests;
 
 public class NewsTests
 {
     /// <summary>A child arrives for whom messages wait: a welcome, and a present of 50 coins.</summary>
-    static GameSession WithNews(string inLanguage = "en", bool inComesByItself = true)
+    /// <param name="inSeenFault">What happens to the requests that say what was seen.</param>
+    static GameSession WithNews(string inLanguage = "en", bool inComesByItself = true, string inSeenFault = "")
     {
         var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
         game.Server.LetMessagesCome(inComesByItself);
+        if (inSeenFault.Length > 0) game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", inSeenFault, inTimes: -1);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         Enter(game);
         return game;
     }
+
+    /// <summary>What the child has before.</summary>
+    const int coins = 45;
 
     static void Enter(GameSession inGame)
     {
@@ -27,9 +33,11 @@ public class NewsTests
     /// <summary>As the back-end has them, once it has heard of all.</summary>
     static int Coins(GameSession inGame)
     {
-        inGame.WaitFor(() => !inGame.Models.report.IsOpen, "the report of what was earned");
+        inGame.WaitFor(() => PendingGains.Read(inGame.Models.playerPrefKeys.achievementsKey).gains.Sum(static gain => gain.coins) == 0, "the report of what was earned");
         return inGame.Booked().coins;
     }
+
+    static int Shown(GameSession inGame) => int.Parse(inGame.Find("Coins")!.Find("Number")!.Get<Text>()!.Value, null);
 
     static int Bell(GameSession inGame) => inGame.Find("Messages")?.Find("Badge") is { Active: true } badge ? int.Parse(badge.Find("Number")!.Get<Text>()!.Value, null) : 0;
 
@@ -37,11 +45,14 @@ public class NewsTests
     public void APresentThatComesByItselfIsPaidOnceAndTheNextMessageFollows()
     {
         using var game = WithNews();
-        var coins = Coins(game);
         game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
         game.Pass(1);
         game.Picture("news-present");
+        Assert.Equal(coins, Shown(game));
         game.Tap("Answer", inTimes: 4, inApart: 0.05f);
+        game.Pass(0.9f);
+        game.Picture("news-coins-fly");
+        game.WaitFor(() => Shown(game) == coins + 50, "the coins in their counter");
         game.WaitFor(() => game.Sees("Welcome to Lumora"), "the next message");
         Assert.Equal(coins + 50, game.Models.achievements!.coins);
         Assert.Equal(coins + 50, Coins(game));
@@ -63,7 +74,6 @@ public class NewsTests
     public void WhoClosesAMessageStaysInTheHub(string inLanguage)
     {
         using var game = WithNews(inLanguage);
-        var coins = Coins(game);
         game.WaitFor(() => game.Find("Answer") != null, "the present");
         game.Pass(1);
         game.Press(Key.Escape);
@@ -81,7 +91,6 @@ public class NewsTests
     public void APresentIsPaidOnOneDeviceOnly()
     {
         using var game = WithNews(inComesByItself: false);
-        var coins = Coins(game);
         var gift = game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)!;
         game.Server.SeeElsewhere(game.Models.currentStudent!.id, gift.id);
         game.Pass(1);
@@ -108,7 +117,6 @@ public class NewsTests
     public void APresentWithoutAnAnswerCanBeTakenAgain(string inFault)
     {
         using var game = WithNews("ar", inComesByItself: false);
-        var coins = Coins(game);
         game.Tap("Messages");
         game.Tap("Row");
         game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", inFault);
@@ -134,24 +142,25 @@ public class NewsTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>The child has pressed the button, no answer comes, and the program is ended.</summary>
+    /// <summary>The program is ended over the card, or once the child has pressed its button, whether or not an answer comes.</summary>
     [Theory]
-    [InlineData("lose", true)]
-    [InlineData("cut", false)]
-    public void APresentThatWasTakenIsPaidAfterARestart(string inFault, bool inComesByItself)
+    [InlineData("pass", "")]
+    [InlineData("lose", "")]
+    [InlineData("pass", "Answer")]
+    [InlineData("lose", "Answer")]
+    [InlineData("cut", "Action")]
+    public void APresentIsPaidOnceWhereverTheProgramEnds(string inFault, string inPressed)
     {
-        using var game = WithNews(inComesByItself: inComesByItself);
-        var coins = Coins(game);
-        if (inComesByItself) game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
-        else
+        using var game = WithNews(inComesByItself: inPressed != "Action", inSeenFault: inFault);
+        if (inPressed == "Action")
         {
             game.Tap("Messages");
             game.Tap("Row");
         }
+        else game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
         game.Pass(1);
-        game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", inFault, inTimes: -1);
-        game.Tap(inComesByItself ? "Answer" : "Action");
-        game.WaitFor(() => game.Find("Ok") != null, "that it went wrong");
+        if (inPressed.Length > 0) game.Tap(inPressed);
+        if (inPressed == "Action") game.WaitFor(() => game.Find("Ok") != null, "that it went wrong");
         game.Server.EndFaults();
         game.Server.LetMessagesCome(false);
         for (var start = 0; start < 2; start++)
@@ -170,13 +179,10 @@ public class NewsTests
     [Fact]
     public void APresentThatWasTakenIsPaidAfterSigningInAnew()
     {
-        using var game = WithNews();
-        var coins = Coins(game);
+        using var game = WithNews(inSeenFault: "lose");
         game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
         game.Pass(1);
-        game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", "lose", inTimes: -1);
         game.Tap("Answer");
-        game.WaitFor(() => game.Find("Ok") != null, "that it went wrong");
         game.Server.EndFaults();
         game.Server.LetMessagesCome(false);
         game.Host.Settings.SetSecret(game.Models.playerPrefKeys.accessToken, game.Server.SignIn());

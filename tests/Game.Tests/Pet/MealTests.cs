@@ -67,7 +67,7 @@ public class MealTests
         game.Models.achievements!.AddCollectables(RewardTypes.Donuts, 5);
         game.Models.achievements.AddCollectables(RewardTypes.Cakes, 5);
         var isKnown = false;
-        Application.GetSystem<UserProgressTracker>()!.ReportGains(() => isKnown = true);
+        Application.GetSystem<UserProgressTracker>()!.UpdateAchievements(() => isKnown = true);
         game.WaitFor(() => isKnown, "the report");
         var before = game.Booked();
         GoToTumbo(game);

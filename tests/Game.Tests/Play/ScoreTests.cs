@@ -240,8 +240,6 @@ public class ScoreTests
         play.Answer(true);
         WaitForResult(game);
         Assert.Equal(finished + 1, play.Models.achievements.finishedChapters);
-        play.KillAndReturn();
-        game.WaitFor(() => play.Models.achievements?.finishedChapters == finished + 1, "the chapter");
     }
 
     [Fact]

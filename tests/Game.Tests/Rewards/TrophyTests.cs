@@ -153,6 +153,7 @@ public class TrophyTests
     {
         using var game = HubGame.Open();
         var finished = ++game.Models.achievements!.finishedChapters;
+        Norvel.Play.PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new() { exerciseId = 56501, isDone = true, stars = 3, canUpdate = false }]);
         Visit(game, "TrophiesWon");
         game.Tap("Collect all");
         game.WaitFor(() => Reward(game, 41).isCollected, "the payment");

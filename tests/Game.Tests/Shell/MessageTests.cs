@@ -49,10 +49,9 @@ public class MessageTests
         // From now on the pupil earns, and the time counts.
         var (counts, tracker) = (game.Models.achievements!, Application.GetSystem<UserProgressTracker>()!);
         var (coins, time) = (counts.coins, counts.totalTime);
-        tracker.HoldReward(RewardTypes.Coins, 5);
-        tracker.GrantReward();
-        game.WaitFor(() => counts.totalTime >= time + tracker.timeMark, "the time that was played");
-        Assert.Equal(coins + 5, counts.coins);
+        tracker.Earn(RewardTypes.Coins, 5, "one");
+        game.WaitFor(() => game.Models.achievements!.totalTime >= time + tracker.timeMark, "the time that was played");
+        Assert.Equal(coins + 5, game.Models.achievements!.coins);
     }
 
     /// <summary>The message signs the device in anew; all that it knows of the child is from before.</summary>

@@ -48,7 +48,6 @@ public static class StudentChange
         inModels.ClearLevels();
         inModels.tumbo = null;
         inModels.achievements = null;
-        inModels.report = new GainsReport();
         inModels.currentCompetition = inModels.nextCompetition = null;
         inModels.selectedRewardCategory = null;
         inModels.rewardCategories = [];

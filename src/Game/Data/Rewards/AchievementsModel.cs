@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>What a pupil has done and earned. Gains are what the back-end has not been told yet.</summary>
+/// <summary>What a pupil has done and earned. Gains are what nobody has kept yet: see <see cref="MoveGains"/>.</summary>
 public sealed class AchievementsModel : AppModel
 {
     public int id;
@@ -17,12 +17,11 @@ public sealed class AchievementsModel : AppModel
     public int bestExerciseCombo, bestQuestionCombo;
     public int currentExercisesCombo, currentQuestionsCombo;
     public int gainedCakes, gainedCoins, gainedDonuts;
-    /// <summary>Seconds of use since the record was last replaced; the back-end adds what it grew by.</summary>
+    /// <summary>Seconds that belong to the gains, too.</summary>
     public int timeIncrement;
     /// <summary>What this device has spent, as far as the back-end has taken it off already: see <see cref="Spending"/>.</summary>
     public string spending = "";
     public int spentDonuts, spentCakes;
-    int reportedTime;
 
     public AchievementsModel() { }
     public AchievementsModel(int inAccomplishmentsId) => id = inAccomplishmentsId;
@@ -40,11 +39,10 @@ public sealed class AchievementsModel : AppModel
     {
         switch (inType)
         {
-            case RewardTypes.Donuts: donuts += inAmount; break;
-            case RewardTypes.Cakes: cakes += inAmount; break;
-            case RewardTypes.Coins: coins += inAmount; break;
+            case RewardTypes.Donuts: (donuts, gainedDonuts) = (donuts + inAmount, gainedDonuts + inAmount); break;
+            case RewardTypes.Cakes: (cakes, gainedCakes) = (cakes + inAmount, gainedCakes + inAmount); break;
+            case RewardTypes.Coins: (coins, gainedCoins) = (coins + inAmount, gainedCoins + inAmount); break;
         }
-        AddGains(inType, inAmount);
     }
 
     public void SetBestCombo()
@@ -53,30 +51,49 @@ public sealed class AchievementsModel : AppModel
         bestQuestionCombo = Math.Max(bestQuestionCombo, currentQuestionsCombo);
     }
 
-    /// <summary>Seconds of <see cref="timeIncrement"/> that the back-end may not have yet.</summary>
-    internal int UnreportedTime => timeIncrement - reportedTime;
-
-    /// <summary>These seconds have arrived, or are kept elsewhere until they have.</summary>
-    internal void ForgetTime(int inSeconds) => reportedTime += inSeconds;
-
     /// <summary>Keeps what only this start of the program knows, when the back-end's record takes the place of the old one.</summary>
-    internal void Continue(AchievementsModel? inBefore)
+    /// <param name="inHasResults">The back-end lacks some: what was reached with them stays.</param>
+    internal void Continue(AchievementsModel? inBefore, bool inHasResults)
     {
         if (inBefore == null) return;
         (sessionTime, currentExercisesCombo, currentQuestionsCombo) = (inBefore.sessionTime, inBefore.currentExercisesCombo, inBefore.currentQuestionsCombo);
+        longestSessionTime = Math.Max(longestSessionTime, inBefore.longestSessionTime);
+        bestExerciseCombo = Math.Max(bestExerciseCombo, inBefore.bestExerciseCombo);
+        bestQuestionCombo = Math.Max(bestQuestionCombo, inBefore.bestQuestionCombo);
+        if (!inHasResults) return;
+        stars = Math.Max(stars, inBefore.stars);
+        totalExercises = Math.Max(totalExercises, inBefore.totalExercises);
+        totalQuestions = Math.Max(totalQuestions, inBefore.totalQuestions);
         finishedChapters = Math.Max(finishedChapters, inBefore.finishedChapters);
-        timeIncrement = inBefore.UnreportedTime;
-        totalTime += timeIncrement;
     }
 
     public void SetLongestSession() => longestSessionTime = Math.Max(longestSessionTime, sessionTime);
 
-    /// <summary>Whether something was earned that no report has taken along yet.</summary>
-    public bool HasGains => gainedCakes + gainedCoins + gainedDonuts > 0;
+    /// <summary>Whether something was earned that nobody has kept yet.</summary>
+    public bool HasGains => gainedCakes + gainedCoins + gainedDonuts + timeIncrement > 0;
+
+    /// <summary>What was gained is in that one's care from now on. The counts stay.</summary>
+    public void MoveGains(Gain inTo)
+    {
+        inTo.donuts += gainedDonuts;
+        inTo.cakes += gainedCakes;
+        inTo.coins += gainedCoins;
+        inTo.addedTime += timeIncrement;
+        gainedDonuts = gainedCakes = gainedCoins = timeIncrement = 0;
+    }
+
+    /// <summary>Adds a gain to the counts of a back-end that doesn't know it.</summary>
+    public void Add(Gain inGain)
+    {
+        donuts += inGain.donuts;
+        cakes += inGain.cakes;
+        coins += inGain.coins;
+        totalTime += inGain.addedTime;
+    }
 
     public override string ToJson() => Json.WriteIndented(this);
 
-    /// <summary>Reports the gains and forgets them: who sends the form gives them back when it did not arrive.</summary>
+    /// <summary>Reports the gains and forgets them.</summary>
     public override Form ToForm()
     {
         var form = new Form
@@ -86,20 +103,8 @@ public sealed class AchievementsModel : AppModel
         };
         if (gainedCoins > 0) form.Add("coins", gainedCoins);
         if (gainedDonuts > 0) form.Add("donuts", gainedDonuts);
-        ForgetGains();
+        gainedCakes = gainedCoins = gainedDonuts = 0;
         return form;
-    }
-
-    internal void ForgetGains() => gainedCakes = gainedCoins = gainedDonuts = 0;
-
-    internal void AddGains(RewardTypes inType, int inAmount)
-    {
-        switch (inType)
-        {
-            case RewardTypes.Donuts: gainedDonuts += inAmount; break;
-            case RewardTypes.Cakes: gainedCakes += inAmount; break;
-            case RewardTypes.Coins: gainedCoins += inAmount; break;
-        }
     }
 
     public override int GetId() => id;

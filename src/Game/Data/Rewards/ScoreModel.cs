@@ -19,8 +19,9 @@ public sealed class ScoreModel : AppModel
     public bool initialStatus;
     /// <summary>When a closed result opens again.</summary>
     public string nextTimeResetAt = "";
-    /// <summary>What the finished exercise has paid, under a number of its own: finished on two devices, it pays once.</summary>
+    /// <summary>The number of the <see cref="Gain"/> that the finished exercise has paid: finished on two devices, it pays once.</summary>
     public string payment = "";
+    /// <summary>Earlier versions reported that gain together with others, and said here what it was.</summary>
     public RewardTypes rewardType;
     public int reward;
 

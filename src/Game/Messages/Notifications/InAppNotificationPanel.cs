@@ -16,6 +16,7 @@ public sealed class InAppNotificationPanel : AppPanel
         panel.Canvas.Order = 14;
         panel.notificationCenter = NotificationCenter.Build(panel.Inside());
         panel.popUp = NotificationPopup.Build(panel.Inside());
+        panel.popUp.BuildFlight(panel.Inside());
         return panel;
     }
 

@@ -32,7 +32,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         foreach (var gift in TakenPresents)
         {
             Models.notifications.Find(message => message.id == gift.id)?.isSeen = true;
-            Book(gift);
+            Book(gift, static _ => ShowCounts());
         }
         SetUnseenNotifications();
     }
@@ -65,9 +65,12 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         }
         AddressableScenesSystem.OpenScene(AddressableScenesList.InAppNotification, () =>
         {
-            Need<InAppNotificationPanel>().ShowPopUp(next);
+            var panel = Need<InAppNotificationPanel>();
+            panel.ShowPopUp(next);
             next.isSeen = true;
-            UpdateDatabase(next.id);
+            // It is the pupil's with the card: the program may end before anybody presses its button.
+            if (next.ActionType == NotificationAction.CollectReward) Take(next, isFirst => panel.popUp.Settle(next, isFirst));
+            else UpdateDatabase(next.id);
         });
     }
 
@@ -103,14 +106,14 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         }, skipLock: true);
     }
 
-    /// <summary>Books a present, on one device only.</summary>
+    /// <summary>Takes a present out of the list of messages.</summary>
     /// <param name="inDone">Whether the matter is settled; else the pupil can try again.</param>
     public void Collect(NotificationModel inGift, Action<bool> inDone)
     {
         this.LeaveTrace("Collect Gift");
-        if (!TakenPresents.Exists(gift => gift.id == inGift.id)) TakenPresents = [.. TakenPresents, inGift];
-        Book(inGift, isFirst =>
+        Take(inGift, isFirst =>
         {
+            ShowCounts();
             var popups = Need<PlayerPopUpsSystem>();
             if (isFirst == null)
             {
@@ -125,8 +128,17 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         });
     }
 
-    /// <summary>Asks whether the present is this device's to book. Until that is certain the device remembers that it was taken.</summary>
-    void Book(NotificationModel inGift, Action<bool?>? inDone = null) => UpdateDatabase(inGift.id, isFirst =>
+    static void ShowCounts() => GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
+
+    /// <summary>Until it is certain whose the present is, the device remembers that it was taken.</summary>
+    void Take(NotificationModel inGift, Action<bool?> inDone)
+    {
+        if (!TakenPresents.Exists(gift => gift.id == inGift.id)) TakenPresents = [.. TakenPresents, inGift];
+        Book(inGift, inDone);
+    }
+
+    /// <summary>Pays a present when this device was the first to see it.</summary>
+    void Book(NotificationModel inGift, Action<bool?> inDone) => UpdateDatabase(inGift.id, isFirst =>
     {
         var open = TakenPresents;
         // Asked for twice, it is paid once.
@@ -136,14 +148,11 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
             Host.Settings.Together(() =>
             {
                 TakenPresents = open;
-                if (!isOurs) return;
-                Models.achievements?.AddCollectables(inGift.type, inGift.amount);
-                tracker.SaveLocalData();
+                if (isOurs) tracker.Earn(inGift.type, inGift.amount, $"present{inGift.id}");
             });
-            if (isOurs) tracker.ReportGains();
-            GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
+            tracker.UpdateAchievements();
         }
-        inDone?.Invoke(isFirst);
+        inDone(isFirst);
     });
 
     static List<NotificationModel> TakenPresents

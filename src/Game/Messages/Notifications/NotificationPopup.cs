@@ -2,6 +2,9 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Pet;
 using Norvel.Pet.Figure;
+using Norvel.Presentation;
+using Norvel.Rewards;
+using Norvel.Shell.Hub;
 using Norvel.Shell.Transition;
 using Norvel.Ui;
 
@@ -17,8 +20,11 @@ public sealed class NotificationPopup : SceneBehaviour
     Text title = null!, description = null!;
     TumboFigure tumbo = null!;
     Button mainButton = null!, closeButton = null!;
+    RewardAnimation flying = null!;
     InAppNotificationPanel _parent = null!;
     NotificationModel? _data;
+    // Whose the present on the card is; unknown until the back-end has answered.
+    bool? isOurs;
     Vector2 _closePosition;
 
     public float animationDuration = 0.4f;
@@ -44,6 +50,9 @@ public sealed class NotificationPopup : SceneBehaviour
         return popup;
     }
 
+    /// <summary>Presents fly over everything.</summary>
+    public void BuildFlight(Builder inPanel) => flying = RewardAnimation.Build(inPanel);
+
     public void Initialize(InAppNotificationPanel inParent)
     {
         _parent = inParent;
@@ -56,7 +65,7 @@ public sealed class NotificationPopup : SceneBehaviour
 
     public void BindData(NotificationModel inNotification)
     {
-        _data = inNotification;
+        (_data, isOurs) = (inNotification, null);
         title.Value = inNotification.title;
         description.Value = inNotification.body;
         Arrange();
@@ -92,8 +101,32 @@ public sealed class NotificationPopup : SceneBehaviour
         Rect.MoveTo(Hidden, animationDuration).Ease(EaseType.SineEaseIn).OnComplete(() =>
         {
             Object.Active = false;
+            flying.Clear();
+            ShowCounts();
             _parent.ClosePanelImmediately();
             Messages.ShowNotification();
+        });
+    }
+
+    static void ShowCounts() => Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
+
+    /// <summary>It is known whose a present is. Its card may be closed by then.</summary>
+    public void Settle(NotificationModel inGift, bool? inIsOurs)
+    {
+        if (Object.Active && _data == inGift) isOurs = inIsOurs;
+        else ShowCounts();
+    }
+
+    /// <summary>The present is booked already: until it has landed, the counter shows the old count.</summary>
+    void FlyToCounter(RewardTypes inType)
+    {
+        var target = Need<LobbyHUDPanel>().GetTarget(inType);
+        flying.Fly([inType], mainButton.Rect.Position, _ => target.IconPosition, _ =>
+        {
+            UiSounds.Play(AudioList.MoneyPayment);
+            target.TweenAnimation();
+            ClosePopUp();
+            ShowCounts();
         });
     }
 
@@ -105,19 +138,17 @@ public sealed class NotificationPopup : SceneBehaviour
         ClosePopUp();
     }
 
-    /// <summary>Once for each message: the button comes back with the next one, or when no answer came.</summary>
+    /// <summary>Once for each message: the button comes back with the next one.</summary>
     void ApplyModelAction()
     {
         if (_data is not { } message) return;
         mainButton.Interactable = false;
         switch (message.ActionType)
         {
-            case NotificationAction.CollectReward:
-                Messages.Collect(message, isSettled =>
-                {
-                    if (isSettled) ClosePopUp();
-                    else mainButton.Interactable = true;
-                });
+            case NotificationAction.CollectReward when isOurs == true && message.type != RewardTypes.None: FlyToCounter(message.type); break;
+            case NotificationAction.CollectReward when isOurs == false:
+                Need<PlayerPopUpsSystem>().Toast(UiTexts.Get("MessagesGiftTaken"));
+                ClosePopUp();
                 break;
             // The change of scenes takes the message along. Behind the curtain somebody may stop waiting for it, and is in the hub then.
             case NotificationAction.Navigation when Messages.Follow(message):

@@ -68,7 +68,11 @@ public sealed class TumboShopSystem : AppSystem
             var status = DataBaseManager.GetStatusCode(error);
             if (inMayRepeat && status.Length == 0) Buy(inModels, inPupil, inItem, inEnd, inMayRepeat: false);
             else if (inMayRepeat && status == DataBaseManager.BusyStatus) inEnd(PurchaseEnd.Refused);
-            else Need<UserProgressTracker>().AskForCounts(() => inEnd(PurchaseEnd.Unknown));
+            else
+            {
+                void EndUnknown() => inEnd(PurchaseEnd.Unknown);
+                Need<UserProgressTracker>().UpdateAchievements(EndUnknown, EndUnknown);
+            }
         });
     }
 

@@ -40,7 +40,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         Host.Tweens.Kill(popupWindow);
         popupWindow.Scale = Vector2.Zero;
         foreach (var star in stars) star.ResetState();
-        rewardBox.ResetState();
+        rewardBox.SetReward(Results?.RewardType ?? RewardTypes.Cakes, Pays ? Results!.GetNumberOfStars() : 0);
         restartButton.ResetState();
         nextButton.ResetState();
         ShowFigures();
@@ -92,7 +92,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     void ShowGains()
     {
         hasGains = true;
-        if (Results is { IsRewardAvailable: true } results) rewardBox.SetReward(results.RewardType, results.GetNumberOfStars());
+        rewardBox.PlayAnimation();
         restartButton.PlayAnimation();
         nextButton.PlayAnimation(true);
         Host.Scenes.Settle();
@@ -112,9 +112,6 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
 
     void Leave(TransitionAction inAction)
     {
-        if (!Panel.Choose()) return;
-        // A reward that was left lying is the pupil's all the same.
-        Application.GetSystem<UserProgressTracker>()?.GrantReward();
-        Panel.Finish(inAction);
+        if (Panel.Choose()) Panel.Finish(inAction);
     }
 }

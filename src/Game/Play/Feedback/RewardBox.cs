@@ -18,6 +18,8 @@ public sealed class RewardBox : SceneBehaviour
     readonly Dictionary<RewardTypes, Counter> counters = [];
     RewardAnimation flying = null!;
     RewardTypes rewardType;
+    // The pupil has it already; the counters say so once it has landed there.
+    int onItsWay;
 
     public Button collectButton = null!;
     public Image rewardIcon = null!;
@@ -48,9 +50,7 @@ public sealed class RewardBox : SceneBehaviour
         var store = (Application.GetDataModel() as Data.PlayerModels)?.achievements;
         foreach (var counter in counters.Values) counter.Object.Active = store != null;
         if (store is not { } owned) return;
-        counters[RewardTypes.Donuts].Amount = owned.donuts;
-        counters[RewardTypes.Cakes].Amount = owned.cakes;
-        counters[RewardTypes.Coins].Amount = owned.coins;
+        foreach (var (type, counter) in counters) counter.Amount = owned.CountOf(type)!.Value - (type == rewardType ? onItsWay : 0);
         // Their order stays, whatever the side.
         var reading = Reading.Chapter;
         var place = 48f;
@@ -61,23 +61,20 @@ public sealed class RewardBox : SceneBehaviour
         }
     }
 
+    /// <summary>Takes the reward, and hides until <see cref="PlayAnimation"/>.</summary>
     public void SetReward(RewardTypes inType, int inAmount)
-    {
-        rewardType = inType;
-        rewardIcon.Picture = Application.Parameters.player.RewardsMap[inType];
-        rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inAmount}");
-        collectButton.Interactable = true;
-        ShowCounters();
-        Rect.ScaleTo(1, PopSeconds).Ease(EaseType.BackEaseOut);
-    }
-
-    public void ResetState()
     {
         Host.Tweens.Kill(Rect);
         Rect.Scale = Vector2.Zero;
         flying.Clear();
+        (rewardType, onItsWay) = (inType, inAmount);
+        rewardIcon.Picture = Application.Parameters.player.RewardsMap[inType];
+        rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inAmount}");
+        collectButton.Interactable = true;
         ShowCounters();
     }
+
+    public void PlayAnimation() => Rect.ScaleTo(1, PopSeconds).Ease(EaseType.BackEaseOut);
 
     public void CollectReward()
     {
@@ -89,7 +86,7 @@ public sealed class RewardBox : SceneBehaviour
 
     void Land(Counter inCounter)
     {
-        Application.GetSystem<UserProgressTracker>()?.GrantReward();
+        onItsWay = 0;
         AudioSystem.Play(AudioList.MoneyPayment);
         ShowCounters();
         inCounter.Rect.ScaleTo(1.25f, 0.25f).Loop(2, true);

@@ -65,9 +65,7 @@ public sealed class InGameControlPanel : AppPanel
         UpdateChapterProgress();
         UpdateSelectedChapter();
         UpdateSubjectProgress();
-        var tracker = Need<UserProgressTracker>();
-        tracker.SaveLocalData();
-        tracker.ReportGains();
+        Need<UserProgressTracker>().UpdateAchievements();
         var isOver = false;
         PendingScores.Current.Upload(_ => isOver = true, inSkipLock: false);
         StartRoutine(LeaveOnce(() => isOver));

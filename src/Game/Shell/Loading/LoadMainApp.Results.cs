@@ -33,12 +33,7 @@ partial class LoadMainApp
         icons.LoadMissingSheets(Main, "Tumbo Items Icons");
     }
 
-    static void AssignAchievements(AchievementsModel inAchievements)
-    {
-        Models.spending.TakeOff(inAchievements);
-        inAchievements.Continue(Models.achievements);
-        Models.achievements = inAchievements;
-    }
+    static void AssignAchievements(AchievementsModel inAchievements) => Application.Need<UserProgressTracker>().Replace(Models, inAchievements);
 
     internal static void AssignCompetitions(CompetitionsData? inData)
     {

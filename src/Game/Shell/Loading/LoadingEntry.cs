@@ -39,14 +39,11 @@ public abstract class LoadingEntry : AppEntry
     /// <summary>A pupil comes in: from now on the time counts. What the device has kept goes up before the pupil's records are fetched.</summary>
     protected ICommand Welcome(UserModel inPupil, AddressableScenesList inTarget)
     {
-        if (GetSystem<UserProgressTracker>() is { } tracker)
-        {
-            tracker.InitializeSystem();
-            tracker.CheckForLocalData();
-            tracker.StartChecker();
-        }
+        var tracker = Need<UserProgressTracker>();
+        tracker.InitializeSystem();
+        tracker.StartChecker();
         ActionCommand? pet = null, results = null;
-        pet = new ActionCommand(() => Need<TumboManager>().SendLeftOver(pet!.MarkAsDone), inTarget, externalDone: true);
+        pet = new ActionCommand(() => tracker.CheckForLocalData(isKnown => Need<TumboManager>().SendLeftOver(isKnown, pet!.MarkAsDone)), inTarget, externalDone: true);
         results = new ActionCommand(() => PendingScores.Current.Upload(_ => results!.MarkAsDone()), inTarget, externalDone: true);
         return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), pet, results, Catalogue(inTarget));
     }

@@ -1,0 +1,89 @@
+using System.Text.Json;
+using Norvel.Server;
+
+namespace Norvel.Rewards;
+
+/// <summary>
+/// What pupils have earned and the back-end has not confirmed yet. It lies on the device from the moment it is earned until an
+/// answer says that it arrived, however many starts of the program that takes.
+/// </summary>
+public sealed class PendingGains : RequestLine
+{
+    // The number of the gain that small ones are added to. One that was sent doesn't grow any more.
+    string growing = "";
+
+    public static PendingGains Current => GameHost.Current.Service<PendingGains>();
+
+    /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.achievementsKey"/>.</param>
+    public static UserProgressTracker.AchievementsData Read(string inKey)
+    {
+        try
+        {
+            if (inKey.Length > 0 && Host.Settings.Get(inKey) is { Length: > 0 } stored) return Json.Read<UserProgressTracker.AchievementsData>(stored).Renew();
+        }
+        catch (JsonException error)
+        {
+            Host.Log.Error($"Stored progress can't be read: {error.Message}");
+        }
+        return new();
+    }
+
+    static void Write(string inKey, UserProgressTracker.AchievementsData inKept)
+    {
+        if (inKept.gains.Count == 0) Host.Settings.Delete(inKey);
+        else Host.Settings.Set(inKey, Json.Write(inKept));
+        Host.Settings.Flush();
+    }
+
+    /// <summary>Takes over what the counters have gained.</summary>
+    /// <param name="inNumber">For a gain that stands by itself.</param>
+    public void Keep(string inKey, AchievementsModel inCounters, string inNumber = "")
+    {
+        var kept = Read(inKey);
+        kept.SetBest(inCounters);
+        if (inCounters.HasGains)
+        {
+            if (kept.gains.Find(gain => gain.number == (inNumber.Length > 0 ? inNumber : growing)) is not { } gain)
+            {
+                kept.gains.Add(gain = new Gain());
+                if (inNumber.Length > 0) gain.number = inNumber;
+                else growing = gain.number;
+            }
+            inCounters.MoveGains(gain);
+        }
+        Write(inKey, kept);
+    }
+
+    /// <summary>Sends what is kept for a pupil.</summary>
+    /// <param name="inDone">Gets the pupil's counters, in which all of it is booked; nothing when it has to be sent again.</param>
+    public void Upload(int inPupil, string inKey, Action<AchievementsModel?> inDone, bool inSkipLock = true)
+    {
+        List<Gain> sent = [];
+        Send(() =>
+        {
+            var kept = Read(inKey);
+            (sent, growing) = (kept.gains, "");
+            var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(inPupil));
+            request.form = kept.ToForm();
+            return request;
+        }, reply =>
+        {
+            var counters = Json.Read<AchievementsModel>(reply);
+            var kept = Read(inKey);
+            kept.gains.RemoveAll(gain => sent.Exists(other => other.number == gain.number));
+            Write(inKey, kept);
+            inDone(counters);
+        }, error =>
+        {
+            Host.Log.Error("//. Update Achievements Failed: " + error);
+            inDone(null);
+        }, inSkipLock);
+    }
+}
+
+static class GainsUpload
+{
+    /// <summary>Sends what is kept for the pupil who plays.</summary>
+    public static void UpdateAchievements(this PlayerModels inModels, Action<AchievementsModel?> callBack) =>
+        PendingGains.Current.Upload(inModels.currentStudent!.id, inModels.playerPrefKeys.achievementsKey, callBack);
+}
