@@ -17,41 +17,39 @@ public sealed class PendingGains : RequestLine
     /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.achievementsKey"/>.</param>
     public static UserProgressTracker.AchievementsData Read(string inKey)
     {
+        if (inKey.Length == 0 || Host.Settings.Get(inKey) is not { Length: > 0 } stored) return new();
         try
         {
-            if (inKey.Length > 0 && Host.Settings.Get(inKey) is { Length: > 0 } stored) return Json.Read<UserProgressTracker.AchievementsData>(stored).Renew();
+            var kept = Json.Read<UserProgressTracker.AchievementsData>(stored);
+            if (kept.toUpdate) Write(inKey, kept = kept.Renewed());
+            return kept;
         }
         catch (JsonException error)
         {
             Host.Log.Error($"Stored progress can't be read: {error.Message}");
+            return new();
         }
-        return new();
     }
 
     static void Write(string inKey, UserProgressTracker.AchievementsData inKept)
     {
         if (inKept.gains.Count == 0) Host.Settings.Delete(inKey);
         else Host.Settings.Set(inKey, Json.Write(inKept));
-        Host.Settings.Flush();
     }
 
     /// <summary>Takes over what the counters have gained.</summary>
     /// <param name="inNumber">For a gain that stands by itself.</param>
     public void Keep(string inKey, AchievementsModel inCounters, string inNumber = "")
     {
+        if (!inCounters.HasGains) return;
         var kept = Read(inKey);
         kept.SetBest(inCounters);
-        if (inCounters.HasGains)
-        {
-            if (kept.gains.Find(gain => gain.number == (inNumber.Length > 0 ? inNumber : growing)) is not { } gain)
-            {
-                kept.gains.Add(gain = new Gain());
-                if (inNumber.Length > 0) gain.number = inNumber;
-                else growing = gain.number;
-            }
-            inCounters.MoveGains(gain);
-        }
+        var gain = inNumber.Length > 0 ? new Gain { number = inNumber } : kept.gains.Find(gain => gain.number == growing) ?? new Gain();
+        if (inNumber.Length == 0) growing = gain.number;
+        if (!kept.gains.Contains(gain)) kept.gains.Add(gain);
+        inCounters.MoveGains(gain);
         Write(inKey, kept);
+        Host.Settings.Flush();
     }
 
     /// <summary>Sends what is kept for a pupil.</summary>

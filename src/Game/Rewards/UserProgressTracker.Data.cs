@@ -15,16 +15,19 @@ partial class UserProgressTracker
         public string? report;
 
         /// <summary>What an earlier version has left becomes one gain, under the number that the back-end may know already.</summary>
-        public AchievementsData Renew()
+        public AchievementsData Renewed()
         {
-            if (!toUpdate) return this;
             var sum = new Gain { donuts = collectedDonuts, cakes = collectedCandy, coins = collectedCoins, addedTime = timeCounter };
             if (report is { Length: > 0 }) sum.number = report;
             return new() { gains = [sum], bestQuestionsCombo = bestQuestionsCombo, bestExercisesCombo = bestExercisesCombo, longestSessionTime = longestSessionTime, finishedChapters = finishedChapters };
         }
 
-        public void SetBest(AchievementsModel inCounters) =>
-            (bestQuestionsCombo, bestExercisesCombo, longestSessionTime) = (inCounters.bestQuestionCombo, inCounters.bestExerciseCombo, inCounters.longestSessionTime);
+        public void SetBest(AchievementsModel inCounters)
+        {
+            bestQuestionsCombo = Math.Max(bestQuestionsCombo, inCounters.bestQuestionCombo);
+            bestExercisesCombo = Math.Max(bestExercisesCombo, inCounters.bestExerciseCombo);
+            longestSessionTime = Math.Max(longestSessionTime, inCounters.longestSessionTime);
+        }
 
         public Form ToForm()
         {

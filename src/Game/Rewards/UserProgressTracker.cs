@@ -14,6 +14,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     // Time is counted in whole seconds: what the last one was too long is left out of the next.
     float elapsedTime, surplus;
     int pupil;
+    bool hasFailed;
 
     /// <summary>Seconds between two looks at the progress.</summary>
     public float timeMark = 30;
@@ -69,15 +70,17 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     }
 
     /// <summary>The back-end's counters take the place of the device's own, with what it hasn't heard of yet.</summary>
-    public void Replace(PlayerModels inModels, AchievementsModel inNow)
+    /// <param name="inLacksResults">Some were still on the device when the back-end was asked.</param>
+    public void Replace(PlayerModels inModels, AchievementsModel inNow, bool inLacksResults = false)
     {
         SaveLocalData();
         PendingGains.Read(inModels.playerPrefKeys.achievementsKey).gains.ForEach(inNow.Add);
         inModels.spending.TakeOff(inNow);
-        // They don't go up for this: an exam may be begun anew.
-        inNow.Continue(inModels.achievements, inHasResults: PendingScores.Read(inModels.playerPrefKeys.scoreKey).Count > 0);
+        inNow.Continue(inModels.achievements, inLacksResults || HasResults(inModels));
         inModels.achievements = inNow;
     }
+
+    static bool HasResults(PlayerModels inModels) => PendingScores.Read(inModels.playerPrefKeys.scoreKey).Count > 0;
 
     public void Tick()
     {
@@ -90,6 +93,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     /// <param name="inCallback">What comes after the check.</param>
     public void CheckProgress(Action? inCallback = null)
     {
+        if (hasFailed) UpdateAchievements();
         if (playerModels?.achievements != null)
         {
             CountChapter();
@@ -142,9 +146,11 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             return;
         }
         SaveLocalData();
+        var hasResults = HasResults(models);
         models.UpdateAchievements(counters =>
         {
-            if (counters != null && models.currentStudent?.id == reporting.id) Replace(models, counters);
+            hasFailed = counters == null;
+            if (counters != null && models.currentStudent?.id == reporting.id) Replace(models, counters, hasResults);
             (counters != null ? inThen : inFailed)?.Invoke();
         });
     }

@@ -52,15 +52,15 @@ public sealed class AchievementsModel : AppModel
     }
 
     /// <summary>Keeps what only this start of the program knows, when the back-end's record takes the place of the old one.</summary>
-    /// <param name="inHasResults">The back-end lacks some: what was reached with them stays.</param>
-    internal void Continue(AchievementsModel? inBefore, bool inHasResults)
+    /// <param name="inLacksResults">What was reached with them stays.</param>
+    internal void Continue(AchievementsModel? inBefore, bool inLacksResults)
     {
         if (inBefore == null) return;
         (sessionTime, currentExercisesCombo, currentQuestionsCombo) = (inBefore.sessionTime, inBefore.currentExercisesCombo, inBefore.currentQuestionsCombo);
         longestSessionTime = Math.Max(longestSessionTime, inBefore.longestSessionTime);
         bestExerciseCombo = Math.Max(bestExerciseCombo, inBefore.bestExerciseCombo);
         bestQuestionCombo = Math.Max(bestQuestionCombo, inBefore.bestQuestionCombo);
-        if (!inHasResults) return;
+        if (!inLacksResults) return;
         stars = Math.Max(stars, inBefore.stars);
         totalExercises = Math.Max(totalExercises, inBefore.totalExercises);
         totalQuestions = Math.Max(totalQuestions, inBefore.totalQuestions);

@@ -1,0 +1,120 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Messages.Notifications;
+using Norvel.Pet;
+using Norvel.Play;
+using Norvel.Rewards;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>A child earns and spends on two devices while answers get lost or come late, and the programs end where they stand.</summary>
+public class LossTests
+{
+    const int Ends = 40, Cakes = 100, Trophy = 41;
+
+    // A second time with the same number, all happens again.
+    readonly int seed = Random.Shared.Next();
+    readonly HashSet<int> solved = [];
+    readonly HashSet<(string, int coins)> collected = [];
+    Random random = null!;
+    int meals;
+
+    [Fact]
+    public void NothingIsLostOrDoubled()
+    {
+        random = new Random(seed);
+        using var one = new PlaySession();
+        var before = one.Game.Booked();
+        // So many that the two never eat the same one.
+        one.Game.Server.EarnElsewhere(one.Models.currentStudent!.id, Cakes);
+        using var game = new GameSession(inParent: "20000001", inBeside: one.Game);
+        var other = new PlaySession(game);
+        one.KillAndReturn();
+        for (var end = 0; end < Ends; end++)
+        {
+            var play = random.Next(2) == 0 ? one : other;
+            play.Game.Step();
+            Break(play.Game.Server);
+            for (var i = random.Next(1, 6); i > 0; i--)
+            {
+                Act(play);
+                // Sometimes the next thing happens before any answer.
+                play.Game.Pass(random.Next(3) * 0.1f);
+            }
+            play.KillAndReturn();
+        }
+        one.Game.Server.EndFaults();
+        // The first round brings what the other device has kept.
+        foreach (var play in (PlaySession[])[one, other, one, other])
+        {
+            play.Game.Step();
+            play.KillAndReturn();
+            // Whoever saw no payment presses again.
+            CollectTrophy(play.Models);
+            play.Game.Pass(1);
+        }
+        foreach (var play in (PlaySession[])[one, other])
+        {
+            play.Game.Step();
+            var (shown, known) = (play.Models.achievements!, play.Game.Booked());
+            Assert.True((known.cakes, known.coins) == (before.cakes + Cakes + 3 * solved.Count - meals, before.coins + collected.Sum(static one => one.coins)),
+                $"Seed {seed}: {known.cakes - before.cakes - Cakes} cakes more after {solved.Count} exercises and {meals} meals, {known.coins - before.coins} coins more for {string.Join(", ", collected)}");
+            Assert.Equal((known.cakes, known.coins, known.stars, known.finishedChapters), (shown.cakes, shown.coins, shown.stars, shown.finishedChapters));
+        }
+    }
+
+    void CollectTrophy(PlayerModels inModels)
+    {
+        collected.Add(("trophy", 10));
+        DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.CollectReward(inModels.currentStudent!.id, Trophy)),
+            reply => Application.GetSystem<UserProgressTracker>()!.Replace(inModels, Json.Read<UserAchievementsSystem.AchievementRequestResult>(reply).achievement!), null, skipLock: true);
+    }
+
+    void Break(GameServer inServer)
+    {
+        inServer.EndFaults();
+        string[] paths = ["/v2/students/*/achievements", "/v3/students/*/scores", "/v2/students/*/tumbo", "/v2/students/*/reward/*/collect", "/v2/students/*/in-app-notifications/*/seen"];
+        string[] ways = ["lose", "cut", "status", "pass"];
+        for (var i = 0; i < 2; i++)
+            inServer.Fault(paths[random.Next(paths.Length)], ways[random.Next(ways.Length)], random.Next(2) == 0 ? 500 : 503, random.Next(1, 4), random.Next(300), "POST");
+    }
+
+    void Act(PlaySession inPlay)
+    {
+        var (models, tracker) = (inPlay.Models, Application.GetSystem<UserProgressTracker>()!);
+        switch (random.Next(7))
+        {
+            case 0:
+            case 1:
+                // French ones, of three chapters.
+                var exercise = 32_101 + 100 * random.Next(3) + random.Next(2);
+                solved.Add(exercise);
+                var (key, payment) = (models.playerPrefKeys.scoreKey, Guid.NewGuid().ToString("N"));
+                inPlay.Game.Host.Settings.Together(() =>
+                {
+                    PendingScores.Write(key, [.. PendingScores.Read(key), new ScoreModel { exerciseId = exercise, isDone = true, stars = 3, canUpdate = false, payment = payment }]);
+                    tracker.Earn(RewardTypes.Cakes, 3, payment);
+                });
+                break;
+            case 2:
+                models.achievements!.cakes--;
+                models.spending.cakes++;
+                meals++;
+                Application.GetSystem<TumboManager>()!.UpdateTumboLocalData();
+                break;
+            case 3:
+                CollectTrophy(models);
+                break;
+            case 4 when models.notifications.Find(static message => message is { ActionType: NotificationAction.CollectReward, isSeen: false }) is { } present:
+                collected.Add(("present", present.amount));
+                Application.GetSystem<InAppNotificationSystem>()!.Collect(present, static _ => { });
+                break;
+            case 5: Application.GetSystem<TumboManager>()!.UpdateTumboServerData(); break;
+            default:
+                tracker.UpdateAchievements();
+                PendingScores.Current.Upload();
+                break;
+        }
+    }
+}
