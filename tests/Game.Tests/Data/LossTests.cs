@@ -13,6 +13,8 @@ public class LossTests
 {
     const int Ends = 40, Cakes = 100, Trophy = 41;
 
+    static readonly int[] chapters = [302, 303, 304, 305, 309, 312, 322, 323, 324, 326, 342, 344, 345, 361, 371, 372, 373, 376, 381];
+
     // A second time with the same number, all happens again.
     readonly int seed = Random.Shared.Next();
     readonly HashSet<int> solved = [];
@@ -87,8 +89,7 @@ public class LossTests
         {
             case 0:
             case 1:
-                // French ones, of three chapters.
-                var exercise = 32_101 + 100 * random.Next(3) + random.Next(2);
+                var exercise = 100 * chapters[random.Next(chapters.Length)] + random.Next(1, 3);
                 solved.Add(exercise);
                 var (key, payment) = (models.playerPrefKeys.scoreKey, Guid.NewGuid().ToString("N"));
                 inPlay.Game.Host.Settings.Together(() =>
