@@ -116,6 +116,8 @@ public static class PetVerbs
     {
         // Some things ask for a smaller or larger Tumbo.
         inFigure.Growth = inItems.Select(static item => item.tumboScale).FirstOrDefault(static scale => scale > 0 && MathF.Abs(scale - 1) >= 0.01f, 1);
+        // With some he stands higher or lower. The last one counts.
+        inFigure.Raise = inItems.LastOrDefault()?.tumboCharactersPositionY ?? 0;
         var pieces = inItems.SelectMany(static item => item.equipments).Where(static piece => PermanentController.GetModels()!.tumboItemsIconsHolder.HasIcon(piece.iconId)).ToList();
         foreach (var slot in Enum.GetValues<ClothesSlot>())
         {

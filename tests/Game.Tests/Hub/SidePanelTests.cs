@@ -20,6 +20,10 @@ public class SidePanelTests
         game.WaitForScene(PlayerSceneName.PlayerProfile);
         game.Tap("To Achievements");
         game.WaitForScene(PlayerSceneName.Achievements);
+        game.Tap("To PlayerProfile");
+        game.WaitForScene(PlayerSceneName.PlayerProfile);
+        game.Tap("Back");
+        game.WaitForScene(PlayerSceneName.Achievements);
         game.Tap("To Tumbo");
         game.WaitForScene(PlayerSceneName.Tumbo);
         game.Open(PlayerSceneName.PlayerProfile);

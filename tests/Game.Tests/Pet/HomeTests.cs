@@ -339,14 +339,15 @@ public class HomeTests
         card.Data!.isUnlocked = true;
         card.Data.iconId = 99;
         card.Data.equipments.Clear();
-        card.Data.tumboScale = 0.8f;
+        (card.Data.tumboScale, card.Data.tumboCharactersPositionY) = (0.8f, 30);
         card.BindData(card.Data);
         game.Tap("Cap");
         game.Pass(1);
         game.Picture("shop-strange");
-        Assert.Equal((false, 0.8f), (Figure(game).Hat.Picture.IsAlive(), Figure(game).Growth));
+        Assert.Equal((false, 0.8f, 30), (Figure(game).Hat.Picture.IsAlive(), Figure(game).Growth, Figure(game).Raise));
         game.Tap("Nothing");
         game.WaitFor(() => !ItemsManager.Wears(card.Data), "a bare head");
+        Assert.Equal((1, 0), (Figure(game).Growth, Figure(game).Raise));
     }
 
     [Fact]

@@ -29,7 +29,9 @@ public sealed partial class PlayerProfilePanel : AppPanel
         saveBtn.OnClick += Save;
         upgradeLevelBtn.OnClick += OpenGraduationDialog;
         deleteAccountBtn.OnClick += OpenDeleteAccountDialog;
-        returnButton.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
+        // The trophies lead here as well as the hub. A change of scene that fails would overwrite the answer.
+        var origin = App.Application.PreviousScene == PlayerSceneName.Achievements ? PlayerSceneName.Achievements : PlayerSceneName.MainApp;
+        returnButton.OnClick += () => App.Application.LoadPlayerScene(origin);
     }
 
     public override void OpenPanel(Action? callback = null)

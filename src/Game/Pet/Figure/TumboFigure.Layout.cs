@@ -53,6 +53,9 @@ partial class TumboFigure
     /// <summary>1 is his own size. Seen from the next frame on.</summary>
     public float Growth { get; set; } = 1;
 
+    /// <summary>How much higher than usual he stands, in units of the drawing. Seen from the next frame on.</summary>
+    public float Raise { get; set; }
+
     public TumboColours Colours => TumboColours.Get(variant);
 
     /// <summary>Puts a thing of the picture set on; null takes it off.</summary>
@@ -170,7 +173,7 @@ partial class TumboFigure
         var part = isStill ? 1 : Math.Min(1, time / PassSeconds);
         pose = part >= 1 ? wanted : TumboPose.Mix(from, wanted, part * part * (3 - 2 * part));
 
-        whole.AnchoredPosition = new Vector2(0, pose.Lift * unit);
+        whole.AnchoredPosition = new Vector2(0, (pose.Lift + Raise) * unit);
         whole.Scale = new Vector2(pose.Width, pose.Height) * Growth;
         // Angles of the drawing run clockwise, those of the canvas the other way.
         whole.Angle = -pose.Lean;
