@@ -104,7 +104,7 @@ sealed class DocumentPages : Graphic
     {
         isDrawing = true;
         var queue = Host.Main;
-        Task.Run(() =>
+        PagedDocument.InBackground(() =>
         {
             SKImage? image = null;
             var fault = "";

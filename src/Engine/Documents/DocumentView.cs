@@ -81,7 +81,7 @@ public sealed class DocumentView : Component
     void Read(int inNumber, byte[] inFile)
     {
         var queue = Host.Main;
-        Task.Run(() =>
+        PagedDocument.InBackground(() =>
         {
             try
             {

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>A PDF in memory. Opening it and drawing its pages takes a while: do both in the background.</summary>
+/// <summary>A PDF in memory. Opening it and drawing its pages takes a while: do both with <see cref="InBackground"/>.</summary>
 sealed class PagedDocument
 {
     /// <summary>Pixels of one page, whatever the zoom; beyond that it is drawn coarser.</summary>
@@ -17,11 +17,16 @@ sealed class PagedDocument
 
     // The library's core stands one caller at a time in the whole process.
     static readonly Lock core = new();
+    // It would keep memory of its own for every thread that calls it.
+    static readonly OwnThread background = new("Documents");
 
     readonly byte[] file;
     readonly float[] shapes;
 
     PagedDocument(byte[] inFile, float[] inShapes) => (file, shapes) = (inFile, inShapes);
+
+    /// <summary>For whatever opens or draws documents.</summary>
+    public static void InBackground(Action inAction) => background.Do(inAction);
 
     public int PageCount => shapes.Length;
     /// <summary>The height of a page as a part of its width.</summary>

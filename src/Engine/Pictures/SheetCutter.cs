@@ -18,7 +18,10 @@ sealed class SheetCutter
     public static SKSizeI SizeOf(string inName, byte[] inFile)
     {
         using var codec = SKCodec.Create(new MemoryStream(inFile));
-        return codec?.Info.Size ?? throw new InvalidDataException($"The sheet {inName} is not a picture");
+        if (codec == null) throw new InvalidDataException($"The sheet {inName} is not a picture");
+        var size = codec.Info.Size;
+        // A camera's note may say that it lies on its side.
+        return codec.EncodedOrigin >= SKEncodedOrigin.LeftTop ? new(size.Height, size.Width) : size;
     }
 
     /// <summary>Now, on the caller's thread.</summary>

@@ -48,13 +48,27 @@ public sealed class SoundClip : IMortal
             throw new InvalidDataException($"The sound {inName} is neither WAV nor Ogg Vorbis");
         try
         {
-            var (rate, channels, length) = ReadVorbisHead(inFile);
-            return new SoundClip(inName, rate, Math.Min(channels, 2), length, [], inFile);
+            var streams = StreamsOf(inFile).ConvertAll(static stream => ReadVorbisHead(stream.Span));
+            var (rate, channels, _) = streams[0];
+            if (streams.Exists(other => (other.rate, other.channels) != (rate, channels))) throw new InvalidDataException("what was joined in it differs");
+            return new SoundClip(inName, rate, Math.Min(channels, 2), streams.Sum(static stream => stream.frames), [], inFile);
         }
         catch (Exception error) when (error is not OutOfMemoryException)
         {
             throw new InvalidDataException($"The sound {inName} can't be read: {error.Message}", error);
         }
+    }
+
+    /// <summary>Whole files that somebody joined are heard one after the other.</summary>
+    static List<ReadOnlyMemory<byte>> StreamsOf(ReadOnlyMemory<byte> inFile)
+    {
+        List<ReadOnlyMemory<byte>> streams = [];
+        while (inFile.Span[1..].IndexOf("OggS\0\u0002"u8) is >= 0 and var before)
+        {
+            streams.Add(inFile[..(before + 1)]);
+            inFile = inFile[(before + 1)..];
+        }
+        return [.. streams, inFile];
     }
 
     /// <summary>Looks only at the first page and the last: a decoder's tables take half a megabyte, and most clips are never played.</summary>
@@ -88,8 +102,13 @@ public sealed class SoundClip : IMortal
         {
             try
             {
-                using var reader = new VorbisReader(new MemoryStream(file));
-                Decode(reader, samples);
+                foreach (var stream in StreamsOf(file))
+                {
+                    using var reader = new VorbisReader(new MemoryStream(stream.ToArray()));
+                    Decode(reader, samples);
+                }
+                // A few frames at the end may be missing anywhere.
+                if (!IsDestroyed && frames - decodedFrames > Rate / 10) inLog.Warning($"The sound {Name} is damaged: it ends after {decodedFrames / Rate} of {Length:0} seconds");
             }
             catch (Exception error) { inLog.Warning($"The sound {Name} is damaged: {error.Message}"); }
             decodedFrames = frames;
@@ -99,7 +118,7 @@ public sealed class SoundClip : IMortal
     void Decode(VorbisReader inReader, short[] outSamples)
     {
         var buffer = new float[4096 * inReader.Channels];
-        for (var frame = 0; frame < frames && !IsDestroyed;)
+        for (var frame = decodedFrames; frame < frames && !IsDestroyed;)
         {
             var read = inReader.ReadSamples(buffer, 0, buffer.Length) / inReader.Channels;
             if (read == 0) return;

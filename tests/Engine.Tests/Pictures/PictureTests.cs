@@ -108,6 +108,20 @@ public class PictureTests
         Assert.True(first.Bytes.Zip(second.Bytes, (inOne, inOther) => Math.Abs(inOne - inOther)).Average() < 3);
     }
 
+    /// <summary>The note of a camera says that its picture lies on its side.</summary>
+    [Fact]
+    public void AWholeSheetIsCutHoweverItWasHeld()
+    {
+        using var bitmap = new SKBitmap(60, 20);
+        var plain = bitmap.Encode(SKEncodedImageFormat.Jpeg, 90).ToArray();
+        byte[] note = [0xFF, 0xE1, 0, 34, .. "Exif\0\0II*\0"u8, 8, 0, 0, 0, 1, 0, 0x12, 0x01, 3, 0, 1, 0, 0, 0, 6, 0, 0, 0, 0, 0, 0, 0];
+        byte[] turned = [.. plain[..2], .. note, .. plain[2..]];
+        var size = SheetCutter.SizeOf("sheet", turned);
+        Assert.Equal(new SKSizeI(20, 60), size);
+        using var cut = new SheetCutter().Cut(turned, SKRectI.Create(size));
+        Assert.Equal((20, 60), (cut.Width, cut.Height));
+    }
+
     [Fact]
     public void KeptSizesHaveALimitAndTheNewestStays()
     {

@@ -161,6 +161,27 @@ public class SoundTests
         Assert.True(sounds.IsSilent);
     }
 
+    /// <param name="inTimes">The file, joined to itself.</param>
+    /// <param name="inHarm">Bytes near its end that are lost.</param>
+    [Theory]
+    [InlineData(2, 0, 0)]
+    [InlineData(1, 200, 1)]
+    public void FilesFromElsewhereAreHeardOrNamed(int inTimes, int inHarm, int inWarnings)
+    {
+        var file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Sound", "tone.ogg"));
+        Array.Clear(file, file.Length - 300, inHarm);
+        var clip = SoundClip.Read("tone", [.. Enumerable.Repeat(file, inTimes).SelectMany(static bytes => bytes)]);
+        Assert.Equal(0.5f * inTimes, clip.Length);
+        var queue = new MainQueue();
+        var log = new Log(queue);
+        var warnings = 0;
+        log.OnEntry += _ => warnings++;
+        clip.Decode(log);
+        Assert.True(SpinWait.SpinUntil(() => clip.DecodedFrames == clip.Frames, TimeSpan.FromSeconds(20)));
+        queue.Drain(static error => Assert.Fail(error.Message));
+        Assert.Equal((inWarnings, inWarnings == 0), (warnings, clip.Samples[^2000..].Any(static sample => sample != 0)));
+    }
+
     [Theory]
     [InlineData(""), InlineData("RIFF....WAVEfmt "), InlineData("OggS and nothing more"), InlineData("<html>404</html>")]
     public void ADamagedFileIsNamed(string file)
