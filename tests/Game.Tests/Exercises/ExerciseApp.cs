@@ -140,6 +140,10 @@ sealed class ExerciseApp : IDisposable
 
     public static QuestionModel Read(string inJson) => Fixed(Json.Read<QuestionModel>(inJson));
 
+    /// <summary>One English question of every kind, anew each time.</summary>
+    public static IEnumerable<QuestionModel> EveryKind() => File.ReadLines(Repository.PathOf("tests/Game.Tests/Editor/every-kind.jsonl"))
+        .Select(static line => Read(System.Text.Json.JsonDocument.Parse(line).RootElement.GetProperty("question").GetRawText())).Where(static question => question.languageId == 0);
+
     /// <summary>A question from its fields alone, each "type|text|right", in the form that is played.</summary>
     public static QuestionModel Question(int inTemplate, int inLanguage, params string[] inFields)
     {

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.Data;
@@ -19,7 +18,8 @@ public partial class SequenceTests
     {
         using var app = new ExerciseApp { ExpectsErrors = true };
         Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
-        var kinds = File.ReadLines(Repository.PathOf("tests/Game.Tests/Editor/every-kind.jsonl")).Select(line => Enum.GetValues<Form>().Select(form => Alone(app, line, form)).OfType<Sample>().ToList()).Where(static forms => forms is [{ Question.languageId: 0 }, ..]).ToList();
+        var all = Enum.GetValues<Form>().SelectMany(form => ExerciseApp.EveryKind().Select(question => Alone(app, question, form))).OfType<Sample>();
+        var kinds = all.GroupBy(static sample => sample.Question.templateId, static (_, forms) => forms.ToList()).ToList();
         // Every kind before and after every other, and itself, on the shortest way.
         var way = kinds.SelectMany((first, place) => kinds.Skip(place).SelectMany(second => second == first ? [first] : new[] { first, second })).ToList();
         var before = kinds[0][0];
@@ -34,10 +34,9 @@ public partial class SequenceTests
     }
 
     /// <returns>Null when the question can't be played in this form.</returns>
-    static Sample? Alone(ExerciseApp inApp, string inSample, Form inForm)
+    static Sample? Alone(ExerciseApp inApp, QuestionModel inQuestion, Form inForm)
     {
-        var question = ExerciseApp.Read(JsonDocument.Parse(inSample).RootElement.GetProperty("question").GetRawText());
-        foreach (var (place, field) in question.Fields.Index())
+        foreach (var (place, field) in inQuestion.Fields.Index())
         {
             (field.iconA, field.iconB) = (Math.Min(field.iconA, 1), Math.Min(field.iconB, 1));
             if (inForm == Form.Given) field.toggleA = !field.toggleA;
@@ -47,8 +46,8 @@ public partial class SequenceTests
         // Nothing that was used before.
         foreach (var idle in Application.Need<BlocksSystem>().Object.Children.Concat(Application.Need<TemplatesSystem>().Object.Children).ToList()) idle.Destroy();
         var language = inForm == Form.Long ? 1 : 10;
-        var sizes = Play(inApp, question, language);
-        return inApp.Errors.Count > 0 ? null : new(question, language, inForm, sizes);
+        var sizes = Play(inApp, inQuestion, language);
+        return inApp.Errors.Count > 0 ? null : new(inQuestion, language, inForm, sizes);
     }
 
     /// <returns>The sizes of all pieces and of their texts. They lie in any order.</returns>
