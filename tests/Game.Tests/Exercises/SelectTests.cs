@@ -120,6 +120,7 @@ public class SelectTests
 
     /// <summary>Long texts take the room that is left, and leave the pictures theirs.</summary>
     [Theory]
+    [InlineData(7)]
     [InlineData(11)]
     [InlineData(58)]
     [InlineData(105)]
@@ -137,7 +138,7 @@ public class SelectTests
         int Pieces() => app.Open(question)!.Object.GetAll<BlockBase>().Count();
         var full = Pieces();
         var last = question.Fields[^1];
-        question.Fields.Add(new QuizFieldModel(question.id, inTemplate, last.index + 1) { id = 99, type = last.type, textA = inTemplate == 124 ? "1" : "" });
+        question.Fields.Add(new QuizFieldModel(question.id, inTemplate, last.index + 1) { id = 99, type = last.type, textA = inTemplate switch { 7 => "no picture", 124 => "1", _ => "" } });
         Assert.Equal(full, Pieces());
     }
 

@@ -48,7 +48,7 @@ public sealed class ConnectImageToTextTemplate : PlaceTemplate<ImageConnectBlock
 
     protected override void Build()
     {
-        foreach (var field in Question.Fields.Where(static field => field.HasTextA && (field.HasIconA || field.HasIconB)))
+        foreach (var field in Question.Fields.Where(static field => field.HasTextA && ImageConnectBlock.PictureOf(field) > 0))
         {
             var text = Take<ConnectBlock>(BlockName.ConnectBlock, textBlocksContainer);
             text.Initialize(field, Direction, slots);
