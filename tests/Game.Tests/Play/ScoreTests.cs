@@ -114,7 +114,7 @@ public class ScoreTests
         game.Tap("TryAgain");
         play.Answer(false);
         game.Tap("ShowAnswer");
-        game.WaitFor(() => game.Sees("Suivant") && game.Find("AnswersTransition") == null, "the answer");
+        game.WaitFor(() => game.Sees("Je réessaie") && game.Find("AnswersTransition") == null, "the answer");
         game.Tap("Validate");
         play.Answer(true);
         WaitForResult(game);
