@@ -441,6 +441,9 @@ public class QuestionFieldTests
         using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
         var question = OfKind(60);
         Bind(game, question);
+        Assert.All(Fields.AllFields, static field => Assert.InRange(field.Get<CanvasGroup>()!.Alpha, 0, 0.9f));
+        game.Pass(1);
+        Assert.All(Fields.AllFields, static field => Assert.Equal(1, field.Get<CanvasGroup>()!.Alpha));
         var parent = question.Fields.Last(static field => field.isParent);
         var inside = question.Fields.Count(field => field.parentId == parent.id);
         Assert.True(inside > 0);

@@ -63,9 +63,8 @@ public sealed class EditorParameters
 
 public sealed class FieldContainerParameters
 {
-    public EaseType ease = EaseType.BackEaseOut;
+    /// <summary>Seconds that a field takes to appear.</summary>
     public float duration = 0.24f;
-    public System.Numerics.Vector2 startScale = new(0.8f);
 }
 
 public sealed class PlayerParameters

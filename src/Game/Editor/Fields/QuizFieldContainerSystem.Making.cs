@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
@@ -163,11 +164,16 @@ partial class QuizFieldContainerSystem
         var slot = SlotOf(inField, question!, template!);
         // Play tells fields apart by this text. It goes to the back-end with the next save.
         inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
-        var editor = (parent?.AttachField() ?? view.AttachField()).Object.Add(FieldKinds.Make(slot.type));
+        var row = (parent?.AttachField() ?? view.AttachField()).Object;
+        var editor = row.Add(FieldKinds.Make(slot.type));
         editor.MasterInitialize(question!, template!, inField, this, slot.isPermanent, parent);
         editor.SpecificInitialize(slot.validation, HeadingAt(parent?.children.Count ?? inField.index, parent != null));
         AllFields.Add(editor);
         parent?.GetChild(editor);
+
+        var look = row.Get<CanvasGroup>() ?? row.Add<CanvasGroup>();
+        look.Alpha = 0;
+        look.FadeTo(1, Application.Parameters.editor.fieldsContainer.duration);
     }
 
     /// <summary>What the template wants at the place of this field.</summary>
