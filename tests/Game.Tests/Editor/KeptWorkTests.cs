@@ -13,9 +13,9 @@ public class KeptWorkTests
     static QuestionModel Question => Application.GetSystem<MenuSystem>()!.QuestionHolder!.Model;
     static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
 
-    static void StartAgain(GameSession inGame)
+    static void StartAgain(GameSession inGame, bool inIsKilled = true)
     {
-        inGame.Restart(inIsKilled: true);
+        inGame.Restart(inIsKilled);
         inGame.WaitForScene("MainEditor");
         inGame.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
         inGame.Pass(0.3f);
@@ -50,6 +50,24 @@ public class KeptWorkTests
             if (game.Find("Ok") != null) game.Tap("Ok");
             game.Pass(0.5f);
         }
+    }
+
+    /// <summary>Nobody has to stay because of a line that is down.</summary>
+    [Fact]
+    public void TheWindowClosesWithoutAConnectionAndNothingIsLost()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Stop();
+        Form.mainQuestion.Field.Value = "Qui nage ?";
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        game.Tap("Success message");
+        game.Type("Bravo");
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end", 1);
+        game.Server.Start();
+        StartAgain(game, inIsKilled: false);
+        Enter(game);
+        Assert.Equal(("Qui nage ?", "Bravo"), (Question.mainQuestion, Question.successMessage));
     }
 
     [Theory]
