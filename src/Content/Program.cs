@@ -18,21 +18,23 @@ if (Option("--content") is not { } folder)
     return 2;
 }
 
-var command = args.FirstOrDefault();
-if (command == "sounds")
-{
-    SoundScore.Write(Path.Combine(folder, "sounds"));
-    return 0;
-}
-
 var builder = new CourseBuilder(folder);
-return command switch
+try
 {
-    "check" => Check(),
-    "build" when Option("--out") is { } outFolder => Build(outFolder),
-    "clips" => Record(),
-    _ => Help(),
-};
+    return args.FirstOrDefault() switch
+    {
+        "check" => Check(),
+        "build" when Option("--out") is { } outFolder => Build(outFolder),
+        "clips" => Record(),
+        "sounds" => MakeSounds(),
+        _ => Help(),
+    };
+}
+catch (IOException error)
+{
+    Console.Error.WriteLine(error.Message);
+    return 1;
+}
 
 int Check()
 {
@@ -61,6 +63,12 @@ int Record()
 {
     builder.Build();
     Console.WriteLine($"{VoiceRecorder.Record(folder, builder.Voices)} clips recorded");
+    return 0;
+}
+
+int MakeSounds()
+{
+    SoundScore.Write(Path.Combine(folder, "sounds"));
     return 0;
 }
 

@@ -22,6 +22,7 @@ sealed class GameSession : IDisposable
     const float Frame = 1 / 60f;
     // Game time runs ahead of the clock on the wall, but leaves the back-end a moment to answer.
     static readonly TimeSpan FrameOnTheWall = TimeSpan.FromMilliseconds(2);
+    static readonly TimeSpan LatestAnswer = TimeSpan.FromSeconds(8);
 
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
     readonly ManualResetEventSlim posted = new();
@@ -151,17 +152,23 @@ sealed class GameSession : IDisposable
         for (var left = inSeconds; left > 0; left -= Frame) Step();
     }
 
-    /// <param name="inSeconds">Of game time. The back-end answers in real time, so a busy computer gets some more.</param>
+    /// <param name="inSeconds">Of game time. On a busy computer answers come later: each that is still on its way gets some more.</param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30) => WaitFor(inCondition, () => inWhat, inSeconds);
 
     void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds)
     {
         var start = Stopwatch.GetTimestamp();
-        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < 60; left -= Frame)
+        var left = inSeconds;
+        do
         {
-            if (inCondition()) return;
-            Step();
+            for (; left > 0; left -= Frame)
+            {
+                if (inCondition()) return;
+                Step();
+            }
+            left = 2;
         }
+        while (Stopwatch.GetElapsedTime(start).TotalSeconds < 60 && posted.Wait(LatestAnswer));
         Picture("failed");
         throw new InvalidOperationException($"Waited {inSeconds} s for {inWhat()} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
     }

@@ -6,7 +6,7 @@ namespace Norvel.Tests;
 /// <summary>Draws what a host shows. With LUMORA_PICTURES set to a folder the pictures are kept there, to lay them beside the designs.</summary>
 static class Sheet
 {
-    static readonly string? Folder = Environment.GetEnvironmentVariable("LUMORA_PICTURES") is { Length: > 0 } folder ? folder : null;
+    static readonly string? Folder = Environment.GetEnvironmentVariable("LUMORA_PICTURES") is { Length: > 0 } folder ? Directory.CreateDirectory(folder).FullName : null;
 
     /// <summary>Draws only where pictures are kept.</summary>
     public static void Keep(GameHost inHost, string inName)

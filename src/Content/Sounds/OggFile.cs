@@ -13,7 +13,7 @@ static class OggFile
         string[] resample = inStoredRate > 0 ? ["--resample", $"{inStoredRate}"] : [];
         foreach (var argument in (string[])["-Q", "-q", $"{inQuality}", "-r", "-B", "16", "-C", "1", "-R", $"{inRate}", .. resample, "-s", "1", "-o", inPath, "-"])
             start.ArgumentList.Add(argument);
-        using var encoder = Process.Start(start)!;
+        using var encoder = SoundTool.Start(start, "vorbis-tools");
         var bytes = new byte[inSamples.Length * 2];
         for (var i = 0; i < inSamples.Length; i++)
             BitConverter.TryWriteBytes(bytes.AsSpan(i * 2), (short)(Math.Clamp(inSamples[i], -1, 1) * 32000));

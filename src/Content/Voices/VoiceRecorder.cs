@@ -33,7 +33,7 @@ static class VoiceRecorder
     static float[] Speak(string inText, string[] inVoice)
     {
         var start = new ProcessStartInfo("espeak-ng", [.. inVoice, "--stdin", "--stdout"]) { RedirectStandardInput = true, RedirectStandardOutput = true };
-        using var speaker = Process.Start(start)!;
+        using var speaker = SoundTool.Start(start, "espeak-ng");
         speaker.StandardInput.Write(inText);
         speaker.StandardInput.Close();
         var wave = new MemoryStream();

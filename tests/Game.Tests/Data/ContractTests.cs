@@ -2,6 +2,8 @@ using System.Net.Http.Headers;
 using System.Text.Json.Nodes;
 using Norvel.Backend;
 using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Templates;
 
 namespace Norvel.Tests;
 
@@ -87,8 +89,10 @@ public sealed class ContractTests : IAsyncDisposable
             }
             if (fresh.Count > 0) Assert.Equal(before.ToJsonString(), (await Get(address)).ToJsonString());
         }
-        // Eight more have a name, but no screen to play them, and the one for trying things out is no lesson.
-        Assert.Equal(45, kinds.Count);
+        // Whatever can be played stands in the course, but for the one that is only for trying things out.
+        var playable = TemplateTable.Read(Path.Combine(AppContext.BaseDirectory, "assets", "templates.json")).templates
+            .Where(static kind => ExerciseAssets.References.Contains(kind.reference) && kind.reference != nameof(ForTestingTemplate));
+        Assert.Equal([], playable.Where(kind => !kinds.Contains(kind.model.id)).Select(static kind => kind.name));
     }
 
     /// <summary>Where staff read each chapter of the course.</summary>

@@ -1,0 +1,14 @@
+using System.ComponentModel;
+using System.Diagnostics;
+
+namespace Norvel.Content.Sounds;
+
+static class SoundTool
+{
+    /// <exception cref="IOException">It isn't installed here.</exception>
+    public static Process Start(ProcessStartInfo inStart, string inPackage)
+    {
+        try { return Process.Start(inStart)!; }
+        catch (Win32Exception error) { throw new IOException($"The program {inStart.FileName} does not start: install the package {inPackage}.", error); }
+    }
+}
