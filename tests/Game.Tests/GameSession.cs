@@ -166,7 +166,8 @@ sealed class GameSession : IDisposable
                 if (inCondition()) return;
                 Step();
             }
-            left = 2;
+            // What comes now may be one of several steps.
+            left = 9;
         }
         while (Stopwatch.GetElapsedTime(start).TotalSeconds < 60 && posted.Wait(LatestAnswer));
         Picture("failed");

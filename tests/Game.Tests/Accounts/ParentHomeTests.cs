@@ -48,8 +48,11 @@ public class ParentHomeTests
         game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
         var gone = game.Models.parentChildren![0].id;
         game.Server.Delete(gone);
+        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 60000);
         game.Tap("Adam Haddad");
         game.Tap("Later");
+        // What is refused just after that word asks for no second one.
+        game.Server.EndFaults();
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal("Lina Haddad", Assert.Single(game.Models.parentChildren!).fullName);
         Assert.DoesNotContain(PlayerPrefKeys.Of(gone), game.Host.Settings.Has);

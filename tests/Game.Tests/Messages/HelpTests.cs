@@ -177,7 +177,8 @@ public class HelpTests
         game.Server.Start();
         if (inFirstLookFails) game.Server.Fault("/v3/support/conversation", "cut", inMethod: "GET");
         game.Server.Answer(Parent, "Are you there?");
-        game.WaitFor(() => game.Sees("Are you there?"), "what was said meanwhile");
+        // The next look may be minutes later.
+        game.WaitFor(() => game.Sees("Are you there?"), "what was said meanwhile", 300);
         game.Server.Answer(Parent, "Good.");
         game.WaitFor(() => game.Sees("Good."), "the line to support");
         game.Pass(4);

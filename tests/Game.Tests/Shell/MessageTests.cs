@@ -50,7 +50,7 @@ public class MessageTests
         var (counts, tracker) = (game.Models.achievements!, Application.GetSystem<UserProgressTracker>()!);
         var (coins, time) = (counts.coins, counts.totalTime);
         tracker.Earn(RewardTypes.Coins, 5, "one");
-        game.WaitFor(() => game.Models.achievements!.totalTime >= time + tracker.timeMark, "the time that was played");
+        game.WaitFor(() => game.Models.achievements!.totalTime >= time + tracker.timeMark, "the time that was played", 2 * tracker.timeMark + 1);
         Assert.Equal(coins + 5, game.Models.achievements!.coins);
     }
 

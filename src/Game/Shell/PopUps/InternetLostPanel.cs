@@ -22,6 +22,9 @@ public sealed partial class InternetLostPanel : CardScreen
     public float dropRiseDuration = 0.45f;
     public EaseType riseEase = EaseType.BackEaseOut, dropEase = EaseType.BackEaseIn;
 
+    /// <summary>The user has answered, and the card is on its way down.</summary>
+    public bool IsAnswered { get; private set; }
+
     public void Initialize(Action? inRetryAction, Action? inLaterAction)
     {
         ClosePanelImmediately();
@@ -45,6 +48,7 @@ public sealed partial class InternetLostPanel : CardScreen
     {
         Speak(inTitleId, inTextId, inMayWait);
         if (IsOpen) return;
+        IsAnswered = false;
         before = Host.Input.Focused as InputField ?? before;
         OpenPanelImmediately();
         // Interrupted on its way down it turns round where it is.
@@ -65,6 +69,7 @@ public sealed partial class InternetLostPanel : CardScreen
             return;
         }
         IsOpen = false;
+        IsAnswered = inAction != null;
         LetPress(false);
         Ground.FadeTo(0, dropRiseDuration);
         Move(hidden, dropEase, () =>
@@ -72,6 +77,7 @@ public sealed partial class InternetLostPanel : CardScreen
             ClosePanelImmediately();
             before.TakeKeyboardBack();
             before = null;
+            IsAnswered = false;
             inAction?.Invoke();
         });
     }

@@ -122,6 +122,8 @@ public sealed class ServerMessages : AppSystem, IAssignable
 
     void ShowRefusal()
     {
+        // The answer that was just given holds for this one as well.
+        if (lostInternetPanel is { IsAnswered: true }) return;
         if (connection.Status != ConnectionStatus.Connected)
         {
             DataBaseManager.SendRefused();
