@@ -2,7 +2,7 @@ using System.Globalization;
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.App.Scenes;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.Exercises.Settings;
-using Norvel.Play;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,6 +1,6 @@
 using Norvel.App;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Messages;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Pet;

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
+using Norvel.Ui;
 
 namespace Norvel.Play;
 

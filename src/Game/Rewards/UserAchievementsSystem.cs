@@ -3,7 +3,6 @@ using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Pet.Home;
-using Norvel.Play;
 using Norvel.Server;
 using Norvel.Shell.Hub;
 using Norvel.Ui;

@@ -4,10 +4,12 @@ namespace Norvel.Tests;
 
 public class WallTests
 {
-    /// <summary>Records know only the engine. Requests tell what happened and leave it to the screens to speak.</summary>
+    /// <summary>Records know only the engine. Requests tell what happened and leave it to the screens to speak. Controls and the pet's figure serve every screen and know none.</summary>
     [Theory]
     [InlineData("Data")]
     [InlineData("Server", "Data", "App")]
+    [InlineData("Ui", "Data", "App", "Presentation", "Figure")]
+    [InlineData("Figure", "Data", "Presentation", "Ui")]
     public void WhatOthersStandOnKnowsNobodyAbove(string inRoom, params string[] inKnown) => Assert.Empty(Reaches(inRoom, room => room == inRoom || inKnown.Contains(room)));
 
     [Theory]

@@ -5,7 +5,6 @@ using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

@@ -1,5 +1,5 @@
 using Norvel.Engine;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.Engine;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Shell.Browser;
 
 namespace Norvel.Tests;

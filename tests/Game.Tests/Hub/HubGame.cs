@@ -1,6 +1,5 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

@@ -1,7 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Rewards;
 using Norvel.Server;
 

@@ -1,8 +1,8 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Figure;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
-using Norvel.Pet.Figure;
 
 namespace Norvel.Tests;
 

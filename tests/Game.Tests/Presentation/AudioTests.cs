@@ -1,6 +1,6 @@
 using System.Text;
 using Norvel.Engine;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
 

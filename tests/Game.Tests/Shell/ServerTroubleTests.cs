@@ -1,10 +1,9 @@
 using Norvel.Accounts.Children;
-using Norvel.Data;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

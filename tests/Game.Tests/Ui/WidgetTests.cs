@@ -1,6 +1,6 @@
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

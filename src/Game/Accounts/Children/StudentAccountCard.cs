@@ -1,6 +1,6 @@
 using System.Globalization;
 using Norvel.App;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 
 namespace Norvel.Accounts.Children;
 

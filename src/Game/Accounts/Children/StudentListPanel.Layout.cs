@@ -32,7 +32,7 @@ partial class StudentListPanel
         panel.studentsHolder = row;
         panel.BuildAddButton(row.Inside());
         panel.BuildInvitation(place);
-        panel.failedNote = EmptyNote.Build(place, "Failed", Pet.Figure.TumboState.WrongAnswer, "", "", " ").At(Anchor.Bottom, 0, -60).Scaled(0.85f).Hidden();
+        panel.failedNote = EmptyNote.Build(place, "Failed", Figure.TumboState.WrongAnswer, "", "", " ").At(Anchor.Bottom, 0, -60).Scaled(0.85f).Hidden();
         panel.failedNote.Button.Dress().Colours = Look.Adult;
         return panel;
     }

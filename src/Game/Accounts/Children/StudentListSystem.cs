@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Server;
-using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 

@@ -2,7 +2,7 @@ using Norvel.App;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Fields;
 using Norvel.Exercises;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

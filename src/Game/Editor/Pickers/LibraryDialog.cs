@@ -1,4 +1,4 @@
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Pickers;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Staff;

@@ -1,5 +1,5 @@
 using Norvel.App;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

@@ -1,4 +1,3 @@
-using Norvel.Play;
 using Norvel.Presentation;
 using Norvel.Ui;
 using SkiaSharp;

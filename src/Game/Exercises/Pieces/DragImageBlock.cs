@@ -1,4 +1,4 @@
-using Norvel.Play;
+using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 

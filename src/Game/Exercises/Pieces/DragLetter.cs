@@ -1,4 +1,3 @@
-using Norvel.Ui;
 using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;

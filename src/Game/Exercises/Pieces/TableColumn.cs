@@ -1,4 +1,3 @@
-using Norvel.Play;
 using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;

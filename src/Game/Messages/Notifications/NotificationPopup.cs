@@ -1,7 +1,7 @@
 using System.Numerics;
 using Norvel.App;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Rewards;
 using Norvel.Shell.Hub;

@@ -1,6 +1,6 @@
 using Norvel.Accounts.Care;
 using Norvel.App;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Server;
 using Norvel.Shell.PopUps;
 using Norvel.Ui;

@@ -3,7 +3,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.App.Tools;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Pet.Home;
 using Norvel.Presentation;
 using Norvel.Shell.Hub;

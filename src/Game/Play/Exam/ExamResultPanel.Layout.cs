@@ -1,4 +1,4 @@
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Ui;

@@ -1,8 +1,8 @@
 using System.Globalization;
 using System.Numerics;
 using Norvel.App;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Server;

@@ -40,7 +40,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 
     public void AssignPanelData()
     {
-        foreach (var tumbo in Object.GetAll<Pet.Figure.TumboFigure>(true)) tumbo.LookLikePet();
+        foreach (var tumbo in Object.GetAll<Figure.TumboFigure>(true)) tumbo.LookLikePet();
     }
 
     public void PlayExerciseTransition()

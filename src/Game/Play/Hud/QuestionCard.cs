@@ -1,10 +1,10 @@
+using System.Numerics;
 using Norvel.App;
 using Norvel.Exercises;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Ui;
 using SkiaSharp;
-using System.Numerics;
 
 namespace Norvel.Play.Hud;
 

@@ -1,8 +1,8 @@
-using Norvel.App;
-using Norvel.Pet;
-using Norvel.Pet.Figure;
-using Norvel.Ui;
 using System.Globalization;
+using Norvel.App;
+using Norvel.Figure;
+using Norvel.Pet;
+using Norvel.Ui;
 
 namespace Norvel.Play.List;
 

@@ -1,7 +1,7 @@
 using Norvel.App;
 using Norvel.Exercises;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
 

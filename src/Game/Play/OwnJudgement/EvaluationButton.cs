@@ -1,5 +1,5 @@
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Play.OwnJudgement;

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Presentation;
-using Norvel.Ui;
 
 namespace Norvel.Play.OwnJudgement;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using Norvel.App;
-using Norvel.Play;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

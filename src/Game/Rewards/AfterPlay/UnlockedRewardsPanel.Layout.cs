@@ -1,5 +1,4 @@
-using Norvel.Pet.Figure;
-using Norvel.Play;
+using Norvel.Figure;
 using Norvel.Play.Hud;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;

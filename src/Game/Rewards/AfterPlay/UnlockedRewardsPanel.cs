@@ -1,8 +1,7 @@
 using Norvel.App;
 using Norvel.App.Tools;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
-using Norvel.Play;
 using Norvel.Presentation;
 using Norvel.Ui;
 

@@ -1,8 +1,8 @@
 using System.Globalization;
 using Norvel.Accounts.Children;
+using Norvel.Figure;
 using Norvel.Pages;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;

@@ -44,7 +44,7 @@ public sealed class EventsPanel : AppPanel
             place -= tab.Rect.Width + 20;
             panel.sectionButtons[section] = tab;
         }
-        panel.note = EmptyNote.Build(inside, "Note", Pet.Figure.TumboState.Asleep, "").At(Anchor.Center, 0, -90);
+        panel.note = EmptyNote.Build(inside, "Note", Figure.TumboState.Asleep, "").At(Anchor.Center, 0, -90);
         panel.note.Button.OnClick += () => panel.leadOn?.Invoke();
         return panel;
     }

@@ -1,6 +1,6 @@
 using System.Globalization;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Ui;
 using SkiaSharp;
 

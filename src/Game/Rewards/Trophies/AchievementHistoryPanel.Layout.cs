@@ -1,4 +1,4 @@
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Shell.Browser;
 using Norvel.Ui;
 using SkiaSharp;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Norvel.Accounts.Care;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
 

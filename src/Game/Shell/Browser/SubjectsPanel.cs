@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.App.Tools;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.EntryPoints;

@@ -1,6 +1,6 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;

@@ -1,6 +1,6 @@
 using System.Collections;
 using Norvel.App;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Presentation.Tweens;
 using Norvel.Shell.Loading;
 using Norvel.Ui;

@@ -1,7 +1,7 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
 
 namespace Norvel.Shell.Loading;
 

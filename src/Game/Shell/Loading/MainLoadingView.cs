@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 

@@ -1,6 +1,5 @@
 using Norvel.App;
-using Norvel.Pet.Figure;
-using Norvel.Play;
+using Norvel.Figure;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 
 namespace Norvel.Shell.PopUps;
 

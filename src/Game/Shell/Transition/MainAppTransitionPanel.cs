@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Transition;

@@ -3,7 +3,6 @@ using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
 using Norvel.Exercises.Stage;
-using Norvel.Ui;
 
 namespace Norvel.Templates;
 

@@ -2,8 +2,8 @@ using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
-using Norvel.Play;
 using Norvel.Shell.PopUps;
+using Norvel.Ui;
 
 namespace Norvel.Templates;
 

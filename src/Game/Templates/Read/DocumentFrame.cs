@@ -1,7 +1,6 @@
 using Norvel.App;
+using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Pet.Figure;
-using Norvel.Play;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Exercises;
-using Norvel.Play;
 using Norvel.Play.Hud;
 using Norvel.Ui;
 using SkiaSharp;

@@ -1,5 +1,5 @@
 using Norvel.Exercises;
-using Norvel.Play;
+using Norvel.Ui;
 
 namespace Norvel.Templates;
 

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Exercises;
-using Norvel.Play;
 using Norvel.Presentation;
 using Norvel.Ui;
 

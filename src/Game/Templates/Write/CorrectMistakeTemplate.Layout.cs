@@ -1,6 +1,5 @@
-using Norvel.Exercises.Pieces;
 using Norvel.Exercises;
-using Norvel.Play;
+using Norvel.Exercises.Pieces;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -1,6 +1,5 @@
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
-using Norvel.Play;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Norvel.Exercises;
-using Norvel.Play;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
-using Norvel.Play;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -1,7 +1,6 @@
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
-using Norvel.Play;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

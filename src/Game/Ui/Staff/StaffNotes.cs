@@ -1,4 +1,4 @@
-using Norvel.Pet.Figure;
+using Norvel.Figure;
 
 namespace Norvel.Ui.Staff;
 

@@ -1,4 +1,4 @@
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 public enum TumboState { Idle, Happy, Sad, Eating, RightAnswer, WrongAnswer, Asleep }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 using Norvel.Ui.Scenery;
 using SkiaSharp;
 
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 /// <summary>
 /// The first three seconds: a lamp lights in the name above a dark valley, its light opens onto the morning, the valley's

@@ -1,4 +1,4 @@
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 public static class FigureVerbs
 {

@@ -1,7 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 /// <summary>Tumbo's outline without a face. At scale 1 it covers the whole screen; it grows and turns around the middle of the body.</summary>
 public sealed class BodyShape : Graphic

@@ -1,8 +1,9 @@
 using Norvel.App;
 using Norvel.Server;
+using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
-namespace Norvel.Ui.Staff;
+namespace Norvel.Editor;
 
 /// <summary>Three small lamps and a word, where an answer is awaited. It says so when there is no connection: then it goes on by itself later.</summary>
 public sealed class StaffBusy : Component
@@ -35,6 +36,6 @@ public sealed class StaffBusy : Component
 
 public static class StaffBusyVerb
 {
-    public static StaffBusy StaffBusy(this Builder inInside, string inName, string inText = "One moment") => Staff.StaffBusy.Build(inInside, inName, inText);
-    public static void StaffBusyCard(this Builder inInside, string inText = "One moment") => Staff.StaffBusy.BuildCard(inInside, inText);
+    public static StaffBusy StaffBusy(this Builder inInside, string inName, string inText = "One moment") => Editor.StaffBusy.Build(inInside, inName, inText);
+    public static void StaffBusyCard(this Builder inInside, string inText = "One moment") => Editor.StaffBusy.BuildCard(inInside, inText);
 }

@@ -1,8 +1,7 @@
 using Norvel.App;
 using Norvel.Presentation;
-using Norvel.Ui;
 
-namespace Norvel.Play;
+namespace Norvel.Ui;
 
 /// <summary>
 /// Everything around a question speaks and reads like the chapter, whatever the program speaks. The chapter's language is

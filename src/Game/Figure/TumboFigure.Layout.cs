@@ -2,7 +2,7 @@ using System.Numerics;
 using Norvel.Ui.Scenery;
 using SkiaSharp;
 
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 partial class TumboFigure
 {

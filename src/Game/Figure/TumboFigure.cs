@@ -1,7 +1,7 @@
 using Norvel.Presentation;
 using Norvel.Ui;
 
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 public enum ClothesSlot { Hat, Mask, Outfit }
 

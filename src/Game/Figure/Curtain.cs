@@ -2,7 +2,7 @@ using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;
 
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 /// <summary>
 /// Tumbo grows over the screen, and shrinks again when the next one is ready. Closed, it takes all taps and shows its

@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 /// <summary>A sign beside Tumbo: a spark of joy or the z of a sleeper. It fills its rectangle.</summary>
 public sealed class FigureMark : Graphic

@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Norvel.Pet.Figure;
+namespace Norvel.Figure;
 
 /// <summary>What tells the six Tumbos apart, beside ears and tuft.</summary>
 /// <param name="Dark">For words and pale shapes on a page in the colour <paramref name="Inner"/>.</param>
