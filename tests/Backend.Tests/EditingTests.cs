@@ -98,6 +98,10 @@ public sealed class EditingTests : IAsyncLifetime
         await Ok("POST /v2/exercises/reorder", "reorderedQuestionGroups", "603,601");
         Assert.Equal([603, 601, 602, 604], Ids((await Chapter()).GetProperty("exercises")));
         Assert.Equal(422, (await backend.Form("POST /v2/exercises/reorder", token, "reorderedQuestionGroups", "611,601")).Code);
+        // A colleague has moved one of them to another chapter.
+        await Ok("POST /v2/exercises/reorder", "reorderedQuestionGroups", "604,611,603,601", "indexIn", "301");
+        Assert.Equal([604, 603, 601, 602], Ids((await Chapter()).GetProperty("exercises")));
+        await Ok("POST /v2/exercises/reorder", "reorderedQuestionGroups", "603,601,602,604");
 
         var moved = await Ok("PUT /v2/exercises/602", "chapterId", "302", "title", "Order", "index", "0", "enabled", "False");
         Assert.Equal((1, false), (moved.Int("index"), moved.Flag("enabled")));
@@ -109,8 +113,8 @@ public sealed class EditingTests : IAsyncLifetime
 
         await Ok($"DELETE /v2/exercises/{Id(copy)}");
         Assert.NotEqual(Id(copy), Id(await Ok("POST /v2/exercises", "chapterId", "301", "title", "New", "index", "3")));
-        Assert.Equal(422, (await backend.Form("POST /v2/exercises", token, "chapterId", "999")).Code);
-        Assert.Equal(422, (await backend.Form("POST /v2/questions", token, "index", "1")).Code);
+        Assert.Equal(404, (await backend.Form("POST /v2/exercises", token, "chapterId", "999")).Code);
+        Assert.Equal(404, (await backend.Form("POST /v2/questions", token, "index", "1")).Code);
         Assert.Equal(422, (await backend.Form("PUT /v2/exercises/601", token, "index", "2147483647")).Code);
     }
 

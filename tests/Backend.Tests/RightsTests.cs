@@ -17,7 +17,7 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
     [InlineData("GET /v3/students/1001", 401, 404, 404, 403)]
     [InlineData("GET /v3/students/1002%20OR%201=1", 401, 404, 404, 403)]
     [InlineData("GET /v2/levels/5/subjects", 401, 403, 403, 200)]
-    [InlineData("POST /v2/exercises", 401, 403, 403, 422)]
+    [InlineData("POST /v2/exercises", 401, 403, 403, 404)]
     [InlineData("DELETE /v2/questions/99999", 401, 403, 403, 200)]
     [InlineData("GET /v3/mail", 404, 404, 404, 404)]
     [InlineData("DELETE /v3/countries", 404, 404, 404, 404)]

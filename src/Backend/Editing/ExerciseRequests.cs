@@ -45,11 +45,11 @@ static class ExerciseRequests
     static int End(Call inCall, int inChapter) =>
         inCall.Db.First<int>("SELECT ifnull(max([index]) + 1, 0) FROM exercises WHERE chapterId = @inChapter", new { inChapter });
 
-    /// <summary>The named exercises come first, in this order; the chapter's others follow in their old one.</summary>
+    /// <summary>The named exercises come first, in this order; the chapter's others follow in their old one. What a colleague has moved elsewhere meanwhile stays there.</summary>
     static object? Reorder(Call inCall)
     {
         var named = inCall.Form.JoinedIds("reorderedQuestionGroups");
-        var chapters = inCall.Db.Query<int>("SELECT DISTINCT chapterId FROM exercises WHERE id IN @named", new { named });
+        var chapters = inCall.Db.Query<int>("SELECT DISTINCT chapterId FROM exercises WHERE id IN @named", new { named }).Where(inCall.Form.NumbersIn).ToList();
         if (chapters.Count > 1)
             throw Refused.Value();
         var all = inCall.Db.Query<int>("SELECT id FROM exercises WHERE chapterId IN @chapters ORDER BY [index], id", new { chapters });

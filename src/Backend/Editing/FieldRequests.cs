@@ -24,7 +24,7 @@ static class FieldRequests
     {
         inCall.Form.Fill(inField, Keys);
         var template = inCall.Db.First<int?>("SELECT templateId FROM questions WHERE id = @questionId", new { inField.questionId })
-            ?? throw Refused.Value();
+            ?? throw Refused.NotFound();
         // A new field says for which template it was made. A colleague may have chosen another one since.
         if (inField.id == 0)
             QuestionRequests.DemandTemplate(template, inCall.Form.Number("templateId", template));

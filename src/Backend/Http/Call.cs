@@ -57,7 +57,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     public void Demand(string inTable, int inId)
     {
         if (db.First<int>($"SELECT id FROM {inTable} WHERE id = @inId", new { inId }) == 0)
-            throw Refused.Value();
+            throw Refused.NotFound();
     }
 
     /// <summary>

@@ -170,7 +170,7 @@ partial class MenuSystem
         LoadAll();
         var request = DataBaseManager.CreatePostRequest(ApiList.ReOrderExercise());
         request.repeats = Records.Repeats;
-        request.form = new Form { { "reorderedQuestionGroups", string.Join(',', inOrder.Select(static exercise => exercise.id)) } };
+        request.form = new Form { { "reorderedQuestionGroups", string.Join(',', inOrder.Select(static exercise => exercise.id)) }, { "indexIn", SelectedChapter.id } };
         DataBaseManager.SendRequest(request, _ =>
         {
             if (!this.IsAlive()) return;
