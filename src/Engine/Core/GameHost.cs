@@ -138,7 +138,7 @@ public sealed class GameHost : IDisposable
         var isChanging = Scenes.RunDue();
         Deliver();
         Life.RunUpdates();
-        Animate();
+        Raise(OnAnimate, Clock.Delta);
         Routines.Run();
         Life.RunLates();
         Triggers.Update();
@@ -163,8 +163,7 @@ public sealed class GameHost : IDisposable
     void Deliver()
     {
         DeliverNew();
-        if (OnDelivered == null) return;
-        foreach (var listener in Delegate.EnumerateInvocationList(OnDelivered)) Guard(listener);
+        Raise(OnDelivered);
     }
 
     /// <summary>First-frame handlers and completion callbacks, again for what they created, until nothing is new or the frame has no time left.</summary>
@@ -177,12 +176,6 @@ public sealed class GameHost : IDisposable
             var delivered = Assets.Deliver();
             if (!started && !delivered) return;
         } while (Stopwatch.GetElapsedTime(start) < Options.DeliveryTime);
-    }
-
-    void Animate()
-    {
-        if (OnAnimate == null) return;
-        foreach (var driver in Delegate.EnumerateInvocationList(OnAnimate)) Guard(driver, Clock.Delta);
     }
 
     public void Post(InputEvent inEvent) => events.Enqueue(inEvent);
@@ -255,10 +248,24 @@ public sealed class GameHost : IDisposable
         catch (Exception error) { Log.Exception(error); }
     }
 
+    /// <summary>One listener that fails doesn't keep the others from hearing.</summary>
+    public void Raise<T>(Action<T>? inListeners, T inArgument)
+    {
+        if (inListeners == null) return;
+        foreach (var call in Delegate.EnumerateInvocationList(inListeners)) Guard(call, inArgument);
+    }
+
     public void Guard(Action inCall)
     {
         try { inCall(); }
         catch (Exception error) { Log.Exception(error); }
+    }
+
+    /// <summary>One listener that fails doesn't keep the others from hearing.</summary>
+    public void Raise(Action? inListeners)
+    {
+        if (inListeners == null) return;
+        foreach (var call in Delegate.EnumerateInvocationList(inListeners)) Guard(call);
     }
 
     public void Dispose()

@@ -24,9 +24,13 @@ public abstract class Tween
     /// <summary>What it changes; see <see cref="Tweens.Kill"/>.</summary>
     public object? Target { get; internal init; }
     public bool IsRunning { get; internal set; } = true;
+    /// <summary>Stands still until it is let go on.</summary>
+    public bool IsPaused { get; set; }
+    /// <summary>Seconds since its start; the last step may lead past the end.</summary>
+    public float Passed => (float)(time - delay);
     protected EaseType Curve { get; private set; } = EaseType.QuadEaseOut;
     /// <summary>Seconds of one cycle.</summary>
-    protected internal float Length { get; protected set; }
+    public float Length { get; set; }
     /// <summary>From the first moment to the last, endless when it repeats for ever.</summary>
     internal float WholeLength => times < 0 && Length > 0 ? float.PositiveInfinity : delay + Length * Math.Max(times, 1);
 
@@ -50,7 +54,7 @@ public abstract class Tween
         IsRunning = false;
     }
 
-    internal void Advance(float inSeconds)
+    public void Advance(float inSeconds)
     {
         time += inSeconds;
         SeekForward(time);
@@ -62,7 +66,7 @@ public abstract class Tween
         if (!Seek(inTime) || !IsRunning || isComplete) return;
         isComplete = true;
         IsRunning = InSequence;
-        Raise(onComplete);
+        Host.Raise(onComplete);
     }
 
     /// <summary>Shows the state at a time since the start, forwards or backwards. True when that is the end.</summary>
@@ -78,7 +82,7 @@ public abstract class Tween
         {
             begun = true;
             Begin();
-            Raise(onStart);
+            Host.Raise(onStart);
         }
         // Something endless without a length would never let go of the frame: once is enough for it.
         var last = Length > 0 && times != 0 ? times : 1;
@@ -90,7 +94,7 @@ public abstract class Tween
             Show(IsBackwards(cycle) ? 0 : 1);
             cycle++;
             if (!yoyo && (last < 0 || cycle < last)) Restart();
-            Raise(onCycle);
+            Host.Raise(onCycle);
         }
         if (isOver || !IsRunning) return isOver;
         cycle = whole;
@@ -108,12 +112,6 @@ public abstract class Tween
         isComplete = false;
         Show(0);
         Restart();
-    }
-
-    void Raise(Action? inCalls)
-    {
-        if (inCalls == null) return;
-        foreach (var call in Delegate.EnumerateInvocationList(inCalls)) Host.Guard(call);
     }
 
     /// <summary>Reads where the change starts from. Runs once, after the delay.</summary>

@@ -19,6 +19,9 @@ public sealed class Tweens
     public Tween To(object? inTarget, Func<Vector2> inRead, Action<Vector2> inWrite, Vector2 inTo, float inSeconds) =>
         Start(new ValueTween<Vector2>(inRead, inWrite, _ => inTo, inSeconds, Vector2.Lerp) { Target = inTarget });
 
+    public Tween To(object? inTarget, Func<Vector4> inRead, Action<Vector4> inWrite, Vector4 inTo, float inSeconds) =>
+        Start(new ValueTween<Vector4>(inRead, inWrite, _ => inTo, inSeconds, Vector4.Lerp) { Target = inTarget });
+
     public Tween To(object? inTarget, Func<SKColor> inRead, Action<SKColor> inWrite, SKColor inTo, float inSeconds) =>
         Start(new ValueTween<SKColor>(inRead, inWrite, _ => inTo, inSeconds, Mix) { Target = inTarget });
 
@@ -53,6 +56,7 @@ public sealed class Tweens
                 tween.IsRunning = false;
                 continue;
             }
+            if (tween.IsPaused) continue;
             tween.Saved += inSeconds;
             if (tween.IsDecoration && host.SlowMotionPictures && tween.Saved < DecorationStep) continue;
             var step = tween.Saved;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Presentation.Tweens;
 
 namespace Norvel.Exercises;
 
@@ -47,7 +46,6 @@ public sealed class BlocksSystem : AppSystem
     void Rest(BlockBase inPiece)
     {
         Host.Tweens.KillTree(inPiece.Object);
-        TJSystem.KillTree(inPiece.Object);
         inPiece.StopAllRoutines();
         inPiece.ResetBlock();
         inPiece.Object.Active = false;

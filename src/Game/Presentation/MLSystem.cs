@@ -64,8 +64,7 @@ public sealed class MLSystem : AppSystem
 
     void Raise()
     {
-        if (current != null && Host.Service<Listeners>().OnLanguageChanged is { } listeners)
-            foreach (var call in Delegate.EnumerateInvocationList(listeners)) Host.Guard(call, current);
+        if (current != null) Host.Raise(Host.Service<Listeners>().OnLanguageChanged, current);
     }
 
     /// <summary>The authoring tool always gets the language of the chapter that is open there.</summary>

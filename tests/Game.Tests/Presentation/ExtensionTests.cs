@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.Engine;
 using Norvel.Presentation.Extensions;
-using Norvel.Presentation.Tweens;
 
 namespace Norvel.Tests;
 
@@ -64,7 +63,7 @@ public class ExtensionTests
         gone.Rect.PlayScaleAnimation(() => heard.Add("gone"));
         gone.Object.Destroy();
         pooled.Rect.PlayScaleAnimation(() => heard.Add("pooled"));
-        TJSystem.KillTree(pooled.Object);
+        app.Host.Tweens.KillTree(pooled.Object);
         second.Rect.PlayScaleAnimation(() => heard.Add("second"));
         app.Pass(0.5f);
         Assert.Equal(["first", "second"], heard);

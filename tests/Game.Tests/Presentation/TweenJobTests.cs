@@ -22,13 +22,13 @@ public class TweenJobTests
         // Where it starts from counts from the moment of playing.
         rect.AnchoredPosition = new Vector2(20, 5);
         job.Play(true);
-        TJSystem.Tick(0.5f);
+        host.Step(0.5f);
         Assert.Equal(new Vector2(60, 2.5f), rect.AnchoredPosition);
-        TJSystem.Tick(0.75f);
+        host.Step(0.75f);
         Assert.Equal(new Vector2(100, 0), rect.AnchoredPosition);
-        TJSystem.Tick(1);
+        host.Step(1);
         Assert.Equal(new Vector2(20, 5), rect.AnchoredPosition);
-        TJSystem.Tick(1);
+        host.Step(1);
         Assert.Equal(["0.5 0.5", "1.25 0", "turn", "1 0", "end"], heard);
     }
 
@@ -41,10 +41,10 @@ public class TweenJobTests
         var first = box.Rect.TweenScale(new Vector2(2), 0.5f);
         first.OnComplete(() => next = box.Rect.TweenSize(new Vector2(50), 0.5f).OnComplete(() => heard.Add("second")).Play())
             .OnComplete(() => heard.Add("first")).Play();
-        TJSystem.Tick(0.5f);
+        host.Step(0.5f);
         Assert.Same(first, next);
         Assert.Equal(["first"], heard);
-        TJSystem.Tick(0.5f);
+        host.Step(0.5f);
         Assert.Equal(["first", "second"], heard);
         Assert.Equal(new Vector2(50), box.Rect.Size);
         // Whoever kept it too long does no harm to the pool.
@@ -63,9 +63,9 @@ public class TweenJobTests
             job.Kill();
             box.Rect.TweenSize(new Vector2(10), 1).OnComplete(() => isEarly = true).Play();
         }).Play();
-        TJSystem.Tick(0.5f);
+        host.Step(0.5f);
         Assert.False(isEarly);
-        TJSystem.Tick(0.5f);
+        host.Step(0.5f);
         Assert.Equal(new Vector2(55), box.Rect.Size);
     }
 
@@ -80,10 +80,30 @@ public class TweenJobTests
         stopped.TweenOpacity(0, 1).OnComplete(() => heard.Add("stopped")).OnKill(() => heard.Add("killed")).Play().Kill();
         host.Step(0.5f);
         gone.Object.Destroy();
-        TJSystem.KillTree(pooled.Object);
+        host.Tweens.KillTree(pooled.Object);
         host.Step(1);
         Assert.Equal(["killed"], heard);
         Assert.Equal((0.5f, 1f), (child.Alpha, stopped.GetAlpha()));
+    }
+
+    [Fact]
+    public void AJobWaitsWhilePausedAndIsNotStoppedWithWhatMovesItsRectangle()
+    {
+        var rect = Box().Rect;
+        var heard = new List<string>();
+        var job = rect.TweenAnchorPosition(new Vector2(100, 0), 1).OnComplete(() => heard.Add("end")).Play();
+        rect.MoveToY(100, 1);
+        host.Step(0.25f);
+        job.Pause();
+        host.Tweens.Kill(rect);
+        host.Step(5);
+        Assert.Equal(25, rect.AnchoredPosition.X);
+        job.Resume();
+        job.SetDuration(0.5f);
+        host.Step(0.125f);
+        Assert.Equal(75, rect.AnchoredPosition.X);
+        host.Step(0.125f);
+        Assert.Equal((100, "end"), (rect.AnchoredPosition.X, Assert.Single(heard)));
     }
 
     [Fact]
@@ -104,11 +124,23 @@ public class TweenJobTests
         foreach (var (x, name) in new[] { (10, "a"), (20, "b"), (30, "c") })
             sequence.Append(box.Rect.TweenAnchorPosition(new Vector2(x, 0), 1).OnPlay(() => heard.Add(name)));
         sequence.SetDuration(1.5f).Rewind().SetLoop(2).OnComplete(() => heard.Add("end")).Play();
-        for (var i = 0; i < 5; i++) TJSystem.Tick(0.5f);
+        for (var i = 0; i < 5; i++) host.Step(0.5f);
         Assert.Equal(10, box.Rect.AnchoredPosition.X);
-        for (var i = 0; i < 10; i++) TJSystem.Tick(0.5f);
+        for (var i = 0; i < 10; i++) host.Step(0.5f);
         Assert.Equal("a b c c b a a b c c b a end", string.Join(' ', heard));
         Assert.Equal(0, box.Rect.AnchoredPosition.X);
+
+        var both = TJSystem.Sequence(SequenceType.Parallel).Append(box.Rect.TweenScale(new Vector2(3), 1)).Append(box.Rect.TweenSize(new Vector2(50), 0.5f))
+            .OnUpdate(data => heard.Add($"{data.normalizedTime} {data.timeRemaining}")).OnComplete(() => heard.Add("both"));
+        heard.Clear();
+        both.Play();
+        host.Step(0.5f);
+        both.Pause();
+        host.Step(5);
+        both.Play();
+        Assert.Equal((new Vector2(2), new Vector2(50)), (box.Rect.Scale, box.Rect.Size));
+        host.Step(0.5f);
+        Assert.Equal(["0.5 0.5", "1 0", "both"], heard);
 
         var isOver = false;
         TJSystem.Sequence(SequenceType.Iteration).SetLoop(0).OnComplete(() => isOver = true).Play();

@@ -25,7 +25,7 @@ public interface ITweenJob
 
     void Initialize(Type inTargetKind);
     /// <param name="inValue">As many components as the property has; colours as red, green, blue, alpha from 0 to 1.</param>
-    ITweenJob TweenTo(object? inTarget, JObType inJob, Vector4 inValue, float inDuration);
+    ITweenJob TweenTo(object inTarget, JObType inJob, Vector4 inValue, float inDuration);
     void Tick(float inDeltaTime);
     /// <param name="inRewind">At the end it runs back to where it started.</param>
     ITweenJob Play(bool inRewind = false);

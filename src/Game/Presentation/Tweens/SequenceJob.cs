@@ -2,47 +2,40 @@ namespace Norvel.Presentation.Tweens;
 
 sealed class SequenceJob : ITweenSequence
 {
+    readonly List<ITweenJob> jobs = [];
     Action? onPlay, onKill, onComplete, onPause;
     Action<SequenceTrackingData>? onUpdate;
-    List<ITweenJob> jobs = [];
     SequenceType type;
+    Tween? run;
     ITweenJob? currentJob;
     EaseType? selectedEase;
     int jobIndex, loopCounter;
-    float duration, currentTime, maxJobDuration, totalJobDuration;
+    float duration;
     uint? loops;
-    bool isRewind, playBackward;
+    bool isRewind, isBackwards;
 
     public float normalizedTime { get; set; }
-    public bool isPlaying { get; set; }
-    internal long PlayedInFrame { get; private set; }
 
-    float Total => duration > 0 ? duration : type == SequenceType.Iteration ? totalJobDuration : maxJobDuration;
-
-    public void Initialize(SequenceType inType)
+    public bool isPlaying
     {
-        type = inType;
-        // A new list: the callers of the last use may still hold the old one.
-        jobs = [];
-        onPlay = onKill = onComplete = onPause = null;
-        onUpdate = null;
-        currentJob = null;
-        selectedEase = null;
-        jobIndex = -1;
-        loopCounter = 0;
-        duration = currentTime = maxJobDuration = totalJobDuration = normalizedTime = 0;
-        loops = null;
-        isRewind = playBackward = isPlaying = false;
+        get => run is { IsPaused: false };
+        set
+        {
+            if (run == null) return;
+            run.IsPaused = !value;
+            foreach (var job in jobs) job.isPlaying = value;
+        }
     }
 
+    float Total => duration > 0 ? duration : type == SequenceType.Iteration ? jobs.Sum(static job => job.jobDuration) : jobs.Max(static job => job.jobDuration);
+
+    public void Initialize(SequenceType inType) => type = inType;
     public IReadOnlyList<ITweenJob> GetJobs() => jobs;
 
     public ITweenSequence Append(ITweenJob inJob)
     {
         if (type == SequenceType.Iteration) inJob.OnComplete(PlayNextJob);
         inJob.isBelongsToSequence = true;
-        totalJobDuration += inJob.jobDuration;
-        maxJobDuration = MathF.Max(maxJobDuration, inJob.jobDuration);
         jobs.Add(inJob);
         if (selectedEase is { } ease) inJob.SetEase(ease);
         return this;
@@ -50,100 +43,83 @@ sealed class SequenceJob : ITweenSequence
 
     public void Play()
     {
-        isPlaying = true;
-        PlayedInFrame = GameHost.Current.Clock.Frame;
-        if (type == SequenceType.Parallel)
-            foreach (var job in jobs) job.Play();
-        else if (currentJob != null) currentJob.Play();
-        else PlayNextJob();
-        TweenJobBase.Raise(onPlay);
+        if (run != null) isPlaying = true;
+        else if (jobs.Count > 0) StartRun();
+        else End(onComplete);
+        GameHost.Current.Raise(onPlay);
+    }
+
+    /// <summary>All jobs once, in one direction.</summary>
+    void StartRun()
+    {
+        jobIndex = isBackwards ? jobs.Count : -1;
+        if (type == SequenceType.Iteration) PlayNextJob();
+        else foreach (var job in jobs) Start(job);
+        // Made after the jobs, so that those side by side have ended when it ends.
+        run = GameHost.Current.Tweens.To(null, static () => 0, Tell, 1, Total).Ease(EaseType.Linear);
+        if (type == SequenceType.Parallel) run.OnComplete(EndRun);
     }
 
     void PlayNextJob()
     {
-        jobIndex += playBackward ? -1 : 1;
-        if (jobIndex < 0 || jobIndex >= jobs.Count)
+        jobIndex += isBackwards ? -1 : 1;
+        if (jobIndex < 0 || jobIndex == jobs.Count) EndRun();
+        else Start(currentJob = jobs[jobIndex]);
+    }
+
+    void Start(ITweenJob inJob)
+    {
+        if (isBackwards) inJob.SetupRewind();
+        inJob.Play();
+    }
+
+    void Tell(float inPart)
+    {
+        normalizedTime = inPart;
+        GameHost.Current.Raise(onUpdate, new SequenceTrackingData(inPart, (1 - inPart) * Total, currentJob, jobs));
+    }
+
+    void EndRun()
+    {
+        run?.Kill(inComplete: true);
+        var isTurning = isRewind && !isBackwards;
+        isBackwards = isTurning;
+        if (isTurning) StartRun();
+        else if (loops == 0 || ++loopCounter < loops)
         {
-            EndRun();
-            return;
+            run = null;
+            Play();
         }
-        currentJob = jobs[jobIndex];
-        if (playBackward) currentJob.SetupRewind();
-        currentJob.Play();
+        else End(onComplete);
+    }
+
+    void End(Action? inCallbacks)
+    {
+        run?.Kill();
+        run = null;
+        foreach (var job in jobs.Cast<MotionJob>())
+        {
+            job.Stop();
+            job.isBelongsToSequence = false;
+            TJSystem.Instance.JobComplete(job);
+        }
+        GameHost.Current.Raise(inCallbacks);
     }
 
     public void Tick(float inDeltaTime)
     {
         if (!isPlaying) return;
-        // The last callbacks may give this sequence to someone else.
-        var (listeners, running, all) = (onUpdate, currentJob, jobs);
-        if (type == SequenceType.Parallel)
-            foreach (var job in jobs) job.Tick(inDeltaTime);
-        else if (currentJob is TweenJobBase { IsTargetGone: true })
-        {
-            // What followed would wait for ever.
-            isPlaying = false;
-            TJSystem.SequenceComplete(this);
-            return;
-        }
-        else currentJob?.Tick(inDeltaTime);
-        if (all != jobs) return;
-
-        var total = Total;
-        currentTime = MathF.Min(currentTime + inDeltaTime, total);
-        var progress = normalizedTime = total > 0 ? currentTime / total : 1;
-        var data = new SequenceTrackingData(progress, total - currentTime, running, all);
-        if (progress >= 1 && type == SequenceType.Parallel && isPlaying) EndRun();
-        if (listeners == null) return;
-        foreach (var call in Delegate.EnumerateInvocationList(listeners)) GameHost.Current.Guard(call, data);
-    }
-
-    /// <summary>All jobs have run once in one direction: back, again, or done.</summary>
-    void EndRun()
-    {
-        if (isRewind && !playBackward)
-        {
-            playBackward = true;
-            currentTime = 0;
-            jobIndex = jobs.Count;
-            if (type == SequenceType.Iteration) PlayNextJob();
-            else
-                foreach (var job in jobs)
-                {
-                    job.SetupRewind();
-                    job.Play();
-                }
-            return;
-        }
-        // Without jobs a repetition would end the moment it begins.
-        if (loops is { } count && jobs.Count > 0 && (count == 0 || ++loopCounter < count))
-        {
-            currentTime = 0;
-            currentJob = null;
-            jobIndex = -1;
-            playBackward = false;
-            Play();
-            return;
-        }
-        isPlaying = false;
-        var callbacks = onComplete;
-        TJSystem.SequenceComplete(this);
-        TweenJobBase.Raise(callbacks);
+        foreach (var job in type == SequenceType.Parallel ? jobs : [currentJob!]) job.Tick(inDeltaTime);
+        run?.Advance(inDeltaTime);
     }
 
     public void Pause()
     {
         isPlaying = false;
-        TweenJobBase.Raise(onPause);
+        GameHost.Current.Raise(onPause);
     }
 
-    public void Kill()
-    {
-        isPlaying = false;
-        var callbacks = onKill;
-        TJSystem.SequenceComplete(this);
-        TweenJobBase.Raise(callbacks);
-    }
+    public void Kill() => End(onKill);
 
     public ITweenSequence Rewind()
     {
@@ -156,12 +132,8 @@ sealed class SequenceJob : ITweenSequence
 
     public ITweenSequence SetDuration(float inSeconds)
     {
-        if (jobs.Count == 0)
-        {
-            TJSystem.LogWarning("you cannot set sequence duration before appending jobs");
-            return this;
-        }
-        duration = inSeconds;
+        if (jobs.Count == 0) TJSystem.LogWarning("you cannot set sequence duration before appending jobs");
+        else duration = inSeconds;
         foreach (var job in jobs) job.SetDuration(type == SequenceType.Iteration ? inSeconds / jobs.Count : inSeconds);
         return this;
     }

@@ -2,133 +2,51 @@ using System.Numerics;
 
 namespace Norvel.Presentation.Tweens;
 
-/// <summary>When the jobs move on.</summary>
-public enum UpdateMethod { EachFrame = 0, FixedStep = 1, AfterFrame = 2 }
-
-/// <summary>Moves all jobs and sequences on, once a frame, and keeps finished ones for the next animation. It comes with the first job and stays.</summary>
-public sealed class TJSystem : TJBehaviour
+/// <summary>Hands out jobs, which the engine moves, and keeps finished ones for the next animation.</summary>
+public sealed class TJSystem
 {
-    const float FixedStepSeconds = 0.02f;
-
-    sealed class Slot { public TJSystem? Driver; }
-
-    readonly JobPool pool = new();
-    // In the order of making: where two jobs change the same property, the later one wins.
-    readonly List<TweenJobBase> jobsInProgress = [], ticking = [];
-    readonly List<SequenceJob> sequencesInProgress = [];
-    float untilFixedStep;
+    readonly Queue<MotionJob> idle = new();
+    readonly List<MotionJob> moving = [];
 
     /// <summary>The library's own lines; they also need the program's debug switch.</summary>
     public bool allowDebugging;
-    public UpdateMethod method = UpdateMethod.EachFrame;
 
-    public static TJSystem Instance
-    {
-        get
-        {
-            var host = GameHost.Current;
-            var slot = host.Service<Slot>();
-            return slot.Driver.OrNull() ?? (slot.Driver = host.Build(null, static b => b.Add<TJSystem>("[ TJS ]")));
-        }
-    }
-
-    protected override void OnCreated()
-    {
-        if (Host.Service<Slot>().Driver.IsAlive())
-        {
-            Object.Destroy();
-            return;
-        }
-        Object.SurviveSceneChanges();
-        Host.OnAnimate += Animate;
-    }
-
-    protected override void OnDestroyed()
-    {
-        Host.OnAnimate -= Animate;
-        base.OnDestroyed();
-    }
-
-    public override void ReleaseReferences() { }
-
-    void Animate(float inSeconds)
-    {
-        if (method == UpdateMethod.EachFrame) Advance(inSeconds, Host.Clock.Frame);
-        if (method != UpdateMethod.FixedStep) return;
-        for (untilFixedStep += inSeconds; untilFixedStep >= FixedStepSeconds; untilFixedStep -= FixedStepSeconds) Advance(FixedStepSeconds, Host.Clock.Frame);
-    }
-
-    protected override void OnLateUpdate()
-    {
-        if (method == UpdateMethod.AfterFrame) Advance(Host.Clock.Delta, Host.Clock.Frame);
-    }
-
-    public static void Tick(float inDeltaTime) => Instance.Advance(inDeltaTime, -1);
-
-    /// <param name="inFrame">What was played in this frame waits for the next one: the time that is told now had passed before.</param>
-    void Advance(float inSeconds, long inFrame)
-    {
-        ticking.Clear();
-        ticking.AddRange(jobsInProgress);
-        foreach (var job in ticking)
-            if (!job.isBelongsToSequence && job.PlayedInFrame != inFrame) job.Tick(inSeconds);
-        if (sequencesInProgress.Count == 0) return;
-        foreach (var sequence in sequencesInProgress.ToArray())
-            if (sequence.PlayedInFrame != inFrame) sequence.Tick(inSeconds);
-    }
+    public static TJSystem Instance => GameHost.Current.Service<TJSystem>();
 
     /// <summary>A configured job that stands still. The entry points call this; T names the kind of target.</summary>
-    public static ITweenJob Tween<T>(object? inTarget, JObType inJob, Vector4 inValue, float inDuration)
+    public static ITweenJob Tween<T>(object inTarget, JObType inJob, Vector4 inValue, float inDuration)
     {
-        var driver = Instance;
-        var job = driver.pool.Spawn(typeof(T));
-        driver.jobsInProgress.Add(job);
+        var job = Instance.idle.TryDequeue(out var rested) ? rested : new MotionJob();
         job.Reset();
+        job.Initialize(typeof(T));
         return job.TweenTo(inTarget, inJob, inValue, inDuration);
     }
 
     public static ITweenSequence Sequence(SequenceType inType)
     {
-        var driver = Instance;
-        var sequence = driver.pool.SpawnSequence();
+        var sequence = new SequenceJob();
         sequence.Initialize(inType);
-        driver.sequencesInProgress.Add(sequence);
         return sequence;
     }
 
-    internal static void JobComplete(TweenJobBase inJob)
+    internal void Began(MotionJob inJob)
     {
-        if (inJob.isBelongsToSequence) return;
-        Instance.jobsInProgress.Remove(inJob);
-        Instance.pool.Despawn(inJob);
+        moving.RemoveAll(static job => job.HasEnded);
+        moving.Add(inJob);
     }
 
-    internal static void SequenceComplete(SequenceJob inSequence)
+    /// <summary>A caller that kept its job may end it a second time, long after it was handed back.</summary>
+    internal void JobComplete(MotionJob inJob)
     {
-        foreach (var job in inSequence.GetJobs())
-        {
-            job.isBelongsToSequence = false;
-            JobComplete((TweenJobBase)job);
-        }
-        Instance.sequencesInProgress.Remove(inSequence);
-        Instance.pool.DespawnSequence(inSequence);
+        if (!inJob.isBelongsToSequence && !idle.Contains(inJob)) idle.Enqueue(inJob);
     }
 
-    /// <summary>Ends every animation of this object and of those below it, where they are and without callbacks: for pieces that go back to their pool.</summary>
-    public static void KillTree(SceneObject inTop)
-    {
-        foreach (var job in Instance.jobsInProgress.ToArray())
-            if (job.TargetObject?.IsWithin(inTop) == true) job.Drop();
-    }
-
-    public static bool IsRunning(object inTarget, JObType inJob) =>
-        Instance.jobsInProgress.Exists(job => job.isPlaying && job.CurrentJobType == inJob && ReferenceEquals(job.Target, inTarget));
+    public static bool IsRunning(RectTransform inTarget, JObType inJob) => Instance.moving.Exists(job => job.Changes(inTarget, inJob));
 
     /// <summary>Takes the running animations of one property to their end, callbacks included, so that another can start from there.</summary>
-    public static void Finish(object inTarget, JObType inJob)
+    public static void Finish(RectTransform inTarget, JObType inJob)
     {
-        foreach (var job in Instance.jobsInProgress.ToArray())
-            if (job.isPlaying && job.CurrentJobType == inJob && ReferenceEquals(job.Target, inTarget)) job.Finish();
+        foreach (var job in Instance.moving.FindAll(job => job.Changes(inTarget, inJob))) job.Finish();
     }
 
     public static void Log(string inMessage) => Write("green", inMessage, GameHost.Current.Log.Info);

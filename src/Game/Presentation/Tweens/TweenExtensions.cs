@@ -17,7 +17,7 @@ public static class GraphicExtensions
         TJSystem.Tween<Graphic>(inGraphic, JObType.Opacity, new Vector4(alpha, 0, 0, 0), duration);
 
     public static ITweenJob TweenColor(this Graphic inGraphic, SKColor targetColor, float duration) =>
-        TJSystem.Tween<Graphic>(inGraphic, JObType.Color, targetColor.ToVector(), duration);
+        TJSystem.Tween<Graphic>(inGraphic, JObType.Color, JobProperty.Numbers(targetColor), duration);
 
     public static float GetAlpha(this Graphic inGraphic) => inGraphic.Color.Alpha / 255f;
 

@@ -112,7 +112,8 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     {
         LetPress(false);
         // It may still be on its way down.
-        TJSystem.KillTree(Object);
+        Host.Tweens.Kill(Ground.Object);
+        Host.Tweens.Kill(Card.Object);
         shineEffect.StopAnimation();
         // Nothing on the card has an effect any more.
         confirm = null;
