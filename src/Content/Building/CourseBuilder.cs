@@ -11,6 +11,8 @@ namespace Norvel.Content.Building;
 sealed partial class CourseBuilder
 {
     const string CourseFile = "course.json", ProgramFile = "program.json", TreasureFile = "treasures.json";
+    /// <summary>In a number, the place of an exercise or a question has two digits.</summary>
+    const int MostPlaces = 99;
     static readonly Dictionary<string, int> ContentLanguages = new() { ["ar"] = 1, ["en"] = 10, ["fr"] = 14 };
     static readonly Dictionary<string, int> Rewards = new() { ["doughnuts"] = 1, ["cakes"] = 2, ["coins"] = 3 };
 
@@ -160,7 +162,7 @@ sealed partial class CourseBuilder
             AddExercise(chapter, source, builder, inFile);
     }
 
-    // Numbers follow the place in the file (chapter 301, exercise 30102, question 3010204): two digits each.
+    // Numbers follow the place in the file (chapter 301, exercise 30102, question 3010204).
     void AddExercise(Chapter inChapter, ExerciseSource inSource, QuestionBuilder inBuilder, string inFile)
     {
         var index = inChapter.exercises.Count;
@@ -168,6 +170,8 @@ sealed partial class CourseBuilder
         inChapter.exercises.Add(exercise);
         if (inSource.questions.Count == 0)
             Faults.Add(inFile, $"exercise {index + 1} has no questions");
+        if (index >= MostPlaces || inSource.questions.Count > MostPlaces)
+            Faults.Add(inFile, $"a chapter has room for {MostPlaces} exercises, and an exercise for {MostPlaces} questions");
         for (var i = 0; i < inSource.questions.Count; i++)
         {
             inSource.questions[i].situation ??= inSource.situation;

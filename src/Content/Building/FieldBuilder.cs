@@ -159,6 +159,8 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         if (inKind == TemplateName.ViewPDF)
             foreach (var address in new[] { inSource.text, inSource.text2 })
                 inChapter.CheckAddress(address);
+        if (inSlot == QuizFieldsType.ParentImage && inSource.size <= 0)
+            inChapter.Fault($"the picture \"{inSource.picture}\" can't be seen: it needs \"size\"");
         CheckPlace(inSource, inSlot, inKind);
     }
 

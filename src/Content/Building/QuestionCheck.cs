@@ -47,7 +47,7 @@ static partial class QuestionCheck
             inChapter.Fault("no answer is right: begin the right one with \"* \"");
         else if (inTemplate.toggleGroup && right > 1)
             inChapter.Fault("only one answer may be right");
-        var alike = inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(answers)).GroupBy(field => (field.textA, field.iconA));
+        var alike = inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(answers)).GroupBy(field => (field.textA.Trim(), field.iconA));
         if (alike.Any(same => same.DistinctBy(field => field.toggleA).Count() > 1))
             inChapter.Fault("the same answer is right and wrong");
     }
@@ -64,6 +64,8 @@ static partial class QuestionCheck
         {
             TemplateName.CorrectMistake when !fields.Exists(part => part.isParent && part.toggleA && children[part.id].Any(child => child.toggleA)) =>
                 "no part is a mistake with a right correction: give it \"right\": true, and begin one of its children with \"* \"",
+            TemplateName.CorrectMistake when fields.Find(part => part.isParent && part.toggleA && children[part.id].Any(child => child.toggleA && child.textA == part.textA)) is { } same =>
+                $"\"{same.textA}\" is a mistake and its own right correction",
             TemplateName.NumericalExpression when sums.Any(parts => parts.Count != SumParts) =>
                 $"a sum has {SumParts} children: number, sign, number, result and unit, \"\" where there is none",
             TemplateName.NumericalExpression when sums.Any(parts => !parts.Exists(part => part.toggleA && part.textA != "")) => "nothing of a sum is left to write: begin a part with \"* \"",
@@ -75,6 +77,8 @@ static partial class QuestionCheck
             TemplateName.DirectionArrows when !Way().IsMatch(fields[^1].textA) => "the way is written with R, U, L, D and blanks between them: \"R R U\"",
             TemplateName.CrossWords when !fields[0].textA.Contains('&') || !Board().IsMatch(fields[0].textA) =>
                 "the board is written letter by letter, with \".\" for blocked squares and \"/\" between rows: \"C1 A T2 / A . E\"",
+            TemplateName.CrossWords when fields[0].textA.Split('&', '@', '_').FirstOrDefault(cell => cell.Length > 1 && !fields.Skip(1).Any(clues => clues.textA.Contains(cell[1..] + "."))) is { } cell =>
+                $"the word that begins at \"{cell}\" has no clue: \"{cell[1..]}. It meows.\"",
             TemplateName.TableC1 when fields.Skip(2).Any(picture => picture.textA is not ("1" or "2")) => "a picture belongs to neither column: \"1 = cat\" or \"2 = cat\"",
             _ => null,
         };

@@ -49,6 +49,11 @@ public static partial class TypedText
                 case 'ـ': break;
                 case var _ when char.IsWhiteSpace(letter): result.Append(' '); break;
                 case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.Format: break;
+                case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.OtherNumber && letter.ToString().Normalize(NormalizationForm.FormKC).Split('\u2044') is [var up, var low]:
+                    // 2½ is not 21/2.
+                    if (result.Length > 0 && char.IsAsciiDigit(result[^1])) result.Append(' ');
+                    result.Append(up).Append('/').Append(low);
+                    break;
                 case var _ when CharUnicodeInfo.GetDecimalDigitValue(letter) is >= 0 and var digit: result.Append((char)('0' + digit)); break;
                 default: result.Append(letter); break;
             }
