@@ -238,6 +238,19 @@ public class GainsTests
         Assert.Equal((before.cakes + 2, before.cakes + 2, before.stars + 3), (now.cakes, play.Models.achievements!.cakes, now.stars));
     }
 
+    [Fact]
+    public void WhatAnotherDeviceHasEarnedShowsWhenTheHubOpens()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.WaitFor(() => game.Find("Cakes") != null, "the hub");
+        var (donuts, cakes, coins) = Shown(game);
+        game.Open(PlayerSceneName.Achievements);
+        game.Server.EarnElsewhere(play.Models.currentStudent!.id, 5);
+        game.Open(PlayerSceneName.MainApp);
+        game.WaitFor(() => game.Find("Cakes") != null && Shown(game) == (donuts, cakes + 5, coins), "the cakes");
+    }
+
     /// <summary>An exam that was played with an earlier version without a connection. Of its nine cakes three have arrived, but not the answer.</summary>
     [Theory]
     [InlineData(false)]
