@@ -40,7 +40,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         Host.Tweens.Kill(popupWindow);
         popupWindow.Scale = Vector2.Zero;
         foreach (var star in stars) star.ResetState();
-        rewardBox.SetReward(Results?.RewardType ?? RewardTypes.Cakes, Pays ? Results!.GetNumberOfStars() : 0);
+        if (Results is { IsRewardAvailable: true } results) rewardBox.SetReward(results.RewardType, results.GetNumberOfStars());
         restartButton.ResetState();
         nextButton.ResetState();
         ShowFigures();
