@@ -9,7 +9,7 @@ namespace Norvel.Accounts;
 /// <summary>Asks for the code that came to the parent's phone. It covers the children, not the head of the home: whoever has no such phone can sign out, quit, or ask for help.</summary>
 public sealed class AccountVerificationPanel : AppPanel
 {
-    /// <summary>Only asked for again after that.</summary>
+    /// <summary>Another code can only be asked for after that.</summary>
     const float ResendSeconds = 50;
 
     CanvasGroup form = null!;

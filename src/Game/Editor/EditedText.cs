@@ -26,7 +26,7 @@ public sealed class EditedText : Component
     public InputDress Dress { get; private init; } = null!;
     public InputField Field => Dress.Field;
 
-    /// <summary>Something has to stand here, or something else.</summary>
+    /// <summary>The text is marked as missing: the record can't do without it.</summary>
     public bool IsNeeded { get; set { field = value; ShowState(); } }
 
     /// <summary>Several lines from the start; Enter begins a new one.</summary>
@@ -56,7 +56,7 @@ public sealed class EditedText : Component
     /// <summary>The text became another one than before, and nobody is typing at this moment.</summary>
     public event Action<string>? OnEdited;
 
-    /// <summary>More or fewer lines than before.</summary>
+    /// <summary>The text needs more or fewer lines than before.</summary>
     public event Action? OnGrown;
 
     // Texts are made with their scene, before that has any systems of its own.
@@ -70,7 +70,7 @@ public sealed class EditedText : Component
         return root.Object.Add(new EditedText { Dress = dress, hint = inPlaceholder });
     }
 
-    /// <summary>Shows a text of this record. Only what is still being typed for the former one is told before.</summary>
+    /// <summary>Shows a text of this record. What is still being typed into that of the former one is told first.</summary>
     public void Show(string inText, AppModel inRecord)
     {
         End();
@@ -130,7 +130,7 @@ public sealed class EditedText : Component
 
     void PlaceVoice()
     {
-        // What scrolls keeps clear of the frame.
+        // Lines that scroll keep clear of the frame.
         var above = IsParagraph || isFull ? 12 : 4;
         Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(Dress.Reading, Margin, above, voice == null ? Margin : 62, above);
         if (voice == null) return;

@@ -23,7 +23,7 @@ public abstract class SelectableButton : SceneBehaviour
     public Text LabelText { get; protected set; } = null!;
     public bool IsSelected { get; private set; }
 
-    /// <summary>Once for each object.</summary>
+    /// <summary>Called once, when the entry is made: it is used again for other records.</summary>
     protected void Initialize()
     {
         var ring = LookVerbs.FocusRing(Button.Get<Box>()!);

@@ -15,10 +15,10 @@ public enum ContactUsButtons
     Youtube = 5
 }
 
-/// <summary>One of these ways. Without an address it isn't there.</summary>
+/// <summary>One way to reach the people behind the program. Without an address the button isn't there.</summary>
 public sealed class CallButton : SceneBehaviour
 {
-    /// <summary>For the two pages that every family can look at, whatever the settings say.</summary>
+    /// <summary>The two pages that every family can look at, whatever the settings say.</summary>
     const string SocialPage = "https://example.org/lumora", Films = "https://example.org/lumora/films";
 
     Text label = null!, phoneText = null!;

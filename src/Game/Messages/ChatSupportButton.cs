@@ -61,7 +61,7 @@ public sealed class ChatSupportButton : AppPanel, IChatEntry
 
     public void UpdateNotificationsChatSupport(int inCount) => chatSupportNotification.SetNotifications(inCount);
 
-    /// <summary>Beside a question its own buttons stand here.</summary>
+    /// <summary>While a question is open, its own buttons stand in this corner.</summary>
     public void GoToPlayable() => ClosePanelImmediately();
     public void GoToList() => OpenPanelImmediately();
 }

@@ -30,7 +30,7 @@ public sealed class NotificationsButtonAnimation : SceneBehaviour
         else if (isMore) AnimateNotification();
     }
 
-    // For ever, it would keep every screen from coming to rest.
+    // Only a few beats: without an end they would keep every screen from coming to rest.
     void AnimateNotification()
     {
         StopAnimation();

@@ -7,7 +7,7 @@ namespace Norvel.Messages;
 static class PupilScenes
 {
     /// <summary>
-    /// None for what can't be opened, for those on the way to a pupil, and for play without a chapter. Whoever has left the
+    /// The scene for a message's number. None for what can't be opened, for scenes on the way to a pupil, and for play without a chapter. Whoever has left the
     /// chapter has given back its pictures and voices: they are loaded again first.
     /// </summary>
     public static PlayerSceneName? Find(string? inNumber)

@@ -26,7 +26,7 @@ public sealed class Lesson : Component
 
     public Button Understood { get; private set; } = null!;
     public bool IsRunning => front.Object.Active;
-    /// <summary>For what is said meanwhile.</summary>
+    /// <summary>Lies over the darkness: the place for what is said during the lesson.</summary>
     public Builder Front => front.Inside();
 
     /// <param name="inOrder">That of the darkness; the two above it are taken, too.</param>

@@ -8,11 +8,11 @@ namespace Norvel.Pet;
 // How the pet is, on this device and at the back-end. A stored state is one that the back-end doesn't know yet.
 partial class TumboManager
 {
-    // Stands before the list, so that an empty one is still something to send.
+    // Stands before the list of what is worn, so that an empty one is still something to send.
     const int NothingWorn = 0;
 
     string pendingKey = "";
-    // What is only shown lies in the record's place meanwhile.
+    // The pet's own record, while one that is only for show lies in its place.
     TumboModel? own;
 
     /// <summary>What the time since the last call has done to the pet.</summary>

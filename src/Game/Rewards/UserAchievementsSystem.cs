@@ -12,7 +12,7 @@ namespace Norvel.Rewards;
 /// <summary>Has the back-end pay for rewards, for all screens on which a pupil collects them. It pays each once, however often it is asked.</summary>
 public sealed class UserAchievementsSystem : AppSystem
 {
-    /// <summary>In the body of an answer whose counters are not for the device.</summary>
+    /// <summary>With this status in its body an answer brings no counters that the device should take over.</summary>
     const int KeepCounters = 201;
 
     public struct AchievementRequestResult
@@ -90,7 +90,7 @@ public sealed class UserAchievementsSystem : AppSystem
         }, skipLock: true);
     }
 
-    /// <summary>The screen that would let them fly to their counter is gone.</summary>
+    /// <summary>Shows the new counts on whichever screen is open: the one from which rewards would fly to their counter is gone.</summary>
     static void ShowCounts()
     {
         Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
@@ -98,7 +98,7 @@ public sealed class UserAchievementsSystem : AppSystem
         Application.GetPanel<HomePanel>()?.CheckRewards();
     }
 
-    /// <summary>Of a busy back-end the pupil has been told.</summary>
+    /// <summary>Says what went wrong, unless the back-end was busy: then the pupil has been told.</summary>
     void Fail(string inStatus, Action<bool> inEnd)
     {
         if (inStatus == CareVerbs.NotFound) this.LeaveWhenGone(Say);

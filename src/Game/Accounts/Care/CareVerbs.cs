@@ -56,8 +56,8 @@ static class CareVerbs
         }
     }
 
-    /// <summary>Something was refused to the present child, which may have been deleted on another device.</summary>
-    /// <param name="inIsThere">It was something else.</param>
+    /// <summary>After a refusal: leads on when the present child was deleted on another device.</summary>
+    /// <param name="inIsThere">Runs when the child still exists: the refusal had another reason.</param>
     public static void LeaveWhenGone(this SceneBehaviour inAsker, Action? inIsThere = null) =>
         inAsker.LookAt(ApiList.Students(Application.GetPlayerModel()!.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
         {

@@ -10,7 +10,7 @@ namespace Norvel.Accounts.Care;
 public sealed partial class DeleteAccountDialog : CareDialog
 {
     bool isParent, isGone;
-    // An answer was lost.
+    // The answer to an earlier try was lost, which may have worked.
     bool mayBeGone;
 
     public Button returnButton = null!, submitButton = null!;
@@ -61,7 +61,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         var request = DataBaseManager.CreateDeleteRequest(isParent ? ApiList.DeleteParentAccount() : ApiList.Students(Models.currentStudent!.id));
         request.form.Add("password", consent.Password);
-        // Whoever keeps it while the connection is gone would lose it later.
+        // Without a connection it fails at once: sent later, it would delete an account that somebody may have decided to keep.
         request.isImpatient = true;
         request.isSignIn = isParent && mayBeGone;
         DataBaseManager.SendRequestGeneric<object>(request, _ => Deleted(), Failed);

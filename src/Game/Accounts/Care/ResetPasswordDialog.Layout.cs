@@ -41,7 +41,7 @@ partial class ResetPasswordDialog
         verifyButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
     }
 
-    /// <summary>Takes the place of what is always said.</summary>
+    /// <summary>Says what is wrong in the place of the usual words; an empty text brings those back.</summary>
     void SayWrong(string inAdvice)
     {
         advice.Value = inAdvice;

@@ -13,7 +13,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
 
     string phone = "";
 
-    /// <summary>The new password. The back-end has it.</summary>
+    /// <summary>The back-end has the new password, which is told.</summary>
     public event Action<string>? OnResetPassword;
 
     public Button closeButton = null!, verifyButton = null!;
@@ -21,7 +21,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     public CodeRow passwordField = null!;
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public string confirmResetId = "NewPasswordQuestion", successMessageId = "NewPasswordDone", errorMessageId = "NewPasswordFailed", spamMessageId = "NewPasswordTooMany";
-    /// <summary>The password may have changed all the same: the same code again makes sure.</summary>
+    /// <summary>Said when no answer came. The password may have changed all the same: the same code again makes sure.</summary>
     public string unheardMessageId = "SignInFailed";
     /// <summary>Seconds before another code may be asked for.</summary>
     public float resendThreshold = 50;

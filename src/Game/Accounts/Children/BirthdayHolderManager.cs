@@ -78,7 +78,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         Show();
     }
 
-    /// <summary>The direction of the moment, and its names of the months.</summary>
+    /// <summary>Arranges the lists and names the months for the language of the moment.</summary>
     public void OnSetHolder()
     {
         var reading = Reading.Program;

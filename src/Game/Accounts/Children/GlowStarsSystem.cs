@@ -7,7 +7,7 @@ namespace Norvel.Accounts.Children;
 public sealed class GlowStarsSystem : AppSystem
 {
     const float Delay = 0.4f;
-    /// <summary>Then the screen comes to rest.</summary>
+    /// <summary>So long the stars twinkle; then the screen comes to rest.</summary>
     const float Seconds = 12;
 
     public string glowPoolName = nameof(GlowElement);

@@ -18,12 +18,12 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
     public StylizedInputField fullName = null!, schoolName = null!;
     public List<GenderButton> availableGenders = [];
     public BirthdayHolderManager birthdayHolder = null!;
-    /// <summary>For new children.</summary>
+    /// <summary>The school year, which is only chosen for new children.</summary>
     public CustomDropDown? levelsDropDown;
 
     bool IsNew => child.id == 0;
 
-    /// <summary>Before the panel that holds it is arranged.</summary>
+    /// <summary>To be called before the panel that holds it is arranged.</summary>
     public void Initialize()
     {
         void Judge(bool inIsFinished)

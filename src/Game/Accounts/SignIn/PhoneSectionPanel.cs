@@ -12,7 +12,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
     /// <summary>The country that comes first has numbers of one length only.</summary>
     const int FirstCountry = 1, ItsDigits = 8, FewestDigits = 6;
 
-    /// <summary>Seconds in which whoever leaves the number may have opened the countries.</summary>
+    /// <summary>Seconds until a number that somebody has left is judged. It isn't when they have gone on to the list of countries.</summary>
     const float JudgeSoon = 0.2f;
 
     bool wasOpen;

@@ -23,7 +23,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     public void LoadChapters(int inLevel, int inSubject, int inType, Action<List<(int, string)>?> inDone) =>
         LoadList<ChapterModel>(ApiList.GetChapterChapterTypes(inLevel, inSubject, inType), static found => found.OrderBy(static chapter => chapter.index).Select(static chapter => (chapter.id, chapter.title)), inDone);
 
-    /// <summary>They are called as in the list of their own chapter.</summary>
+    /// <summary>The exercises of any chapter, with the names that they have in its own list.</summary>
     public void LoadExercises(int inLevel, int inSubject, int inChapter, Action<List<(int, string)>?> inDone) =>
         Send<ChapterModel>(DataBaseManager.CreateGetRequest($"{SubjectsOf(inLevel)}/{inSubject}/{ApiList.Chapter(false)}/{inChapter}"), chapter =>
         {
@@ -45,7 +45,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<bool> inDone) =>
         Move(inQuestion, "exerciseId", inExercise, stored => (inQuestion.exerciseId, inQuestion.index) = (stored.exerciseId, stored.index), inDone);
 
-    /// <summary>The back-end puts it last there, and says where that is.</summary>
+    /// <summary>Moves a question or an exercise to another place. The back-end puts it last there, and says which number that is.</summary>
     static void Move<T>(T inRecord, string inKey, int inTo, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
         Records.Change(inRecord, new() { { inKey, inTo } }, reply =>
         {

@@ -13,7 +13,7 @@ public sealed class DifficultyButton : SceneBehaviour
     public Button btn = null!;
     public DifficultyLevel difficulty;
 
-    /// <summary>With the text that questions store.</summary>
+    /// <summary>The text is what questions store for this difficulty.</summary>
     public event Action<DifficultyButton, string>? OnClick;
 
     internal static DifficultyButton Build(Builder inInside, DifficultyLevel inLevel)

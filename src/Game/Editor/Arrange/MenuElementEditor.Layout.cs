@@ -134,7 +134,6 @@ partial class MenuElementEditor
 
 static class ArrangeVerbs
 {
-    /// <summary>Above a part of the panel.</summary>
     public static Text Heading(this Builder inInside, string inText) =>
         inInside.Text("Heading", inText, 28, 800, Look.Ink, TextAnchor.MiddleLeft).Edge(Anchor.Top, 40);
 }

@@ -10,7 +10,7 @@ namespace Norvel.Editor.Arrange;
 /// <summary>Where the chosen exercise stands in its chapter, and what else can be done with it or with its open question. It lies beside the list, which can be used meanwhile.</summary>
 public sealed partial class MenuElementEditor : AppPanel
 {
-    /// <summary>As the author would have them; saved with a press of its own.</summary>
+    /// <summary>The exercises in the order that the author has tried out. It is saved by a button of its own.</summary>
     List<ExerciseModel> order = [];
     GroupQuestionButton? entry;
     bool isWaiting;
@@ -40,7 +40,7 @@ public sealed partial class MenuElementEditor : AppPanel
             [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder), (delete, static () => Menu.RemoveExercise()), (copyBtn, CopyElement), (moveButton, MoveElement)])
             button.OnClick += () =>
             {
-                // While the panel fades out they have no exercise any more.
+                // While the panel fades out its buttons have no exercise any more.
                 if (entry != null) press();
             };
         questionMode.OnClick += () => EditExerciseToggle(false);
@@ -73,7 +73,7 @@ public sealed partial class MenuElementEditor : AppPanel
         if (!IsOpen || entry == null) return;
         entry = null;
         Menu.OnCloseExercise -= CloseEditor;
-        // What was not saved is as it was.
+        // An order that was not saved is forgotten.
         Menu.ShowOrder(Menu.SelectedChapter.Exercises);
         ClosePanel();
     }
@@ -157,7 +157,7 @@ public sealed partial class MenuElementEditor : AppPanel
             Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !" + later)), null);
     }
 
-    /// <summary>What was typed last goes along, and so do fields that are still being made.</summary>
+    /// <summary>Sends something once all changes are saved and all new fields are made: they move or are copied along.</summary>
     /// <param name="inFailure">Said when nobody else speaks of it.</param>
     void WhenSaved(Action<Action<bool>> inSend, Action inDone, string? inFailure = null)
     {

@@ -20,7 +20,7 @@ public sealed class QuestionTagButton : SceneBehaviour
     public LabelModel Model { get; private set; } = null!;
     public bool IsSelected => chip.IsOn;
 
-    /// <summary>It takes another width.</summary>
+    /// <summary>The tag was given or taken, which changes the width of its button.</summary>
     public event Action? OnChanged;
     public event Action<QuestionTagButton>? OnDeleted;
 

@@ -102,7 +102,7 @@ public sealed class QuestionTags : SceneBehaviour
                 DataBaseManager.RequestFailed(error.Message);
                 return;
             }
-            // What was typed meanwhile is the next one.
+            // What was typed meanwhile is the beginning of the next tag.
             var written = newTagText.Value.TrimStart();
             if (written.StartsWith(inLabel.label, StringComparison.Ordinal)) newTagText.SetSilently(written[inLabel.label.Length..].TrimStart());
             // One of this wording may have been there already, perhaps a colleague's.
@@ -117,7 +117,7 @@ public sealed class QuestionTags : SceneBehaviour
         }, true);
     }
 
-    /// <summary>More tags push the entry down.</summary>
+    /// <summary>Scrolls to the entry for a new tag, which more tags push down.</summary>
     void KeepInSight()
     {
         var page = Object.GetUpwards<ScrollView>()!;

@@ -20,7 +20,7 @@ public sealed class TargetChoice : SceneBehaviour
     /// <summary>Another place, or none any more.</summary>
     public event Action? OnChanged;
 
-    /// <summary>Else the place is a chapter.</summary>
+    /// <summary>Whether the place to choose is an exercise; else it is a chapter.</summary>
     public bool IsExercise { get; private set; }
     public int ChapterId => chosen[Chapter];
     public int ExerciseId => chosen[Exercise];

@@ -21,7 +21,7 @@ public sealed class EditModePanel : AppPanel
     /// <summary>Whether the question can be tried out.</summary>
     public bool IsTemplateDone => CurrentTemplate is { isDone: true } template && Need<TemplatesSystem>().CanPlay(template.id);
 
-    /// <summary>The form comes first; what else belongs to the question follows.</summary>
+    /// <summary>The column that scrolls: the form comes first, the fields of the question follow.</summary>
     public SceneObject Page => page.Content.Object;
 
     public static EditModePanel Build(Builder inScene)

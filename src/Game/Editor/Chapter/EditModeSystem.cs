@@ -97,7 +97,7 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         Take(inQuestion, stored);
         var form = inQuestion.ToForm();
         inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
-        // Whatever else was refused together with the layout.
+        // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);
     }, static _ => { });
 

@@ -89,13 +89,13 @@ public sealed partial class GroupQuestionButton : SelectableButton
         UpdateHolders();
     }
 
-    /// <summary>The two change places, here and in the exercise.</summary>
+    /// <summary>Two questions change places, here and in the exercise.</summary>
     public void Exchange(int inPlace, int inOther)
     {
         (holders[inPlace], holders[inOther]) = (holders[inOther], holders[inPlace]);
         var questions = Model.Questions;
         (questions[inPlace], questions[inOther]) = (questions[inOther], questions[inPlace]);
-        // The head comes first.
+        // The exercise's own line stands above its questions.
         holders[inPlace].Object.SiblingIndex = inPlace + 1;
         holders[inOther].Object.SiblingIndex = inOther + 1;
         UpdateHolders();

@@ -39,7 +39,7 @@ partial class MenuSystem
             editPanel.questionForm.mainQuestion.Field.Focus();
         });
 
-    /// <summary>Without a connection the answer may come when the author writes on elsewhere, and isn't interrupted.</summary>
+    /// <summary>Then nobody is led to something new: without a connection it may come long after it was asked for.</summary>
     bool IsTyping => Host.Input.Focused is InputField;
 
     /// <summary>One at a time: whoever presses twice wants one.</summary>
@@ -52,7 +52,7 @@ partial class MenuSystem
             if (!this.IsAlive()) return;
             ShowCreating(false);
             deafUntil = Host.Clock.Seconds + Deaf;
-            // The order that it holds is one without the new one.
+            // The order that is tried out there lacks the new exercise or question.
             Need<MenuElementEditor>().CloseEditor();
             inTake(stored);
         }, _ =>
@@ -153,7 +153,7 @@ partial class MenuSystem
         LoadWhereSeen();
     }
 
-    /// <summary>Once nothing shows it any more, for what goes from the screen saves what was typed last.</summary>
+    /// <summary>Drops all unsaved changes of a question. Call it once nothing shows the question any more, for what goes from the screen saves what was typed last.</summary>
     void Forget(QuestionModel inQuestion)
     {
         foreach (var field in inQuestion.Fields) desk.Forget(field);

@@ -63,7 +63,7 @@ public sealed partial class MenuSystem : AppSystem
         while (entries.Count < SelectedChapter.Exercises.Count && (!panel.IsFull || panel.mainHolder.VerticalPosition <= 0.1f)) LoadExercises(maxExercisesToLoad);
     }
 
-    /// <summary>For whoever puts them into another order.</summary>
+    /// <summary>Makes the entries of all exercises, for whoever puts them into another order.</summary>
     public void LoadAll() => LoadExercises(SelectedChapter.Exercises.Count);
 
     void LoadExercises(int inCount)

@@ -49,7 +49,7 @@ partial class PermanentUIPanel
         Need<EditModeSystem>().Refresh();
     }
 
-    /// <summary>While writing, the button for it is not needed.</summary>
+    /// <summary>Shows the buttons that lead from writing to playing and back, or none.</summary>
     public void UpdateMainButtonsStatus(bool active)
     {
         designModeBtn.Object.Active = active;

@@ -51,7 +51,7 @@ partial class QuestionForm
         fontButton = FontButton.On(font, name => font.Dress().Colours = name.Length > 0 ? StaffLook.Outline : StaffLook.White);
         situationBtn = inside.StaffPush("Situation", "Situation", inGlyph: "book");
         var dress = situationBtn.Dress();
-        // The marks stand behind the word.
+        // The marks for what the situation holds stand behind the word.
         situationBtn.Width(situationBtn.Rect.Width + MarksWidth);
         foreach (var part in (Component[])[dress.Label!, dress.Picture!]) part.Rect.AnchoredPosition -= new System.Numerics.Vector2(MarksWidth / 2, 0);
         for (var i = 0; i < 4; i++)

@@ -61,7 +61,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         question.UpdateDataBase(null);
     }
 
-    /// <summary>Below 0 the answer waits until the time is over.</summary>
+    /// <summary>Takes over the seconds that were typed. With a number below 0 the pupil can only answer once the time is over.</summary>
     void TakeTime()
     {
         CancelCall(nameof(TakeTime));

@@ -91,7 +91,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
         return isRight;
     }
 
-    /// <summary>A board with letters stays: another one would take its place.</summary>
+    /// <summary>Makes an empty board, but not in the place of one that has letters.</summary>
     void Create()
     {
         if (inspector.Rows <= 0 || inspector.Columns <= 0 || !Advise() || Board.HasLetters) return;

@@ -19,7 +19,7 @@ sealed class CharacterElement : Component
     public event Action<string>? OnTyped;
     public event Action? OnClick, OnSkip, OnNothingToErase;
     public event Func<Key, bool>? OnKey;
-    /// <summary>The stored text needs this sign for itself.</summary>
+    /// <summary>A sign was typed that the stored text needs for itself.</summary>
     public event Action? OnRefused;
 
     public static CharacterElement Build(Builder inInside, LetterBoard.Cell inCell)

@@ -13,7 +13,7 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
 
     public List<QuizFieldBase> children { get; } = [];
 
-    /// <summary>Alone it says nothing.</summary>
+    /// <summary>Whether the field is only complete with others inside.</summary>
     protected virtual bool NeedsOthers => true;
 
     protected override QuizFieldDataType Filled() =>

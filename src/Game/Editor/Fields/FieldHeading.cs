@@ -1,7 +1,7 @@
 namespace Norvel.Editor.Fields;
 
 /// <summary>What authors read above a field and beside its switch: no field says by itself what it is for.</summary>
-/// <param name="On">Beside the switch while it is on.</param>
+/// <param name="On">Beside the switch while it is on; none where the switch marks a right answer, and empty where it means nothing and is hidden.</param>
 /// <param name="Off">While it is off; none where one sentence says both.</param>
 /// <param name="NoneOn">While all switches are off and one has to be on; none where all may be off.</param>
 public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null)
@@ -71,13 +71,12 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     };
 
     public bool IsAnswer => On == null;
-    /// <summary>Pupils need a right answer, else they could never go on.</summary>
+    /// <summary>Stands beside the switches while none is on and one has to be: without a right answer pupils could never go on.</summary>
     public string? WordForNone => IsAnswer ? "Right?" : NoneOn;
-    /// <summary>Nothing asks for the switch.</summary>
     public bool HidesSwitch => On == "";
     public string WordFor(bool inIsOn) => On == null ? inIsOn ? "Right" : "Wrong" : inIsOn ? On : Off ?? On;
 
-    /// <summary>The last one serves all further places.</summary>
+    /// <summary>The heading for the field at this place. The last one of a kind serves all further places.</summary>
     public static FieldHeading Of(TemplateName inTemplate, int inPlace, bool inIsInside)
     {
         var found = (inIsInside ? inside : fields).GetValueOrDefault(inTemplate) ?? [new("Fields")];

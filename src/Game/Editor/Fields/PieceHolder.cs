@@ -20,7 +20,7 @@ abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : 
         return ground.Object.Add(inHolder);
     }
 
-    /// <summary>For all pieces anew.</summary>
+    /// <summary>Takes all pieces away and says where the new ones are built.</summary>
     protected Builder Begin()
     {
         layout.Object.DestroyChildren();

@@ -141,7 +141,7 @@ partial class QuizFieldBase
         return voice;
     }
 
-    /// <summary>Two pictures with one button speak with one voice.</summary>
+    /// <summary>Where one button serves two pictures, both get its voice.</summary>
     void SetVoice(int inClip)
     {
         model.textAVocal = inClip;
@@ -154,7 +154,7 @@ partial class QuizFieldBase
         UpdateDataBase();
     };
 
-    /// <summary>Of two columns, the one that the picture belongs into.</summary>
+    /// <summary>Lets authors choose which of two columns the picture belongs into.</summary>
     void Columns()
     {
         var choice = row.Put(ChoiceRow.Build(row.Inside(), "Column", "1", "2"));

@@ -91,7 +91,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         if (!parts.Contains(FieldPart.Switch) || HeadingOf(model).WordForNone == null) return false;
         // Each mistake has a right correction of its own; of several calculations one may be given whole, as an example.
         var isCorrection = model.isChild && HeadingOf(model).IsAnswer;
-        // What stands for a part that is right as it is only distracts.
+        // Corrections of a part that has no mistake only distract: none of them is right.
         if (isCorrection && question.Fields.Find(field => field.id == model.parentId)?.toggleA != true) return false;
         return !question.Fields.Exists(field => field.toggleA && field.isChild == model.isChild && (!isCorrection || field.parentId == model.parentId) && HeadingOf(field).WordForNone != null);
     }
@@ -104,7 +104,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         statusMark.SetIsValid(inIsComplete && Application.GetSystem<SavingDesk>()?.IsRefused(model) != true);
     }
 
-    /// <summary>The record holds the new value already.</summary>
+    /// <summary>Tells of a change that is in the record already.</summary>
     protected void Tell(QuizFieldEvents inEvent, object inValue) => EventsManager.InvokeEvent(inEvent, this, inValue);
 
     public void UpdateDataBase(Action<string>? inCallback = null) => Records.Save(model, reply =>

@@ -35,7 +35,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         holder = WordsHolder.Build(this.Inside(), Edge);
         holder.OnClickWord += Click;
         holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveWord, () => Remove(word), null);
-        // What is being typed stays.
+        // Another voice is saved without touching what is being typed.
         holder.OnChangeAudio += Write;
         MLSystem.OnLanguageChanged += Mirror;
         Select(null);
@@ -45,7 +45,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Show() => holder.Show(Words, selected, Words.Count > 0 ? WhatIsMissing() : null, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
 
-    /// <summary>None when the field is complete.</summary>
+    /// <summary>What authors read while the text can't be played; none once it can.</summary>
     string? WhatIsMissing() => !inIsMain || Words.Count == 0 ? Words.Count == 0 ? "Nothing yet" : null
         : Words[0].Type == WordType.Line ? "The text can’t begin with a new line"
         : !Words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? NoGap + ": a pupil has nothing to do"

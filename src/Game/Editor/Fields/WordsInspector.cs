@@ -19,7 +19,7 @@ sealed class WordsInspector
     public event Action<string, WordType>? OnSubmit;
     /// <summary>1 for one place later in the text.</summary>
     public event Action<int>? OnMove;
-    /// <summary>The stored text needs these signs for itself.</summary>
+    /// <summary>A sign was typed that the stored text needs for itself; all such signs are named.</summary>
     public event Action<string>? OnRefused;
 
     public WordsInspector(FieldRow inRow, WordType[] inTypes, TemplateName inTemplate)
@@ -104,7 +104,7 @@ sealed class WordsInspector
         ShowButtons();
     }
 
-    /// <summary>A new line holds no words: who types on has it behind them, or has changed their mind.</summary>
+    /// <summary>Somebody types while "new line" is chosen, which holds no words. They become a piece like the one before; a line that was chosen before anything was typed comes first.</summary>
     void GoOnWriting()
     {
         var typed = text.Field.Value;

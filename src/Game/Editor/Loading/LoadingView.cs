@@ -8,7 +8,7 @@ namespace Norvel.Editor.Loading;
 /// <summary>Shown while staff wait for data: how far it is, and for a chapter what it is about and which part is on its way.</summary>
 public sealed partial class LoadingView : AppPanel
 {
-    /// <summary>Of what is missing in the bar, the part that comes within a second.</summary>
+    /// <summary>How fast the bar follows the progress: with 12 it has caught up in about a quarter of a second.</summary>
     const float Filling = 12;
 
     float progress;
@@ -35,7 +35,7 @@ public sealed partial class LoadingView : AppPanel
 
     public void SetLoadingTitle(string inTitle) => loadingTitle.Value = string.IsNullOrEmpty(inTitle) ? "" : "Loading : " + inTitle;
 
-    /// <summary>Without a connection nobody has to wait for it here.</summary>
+    /// <summary>Fills the bar little by little, and offers the way back as long as there is one.</summary>
     protected override void OnUpdate()
     {
         // Many small steps may follow each other closely: each goes on from where the bar is.

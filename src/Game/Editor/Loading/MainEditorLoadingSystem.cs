@@ -109,7 +109,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         if (step <= ChapterPicture || Models.levelIconsHolder.Icons.Count == 0) return;
         var icon = Models.selectedChapter!.iconId;
         if (!Application.HasLevelIcon(icon)) Need<AtlasLoadingSystem>().ForceAssignIcons(Models.levelIconsHolder, "LEVELS");
-        // After another try the one that was shown has gone.
+        // Another try has thrown the loaded picture away: it is shown anew.
         View.ShowPicture(Application.GetLevelIcon(icon));
     }
 

@@ -30,7 +30,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
 
     protected abstract string CategoryAddress(int inCategory);
     protected abstract string SearchAddress(string inText);
-    /// <summary>What the addresses of other pages get besides, as the first page had it.</summary>
+    /// <summary>Is added to the addresses of further pages, which come without what the first page was asked for.</summary>
     protected virtual string Filter(string inText) => inText.Length == 0 ? "" : "&key=" + Uri.EscapeDataString(inText);
     protected virtual void Show(TPage inPage) { }
     protected abstract void Submit(TRecord inRecord);

@@ -20,8 +20,8 @@ public sealed class PictureButton : Component, IIconReceiver
     public int GetCurrentIcon { get; private set; }
     public bool IsMissing { get; set { field = value; Show(GetCurrentIcon); } }
 
-    /// <param name="inHasRoom">Nothing follows: a word can stand beside it when it is missing.</param>
-    /// <param name="inStandsAlone">It is all there is: another button says what a press does.</param>
+    /// <param name="inHasRoom">Beside the button there is room to say that the picture is missing.</param>
+    /// <param name="inStandsAlone">The picture is all there is in its field: a second button beside it says "Change".</param>
     public static PictureButton Build(Builder inInside, string inName, int inIcon, bool inHasRoom = false, bool inStandsAlone = false)
     {
         var button = inInside.Button(inName, Look.LagoonPale, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control);

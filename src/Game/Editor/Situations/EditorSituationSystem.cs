@@ -37,7 +37,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     internal void KeepDraft(SituationModel inDraft) => Host.Settings.Set(DraftKey(question!), Json.Write(inDraft));
     internal void DropDraft() => Host.Settings.Delete(DraftKey(question!));
 
-    /// <summary>The program ended while this chapter was being written.</summary>
+    /// <summary>Tells the author what has become of changes that the program had not saved when it ended.</summary>
     public void TellOfDrafts()
     {
         var found = (from exercise in Models.selectedChapter!.Exercises

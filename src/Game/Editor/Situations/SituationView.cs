@@ -89,7 +89,7 @@ public sealed partial class SituationView : StaffDialog, IIconReceiver
         Change(SituationElements.Icon, inIcon == model.iconId);
     }
 
-    /// <summary>A part that is as it was stored changes sides each time: so a text that is typed and taken back leaves nothing to save.</summary>
+    /// <summary>Notes which parts there are to save. One that is back as it was stored drops out: a text that is typed and taken back leaves nothing to save.</summary>
     void Change(SituationElements inPart, bool inIsStored)
     {
         assignedElements = inIsStored ? assignedElements ^ inPart : assignedElements | inPart;

@@ -18,7 +18,7 @@ public sealed class KeptWork : AppSystem
     {
         var targets = TargetsOf(inChapter);
         var kept = KeptChanges.Of(inChapter.id);
-        // An answer that nobody heard any more.
+        // These values have arrived; only the answer was lost.
         foreach (var change in kept)
             if (targets.TryGetValue(change.path, out var target)) change.values.RemoveAll(value => target.Stored.GetValueOrDefault(value.key) == value.value);
         var rivals = (from change in kept
@@ -71,7 +71,7 @@ public sealed class KeptWork : AppSystem
         }
     }
 
-    /// <summary>Numbers follow whoever moves something last.</summary>
+    /// <summary>Whether a colleague has changed the same value since. The place in a list doesn't count: there the last one to move something is right.</summary>
     static bool IsRival(KeptValue inValue, Form inStored) => inValue.key != "index" && inStored.TryGetValue(inValue.key, out var stored) && stored != inValue.seen;
 
     static Dictionary<string, Target> TargetsOf(ChapterModel inChapter)
@@ -88,7 +88,7 @@ public sealed class KeptWork : AppSystem
         return targets;
     }
 
-    /// <summary>So much of a text that its author knows it.</summary>
+    /// <summary>As much of a text as its author needs to know it again.</summary>
     static string Beginning(string inText) => $"“{(inText.Length > MostLetters ? inText[..MostLetters].TrimEnd() + "…" : inText)}”";
 
     public override void ReleaseReferences() { }

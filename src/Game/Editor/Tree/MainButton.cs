@@ -82,7 +82,7 @@ public sealed class MainButton : SelectableButton
         icon.Object.Active = hasPicture;
         icon.At(reading, Anchor.Left, Margin);
         icon.Get<CanvasGroup>()!.Alpha = isInUse && !IsSelected ? 0.5f : 1;
-        // What stands at the end, from there on.
+        // How much the things at the end of the line take, counted from there.
         var end = Gap;
         arrow.Object.Active = showsArrow;
         arrow.Picture = Host.Pictures.Glyph(reading.Onward, Look.LagoonLip);

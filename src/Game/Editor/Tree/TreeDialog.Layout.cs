@@ -31,7 +31,7 @@ partial class TreeDialog
         return panel;
     }
 
-    /// <summary>Last: its list lies over the rest.</summary>
+    /// <summary>To be called last: the opened list lies over what was built before.</summary>
     protected void AddChapterTypes(float inTop)
     {
         var types = Card.Inside().Group("Types").At(Anchor.UpperLeft, Edge, -inTop).Size(Inner, StaffLook.Control).Labelled("Chapter type");

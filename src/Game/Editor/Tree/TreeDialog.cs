@@ -21,7 +21,7 @@ public abstract partial class TreeDialog : StaffDialog
     /// <summary>Tells answers for an earlier opening from those for this one.</summary>
     protected int Opening { get; private set; }
 
-    /// <summary>Of a subject, as the back-end names it. Neither button shows one that can't be chosen here.</summary>
+    /// <summary>The language of a subject, as the back-end names it. For one that can't be chosen here neither button is marked.</summary>
     protected string Language
     {
         get;

@@ -47,7 +47,7 @@ public sealed class DesignModePanel : AppPanel
     }
 
     /// <param name="inIsComplete">All fields of the question are filled.</param>
-    /// <param name="inBefore">Nothing at the ends of the chapter: beyond them it is written on.</param>
+    /// <param name="inBefore">The exercise before this one. At the ends of the chapter there is none, and the button leads back to writing.</param>
     public void ShowPlace(ExerciseModel inExercise, int inQuestionIndex, bool inIsComplete, ExerciseModel? inBefore, ExerciseModel? inAfter)
     {
         place.Value = $"{GroupQuestionButton.NameOf(inExercise)}, question {inQuestionIndex + 1}";

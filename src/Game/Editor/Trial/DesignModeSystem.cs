@@ -22,7 +22,7 @@ namespace Norvel.Editor.Trial;
 /// </summary>
 public sealed class DesignModeSystem : AppSystem, IQuestionHost
 {
-    // The questions themselves stay as they are.
+    // How the author has answered stands here, not in the questions.
     readonly Dictionary<QuestionModel, QuestionState> answered = [];
     SceneObject? play;
     int tryNumberOfMistakes;
@@ -40,11 +40,11 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     public void OpenDesignMode(ExerciseModel inExercise, QuestionModel inQuestion)
     {
         if (IsOpen) return;
-        // The last one may still be fading.
+        // What the last trial was played on may still be fading.
         TakeDown();
         IsOpen = true;
         var chapter = Application.GetEditorModel()!.selectedChapter!;
-        // Pupils have no other, whatever a question says of itself. Whoever writes on has that one again.
+        // Pupils play in the chapter's language, whatever a question says of itself. Writing goes on in the question's own.
         Need<MLSystem>().ChangeLanguage(chapter.language);
         Stage = new(static () => GetPanel<PlayableExercisePanel>()?.card);
         Stage.Ready += () => Panel.settings.Initialise(Stage.Template!.Layout);
@@ -91,7 +91,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Stage.Show(question, AppSection.Editor);
     }
 
-    // Pupils only hear a kind word.
+    // Authors are told why; pupils only hear a kind word.
     void Explain(string inError) => Need<EditorPopupsSystem>().QuickError(Need<TemplatesSystem>().CanPlay(Stage.Question!.templateId)
         ? $"This question can't be played. {inError}."
         : EditorPopUpText.TemplateUnderConstruction);
@@ -115,7 +115,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
 
     public void TakeOwnJudgement(int inMistakes) => SimpleTemplate(true);
 
-    /// <summary>Chooses the screen that answers the answer.</summary>
+    /// <summary>Chooses the screen that follows an answer.</summary>
     public void SimpleTemplate(bool inIsCorrect)
     {
         Need<InGameHUDSystem>().StopTimer();
@@ -134,7 +134,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Gameplay.OnGetResult(inType, inIsRight);
     }
 
-    // The screen that answers an answer has buttons of its own.
+    // The screen that follows an answer has buttons of its own.
     static void LetLeave(bool inMay)
     {
         Bar.UpdateMainButtonsStatus(inMay);

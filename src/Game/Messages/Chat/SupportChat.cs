@@ -60,7 +60,7 @@ sealed class SupportChat
     {
         var talks = inHost.Service<Dictionary<string, SupportChat>>();
         if (!talks.TryGetValue(inTalker.UnsentKey, out var talk)) talk = talks[inTalker.UnsentKey] = new(inHost, inTalker);
-        // Whoever comes back may find another history.
+        // Whoever signs in again may find another history.
         if (talk.talker != inTalker) (talk.talker, talk.HasHistory) = (inTalker, false);
         return talk;
     }
@@ -110,7 +110,7 @@ sealed class SupportChat
 
     bool IsAnybodyWaiting => unsent.Exists(static message => message.State == SendingState.Waiting);
 
-    /// <summary>Shown at once; the talk keeps it until it has arrived.</summary>
+    /// <summary>The returned message can be shown at once; the talk keeps it until it has arrived.</summary>
     public UnsentMessage Send(string inText)
     {
         socket?.Send(inText);
@@ -168,7 +168,7 @@ sealed class SupportChat
     void End(Action inTake)
     {
         isBusy = false;
-        // Whoever comes back finds out from the history.
+        // The answer came too late for its writer, who will find out from the history.
         if (!talker.IsStillHere) return;
         inTake();
         GoOn();
@@ -215,7 +215,7 @@ sealed class SupportChat
         Connect();
     }
 
-    /// <summary>Of all that was ever said here. A history holds only the newest.</summary>
+    /// <summary>How many messages there ever were in this talk. The history holds only the newest.</summary>
     int Count => talker.Conversation is { } talk ? Math.Max(talk.pagination?.total ?? 0, talk.messages.Count) : 0;
 
     void Add(MessagesModel inMessage)
@@ -239,7 +239,7 @@ sealed class SupportChat
         {
             Add(new MessagesModel { senderId = talker.Id, message = inMessage.text, sentTime = inMessage.time });
             unsent.Remove(inMessage);
-            // It is none of those that got lost.
+            // The others are still missing: what has just arrived is none of them.
             foreach (var other in unsent)
                 if (other.known >= 0) other.known++;
             Set(inMessage, SendingState.Sent);
@@ -260,7 +260,7 @@ sealed class SupportChat
         OnStateChanged?.Invoke(inMessage);
     }
 
-    // Letters to support are nobody else's business.
+    // Stored as a secret: what somebody writes to support is nobody else's business.
     void Keep()
     {
         if (unsent.Count == 0) host.Settings.Delete(talker.UnsentKey);

@@ -28,7 +28,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        // The program ended, or lost its connection, before it was known whose they are.
+        // Presents that were taken here before the program ended or lost its connection: whose they are is asked again.
         foreach (var gift in TakenPresents)
         {
             Models.notifications.Find(message => message.id == gift.id)?.isSeen = true;
@@ -43,7 +43,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     {
         _callback = inCallbackAction;
         GetAutoNotifications();
-        // Nobody is there to answer.
+        // A scripted run has nobody to answer.
         if (Host.Service<ProgramSettings>().Script != null) _autoNotifications.Clear();
         ShowNotification();
     }

@@ -5,7 +5,7 @@ namespace Norvel.Pet.Choice;
 /// <summary>Shows how to see other pets and how to choose one. Whoever does it alone has understood, too.</summary>
 sealed class ChoiceTutorial : Component
 {
-    /// <summary>The panel itself has 10.</summary>
+    /// <summary>Order of the darkness: the panel below it has 10.</summary>
     const int Above = 11;
 
     SelectTumboDialog dialog = null!;
@@ -46,7 +46,7 @@ sealed class ChoiceTutorial : Component
 
     LessonStep Point(Button inButton, string inText, Action? inThen = null) => new(inButton, 0.8f, 0.2f, () => tutorialText.Value = UiTexts.Get(inText), inThen);
 
-    /// <summary>It comes again the next time.</summary>
+    /// <summary>Stops showing, but the lesson counts as unseen and comes again the next time.</summary>
     public void Rest()
     {
         dialog.LetTouch(true);

@@ -8,7 +8,7 @@ public sealed class SelectTumboDialog : Component
 {
     const float Pitch = SelectTumboButton.LargeWidth / 2 + Gap + SelectTumboButton.SmallWidth / 2, FarPitch = SelectTumboButton.SmallWidth + Gap;
     const float Gap = 44, MoveSeconds = 0.3f, Slow = 300;
-    /// <summary>From the left, in every language.</summary>
+    /// <summary>Numbers of the pets from the left, in every language.</summary>
     static readonly int[] order = [5, 1, 6, 2, 3, 4];
 
     readonly List<SelectTumboButton> selectTumboButtons = [];
@@ -19,7 +19,7 @@ public sealed class SelectTumboDialog : Component
 
     public Button MoveLeftButton { get; private set; } = null!;
     public Button MoveRightButton { get; private set; } = null!;
-    /// <summary>All that moves.</summary>
+    /// <summary>The row of pets that the finger pulls, without the arrows.</summary>
     public ScrollView Row => scrollRect;
     public SelectTumboButton Selected => selectTumboButtons[selected];
 
@@ -52,7 +52,7 @@ public sealed class SelectTumboDialog : Component
 
     bool IsMoving => moving is { IsRunning: true };
 
-    /// <summary>At once.</summary>
+    /// <summary>Puts a pet into the middle without moving the row there.</summary>
     /// <param name="inPet">The one that the row begins with; 0 for none in particular.</param>
     public void Show(int inPet)
     {

@@ -48,7 +48,7 @@ public sealed class FeedButton : SceneBehaviour
         Button.OnClick += inClick;
     }
 
-    /// <param name="inClicked">The pupil sees at once what the food did.</param>
+    /// <param name="inClicked">The pupil has just fed the pet, and sees what the food did.</param>
     public void UpdateProgression(float inValue, int inLeft, bool inClicked = false)
     {
         if (inClicked) progression.UpdateUi(inValue / maximum);

@@ -142,7 +142,7 @@ public sealed partial class TumboMainPanel : AppPanel
         coins.TweenAnimation();
     }
 
-    /// <summary>The hand points there in the end. Two lessons at once would mix up what is shown and what is owned.</summary>
+    /// <summary>The lesson here ends first, for its hand points at the shop in the end. Two lessons at once would mix up what is shown and what is owned.</summary>
     void OpenShop()
     {
         EndTutorial();

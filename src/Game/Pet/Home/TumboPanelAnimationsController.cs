@@ -17,7 +17,7 @@ public sealed class TumboPanelAnimationsController : Component
 
     internal static TumboPanelAnimationsController Build(PetRoom inRoom) => inRoom.Object.Add(new TumboPanelAnimationsController { room = inRoom });
 
-    /// <summary>What is shown already goes on.</summary>
+    /// <summary>Lights the room for a happy or a sad Tumbo. Lamps that do so already go on undisturbed.</summary>
     public void UpdateLightsState(bool toWhiteLight)
     {
         if (isWhite == toWhiteLight) return;

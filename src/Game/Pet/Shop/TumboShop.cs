@@ -221,7 +221,7 @@ public sealed partial class TumboShop : SceneBehaviour
             ShowCards();
             if (end == PurchaseEnd.Bought) home.Pay(inCard.Rect);
             else if (end == PurchaseEnd.NotTried) SayWhyNot(inItem.id);
-            // Nobody knows what became of it, until the shelves are here again.
+            // Whether it was bought is only known once the shelves are loaded again.
             else if (end == PurchaseEnd.Unknown)
                 Load(() =>
                 {

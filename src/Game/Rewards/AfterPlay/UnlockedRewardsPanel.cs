@@ -67,7 +67,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         else continuePlayingButton.Focus();
     }
 
-    /// <summary>Description and counter belong to the framed one.</summary>
+    /// <summary>Frames one of the treasures; description and counter are about that one.</summary>
     void Choose(RewardModel inReward)
     {
         currentReward = inReward;
@@ -103,7 +103,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         });
     }
 
-    /// <summary>The last one stays, so that the pupil sees what it was.</summary>
+    /// <summary>Takes a collected treasure away. The last one stays, so that the pupil sees what it was.</summary>
     void ReCheckForRewards(UnlockedRewardItem inCollected)
     {
         AudioSystem.Play(AudioList.MoneyPayment);

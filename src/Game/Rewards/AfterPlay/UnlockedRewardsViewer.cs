@@ -61,7 +61,7 @@ public sealed class UnlockedRewardsViewer : TJBehaviour
         Rect.ScaleTo(1, tweenDuration).Ease(tweenEase);
     }
 
-    /// <summary>What is left of the row comes in from where reading goes.</summary>
+    /// <summary>After one has gone, the rest of the row slides in from the side where reading ends.</summary>
     public void Slide()
     {
         Host.Tweens.Kill(holder.Rect);

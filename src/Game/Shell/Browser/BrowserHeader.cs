@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>The way back, where one is, and what one has.</summary>
+/// <summary>The top of the chapter browser: the way back, the title, and what the pupil has earned.</summary>
 sealed class BrowserHeader : Component
 {
     const float Edge = 48, UsualCounters = 790;

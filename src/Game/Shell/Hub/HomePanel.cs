@@ -57,7 +57,7 @@ public sealed partial class HomePanel : AppPanel
         animationButtons[^1].TweenScale(Vector2.One, 0.25f).SetEase(EaseType.BackEaseOut).OnComplete(inOnCompleteCallback).Play();
     }
 
-    /// <summary>The others follow, from this one down to the first.</summary>
+    /// <summary>The other buttons pop in after the main one, from this place in the list down to the first.</summary>
     public void AnimateSubButtons(int inCounter) => StartRoutine(PopIn(Math.Min(inCounter, animationButtons.Count - 2)));
 
     IEnumerator PopIn(int inCounter)

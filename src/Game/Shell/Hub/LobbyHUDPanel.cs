@@ -34,13 +34,13 @@ public sealed class LobbyHUDPanel : AppPanel
     /// <summary>The counter of a reward, for what flies there or comes from there.</summary>
     public MainReward GetTarget(RewardTypes inReward) => targets[inReward];
 
-    /// <summary>For when what stands beside them comes or goes.</summary>
+    /// <summary>Moves the counters when what stands beside them comes or goes.</summary>
     public void KeepFromSide(float inEdge) => counters.Rect.AnchoredPosition = counters.Rect.AnchoredPosition with { X = -Reading.Program.Way * inEdge };
 
     /// <param name="inShown">In place of what the pupil has.</param>
     public void UpdateVisuals(AchievementsModel? inShown = null) => counters.Refresh(inShown);
 
-    /// <summary>They pop in one after the other.</summary>
+    /// <summary>The counters pop in one after the other.</summary>
     public void PickUpsAnimation()
     {
         foreach (var counter in counters.All) counter.Rect.Scale = Vector2.Zero;
@@ -53,7 +53,7 @@ public sealed class LobbyHUDPanel : AppPanel
         if (inCounter < counters.All.Count) Pop(inCounter, Vector2.One, () => ButtonTweenAnimation(inCounter + 1));
     }
 
-    /// <summary>They leave from the last to the first, which goes with the panel.</summary>
+    /// <summary>The counters leave from the last to the first, which goes with the panel.</summary>
     public void PickUpCloseAnimation()
     {
         foreach (var counter in counters.All) counter.Rect.Scale = Vector2.One;

@@ -13,9 +13,9 @@ namespace Norvel.Shell.Intro;
 /// </summary>
 public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 {
-    /// <summary>Seconds in which nobody misses the next scene.</summary>
+    /// <summary>Seconds after the intro until a sign says that the next scene is still loading.</summary>
     const float Patience = 0.5f;
-    /// <summary>Above its loading, below messages.</summary>
+    /// <summary>Order of the picture that fades over the next scene: above all that loads there, below messages.</summary>
     const int OverNextScene = 17;
 
     Button showSkipButton = null!, skipButton = null!;

@@ -52,7 +52,7 @@ public static partial class LoadMainApp
         return
         [
             new ParallelCommands(Main, hub),
-            // Whichever answer came first: these belong into the pupil's record, and to the subjects.
+            // Only once all of the above is there: contests belong into the pupil's record, and pictures to the subjects.
             new ActionCommand(() => AssignCompetitions(competitions), Main),
             new ActionCommand(LoadSubjectIcons, Main),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),

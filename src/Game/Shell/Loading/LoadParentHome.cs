@@ -26,7 +26,7 @@ public static class LoadParentHome
     {
         var home = new ParallelCommands(Home,
         [
-            // Known since the sign-in.
+            // Optional: the sign-in has brought the record already.
             new LoadingCommand<UserModel>(ApiList.GetUser(), static (UserModel parent) => Models.parentUser = parent, Home).Optional(),
             new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), static (List<IgnoredError> list) => Models.ignoredLogs = list, Home).Optional(),
             // Only "My account" lists its regions.
@@ -35,7 +35,7 @@ public static class LoadParentHome
             new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home),
             .. inMore
         ]);
-        // An outage that this device has seen. Nobody waits for the report.
+        // Reports an outage of the back-end that this device has seen. Nobody waits for that.
         var key = Models.playerPrefKeys.serverUnavailableKey;
         var settings = GameHost.Current.Settings;
         return Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0"

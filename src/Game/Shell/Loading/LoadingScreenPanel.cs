@@ -22,7 +22,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     public Text loadingText = null!;
     public Button? cancelButton;
     public List<PassingHills> animatedBackgrounds = [];
-    /// <summary>Seconds for each step.</summary>
+    /// <summary>Seconds in which the hills pass once.</summary>
     public float animationSpeed = 8;
     public EaseType animationEase = EaseType.Linear;
 

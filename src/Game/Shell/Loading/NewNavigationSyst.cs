@@ -12,7 +12,7 @@ public static class NewNavigationSyst
     static PlayerModels Models => Application.GetPlayerModel()!;
 
     public static List<ICommand> GetCommands() => LoadMainApp.GetCommands(
-        // Those of the start will do.
+        // Optional: the start has brought these already.
         new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings, Main).Optional(),
         new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> levels) => Models.levels = levels, Main).Optional(),
         new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), static (List<IgnoredError> list) => Models.ignoredLogs = list, Main).Optional());

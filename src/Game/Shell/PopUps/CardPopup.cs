@@ -5,7 +5,7 @@ namespace Norvel.Shell.PopUps;
 /// <summary>A pop-up on a card that is as high as its words need.</summary>
 public abstract partial class CardPopup : PopupBase
 {
-    /// <summary>What lies on the upper edge or fills the upper part needs this room.</summary>
+    /// <summary>Room that is kept free above the words, for a figure on the edge or a picture.</summary>
     internal float headRoom;
     internal PopupStyle style = null!;
 

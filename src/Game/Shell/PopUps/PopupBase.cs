@@ -40,7 +40,7 @@ public abstract class PopupBase : SceneBehaviour
         CloseImmediately();
     }
 
-    /// <summary>The buttons speak the language of the exercise.</summary>
+    /// <summary>Labels the buttons in the language of the exercise that the pop-up lies over.</summary>
     public virtual void SetBtnsTexts() { }
 
     public void Open(Action? callback = null)

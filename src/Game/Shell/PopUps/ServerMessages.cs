@@ -20,7 +20,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
     const float Glance = 0.5f;
 
     readonly List<(string title, Action follow)> news = [];
-    // Those that show the first of them. They go with their scene, which is no answer.
+    // The pop-ups that show the first of the news. When they go with their scene, that is no answer.
     PlayerPopUpsSystem? showing;
 
     /// <summary>With less than this the device is full. Bytes.</summary>
@@ -30,7 +30,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
     bool isLost;
     double asideUntil;
 
-    /// <summary>Made when there is first something to say.</summary>
+    /// <summary>Made once there is something to say.</summary>
     public InternetLostPanel? lostInternetPanel;
 
     /// <summary>Something is being said.</summary>
@@ -78,7 +78,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
     // A question that somebody is about to answer must not turn into another one.
     void ShowNews()
     {
-        // They were for whoever has signed out.
+        // These were for somebody who has signed out.
         if (DataBaseManager.GetToken() == null) news.Clear();
         if (news.Count == 0) return;
         // A loading screen would take it along, and nothing leads past a version that is too old.
@@ -122,7 +122,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
 
     void ShowRefusal()
     {
-        // The answer that was just given holds for this one as well.
+        // The user has just answered another refusal, and that answer holds for this one as well.
         if (lostInternetPanel is { IsAnswered: true }) return;
         if (connection.Status != ConnectionStatus.Connected)
         {

@@ -57,7 +57,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
     void Rename(Action inThen)
     {
         if (isOver) return;
-        // This call itself: nothing is complete before everything was asked for.
+        // Counts this call itself, so that nothing is complete before everything was asked for.
         var awaited = 1;
         Take<List<LanguageModel>>(ApiList.AvailableLanguages(), static languages => Models.availableLanguages = languages);
         Take<List<Country>>(ApiList.AvailableCountries(), static countries => Models.availableCountries = countries);

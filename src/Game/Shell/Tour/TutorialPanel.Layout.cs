@@ -44,7 +44,7 @@ partial class TutorialPanel
         lesson.Show(inElement.IsLow ? new LessonStep(inElement.Target, 0.5f + 0.28f * reading.Way, 1, FromAbove: true) : new LessonStep(inElement.Target, 0.58f, 0));
     }
 
-    /// <summary>It lies over what is shown, wherever that is in this window.</summary>
+    /// <summary>The button that takes the press lies over the thing that is explained, wherever that is in this window.</summary>
     protected override void OnUpdate()
     {
         if (shown is not { Target: { Rect: var target } thing } || !thing.IsAlive()) return;

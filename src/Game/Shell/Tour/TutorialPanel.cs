@@ -10,7 +10,7 @@ namespace Norvel.Shell.Tour;
 /// <summary>The pupil's pet explains one thing after the other, which lies over the dark meanwhile.</summary>
 public sealed partial class TutorialPanel : AppPanel
 {
-    /// <summary>An impatient finger doesn't pass over what it hasn't seen.</summary>
+    /// <summary>Seconds for which each thing is shown at least, so that an impatient finger doesn't pass over it.</summary>
     const float Reading = 0.6f;
 
     readonly Queue<TutorialElement> ahead = new();

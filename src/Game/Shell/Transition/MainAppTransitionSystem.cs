@@ -10,7 +10,7 @@ namespace Norvel.Shell.Transition;
 /// </summary>
 public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
 {
-    // What a screen needs may still be on its way behind the open hub.
+    // What each screen needs, which may still be loading behind the open hub.
     static readonly Dictionary<PlayerSceneName, AddressableScenesList> loadGroups = new()
     {
         [PlayerSceneName.SubjectChapterSelection] = AddressableScenesList.SubjectMenuSelection,
