@@ -68,7 +68,7 @@ public sealed class RewardBox : SceneBehaviour
         Rect.Scale = Vector2.Zero;
         flying.Clear();
         (rewardType, onItsWay) = (inType, inAmount);
-        rewardIcon.Picture = Application.Parameters.player.RewardsMap[inType];
+        rewardIcon.Picture = Application.Parameters.player.RewardsMap.GetValueOrDefault(inType);
         rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inAmount}");
         collectButton.Interactable = true;
         ShowCounters();
