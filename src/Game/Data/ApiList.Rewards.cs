@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-// What a pupil earns with it, and the pictures and clips of the content.
+// What pupils earn, and the pictures and clips of the content.
 partial class ApiList
 {
     // Achievements, rewards, notifications and competitions

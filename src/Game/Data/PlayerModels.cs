@@ -48,7 +48,7 @@ public sealed class PlayerModels : ModelHolder
 
     public Dictionary<int, TumboItemModel> TumboItemsMap => AppModel.MapById(tumboItems);
 
-    /// <summary>Of whoever is signing in: the form comes again in another language, but not empty.</summary>
+    /// <summary>The number typed at the sign-in: when the form is built again in another language, it isn't empty.</summary>
     public string typedPhone = "";
 
     public void AssignDataContainer(LanguagesDataContainer data) => appLanguagesData = data;

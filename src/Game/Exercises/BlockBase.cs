@@ -43,7 +43,7 @@ public abstract class BlockBase : InGameAsset
     /// <summary>Colours the piece by its correctness.</summary>
     public virtual void SetColor() { }
 
-    /// <summary>The ring of whoever walks with the Tab key.</summary>
+    /// <summary>Shows a ring while the piece has the keyboard.</summary>
     internal void ShowFocus(ControlState inState)
     {
         var hasFocus = inState.HasFlag(ControlState.Focused);

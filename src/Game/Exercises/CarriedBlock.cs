@@ -40,7 +40,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         return piece;
     }
 
-    /// <summary>Can be taken from now on, by whoever shows the next question.</summary>
+    /// <summary>The piece can be carried from now on, and no longer tells the question that had it before.</summary>
     protected void Listen()
     {
         drag.ClearListeners();

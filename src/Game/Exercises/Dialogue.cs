@@ -8,7 +8,7 @@ namespace Norvel.Exercises;
 /// <summary>Two who talk, and between them the bubble of the first, who stands where reading begins.</summary>
 public sealed class Dialogue : Component
 {
-    /// <summary>Drawn lengths by stored ones.</summary>
+    /// <summary>How many times wider the bubble, and the way from the middle to the two, are drawn than stored.</summary>
     const float Wider = 1.45f, Outward = 1.12f;
     const float PictureShape = 0.876f, Between = 47, Corner = 28, TipSide = 44;
 
@@ -70,7 +70,7 @@ public sealed class Dialogue : Component
         imageHolder.Size(to - from, Rect.Height).At(Reading.Chapter, Anchor.Center, (from + to) / 2);
     }
 
-    /// <summary>What is said needs this much.</summary>
+    /// <summary>Gives the bubble the height that its words need, as far as there is room.</summary>
     public void SetHeight(float inHeight, float inUp)
     {
         imageHolder.Rect.Height = MathF.Min(inHeight, Rect.Height);

@@ -46,7 +46,6 @@ public sealed class LongText : Component
         }
     }
 
-    /// <summary>For those who show it next.</summary>
     public float LineSpacing { set => text.SetLineSpacingSize(value); }
 
     /// <summary>The height of the whole text at the present width.</summary>

@@ -18,7 +18,7 @@ public sealed class PieceFlow : SceneBehaviour
     public float rowHeight = 100;
     /// <summary>Ticks reach over the edge of their piece. Where rows scroll, those of the first one are seen whole, too.</summary>
     public bool hasTicks;
-    /// <summary>Else only a single row stands in the middle; a text begins at its side.</summary>
+    /// <summary>Several rows stand in the middle, too. Without this only a single one does, and others begin where reading begins.</summary>
     public bool isCentred;
     /// <summary>Where all rows stand, however many there are, as for reading from the left.</summary>
     public Alignment? alignment;

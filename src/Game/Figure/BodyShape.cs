@@ -6,7 +6,7 @@ namespace Norvel.Figure;
 /// <summary>Tumbo's outline without a face. At scale 1 it covers the whole screen; it grows and turns around the middle of the body.</summary>
 public sealed class BodyShape : Graphic
 {
-    /// <summary>Of the drawing's size, for the screen's usual shape.</summary>
+    /// <summary>So many times its drawn size covers a screen of the usual shape.</summary>
     const float Growth = 7.6f;
     static readonly SKRect page = SKRect.Create(400, 420);
     static readonly SKPoint middle = new(200, 226);

@@ -33,7 +33,7 @@ partial class TumboFigure
     public Cutout Hat { get; private set; } = null!;
     public Cutout Mask { get; private set; } = null!;
     public Cutout Outfit { get; private set; } = null!;
-    /// <summary>Before his mouth.</summary>
+    /// <summary>What he eats, before his mouth.</summary>
     public Cutout Food { get; private set; } = null!;
 
     /// <summary>1 to 6; any other number gives the first.</summary>

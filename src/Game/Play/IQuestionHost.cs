@@ -3,7 +3,7 @@ using Norvel.App;
 namespace Norvel.Play;
 
 /// <summary>
-/// Whoever has questions answered: the pupil's play, or authors who try theirs. What stands around a question and what answers
+/// Whoever has questions answered: the pupil's play, or authors who try theirs. What stands around a question and what follows
 /// an answer ask nobody else. The scene has one such system; it stands before those that surround the question, for questions
 /// change in the order of the systems. What a pupil earns is no matter of this: see <see cref="PlayableExerciseSystem"/>.
 /// </summary>

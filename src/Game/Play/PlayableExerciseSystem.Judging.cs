@@ -19,7 +19,7 @@ partial class PlayableExerciseSystem
 
     /// <summary>The last answer was judged because its time was over.</summary>
     public bool IsTimeOver { get; private set; }
-    /// <summary>The last answer was the one that was missing.</summary>
+    /// <summary>The last answer was the one that the exercise still lacked.</summary>
     public bool CompletesExercise { get; private set; }
 
     public void VerifyAnswer(bool isTimer)

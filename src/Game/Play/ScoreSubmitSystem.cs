@@ -10,7 +10,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     float saveTimer, timer, attemptTimer, totalTime, savedTotalTime;
     int chapterTime;
 
-    /// <summary>The present record is wanted up to date.</summary>
+    /// <summary>It is time to keep the result of the open exercise as it stands.</summary>
     public event Action? OnAutoSave;
     /// <summary>The time allowed for an exam chapter is over.</summary>
     public event Action? OnExamEnd;

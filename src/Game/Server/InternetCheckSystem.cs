@@ -11,7 +11,7 @@ public sealed class InternetCheckSystem : AppSystem
 {
     const float TimeOut = 10, Interval = 10, IntervalWhenLost = 5;
 
-    // By their turn. Each gets what ends its own, so that the next can follow.
+    // Requests by their turn. Each gets an action that ends its turn, so that the next can follow.
     readonly SortedList<long, Action<Action>> waiting = [];
     long lastTurn;
     bool probeNow, isSendingWaiting;
@@ -42,7 +42,7 @@ public sealed class InternetCheckSystem : AppSystem
         else Wait(inTurn, inSend);
     }
 
-    /// <summary>Doesn't wait for the next probe's time.</summary>
+    /// <summary>Looks for the back-end at once, before the next probe is due.</summary>
     public void CheckNow() => probeNow = true;
 
     /// <summary>A request found nobody there. It keeps its turn among those that wait.</summary>

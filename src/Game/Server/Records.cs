@@ -5,7 +5,7 @@ namespace Norvel.Server;
 /// <summary>Changes of single records at the back-end: one call saves one, one creates one, one deletes one.</summary>
 public static class Records
 {
-    /// <summary>Tries more when an answer got lost.</summary>
+    /// <summary>How many more times a request goes out when its answer got lost.</summary>
     internal const int Repeats = 2;
 
     /// <summary>Saves what was changed in the record. In the authoring tool the <see cref="SavingDesk"/> does so, and looks after what is refused.</summary>

@@ -183,7 +183,7 @@ public sealed class SavingDesk : AppSystem, ITick
         OnChanged?.Invoke();
     }
 
-    /// <summary>Whoever works here next must not send them.</summary>
+    /// <summary>Drops all changes that are not saved: whoever works here next must not send them.</summary>
     public void ForgetAll()
     {
         drafts.Clear();

@@ -78,7 +78,7 @@ public sealed class ClickableBlock : Clickable, IDragged
     public event Action<Vector2>? onDrag;
     public event Action? onEndDrag;
 
-    /// <summary>Who drags does not hold.</summary>
+    /// <summary>A drag doesn't count as a long press.</summary>
     public bool dragPreventHoldClick;
 
     public bool IsOnDrag { get; set; }

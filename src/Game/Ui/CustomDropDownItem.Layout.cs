@@ -10,7 +10,7 @@ partial class CustomDropDownItem
 
     Box chip = null!;
 
-    /// <summary>With which its words keep their size.</summary>
+    /// <summary>How wide the item has to be for its words to keep their size.</summary>
     internal float PreferredWidth { get; private set; }
 
     public static CustomDropDownItem Build(Builder inParent) => Build(inParent, "Item");

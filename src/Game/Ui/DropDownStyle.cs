@@ -9,6 +9,6 @@ sealed record DropDownStyle(float Height, float Corner, float Border, SKColor Fr
         forms = new(88, 24, 4, Look.Line, 34, 24, 74, 28, 12, 5, TextOverflow.Shrink),
         staff = new(60, 14, 2, new SKColor(0xFFC3CCD8), 28, 18, 60, 14, 8, 6, TextOverflow.Ellipsis);
 
-    /// <summary>One process is only ever one of both programs.</summary>
+    /// <summary>A process is either the game or the authoring tool, and stays it.</summary>
     public static DropDownStyle Current => App.Application.GetDataModel() is EditorModels ? staff : forms;
 }

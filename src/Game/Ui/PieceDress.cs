@@ -105,7 +105,7 @@ public sealed class PieceDress : Component
         set { isPressed = value; Show(); }
     }
 
-    /// <summary>In place of those of its state, for pieces that are told apart by their colours. The mark stays.</summary>
+    /// <summary>Colours in place of those of the state, for pieces that are told apart by them. The mark stays.</summary>
     public Colours? Own
     {
         get => own;

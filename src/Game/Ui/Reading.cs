@@ -29,7 +29,7 @@ public readonly record struct Reading(bool FromRight)
     public string Onward => FromRight ? "back" : "next";
     public string Back => FromRight ? "next" : "back";
 
-    // All three name three columns, row by row.
+    // All three kinds of places are numbered row by row, with three columns each.
     public Anchor Of(Anchor inAnchor) => (Anchor)Column((int)inAnchor);
     public TextAnchor Of(TextAnchor inAnchor) => (TextAnchor)Column((int)inAnchor);
     public Alignment Of(Alignment inAlignment) => (Alignment)Column((int)inAlignment);

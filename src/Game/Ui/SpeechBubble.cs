@@ -23,7 +23,7 @@ public sealed class SpeechBubble : Component
         return bubble;
     }
 
-    /// <param name="inRight">To somebody who stands there.</param>
+    /// <param name="inRight">Whoever speaks stands on the right.</param>
     public void PointTo(bool inRight)
     {
         var corner = inRight ? Anchor.LowerRight : Anchor.LowerLeft;

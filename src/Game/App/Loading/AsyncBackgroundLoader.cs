@@ -21,7 +21,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public bool IsBusy() => commands.Count > 0;
     public bool IsBusy(AddressableScenesList inTarget) => commands.Exists(c => c.Target == inTarget);
     public bool IsMainCompleted => mainCommands == 0;
-    /// <summary>What is left nobody waits for.</summary>
+    /// <summary>Nobody waits for what is left.</summary>
     public bool IsInBackground => IsBusy() && IsMainCompleted;
 
     bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
@@ -106,7 +106,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         try { next.Execute(); }
         catch (Exception error)
         {
-            // It would never report its end.
+            // A command that fails to begin would never report its end.
             Host.Log.Exception(error);
             EndCurrent(next);
         }

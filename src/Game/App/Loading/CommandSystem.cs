@@ -50,7 +50,7 @@ public sealed class CommandSystem : AppSystem
         try { currentCommand.Execute(); }
         catch (Exception error)
         {
-            // It would never report its end.
+            // A command that fails to begin would never report its end.
             Host.Log.Exception(error);
             currentCommand.Dispose();
             currentCommand = null;

@@ -15,7 +15,7 @@ public sealed class ParallelCommands(AddressableScenesList inTarget, params IEnu
             try { command.Execute(); }
             catch (Exception error)
             {
-                // It would never report its end.
+                // A command that fails to begin would never report its end.
                 GameHost.Current.Log.Exception(error);
                 commands.Remove(command);
             }

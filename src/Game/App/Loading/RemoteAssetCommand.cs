@@ -83,7 +83,7 @@ static class RemoteAssets
             catch (Exception error) { return new Loaded<T>(null, error); }
         });
 
-    /// <summary>It was the way, not the server. Staff are told of it where they have chosen something.</summary>
+    /// <summary>Whether the asset only got lost on its way, so that another try may bring it. In the authoring tool there is none: staff are told where they have chosen something.</summary>
     public static bool MayStillCome(Exception inError) =>
         Application.Section == AppSection.Player && inError is WebFailure && DataBaseManager.GetStatusCode(inError.Message) is "" or DataBaseManager.BusyStatus;
 

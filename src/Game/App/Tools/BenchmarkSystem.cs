@@ -19,7 +19,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
     public string benchmarkLogFile = "BenchmarkLog.json";
     public float totalElapsedTime;
 
-    // As long as a scene still loads; the panel shows them.
+    // The running seconds of the scene that loads just now, for the panel.
     public float ParentHomeLoadingDuration { get; private set; }
     public float MainLoadingDuration { get; private set; }
     public float GameLoadingDuration { get; private set; }

@@ -19,7 +19,7 @@ public sealed record Destination
         (nameof(AddressableScenesList.PlayableExercise), default)
     ];
 
-    /// <summary>They only lead elsewhere, or show what another screen hands them.</summary>
+    /// <summary>Scenes that nobody can begin with: they only lead elsewhere, or show what another screen hands them.</summary>
     static readonly string[] Passages =
     [
         nameof(PlayerSceneName.Intro), nameof(PlayerSceneName.NavigationScene), nameof(PlayerSceneName.ParentHomeLoading), nameof(PlayerSceneName.MainLoading),

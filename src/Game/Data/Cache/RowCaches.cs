@@ -23,7 +23,7 @@ public sealed class RowCache<T>(string inDatabase, string inTable, string inWord
     readonly List<Field> fields = [.. inFields.Split(' ').Select(field => field.Split('=')).Select(names => new Field(names[0],
         typeof(T).GetField(names[^1]) ?? throw new MissingFieldException(typeof(T).Name, names[^1]), inFixed.Split(' ').Contains(names[0]), !inUnread.Split(' ').Contains(names[0])))];
 
-    /// <summary>Where a kind calls itself otherwise when a save becomes an update.</summary>
+    /// <summary>Another word for the kind in the log line about a save that becomes an update.</summary>
     public string? UpdateWord { get; init; }
     /// <summary>Its messages are only for whoever looks for a fault.</summary>
     public bool IsQuiet { get; init; }

@@ -13,7 +13,7 @@ static class StoredContent
     {
         /// <summary>In play nothing is ever sent back, so nothing is kept.</summary>
         public static readonly Origin Forgotten = new([], []);
-        /// <summary>The signs stood as they are played: so they go back.</summary>
+        /// <summary>The signs of a paragraph came as they are played, and go back unchanged.</summary>
         public bool IsPlain { get; init; }
     }
 

@@ -52,7 +52,7 @@ public sealed class AchievementsModel : AppModel
     }
 
     /// <summary>Keeps what only this start of the program knows, when the back-end's record takes the place of the old one.</summary>
-    /// <param name="inLacksResults">What was reached with them stays.</param>
+    /// <param name="inLacksResults">The back-end doesn't know all results yet: what was reached with them stays.</param>
     internal void Continue(AchievementsModel? inBefore, bool inLacksResults)
     {
         if (inBefore == null) return;
@@ -72,7 +72,7 @@ public sealed class AchievementsModel : AppModel
     /// <summary>Whether something was earned that nobody has kept yet.</summary>
     public bool HasGains => gainedCakes + gainedCoins + gainedDonuts + timeIncrement > 0;
 
-    /// <summary>What was gained is in that one's care from now on. The counts stay.</summary>
+    /// <summary>Hands over what was gained, to be kept and sent as this gain. The counts stay.</summary>
     public void MoveGains(Gain inTo)
     {
         inTo.donuts += gainedDonuts;

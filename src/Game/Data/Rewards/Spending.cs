@@ -12,7 +12,7 @@ public sealed class Spending(string? inNumber = null)
     /// <summary>How the device left it, when the back-end may not know it yet.</summary>
     public static Spending Of(TumboModel? inStored) => new(inStored?.spending) { donuts = inStored?.spentDonuts ?? 0, cakes = inStored?.spentCakes ?? 0 };
 
-    /// <summary>Counters that have just come may lack the last meals.</summary>
+    /// <summary>Takes the last meals off counters that have just come from the back-end and don't know of them.</summary>
     public void TakeOff(AchievementsModel inTold)
     {
         var (knownDonuts, knownCakes) = inTold.spending == number ? (inTold.spentDonuts, inTold.spentCakes) : (0, 0);

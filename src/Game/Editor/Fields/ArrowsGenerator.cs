@@ -35,7 +35,7 @@ public sealed class ArrowsGenerator() : QuizFieldBase()
 
     protected override void Lay(FieldHeading inHeading)
     {
-        // Right is right in every language.
+        // The directions have the same order in every language.
         foreach (var type in (ArrowType[])[ArrowType.Right, ArrowType.Up, ArrowType.Left, ArrowType.Down])
             Push(type.ToString(), "arrow", StaffLook.Outline, 90 * (int)type).OnClick += () =>
             {

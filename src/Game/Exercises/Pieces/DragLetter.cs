@@ -24,7 +24,7 @@ public sealed class DragLetter : BlockBase
         Deactivate();
     }
 
-    /// <summary>Stands in the slot.</summary>
+    /// <summary>Colours the letter, which is another one in the slot than beside it.</summary>
     public void Activate(SKColor inColor) => blockText.Color = inColor;
     public void Deactivate() => blockText.Color = baseColor;
 

@@ -116,7 +116,7 @@ public abstract class JoinableBlock : BlockBase
     /// <summary>The line that is being drawn would end here.</summary>
     public void ShowTarget(bool inIsTarget) => Dye(inIsTarget ? PieceState.Target : IsConnected ? PieceState.Placed : PieceState.ToUse);
 
-    /// <summary>Of an origin.</summary>
+    /// <summary>Asked only of origins, which have the line.</summary>
     public override bool IsCorrect() => this.IsRight(origins, static origin => origin.With(origin.Partner), origins.Select(static origin => origin.With(origin.home)));
 
     ((int, string) origin, (int, string) target)? With(JoinableBlock? inTarget) => inTarget == null ? null : (Shown, inTarget.Shown);

@@ -58,9 +58,9 @@ public abstract class SelectableBlock : BlockBase
     }
 
     public override bool IsCorrect() => IsSelected == IsToggle;
-    /// <summary>What the pupil did with it.</summary>
+    /// <summary>Marks what the pupil did with the option as right or wrong.</summary>
     public override void SetColor() => Judge(IsCorrect());
-    /// <summary>What it should have been.</summary>
+    /// <summary>Marks the option as the right answer has it.</summary>
     public void SetCorrectAnswer() => Judge(IsToggle);
     public void Judge(bool inIsRight) => Show(inIsRight ? PieceState.Right : PieceState.Wrong);
 

@@ -124,7 +124,7 @@ public sealed class SelectableCardBlock : SelectableBlock
     public override bool IsCorrect() => Partner?.place < place ? Partner.IsCorrect()
         : this.IsRight(all, static card => card.Partner?.place > card.place ? Pair(card.Shown, card.Partner.Shown) : null, all.Select(static card => card.cardType == CardType.Origin ? Pair(card.Shown, card.Wanted) : null));
 
-    /// <summary>Whichever of the two was chosen first.</summary>
+    /// <summary>What both cards show, always in the same order: a pair is the same whichever card was chosen first.</summary>
     static ((string, int), (string, int))? Pair((string text, int icon) inOne, (string text, int icon) inOther) =>
         string.CompareOrdinal(inOne.text, inOther.text) is var order && (order < 0 || order == 0 && inOne.icon < inOther.icon) ? (inOne, inOther) : (inOther, inOne);
 

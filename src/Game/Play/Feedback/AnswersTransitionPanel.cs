@@ -5,7 +5,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>The stage of the screens that answer an answer. One is seen at a time, and one press ends it.</summary>
+/// <summary>The stage of the screens that follow an answer. One is seen at a time, and one press ends it.</summary>
 public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
 {
     bool isChosen;

@@ -6,7 +6,7 @@ namespace Norvel.Play.Feedback;
 /// <summary>What the pupil's press on a feedback screen leads to.</summary>
 public enum TransitionAction { RestartQuestion = 0, NextExercise = 1, NextQuestion = 2, NextPhase = 3, RestartExercise = 4, ShowCorrection = 5 }
 
-/// <summary>Chooses the screen that answers an answer, and does what its buttons say.</summary>
+/// <summary>Chooses the screen that follows an answer, and does what its buttons say.</summary>
 public sealed class AnswersTransitionSystem : AppSystem, IAssignable
 {
     static AnswersTransitionPanel Panel => Need<AnswersTransitionPanel>();

@@ -16,7 +16,7 @@ public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
     {
         Need<InGameHUDPanel>().Assign();
         Need<GameplaySystem>().OnQuestionChange += UpdateHUD;
-        // One just goes on.
+        // A question that can't be shown is left by the large button.
         IQuestionHost.Current.Stage.Broken += static _ => Need<InGameHUDPanel>().UpdateVisuals(true);
     }
 

@@ -4,7 +4,7 @@ namespace Norvel.Play.Hud;
 
 partial class PlayableExercisePanel
 {
-    /// <summary>Of the card's middle above the middle of the screen.</summary>
+    /// <summary>How far the card's middle lies above that of the screen.</summary>
     const float Lift = 4;
 
     public static PlayableExercisePanel Build(Builder inScene)

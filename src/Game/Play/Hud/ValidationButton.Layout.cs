@@ -18,7 +18,7 @@ partial class ValidationButton
         button.Object.Add<KeptInSight>();
         // The first Enter ends an answer that is typed, the next one has it checked.
         button.TakesEnter = true;
-        // Right after the question.
+        // The Tab key comes here right after the question.
         button.Object.Add(new TabGroup { Order = 1 });
         var content = button.Dress().Content.Inside();
         validation.arrow = content.Image("Arrow").Size(ArrowSide, ArrowSide).Untouchable();

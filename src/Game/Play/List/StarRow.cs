@@ -33,6 +33,6 @@ public sealed class StarRow : Component
     /// <summary>A star in one plain colour.</summary>
     public static Picture Shape(GameHost inHost, SKColor inColour) => inHost.Pictures.Get("star", [.. Colours.Select(c => (c, inColour))]);
 
-    // Those of the drawing.
+    // The colours of the drawing, in place of which a star gets its own.
     static readonly SKColor[] Colours = [new(0xFFFCD53F), new(0xFFF9C23C)];
 }

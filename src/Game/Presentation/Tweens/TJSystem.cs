@@ -8,7 +8,7 @@ public sealed class TJSystem
     readonly Queue<MotionJob> idle = new();
     readonly List<MotionJob> moving = [];
 
-    /// <summary>The library's own lines; they also need the program's debug switch.</summary>
+    /// <summary>Lets jobs write to the log. That also takes the program's debug switch.</summary>
     public bool allowDebugging;
 
     public static TJSystem Instance => GameHost.Current.Service<TJSystem>();
@@ -35,7 +35,7 @@ public sealed class TJSystem
         moving.Add(inJob);
     }
 
-    /// <summary>A caller that kept its job may end it a second time, long after it was handed back.</summary>
+    /// <summary>Takes a job back, once: a caller that kept it may end it again long afterwards.</summary>
     internal void JobComplete(MotionJob inJob)
     {
         if (!inJob.isBelongsToSequence && !idle.Contains(inJob)) idle.Enqueue(inJob);

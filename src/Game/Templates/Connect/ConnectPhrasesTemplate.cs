@@ -6,7 +6,7 @@ namespace Norvel.Templates;
 /// <summary>Phrases that belong together, such as an animal and its voice.</summary>
 public sealed class ConnectPhrasesTemplate : PhraseColumns
 {
-    /// <summary>Stored for lines as they usually are.</summary>
+    /// <summary>The stored value that stands for the usual distance between lines.</summary>
     const float UsualSpacing = 0.7f;
 
     readonly LayoutSettings<ConnectPhrasesSettingsData> layout;

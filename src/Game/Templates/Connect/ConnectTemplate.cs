@@ -94,7 +94,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         else header.Land(origin.Slot, () => origin.RestLine(linesHolder));
     }
 
-    /// <summary>Also where a line was let go beside all pieces.</summary>
+    /// <summary>Whether a click is heard also where a line is let go beside all pieces.</summary>
     protected virtual bool ClicksAlways => false;
 
     /// <summary>They belong together at once; the line's end is still on its way from the finger.</summary>

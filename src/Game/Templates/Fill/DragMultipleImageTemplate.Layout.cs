@@ -8,7 +8,7 @@ namespace Norvel.Templates;
 // Where things stand, and how it is shown to beginners.
 partial class DragMultipleImageTemplate
 {
-    /// <summary>Stored for a row along the lower edge of the card.</summary>
+    /// <summary>The stored place of a row along the lower edge of the card, and how far authors may raise it from there.</summary>
     const float Lowest = 100, MostUp = 100;
     const float UsualOption = 150, SmallestOption = 80, LargestOption = 250, LowestHolder = 118;
     const float HolderWidth = 268, Aside = 30, Gap = 20, BetweenHolders = 14, OptionPart = 0.84f, AroundOptions = 22, CarrySeconds = 1.2f;

@@ -34,7 +34,7 @@ partial class StoryPlayer
         return button;
     }
 
-    // Time runs as one reads.
+    // The time passes in the direction of reading.
     void Arrange()
     {
         var reading = Reading.Chapter;

@@ -77,7 +77,7 @@ partial class DirectionArrowsTemplate
         arrowsHolder.FitRows(tray.Rect.Size - new System.Numerics.Vector2(TrayEdge, TrayEdge) * 2 + new System.Numerics.Vector2(0, TrayEdge), new(16, 12));
     }
 
-    // Right is right in every language.
+    // The arrow to the right stands on the right in every language.
     void PlaceButtons(Reading inReading)
     {
         var directions = inspectorOperations.SkipLast(1).ToList();

@@ -17,7 +17,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
     readonly List<SelectableCardBlock> cards = [];
     SelectableCardBlock? waiting;
 
-    /// <summary>The backs have the subject's own.</summary>
+    /// <summary>The colours by which pairs are told apart. The subject's own is that of the backs.</summary>
     static IEnumerable<SKColor> PairColors => Look.Subjects.Where(static subject => subject != PlayLanguage.Subject).Select(static subject => subject.Face).Concat(furtherColors);
 
     protected override void Build()

@@ -50,7 +50,7 @@ partial class CorrectMistakeTemplate
 
     static float WithTick(SelectablePhraseBlock inPiece) => inPiece.Rect.Width + inPiece.Dress.MarkRoom;
 
-    /// <summary>As large as all are seen, whichever of them is chosen later.</summary>
+    /// <summary>Finds the largest scale at which all pieces are seen, whichever of them is chosen later.</summary>
     /// <param name="inWidest">What a piece may need then.</param>
     static void Fit(PieceFlow inRows, IEnumerable<SelectablePhraseBlock> inPieces, Func<SelectablePhraseBlock, float> inWidest)
     {

@@ -70,7 +70,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
 
     bool HasWord(CharacterInputBlock inCell, bool inIsDown) => Neighbour(inCell, 1, inIsDown) != null || Neighbour(inCell, -1, inIsDown) != null;
 
-    /// <summary>A letter that belongs to one word only leaves no choice.</summary>
+    /// <summary>Decides whether the typing goes on across or down. A letter that belongs to one word only leaves no choice.</summary>
     void BeginWord(CharacterInputBlock inCell)
     {
         if (!HasWord(inCell, isDown) && HasWord(inCell, !isDown)) isDown = !isDown;
@@ -79,7 +79,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         ShowWord(inCell);
     }
 
-    /// <summary>From across to down and back.</summary>
+    /// <summary>Changes from across to down, or back.</summary>
     void Turn(CharacterInputBlock inCell)
     {
         if (HasWord(inCell, !isDown)) isDown = !isDown;
@@ -93,7 +93,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         ShowWord(next);
     }
 
-    /// <summary>Over blocked squares, too.</summary>
+    /// <summary>Goes to the next letter in a direction, over blocked squares, too.</summary>
     void Walk(CharacterInputBlock inCell, int inAcross, int inDown)
     {
         for (var (column, row) = places[inCell]; column >= 0 && row >= 0 && column < columns && row < rows;)
@@ -107,7 +107,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         }
     }
 
-    /// <summary>Where the next letters go.</summary>
+    /// <summary>Marks the squares that are typed next.</summary>
     void ShowWord(CharacterInputBlock? inCell)
     {
         foreach (var cell in cells.Values) cell.Answer.IsNext = false;

@@ -60,7 +60,7 @@ public class CustomInputField : SceneBehaviour
     }
 }
 
-/// <summary>Its text can be hidden.</summary>
+/// <summary>An entry whose text can be hidden.</summary>
 public sealed class CustomInputFieldPassword : CustomInputField
 {
     public Button? viewPasswordButton;

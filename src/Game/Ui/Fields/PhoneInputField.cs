@@ -38,7 +38,7 @@ public sealed class PhoneInputField : SceneBehaviour
 
     static string Digits(string inText) => string.Concat(inText.Where(char.IsAsciiDigit));
 
-    /// <summary>20 123 456.</summary>
+    /// <summary>Digits in groups, such as "20 123 456".</summary>
     public static string Group(string inDigits) =>
         string.Concat(inDigits.Select(static (digit, i) => i >= 2 && (i - 2) % 3 == 0 ? " " + digit : digit.ToString()));
 

@@ -10,7 +10,7 @@ namespace Norvel.Ui.Scenery;
 public sealed class Backdrop : Component
 {
     const float CloudSpeed = 8, CloudWay = 2240, PulseSeconds = 3;
-    /// <summary>Of the largest figure, above the lower edge of the drawing.</summary>
+    /// <summary>How high above the drawing's lower edge the largest figure has its feet and its head, and what stays free above it.</summary>
     const float Feet = 202, Head = 782, RoomAbove = 40;
 
     readonly List<(Cutout cloud, float x)> clouds = [];
