@@ -47,6 +47,17 @@ public class PupilCardTests
         Assert.Empty(app.Problems);
     }
 
+    [Theory]
+    [InlineData("Salma", "Supprimer le profil de Salma ?")]
+    [InlineData("Élias", "Supprimer le profil d’Élias ?")]
+    [InlineData("أحمد", "Supprimer le profil de أحمد ?")]
+    [InlineData("", "Supprimer le profil de cet enfant ?")]
+    public void ASentenceSuitsTheNameInIt(string inName, string inSentence)
+    {
+        using var app = Open("fr");
+        Assert.Equal(inSentence, new UserModel(1) { fullName = inName }.Sentence("ProfileDeleteQuestion").TrimStart(ArabicText.FromLeft));
+    }
+
     [Fact]
     public void ConfirmingAChildChangesOnlyWhatTheParentChanged()
     {

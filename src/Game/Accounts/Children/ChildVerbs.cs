@@ -35,7 +35,10 @@ public static class ChildVerbs
     public static string Sentence(this UserModel? inChild, string inTextId)
     {
         var name = inChild is { fullName.Length: > 0 } ? inChild.fullName : Ui.UiTexts.Get("PupilThis");
-        var sentence = string.Format(null, Ui.UiTexts.Get(inTextId), name);
+        var text = Ui.UiTexts.Get(inTextId);
+        // "La page de Salma", but "la page d’Adam".
+        if ("AEIOUÀÂÉÈÊËÎÏÔÙÛÜ".Contains(char.ToUpperInvariant(name[0]))) text = text.Replace(" de {0}", " d’{0}", StringComparison.Ordinal);
+        var sentence = string.Format(null, text, name);
         // A long name in another script must not turn the sentence round.
         return (Ui.Reading.Program.FromRight ? ArabicText.FromRight : ArabicText.FromLeft).ToString() + char.ToUpperInvariant(sentence[0]) + sentence[1..];
     }

@@ -34,7 +34,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     // Entries of the text table.
     public string invalidNumberMessageId = "SignInPhoneInvalid", unexpectedErrorMessageId = "SignInFailed";
-    public string verifyEnteredDataId = "SignInCheckData", spamErrorMessageId = "SignInTooMany", phoneNumberId = "SignInPhoneLabel";
+    public string verifyEnteredDataId = "SignInCheckData", spamErrorMessageId = "SignInTooMany", phoneNumberId = "SignInPhoneIs";
     public string correctNumberId = "SignInNumberRight", inCorrectId = "SignInNumberWrong", noMoreCodesMessageId = "SignUpNoMoreCodes";
 
     // Status codes of the back-end.
@@ -256,7 +256,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             Log($"Error {inStatus} detected. Showing 'verify entered data' pop-up.");
             if (retryCount++ < DoubtsNumber)
             {
-                var message = $"{UiTexts.Get(phoneNumberId)} : {PhoneInputField.Group(Phone)} \n {UiTexts.Get(verifyEnteredDataId)}";
+                var message = string.Format(null, UiTexts.Get(phoneNumberId), PhoneInputField.Group(Phone)) + "\n" + UiTexts.Get(verifyEnteredDataId);
                 PopUps.QuickChoice(message, inSection.TypePassword, inSection.ReturnToPhone, UiTexts.Get(correctNumberId), UiTexts.Get(inCorrectId), inYesIsNextStep: true, inYesIsHarmless: true);
             }
             else OfferNewPassword(inSection, UiTexts.Get("SignInWrongTitle") + "\n" + UiTexts.Get("SignInWrongText"));
