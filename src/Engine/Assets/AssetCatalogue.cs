@@ -80,7 +80,7 @@ public sealed partial class AssetCatalogue
         return operation;
     }
 
-    /// <summary>Builds an object now, for pools and screens that can't wait for the next delivery.</summary>
+    /// <summary>Builds an object now, for pools and screens that can't wait until the next frame.</summary>
     public Component Create(string inKey, SceneObject? inParent)
     {
         if (failures.TryGetValue(inKey, out var error)) throw new InvalidOperationException(error);
@@ -112,6 +112,7 @@ public sealed partial class AssetCatalogue
         return operation;
     }
 
+    // Async, so that work which throws before its first wait fails the operation, not the caller.
     static async Task<T> Start<T>(Func<AssetOperation<T>, Task<T>> inWork, AssetOperation<T> inOperation) where T : class => await inWork(inOperation);
 
     AssetOperation<T> Begin<T>(string inKey) where T : class

@@ -122,7 +122,7 @@ public static class Verbs
         return view;
     }
 
-    /// <summary>For a view that has none yet in this direction. It may lie within the view or beside it.</summary>
+    /// <summary>A scroll bar for a view that has none yet in its direction. It may lie within the view or beside it.</summary>
     public static ScrollBar Bar(this Builder inInside, ScrollView inView)
     {
         var bar = inInside.Box("scroll bar", Track, 7).Hidden().Object.Add<ScrollBar>();
@@ -163,7 +163,7 @@ public static class Verbs
     /// <summary>Lets the thing take the size of its text, row or column.</summary>
     public static T Fitted<T>(this T inThing, bool inWidth = true, bool inHeight = true) where T : Component
     {
-        // It fits at once where the scene runs already.
+        // Set before it is added: in a running scene it fits at once.
         inThing.Object.Add(new SizeFitter { FitsWidth = inWidth, FitsHeight = inHeight });
         return inThing;
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Something that floats throws one of these.</summary>
+/// <summary>The shadow of something that floats: how far below it lies and how soft its edge is.</summary>
 public readonly record struct Shadow(float Drop, float Blur, SKColor Color);
 
 /// <summary>A round rectangle: face, frame, lip and shadow. Most of what people see is made of it.</summary>

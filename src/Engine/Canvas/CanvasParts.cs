@@ -109,7 +109,7 @@ public interface IGroupListener
 /// <summary>What lies below is drawn and hit only inside this rectangle.</summary>
 public sealed class ClipArea : Component
 {
-    /// <summary>The next one around it, and the listing since which that is so for all that are around it.</summary>
+    /// <summary>The next clip area around this one, and the display's listing in which that last changed, here or further out.</summary>
     internal ClipArea? Above;
     internal long AboveSince;
     float corner;

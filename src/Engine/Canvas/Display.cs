@@ -19,6 +19,7 @@ public sealed class Display
     readonly SKRoundRect clipShape = new();
     readonly DirtyAreas dirty = new();
     bool structureChanged = true, all = true;
+    // Counts how often the list was made: a graphic with the number of the last one is in it.
     long listing;
     SKMatrix toPixels = SKMatrix.Identity;
 
@@ -50,7 +51,7 @@ public sealed class Display
         OnResized?.Invoke();
     }
 
-    /// <summary>The screen that an object is seen on: this one, or a part of it that plays one.</summary>
+    /// <summary>The screen that an object is seen on: the whole one, or the nearest canvas around it that is a screen itself.</summary>
     public ScreenSpace ScreenOf(SceneObject inObject)
     {
         for (var o = inObject; o != null; o = o.Parent)
@@ -227,7 +228,7 @@ public sealed class Display
         }
     }
 
-    /// <summary>Under an open dialog lies a whole screen that nobody sees.</summary>
+    /// <summary>Where drawing begins: at the highest graphic that hides all beneath it. Under an open dialog lies a whole screen that nobody sees.</summary>
     int LowestSeen(SKRectI inArea)
     {
         for (var i = items.Count - 1; i > 0; i--)

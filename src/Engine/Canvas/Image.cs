@@ -84,7 +84,7 @@ public sealed class Image : Graphic
             if (isRound) inCanvas.DrawRoundRect(shape, paints.Fill(ground, inAlpha));
             else inCanvas.DrawRect(frame, paints.Fill(ground, inAlpha));
         }
-        // A frame doesn't wait for a sheet to be decoded: the picture comes with one of the next.
+        // The screen doesn't wait until a sheet is decoded: the picture appears a few frames later.
         if (picture is { IsArriving: true } && Host.Options.HurriesFrames) Redraw();
         else if (picture.IsAlive()) DrawPicture(inCanvas, picture, frame, inAlpha);
         if (border > 0 && borderColor.Alpha > 0)

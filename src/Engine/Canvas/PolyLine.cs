@@ -6,7 +6,7 @@ namespace Norvel.Engine;
 /// <summary>A line through points that are given relative to the pivot, y up.</summary>
 public sealed class PolyLine : Graphic
 {
-    // Half way across, then half way up; and the other way about.
+    // The curves that are joined by, from (0, 0) to (1, 1): one leaves and arrives sideways, the other upright.
     static readonly SKPath across = Bent(0.5f, 0, 0.5f, 1), upwards = Bent(0, 0.5f, 1, 0.5f);
 
     readonly SKPathBuilder builder = new();

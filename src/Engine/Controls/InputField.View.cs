@@ -73,7 +73,7 @@ partial class InputField
         if (HasFocus) CallLater(nameof(Blink), () => marks.ShowsCaret = !marks.ShowsCaret, Blink, Blink);
     }
 
-    /// <summary>For those who changed the room that the text has.</summary>
+    /// <summary>Brings the caret into sight again, for whoever changed the room that the text has.</summary>
     public void ShowAgain()
     {
         if (marks != null && Object.IsLive) ScrollToCaret();

@@ -95,7 +95,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
             var accepted = Accept(rest.Insert(start, typed), start + typed.Length, letter);
             if (accepted != '\0' && (Limit <= 0 || rest.Length + typed.Length < Limit)) typed += accepted;
         }
-        // Half of a character that needs two is none.
+        // The limit may have cut a character that is stored as two: its first half alone is nothing.
         if (typed.Length > 0 && char.IsHighSurrogate(typed[^1])) typed = typed[..^1];
         if (typed.Length > 0) Replace(start, SelectionEnd, typed);
     }

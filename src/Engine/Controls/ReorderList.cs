@@ -152,7 +152,7 @@ public sealed class ReorderItem : Control, IDragged
 
     public void OnDragEnd(PointerEvent inEvent) => Drop();
 
-    /// <summary>Out of the hand; what the finger still does concerns it no more.</summary>
+    /// <summary>Lets go of the piece, even while the finger is down: it doesn't follow any more.</summary>
     public void Drop()
     {
         if (!IsDragged) return;

@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>The Tab key passes over what was scrolled away, and over texts that are only read. With this it comes to their scroll bar, while there is one, and the arrows move them.</summary>
+/// <summary>Put on a scroll bar, it lets the Tab key stop there and the arrow keys scroll. Nobody would reach by keyboard what was scrolled away, or the rest of a text that is only read.</summary>
 public sealed class ScrollKeys : Control
 {
     const float Line = 0.2f, Page = 0.9f;
@@ -22,7 +22,7 @@ public sealed class ScrollKeys : Control
             _ => 0,
         };
         if (steps == 0) return false;
-        // So many windows further; what is left of the way is shorter than that in the end.
+        // One window's length as a part of the whole way, which runs from 0 to 1.
         var (window, position) = (View.Rect.Size[along] / MathF.Max(1, View.ContentSize[along] - View.Rect.Size[along]), View.NormalizedPosition);
         position[along] = Math.Clamp(position[along] + steps * window, 0, 1);
         View.NormalizedPosition = position;

@@ -104,8 +104,8 @@ public sealed class GameHost : IDisposable
     public event Action? OnClosing;
     /// <summary>Asked when somebody closes the window. Who says no has something to finish, and calls <see cref="Close"/> later.</summary>
     public Func<bool>? MayClose { get; set; }
-    /// <summary>True where pictures are drawn without a graphics card: decoration then moves less often.</summary>
-    public bool SlowMotionPictures { get; set; }
+    /// <summary>Decoration then moves less often.</summary>
+    public bool HasNoGraphicsCard { get; set; }
 
     /// <summary>Reads and writes the clipboard; the window connects the real one.</summary>
     public Func<string> ReadClipboard { get; set; }

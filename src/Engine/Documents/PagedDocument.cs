@@ -15,9 +15,9 @@ sealed class PagedDocument
     // A page that is nearly a line would be endlessly high or wide.
     const float Longest = 8;
 
-    // The library's core stands one caller at a time in the whole process.
+    // The library's core bears only one caller at a time in the whole process.
     static readonly Lock core = new();
-    // It would keep memory of its own for every thread that calls it.
+    // Always the same thread: the library keeps memory of its own for each one that calls it.
     static readonly OwnThread background = new("Documents");
 
     readonly byte[] file;

@@ -118,7 +118,7 @@ public sealed class Input
         var hit = host.Display.Hit(pointer.Position)?.Object;
         // A press on a key or tool that serves another control leaves the keyboard there.
         var isTool = Handler<IFocusable>(hit) is Control { TakesFocus: false };
-        if (!isTool && Focused is Component focused && !IsWithin(hit, focused.Object)) Focus(null);
+        if (!isTool && Focused is Component focused && hit?.IsWithin(focused.Object) != true) Focus(null);
         if (OnPress != null) foreach (var listener in OnPress.GetInvocationList()) host.Guard((Action<SceneObject?>)listener, hit);
         IsPressed = true;
         pointer.Button = inButton;
@@ -132,18 +132,12 @@ public sealed class Input
         if (Handler<IFocusable>(hit) is IFocusable { CanFocus: true } target) Focus(target);
     }
 
-    /// <summary>A screen that was closed keeps its objects, but takes no key along.</summary>
+    /// <summary>False on a screen that was closed: its objects stay, but get no keys.</summary>
     static bool IsSeen(Component inControl)
     {
         for (var o = inControl.Object; o != null; o = o.Parent)
             if (o.Get<Canvas>() is { Enabled: false }) return false;
         return inControl.IsActiveAndEnabled;
-    }
-
-    static bool IsWithin(SceneObject? inObject, SceneObject inAncestor)
-    {
-        for (var o = inObject; o != null; o = o.Parent) if (o == inAncestor) return true;
-        return false;
     }
 
     void Up(PointerButton inButton)
@@ -178,7 +172,7 @@ public sealed class Input
         if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
     }
 
-    // Apart from the events that come in every frame, which need nothing made for them.
+    // Not within Handle: what these lambdas hold would be made anew for every event there, each move of the pointer included.
     void Compose(string inText) => Guard(() => Focused?.OnComposition(inText));
 
     void Type(string inText)
@@ -197,7 +191,7 @@ public sealed class Input
         var used = false;
         if (focused != null) Guard(() => used = focused.OnKey(inEvent));
         if (used) return;
-        // Whoever may type at once may also take back at once.
+        // Backspace, too, goes to the field that waits for somebody to type.
         if (inEvent.Key is Key.Backspace or Key.Delete && Waiting is { } typist)
         {
             Focus(typist);
@@ -220,7 +214,7 @@ public sealed class Input
 
     Button? Topmost(Func<Button, bool> inWhich) => host.Display.Listed.Select(static g => g.Object.Get<Button>()).LastOrDefault(b => b != null && inWhich(b) && IsReachable(b));
 
-    /// <summary>What takes the keyboard at this place. A part that doesn't, such as the voice of a piece, leaves it to the whole.</summary>
+    /// <summary>What takes the keyboard at this place. A part that doesn't, such as the loudspeaker on a piece, leaves it to the whole.</summary>
     static IFocusable? StopAt(SceneObject inObject)
     {
         for (var o = inObject; o != null; o = o.Parent)
@@ -246,5 +240,5 @@ public sealed class Input
 
     /// <summary>Nothing covers its middle, and it takes taps.</summary>
     public bool IsReachable(Component inControl) =>
-        IsWithin(host.Display.Hit(inControl.Rect.ToWorld(inControl.Rect.Center))?.Object, inControl.Object);
+        host.Display.Hit(inControl.Rect.ToWorld(inControl.Rect.Center))?.Object.IsWithin(inControl.Object) == true;
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>An area around the object's pivot centre that notices others. It turns and scales with its object.</summary>
+/// <summary>An area around the middle of its object that notices others. It turns and scales with its object.</summary>
 public sealed class TriggerArea : Component
 {
     internal readonly Vector2[] Corners = new Vector2[4];
@@ -26,7 +26,7 @@ public sealed class TriggerArea : Component
         }
     }
 
-    /// <summary>The same for who asks in every frame.</summary>
+    /// <summary>The same without a new list, for whoever asks in every frame.</summary>
     public void FindTouched(List<TriggerArea> outTouched) => Host.Triggers.FindTouched(this, outTouched);
 
     protected internal override void OnEnabled() => Host.Triggers.Add(this);

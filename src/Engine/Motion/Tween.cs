@@ -8,7 +8,7 @@ public abstract class Tween
 {
     Action? onStart, onCycle, onComplete;
     float delay;
-    // A lamp may pulse for days.
+    // A double: a lamp may pulse for days, and a float would soon be too coarse.
     double time;
     int times = 1;
     long cycle;
@@ -17,6 +17,7 @@ public abstract class Tween
     internal GameHost Host = null!;
     internal long MadeInFrame;
     internal bool InSequence;
+    /// <summary>Seconds that it has not moved by yet; see <see cref="Decoration"/>.</summary>
     internal float Saved;
     internal bool IsDecoration { get; private set; }
     internal float SecondsToStart => begun ? float.PositiveInfinity : (float)Math.Max(0, delay - time);

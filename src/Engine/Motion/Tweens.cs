@@ -58,7 +58,7 @@ public sealed class Tweens
             }
             if (tween.IsPaused) continue;
             tween.Saved += inSeconds;
-            if (tween.IsDecoration && host.SlowMotionPictures && tween.Saved < DecorationStep) continue;
+            if (tween.IsDecoration && host.HasNoGraphicsCard && tween.Saved < DecorationStep) continue;
             var step = tween.Saved;
             tween.Saved = 0;
             try { tween.Advance(step); }

@@ -32,7 +32,7 @@ public sealed unsafe class SdlWindow : IDisposable
         screen = inScreen;
         audio = new SdlAudio(inHost.Sounds);
         memory = new MemoryTidy(inHost);
-        host.SlowMotionPictures = screen is SurfaceScreen;
+        host.HasNoGraphicsCard = screen is SurfaceScreen;
         host.ReadClipboard = () => SDL_GetClipboardText() ?? "";
         host.WriteClipboard = text => SDL_SetClipboardText(text);
         host.Presenter = () => screen.Draw(host);

@@ -83,7 +83,7 @@ public sealed class Sounds
         inSource.Voice = null;
     }
 
-    /// <summary>Lets the source be heard from its present position on; what it sounded before fades out below.</summary>
+    /// <summary>Lets the source be heard from its present position on; what was heard of it before fades out meanwhile.</summary>
     internal void GiveVoice(SoundSource inSource)
     {
         if (inSource.Voice != null) inSource.Voice.Stopping = true;

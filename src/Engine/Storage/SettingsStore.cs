@@ -19,7 +19,7 @@ public sealed class SettingsStore
     readonly string file, keyFile;
     readonly Log log;
     Dictionary<string, Setting> settings = [];
-    // As they lie in the file. Opening them takes a while the first time, and the start of a program needs none.
+    // Secrets as they lie in the file. Opening them takes a while the first time, and the start of a program needs none.
     readonly Dictionary<string, JsonElement> locked = [];
     SecretBox? secrets;
     Task writer = Task.CompletedTask;
@@ -96,7 +96,7 @@ public sealed class SettingsStore
     {
         lock (gate)
         {
-            // The file is always written whole.
+            // The file is always written whole: secrets that were not opened yet would be missing.
             Unlock();
             if (settings.TryGetValue(inKey, out var old) && old == inSetting) return;
             settings[inKey] = inSetting;

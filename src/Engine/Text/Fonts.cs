@@ -84,11 +84,7 @@ public static class Fonts
     static string Key(string inFamily) => inFamily.Replace(" ", "").ToLowerInvariant();
 
     /// <summary>Whether a face can draw a letter.</summary>
-    internal static bool Has(SKTypeface inFace, char inLetter) => drawn.GetOrAdd((inFace, inLetter), static key =>
-    {
-        using var font = new SKFont(key.face);
-        return font.GetGlyph(key.letter) != 0;
-    });
+    internal static bool Has(SKTypeface inFace, char inLetter) => drawn.GetOrAdd((inFace, inLetter), static key => Knows(key.face, key.letter));
 
     /// <summary>A face for a word that the program's own can't write.</summary>
     internal static SKTypeface ForForeignWord(int inWeight) => FromFile(SignFamilies[^1], inWeight) ?? Get(null, inWeight);

@@ -45,7 +45,7 @@ static class Spelling
         }
     }
 
-    // The letters, marks and digits of every Arabic face come first.
+    // Up to the digits, U+0669, no Arabic face lacks anything.
     static bool IsMissing(SKTypeface inFace, char inLetter) => inLetter is > '\u0669' and <= '\u08FF' && !Fonts.Has(inFace, inLetter);
 
     static bool Joins(string inText, int inNext)

@@ -80,7 +80,7 @@ public sealed class Web : IDisposable
         return inDownload;
     }
 
-    /// <summary>For work that goes on in the background until more is done: a file, with no stop at the main thread.</summary>
+    /// <summary>Downloads a file as a part of longer work in the background: nothing of it waits for the main thread.</summary>
     /// <exception cref="WebFailure">The text says what to tell.</exception>
     internal async Task Fetch(string inAddress, string inFile, Action<int> inReceived)
     {

@@ -87,7 +87,7 @@ public sealed partial class TumboFigure : Component, IPointerClick
             return;
         }
         saved += Host.Clock.Delta;
-        if (Host.SlowMotionPictures && IsCalm && saved < SlowStep) return;
+        if (Host.HasNoGraphicsCard && IsCalm && saved < SlowStep) return;
         var before = time;
         time += saved;
         saved = 0;

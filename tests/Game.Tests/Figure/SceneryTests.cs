@@ -80,7 +80,7 @@ public class SceneryTests
     [Fact]
     public void CloudsAndHalosMoveEightTimesASecondWithoutACardAndNothingMovesInPlay()
     {
-        using var host = new GameHost { SlowMotionPictures = true };
+        using var host = new GameHost { HasNoGraphicsCard = true };
         using var picture = new SKBitmap(1280, 720);
         using var canvas = new SKCanvas(picture);
         int Changes()

@@ -51,7 +51,7 @@ sealed class RemoteIndex
     static RemoteFile ReadFile(JsonElement inFile)
     {
         var hash = TextOf(inFile, "sha256");
-        // It names the copy on the disk.
+        // The copy on the disk takes the hash for its name: a path must not get in here.
         if (hash.Length != 64 || !hash.All(char.IsAsciiHexDigitLower)) throw new FormatException($"Not a SHA-256: {hash}");
         return new RemoteFile(TextOf(inFile, "name"), inFile.GetProperty("size").GetInt64(), hash);
     }
