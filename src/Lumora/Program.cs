@@ -9,7 +9,7 @@ using Norvel.Backend.Accounts;
 using Norvel.Data;
 using Norvel.Engine;
 
-// What takes long when it is used for the first time is used once beside the rest: faces and, below, sockets.
+// Fonts and sockets take long when they are first used. That happens beside the rest, here and with the free port below.
 _ = Task.Run(Fonts.Preload);
 
 string? server = null, folder = null, wanted = null, link = null;

@@ -34,7 +34,7 @@ static class Codes
     public static string? Pending(Call inCall, string inPhone, string inPurpose) =>
         Find(inCall, inPhone, inPurpose) is { usedAt: "", wrong: < MostWrong } code && IsFresh(inCall, code.sentAt) ? code.code : null;
 
-    /// <summary>The pending code. Its message is not sent again; whoever can't find it on the sample's telephone is shown it once more.</summary>
+    /// <summary>The pending code, shown once more on the telephone in the corner. That doesn't count as another message.</summary>
     public static string? Remind(Call inCall, string inPhone, string inPurpose)
     {
         var code = Pending(inCall, inPhone, inPurpose);

@@ -43,7 +43,7 @@ static class QuestionRequests
             {
                 0 => 0,
                 > 0 => 1,
-                // The answer waits for the countdown.
+                // Below 0: the answer can be checked only after that time.
                 _ => 2,
             };
         if (inQuestion.id == 0 || inQuestion.exerciseId != oldExercise)
@@ -71,10 +71,10 @@ static class QuestionRequests
     public static void DemandTemplate(int inTemplate, int inMadeFor)
     {
         if (!IsSameKind(inTemplate, inMadeFor))
-            throw new Refused(409);
+            throw Refused.Conflict();
     }
 
-    /// <summary>Fields belong to their template. Two old ones are only known by another number since.</summary>
+    /// <summary>Whether the fields of one template suit the other. Questions may still have the old numbers of two templates: 41 is 6, and 12 is 11.</summary>
     static bool IsSameKind(int inOld, int inNew) => inOld == inNew || (inOld, inNew) is (41, 6) or (12, 11);
 
     static int End(Call inCall, int inExercise) =>

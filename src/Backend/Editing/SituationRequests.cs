@@ -37,7 +37,7 @@ static class SituationRequests
             throw Refused.NotFound();
         situation ??= new() { questionId = question };
         inCall.Form.Fill(situation, "title", "text", "iconId", "vocalTitleId", "vocalNameId", "isText", "isMathematical");
-        CountParts(situation);
+        NoteParts(situation);
         inCall.Demand("questions", situation.questionId);
         if (situation.id == 0)
             inCall.Db.Insert("situations", situation);
@@ -46,8 +46,8 @@ static class SituationRequests
         return situation;
     }
 
-    /// <summary>Two authors may have changed one part each.</summary>
-    static void CountParts(Situation inSituation)
+    /// <summary>Notes which parts there are, from the whole record: two authors may have changed one part each.</summary>
+    static void NoteParts(Situation inSituation)
     {
         (inSituation.hasText, inSituation.hasIcon, inSituation.hasAudio) = (inSituation.text != "", inSituation.iconId > 0, inSituation.vocalNameId > 0);
         inSituation.elements = (inSituation.hasText ? 1 : 0) + (inSituation.isMathematical ? 2 : 0) + (inSituation.hasIcon ? 4 : 0)

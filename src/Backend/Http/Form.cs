@@ -9,7 +9,7 @@ namespace Norvel.Backend.Http;
 sealed class Form
 {
     public const int LargestBody = 2 * 1024 * 1024, LargestText = 64 * 1024;
-    // Copies and newcomers get the place after the last one.
+    // Copies and new records get the number after the highest: there must be room for many.
     const int LargestIndex = 1_000_000;
     static readonly UTF8Encoding StrictUtf8 = new(false, throwOnInvalidBytes: true);
 

@@ -39,7 +39,7 @@ static class Pupils
     public static User WithLevel(Call inCall, User inPupil)
     {
         inPupil.level = Levels.Find(inCall, inPupil.levelId) ?? new Level();
-        // Nobody asks about the next year yet.
+        // The year was chosen in this school year: devices don't offer the next one yet.
         inPupil.isUpdated = inPupil.levelUpdated = inPupil.yearChosenAt != "" && SchoolYear(Clock.Time(inPupil.yearChosenAt)) == SchoolYear(inCall.Time);
         return inPupil;
     }

@@ -7,7 +7,7 @@ static class Requirements
     public static double Progress(Achievements inPupil, int inType, int inAmount) => inType == 0 || inAmount <= 0 ? 1
         : Math.Min(1, Math.Round((double)Reached(inPupil, inType) / inAmount, 2, MidpointRounding.ToZero));
 
-    /// <summary>Time, rows of answers and the pet have no end; chapters and their questions do.</summary>
+    /// <summary>Whether the pupil can never reach it: chapters and their questions come to an end, while time, rows of right answers and the pet go on.</summary>
     /// <param name="inMost">The pupil's counters once all is done.</param>
     public static bool IsBeyond(Achievements inMost, int inType, int inAmount) => inType is 3 or 6 && Reached(inMost, inType) < inAmount;
 

@@ -76,9 +76,9 @@ class Score
     public int attemptTime, attemptMistakes;
     public bool initialStatus;
     public string nextTimeResetAt = "";
-    /// <summary>The number of the gain that the device has paid for this result; none from here.</summary>
+    /// <summary>The number of the gain that the device has paid for this result; empty in answers.</summary>
     public string payment = "";
-    /// <summary>Devices once reported that gain together with others, and said here what it was.</summary>
+    /// <summary>What that gain was, from earlier devices, which report it only in a sum with others.</summary>
     public int rewardType, reward;
 }
 

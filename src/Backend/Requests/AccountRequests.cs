@@ -30,7 +30,7 @@ static class AccountRequests
         // A repeated request finds the account made, and its code turned into the password.
         var isRepeated = Codes.WasJustRedeemed(inCall, phone, Codes.SignUp);
         var parent = isRepeated ? Passwords.SignInParent(inCall, phone, code, inWrongStatus: 422) : Create(inCall, phone, code);
-        // Whoever did not hear of it may have chosen another year since. It holds as long as the child has not begun.
+        // A device that missed the answer may send another year now. That one holds, as long as the child has not begun.
         if (isRepeated && inCall.Form.Number("levelId") is var level && Levels.IsForPupils(inCall, level))
             inCall.Db.Execute("UPDATE users SET levelId = @level WHERE role = 2 AND parentId = @id AND tumboId = 0 AND fullName = ''", new { level, parent.id });
         return new() { parent = parent, student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent.id) };
@@ -118,7 +118,7 @@ static class AccountRequests
         Passwords.Forgive(inCall, phone);
         // The parent goes on in the same dialog: this device stays signed in.
         Tokens.RevokeOthers(inCall, parent);
-        // A message would sign the others in again. This one asks for its messages anew whenever the parent's home opens.
+        // A push message signs its device in: the others must get none. This device subscribes anew whenever the parent's home opens.
         inCall.Db.Execute("DELETE FROM devices WHERE userId = @parent", new { parent });
         return null;
     }

@@ -20,7 +20,7 @@ static class HubRequests
     static Sighting See(Call inCall)
     {
         var session = Tokens.Device(inCall);
-        // One that names itself stays the same when its parent signs in anew.
+        // A device that gives its own name stays the same one when its parent signs in anew.
         var token = inCall.Form.Text("device", "") is { Length: > 0 } device ? Tokens.Hash(device) : session;
         var sight = new { pupil = inCall.Pupil.id, id = inCall.Id("id"), token, session };
         inCall.Db.Execute("""

@@ -22,7 +22,7 @@ static class PupilRequests
         });
     }
 
-    /// <summary>Sent again under its number, it is the same pupil as it was sent last: whoever did not hear of it may have changed something.</summary>
+    /// <summary>The same number again is the same pupil, as it is sent now: a device that missed the answer may have changed something.</summary>
     static User Add(Call inCall)
     {
         var pupil = new User { parentId = inCall.User.id };
@@ -36,7 +36,7 @@ static class PupilRequests
         if (id == pupil.id)
             return Pupils.WithLevel(inCall, pupil);
         pupil = Pupils.Find(inCall.Db, inCall.User.id, id) ?? throw Refused.NotFound();
-        // Its year holds once it has begun.
+        // Once it has a pet, the pupil has begun to play, and its year stays.
         if (pupil.tumboId == 0)
             pupil.levelId = YearFor(inCall);
         return Change(inCall, pupil);

@@ -30,7 +30,7 @@ static class SignInRequests
         var phone = inCall.Query.Text("phone");
         if (Phones.IsKnown(inCall.Db, phone) || Codes.Pending(inCall, phone, Codes.SignUp) is null)
             throw Refused.NotFound();
-        // The device takes no other success for an answer.
+        // Devices take only this status for a success.
         inCall.Status = 201;
         return new() { accessCode = Codes.Send(inCall, phone, Codes.SignUp), resendSmsCount = Codes.Left(inCall, phone) };
     }

@@ -50,7 +50,7 @@ static partial class CourseUpdate
             -- A contest in which somebody takes part goes on as it was announced.
             DELETE FROM documents WHERE kind <> 'competitions' OR id NOT IN (SELECT contestId FROM contestStars)
             """, new { levels, subjects, chapters, types });
-        // Only the staff's own is left.
+        // The tables hold only what staff have written, until the new course is added below.
         DropVoices(inDb, [.. inCourse.clips.Select(clip => clip.id)]);
         MovePictures(inDb, numbers);
 
@@ -82,8 +82,8 @@ static partial class CourseUpdate
     }
 
     /// <summary>
-    /// The numbers that pictures have now. One that is gone leaves its own to what took its place; where that is a picture that
-    /// was there before as well, it has none.
+    /// The number that each old picture has in the new course. For one that is gone this is its old number, if a new picture has
+    /// got that; else 0, for no picture: one that only moved there shows something else.
     /// </summary>
     static Dictionary<int, int> NewNumbers(List<IconRow> inOld, List<CourseIcon> inNew)
     {

@@ -16,7 +16,7 @@ static class Documents
     public static List<T> All<T>(Call inCall, string inKind, JsonTypeInfo<T> inType) =>
         [.. Read(inCall, inKind).Select(json => JsonSerializer.Deserialize(json, inType)!)];
 
-    /// <summary>One record as it is stored, in no other language.</summary>
+    /// <summary>One record as it is stored, not translated.</summary>
     public static RawJson? One(Db inDb, string inKind, int inId) =>
         inDb.First<string>("SELECT json FROM documents WHERE kind = @inKind AND id = @inId", new { inKind, inId }) is { } json ? new(json) : null;
 

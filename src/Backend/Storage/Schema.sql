@@ -93,7 +93,7 @@ CREATE TABLE IF NOT EXISTS documents (kind TEXT NOT NULL, id INTEGER NOT NULL, j
 -- Names that a child reads outside the lessons. Whoever reads them gets them in the language of the program.
 CREATE TABLE IF NOT EXISTS translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL, fr TEXT NOT NULL, en TEXT NOT NULL) WITHOUT ROWID;
 
--- They stay when their exercise goes.
+-- Results stay when their exercise is deleted.
 CREATE TABLE IF NOT EXISTS scores (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
     time INTEGER NOT NULL, isDone INTEGER NOT NULL, totalMistakes INTEGER NOT NULL, stars INTEGER NOT NULL, canUpdate INTEGER NOT NULL,
@@ -151,11 +151,11 @@ CREATE TABLE IF NOT EXISTS reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
--- The numbers under which results have paid. One that was void, for the exercise was finished already, brings nothing.
+-- The gains that were paid for results, by number. A void one brings nothing: the exercise had been finished before.
 CREATE TABLE IF NOT EXISTS payments (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, isVoid INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
--- What devices have said to have spent, as running sums under numbers of their own. The last number is the one that counts on.
+-- What devices have said to have spent, as running sums under numbers of their own. Only the last sum still grows.
 CREATE TABLE IF NOT EXISTS spendings (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     token TEXT NOT NULL, donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, UNIQUE (pupilId, number));
@@ -184,11 +184,11 @@ CREATE TABLE IF NOT EXISTS messages (
     id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
     fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL);
 CREATE INDEX IF NOT EXISTS messagesOfConversation ON messages (conversationId);
--- What devices call their messages, which may come twice.
+-- The numbers that devices give their messages, to know one that comes twice.
 CREATE TABLE IF NOT EXISTS arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 
--- What devices call the records that they have made, for an answer may get lost.
+-- The same for records that devices have made: when the answer got lost, they ask again.
 CREATE TABLE IF NOT EXISTS creations (
     accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
 

@@ -7,7 +7,8 @@ namespace Norvel.Backend.Storage;
 sealed class Seeding(Db db, string now)
 {
     const int FirstUser = 1001;
-    // The numbers below belong to the course, which grows. Those of the first subjects have a meaning for the game.
+    // Records that staff make count from here on. The numbers below belong to the course, which grows; those of the first subjects
+    // have a meaning for the game.
     static readonly (string Table, int Number)[] FirstOfStaff =
     [
         ("levels", 100), ("subjects", 100), ("chapters", 1000), ("exercises", 100_000), ("questions", 10_000_000), ("fields", 1_000_000_000),

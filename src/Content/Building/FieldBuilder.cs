@@ -34,7 +34,7 @@ sealed class FieldBuilder(ChapterDesk inChapter)
             // An author who fills in a table gets its answers as check boxes.
             type = QuizFieldHelper.GetQuizFieldType(inSlot == QuizFieldsType.Tab_C1 ? QuizFieldsType.Toggle : inSlot),
             textA = inChapter.Show(inSource.text), textB = inChapter.Show(inSource.text2), toggleA = inSource.right, fontFamily = inSource.font,
-            // Not placed anywhere.
+            // It points to nothing on a picture; WritePlace may change that.
             groupId = "0",
         };
         if (inSource.picture != "")
@@ -164,7 +164,7 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         CheckPlace(inSource, inSlot, inKind);
     }
 
-    /// <summary>Authors who see the picture are given places to begin with. Here they would lie anywhere.</summary>
+    /// <summary>What belongs to a part of the picture needs a place there. The authoring tool gives it one to begin with; a file has to name it.</summary>
     void CheckPlace(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind)
     {
         var missing = (inKind, inSlot) switch

@@ -5,7 +5,7 @@ using System.Xml.Linq;
 
 namespace Norvel.Content.Pictures;
 
-/// <summary>Reads drawings as the many programs save them. Here all of them say in one way how large they are: by their viewBox alone.</summary>
+/// <summary>Reads drawings, whatever program has saved them. The result says in one way how large it is: by its viewBox alone.</summary>
 static partial class DrawingFile
 {
     public static readonly XNamespace Svg = "http://www.w3.org/2000/svg";

@@ -112,7 +112,7 @@ sealed class PictureLibrary
         }
     }
 
-    /// <summary>Where a drawing shows another picture. Programs write such elements for parts of the same drawing.</summary>
+    /// <summary>Where a drawing shows another picture. Drawing programs write the same element for parts of one drawing: these are left out.</summary>
     static IEnumerable<XElement> Uses(XElement inDrawing)
     {
         var parts = inDrawing.Descendants().Select(part => (string?)part.Attribute("id")).ToHashSet();

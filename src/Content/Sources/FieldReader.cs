@@ -20,7 +20,7 @@ static class FieldReader
 
     static FieldSource ReadShort(string inText, QuizFieldsType inKind)
     {
-        // Alone it is a sign of a sum.
+        // A star alone marks nothing: it is the sign between two numbers.
         var field = new FieldSource { right = inText is ['*', _, ..] };
         var text = field.right ? inText[1..].TrimStart() : inText;
         var parts = text.Contains(" = ") ? text.Split(" = ", 2) : text.Split('=', 2);
