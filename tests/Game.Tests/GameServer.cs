@@ -149,7 +149,7 @@ sealed class GameServer : IDisposable
     /// <summary>A newer course has come without the pupil's school year.</summary>
     public void EndYear(int inPupil) => Change($"UPDATE users SET levelId = 999 WHERE id = {inPupil}");
 
-    /// <summary>Today was its last day, and is over.</summary>
+    /// <summary>Makes today the last day of a contest, and lets it pass.</summary>
     public void EndContest(string inTitle)
     {
         Change($"UPDATE documents SET json = json_set(json, '$.endDate', date('now')) WHERE kind = 'competitions' AND json ->> 'displayedTitle' = '{inTitle}'");

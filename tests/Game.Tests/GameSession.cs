@@ -166,7 +166,7 @@ sealed class GameSession : IDisposable
                 if (inCondition()) return;
                 Step();
             }
-            // What comes now may be one of several steps.
+            // An answer has come: it gets time to take effect, and more may follow.
             left = 9;
         }
         while (Stopwatch.GetElapsedTime(start).TotalSeconds < 60 && posted.Wait(LatestAnswer));

@@ -130,7 +130,7 @@ public class CareTests
         return game;
     }
 
-    /// <summary>It has moved to another country, on another device.</summary>
+    /// <summary>The family has moved to another country, and said so on another device.</summary>
     [Fact]
     public void TheAccountOpensAsItIsStoredNow()
     {

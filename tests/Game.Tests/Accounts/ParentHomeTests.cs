@@ -51,7 +51,7 @@ public class ParentHomeTests
         game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 60000);
         game.Tap("Adam Haddad");
         game.Tap("Later");
-        // What is refused just after that word asks for no second one.
+        // Requests for the child that are refused now bring no second message.
         game.Server.EndFaults();
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal("Lina Haddad", Assert.Single(game.Models.parentChildren!).fullName);

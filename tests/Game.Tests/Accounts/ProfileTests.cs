@@ -144,7 +144,7 @@ public class ProfileTests
         Write(game, "Full name", "Adam Premier");
         game.Server.Fault("/v3/students/*", "pass", inDelayMs: 1500, inMethod: "POST");
         game.Tap("Save");
-        // As an accepted message does.
+        // A brother or sister comes in, as by a message that the parent accepts.
         game.Models.Enter(other);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);

@@ -35,7 +35,7 @@ public class SlowAnswerTests
             Assert.Single(game.Server.Requests(), request => request.Contains(path, StringComparison.Ordinal));
     }
 
-    /// <summary>An impatient person meanwhile.</summary>
+    /// <summary>Sees that the program waits, and presses everything meanwhile, as impatient people do.</summary>
     static void Wait(GameSession inGame, string inButton)
     {
         inGame.WaitFor(() => inGame.Sees("Un instant"), "the three lamps", 2);

@@ -94,7 +94,7 @@ public class KeptWorkTests
         game.Picture("kept-told");
         game.Tap("Ok");
         WritingTests.WaitUntilSaved(game);
-        // It was said once.
+        // The next start says nothing of it any more.
         StartAgain(game);
         Enter(game);
         Assert.Null(game.Find("Ok"));

@@ -291,7 +291,7 @@ public class QuestionFieldTests
         game.Tap("Add");
         Assert.StartsWith(before + "un  soir noir&dort encore@ici&", words.textA, StringComparison.Ordinal);
         Assert.Equal(WordType.Line, WordGaps.ReadWords(words.textA, words.audioData, false).Last().Type);
-        // It was chosen already.
+        // This kind is chosen already: to press it again changes nothing.
         game.Tap(Shown<ChoiceRow>().First().Object.Find("Text")!.Get<Button>()!);
         game.Type("fin");
         game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "dort encore").Object.Parent!.Find("Remove word")!.Get<Button>()!);

@@ -32,7 +32,7 @@ sealed class ExerciseApp : IDisposable
         public string name = "", atlasReference = "";
     }
 
-    // As the back-end sends them.
+    // What to repair in stored questions, as the back-end says it.
     static readonly RemoteConfigModel switches = new() { inGameParams = [new() { key = "FixTemplates", toFix = true, ids = [11, 12, 30, 31, 41, 57] }] };
 
     Text title = null!, second = null!;
@@ -46,7 +46,7 @@ sealed class ExerciseApp : IDisposable
     public List<string> Errors { get; } = [];
     public TemplateBase? Template { get; private set; }
     public SceneObject Card { get; private set; } = null!;
-    /// <summary>Only authors have it.</summary>
+    /// <summary>The settings beside the card, which only authors have.</summary>
     public SelectableTemplatesSettings? Layout { get; private set; }
     /// <summary>For tests of questions that can't be shown; in all others such a question ends the test.</summary>
     public bool ExpectsErrors { get; init; }
@@ -256,7 +256,7 @@ sealed class ExerciseApp : IDisposable
         Pass(0.4f);
     }
 
-    /// <summary>All of it happens between two frames.</summary>
+    /// <summary>Takes a piece, moves it and lets go between two frames.</summary>
     public void Flick(Component inThing, Vector2 inPlace)
     {
         Post(InputKind.PointerDown, Middle(inThing));

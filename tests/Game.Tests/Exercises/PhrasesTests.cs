@@ -59,7 +59,7 @@ public class PhrasesTests
         var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|E|right", "textCheckBox| |right", "textCheckBox|F"))!;
         var options = Options(template);
         Assert.Equal(["E", "F"], options.Select(static o => o.GetCurrentText()));
-        // What isn't there is no second right answer.
+        // The second field is empty and has no option: though marked as right, it asks for no second answer.
         app.Tap(options[1]);
         var heard = 0;
         options[0].OnSelectPhrase += _ => heard++;

@@ -206,7 +206,6 @@ public sealed class PictureStageTests : IDisposable
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>The hand shows it again and again; afterwards the question is the pupil's own.</summary>
     [Fact]
     public void AuthorsRaiseTheRowOfPictures()
     {

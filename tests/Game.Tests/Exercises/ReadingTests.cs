@@ -28,7 +28,7 @@ public class ReadingTests
         Assert.Equal(arabic, Show(ContentLanguage.Arabic));
     }
 
-    /// <summary>Answers have 46 to 52.</summary>
+    /// <summary>Answers are written in letters of 46 to 52.</summary>
     [Theory]
     [InlineData("ما لون باب البيت؟", "تسكن سلمى في بيت صغير له باب أحمر.")]
     [InlineData("ما لَوْنُ بابِ البَيْتِ؟", "تَسْكُنُ سَلْمى في بَيْتٍ صَغيرٍ لَهُ بابٌ أَحْمَرُ.")]

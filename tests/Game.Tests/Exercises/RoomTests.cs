@@ -11,7 +11,7 @@ namespace Norvel.Tests;
 /// <summary>Whatever authors write, nothing leaves its card or lies over anything else.</summary>
 public partial class RoomTests
 {
-    // Placed by hand, or meant to touch.
+    // Pieces that are placed by hand, or meant to touch others.
     static readonly Type[] free = [typeof(EmptyLine), typeof(TargetLink), typeof(DraggableImageBlock), typeof(LinkedZoneHolder), typeof(CurvedLineRenderer), typeof(DraggableSeparatorBlock), typeof(SlotSeparatorBlock)];
 
     [Theory]
@@ -73,7 +73,7 @@ public partial class RoomTests
 
     static (Vector2 min, Vector2 max) Ends(Component inThing) => (inThing.Rect.ToWorld(inThing.Rect.Min), inThing.Rect.ToWorld(inThing.Rect.Max));
 
-    // Not those of formulas and addresses.
+    // Words that pupils read, not those of formulas and addresses.
     [GeneratedRegex(@"(?<![\\/{.\p{L}])\p{L}{2,}(?![/}.]\p{L})")]
     private static partial Regex Word();
 }

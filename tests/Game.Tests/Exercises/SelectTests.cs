@@ -118,7 +118,6 @@ public class SelectTests
         Assert.Equal((true, false), (Find(template, "eye").IsSelected, Find(template, "face").IsSelected));
     }
 
-    /// <summary>Long texts take the room that is left, and leave the pictures theirs.</summary>
     [Theory]
     [InlineData(7)]
     [InlineData(11)]
@@ -173,6 +172,7 @@ public class SelectTests
         Assert.True(template.GetResult());
     }
 
+    /// <summary>Long texts take the room that is left, and leave the pictures theirs.</summary>
     [Fact]
     public void LongTextsCanBeRead()
     {

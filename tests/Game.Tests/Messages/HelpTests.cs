@@ -24,7 +24,7 @@ public class HelpTests
         inGame.Press(Key.Enter);
     }
 
-    /// <summary>The number on the way to help.</summary>
+    /// <summary>How many answers the button for help says are unread.</summary>
     static string Unread(GameSession inGame) => inGame.Find("Chat")?.Find("Badge") is { Active: true } badge ? badge.Find("Number")!.Get<Text>()!.Value : "";
 
     static int Times(GameSession inGame, string inWords) => inGame.Texts.Count(text => text == inWords);

@@ -21,7 +21,7 @@ public class NewsTests
         return game;
     }
 
-    /// <summary>What the child has before.</summary>
+    /// <summary>The child's coins before the present.</summary>
     const int coins = 45;
 
     static void Enter(GameSession inGame)
@@ -30,7 +30,7 @@ public class NewsTests
         inGame.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>As the back-end has them, once it has heard of all.</summary>
+    /// <summary>The child's coins as the back-end has them, once every gain has arrived there.</summary>
     static int Coins(GameSession inGame)
     {
         inGame.WaitFor(() => PendingGains.Read(inGame.Models.playerPrefKeys.achievementsKey).gains.Sum(static gain => gain.coins) == 0, "the report of what was earned");

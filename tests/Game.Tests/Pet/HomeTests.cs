@@ -367,7 +367,7 @@ public class HomeTests
         game.Pass(1);
         game.Picture("home-sad");
         Assert.Equal((2, 20, 35, TumboState.Sad), (game.Models.tumbo!.id, game.Models.tumbo.happiness, game.Models.tumbo.energy, Figure(game).State));
-        // Its clothes are others.
+        // The new pet wears nothing of the old one's clothes.
         OpenShop(game);
         game.WaitFor(() => Known(game).happiness == 20, "the back-end's word");
         Assert.Empty(game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey));

@@ -121,7 +121,7 @@ public class ExamTests
         play.Open(Exam);
         game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
         Assert.InRange(Scores.TotalChapterTime, 40, 80);
-        // Not the last in the row.
+        // The one that ends the exam isn't the last in the row.
         play.Solve(2, 1);
         game.Tap("List");
         game.Tap("Exercise1");
@@ -167,7 +167,7 @@ public class ExamTests
             if (game.Find("Treasures") != null) game.Tap("Go on");
             WaitForResult(game);
             Assert.Equal(finished + 1, play.Models.achievements!.finishedChapters);
-            // What it has brought would be lost.
+            // Refused as long as the result isn't stored: to begin anew would lose it.
             game.Tap("ExamAgain");
             game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
             Assert.DoesNotContain(game.Server.Requests().Skip(asked), static r => r.Contains("/reset"));

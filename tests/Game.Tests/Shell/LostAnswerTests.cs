@@ -15,7 +15,7 @@ public partial class LostAnswerTests
 {
     const int Chapter = 321;
 
-    // Sockets, and how the connection is found out.
+    // Not a part of the walk: sockets, the question whether there is a connection, and the controls for tests.
     [GeneratedRegex("^(/push|/socket.io|/connectivity|/dev)")]
     private static partial Regex Elsewhere();
 
