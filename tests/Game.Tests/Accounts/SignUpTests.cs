@@ -33,7 +33,7 @@ public class SignUpTests
         inGame.Press(Key.Enter);
         inGame.Pass(0.8f);
         inGame.Picture("sign-up-password");
-        inGame.Tap("Confirm");
+        inGame.Press(Key.Enter);
         inGame.WaitFor(() => inGame.Find("Level") != null, "the years");
         inGame.Pass(0.5f);
         inGame.Picture("sign-up-years");

@@ -130,6 +130,7 @@ public class HelpTests
         game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
         Ask(game, "What is a lamp?");
         game.WaitFor(() => game.Sees("Thank you for your message"), "the first answer");
+        Assert.Equal("", Unread(game));
         game.Press(Key.Escape);
         game.WaitFor(() => Unread(game) == "", "that all is read");
         game.Open(PlayerSceneName.SubjectChapterSelection);

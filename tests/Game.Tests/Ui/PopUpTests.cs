@@ -71,10 +71,10 @@ public class PopUpTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void EnterPressesTheOnlyButton(bool inIsTappedBeside)
+    public void EnterPressesTheSafeButton(bool inIsTappedBeside)
     {
         using var app = Open();
-        foreach (var say in (Action[])[static () => System.QuickInfo("news"), static () => System.QuickError("again"), static () => System.Details("one", "two", null)])
+        foreach (var say in (Action[])[static () => System.QuickInfo("news"), static () => System.QuickError("again"), static () => System.Details("one", "two", null), static () => System.QuickChoice("sure?", static () => Assert.Fail("Yes"), null)])
         {
             say();
             app.Pass(1);

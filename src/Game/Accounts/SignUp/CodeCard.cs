@@ -37,6 +37,7 @@ public abstract class CodeCard : CardScreen
         }
         card.confirmButton = inside.Push("Confirm", "", Look.Adult).LeadsOut().At(Anchor.Bottom, 0, 48).Width(Width - 96);
         card.confirmButton.Dress().Label!.Says(card, inButtonId);
+        card.confirmButton.TakesEnter = true;
         return card;
     }
 

@@ -54,11 +54,11 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
         }, (error, _) => Host.Log.Warning("The talk with support could not be read: " + error), skipLock: true);
     }
 
-    /// <summary>Shows how many answers wait.</summary>
+    /// <summary>Shows how many answers wait. What comes while the chat is open is read there.</summary>
     public void SetNotification()
     {
         if (Talker?.Conversation is not { } conversation) return;
-        var count = CountOf(conversation);
+        var count = IsTalking ? 0 : CountOf(conversation);
         foreach (var place in Application.Panels.OfType<IChatEntry>()) place.UpdateNotificationsChatSupport(count);
     }
 

@@ -62,11 +62,11 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
 
     void Send(string inText)
     {
+        inputField.Focus();
         if (chat == null || string.IsNullOrWhiteSpace(inText)) return;
         // Whatever is typed from now on is another message.
         inputField.Value = "";
         Add(chat.Send(inText));
-        inputField.Focus();
     }
 
     void ShowHistory()

@@ -70,7 +70,8 @@ public sealed partial class YesOrNoPopup : CardPopup
         var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);
         // Who only wants to be rid of the question changes nothing.
         var harmless = inYesIsHarmless ? yesBtn : noBtn;
-        (yesBtn.IsWayOut, noBtn.IsWayOut) = (harmless == yesBtn, harmless == noBtn);
+        yesBtn.IsWayOut = yesBtn.TakesEnter = harmless == yesBtn;
+        noBtn.IsWayOut = noBtn.TakesEnter = harmless == noBtn;
         Dress(next, other, inIcon);
         Arrange(other, next);
         // Enter must not do what can't be undone, nor what costs something. Where it means the other button than the one that stands out, that is seen.
