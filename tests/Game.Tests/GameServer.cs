@@ -122,12 +122,7 @@ sealed class GameServer : IDisposable
     }
 
     /// <summary>The pupil opens a message on some other device.</summary>
-    public void SeeElsewhere(int inPupil, int inMessage)
-    {
-        using var request = new HttpRequestMessage(HttpMethod.Post, $"{Address}/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen") { Headers = { { "Authorization", "Bearer " + SignIn() } } };
-        using var reply = client.Send(request);
-        reply.EnsureSuccessStatusCode();
-    }
+    public void SeeElsewhere(int inPupil, int inMessage) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen");
 
     /// <summary>Another member of staff has the chapter open. The sample has only one of them.</summary>
     public void OpenElsewhere(int inChapter) => Change($"INSERT INTO openings (chapterId, userId) VALUES ({inChapter}, -1)");

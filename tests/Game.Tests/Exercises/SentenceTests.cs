@@ -189,7 +189,8 @@ public class SentenceTests
     }
 
     /// <param name="inAnswers">A wrong one and the right one.</param>
-    /// <param name="inMarks">How many pieces of the wrong answer are marked as right, and as wrong.</param>
+    /// <param name="inRight">How many pieces of the wrong answer are marked as right.</param>
+    /// <param name="inWrong">How many of them are marked as wrong.</param>
     [Theory]
     [InlineData(123, "imageStaticText|;text|Two steps right, one up, one left.;networkArrows|R#R#U#L", "R U R L|R R U L", 2, 2)]
     [InlineData(131, "text|1;TxtImgTxtImg|cat;TxtImgTxtImg|dog;TxtImgTxtImg|cow;TxtImgTxtImg|cow", "cat=dog dog=cat cow=cow cow=cow|cat=cat cow=cow dog=dog cow=cow", 4, 4)]

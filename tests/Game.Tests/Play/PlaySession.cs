@@ -12,7 +12,7 @@ namespace Norvel.Tests;
 /// <summary>A pupil who opens chapters of the real course.</summary>
 sealed class PlaySession : IDisposable
 {
-    /// <param name="inKnowsAll">No kind of exercise is shown first.</param>
+    /// <param name="inKnowsAll">The pupil knows the usual kinds of exercises: no hand shows them first.</param>
     public PlaySession(string inLanguage = "fr", bool inKnowsAll = true)
     {
         Game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
@@ -77,7 +77,7 @@ sealed class PlaySession : IDisposable
         Game.WaitFor(() => Game.Find("Exercise1") != null, "the exercise list");
     }
 
-    /// <summary>The short way.</summary>
+    /// <summary>Into a chapter of the course, without the steps in between.</summary>
     public void Open(int inChapter)
     {
         var subject = SubjectOf(inChapter);
@@ -140,7 +140,7 @@ sealed class PlaySession : IDisposable
         Give(Game, Play.CurrentPlayableTemplate!.Object, inRight);
     }
 
-    /// <summary>Whoever plays: phrases are tapped, words are dragged into their gaps.</summary>
+    /// <summary>Answers a question, a pupil's or an author's: phrases are tapped, words are dragged into their gaps.</summary>
     internal static void Give(GameSession inGame, SceneObject inTemplate, bool inRight)
     {
         ReadSituation(inGame);
