@@ -35,7 +35,10 @@ sealed class Faults
 
         try
         {
-            return JsonSerializer.Deserialize<T>(File.ReadAllText(path), Json.Source);
+            var text = File.ReadAllText(path);
+            if (text.Contains('\uFFFD'))
+                Add(inFile, "some letters can't be read: save the file as UTF-8");
+            return JsonSerializer.Deserialize<T>(text, Json.Source);
         }
         catch (JsonException error)
         {

@@ -110,11 +110,11 @@ sealed partial class CourseBuilder
     void AddChapters(Course inCourse, CourseSource inSource)
     {
         var chapters = new SortedDictionary<int, string>();
-        foreach (var file in SourceFiles.List(folder, "course", "*.json"))
+        foreach (var file in SourceFiles.List(folder, "course", "*").Where(file => Path.GetExtension(file).ToUpperInvariant() is ".JSON" or ".TXT"))
         {
             var number = ChapterName().Match(file) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
             if (number is < 1 or >= 2000)
-                Faults.Add(file, "the name must begin with the chapter's number, 1 to 1999: \"301-at-home.json\"");
+                Faults.Add(file, "the name must begin with the chapter's number, 1 to 1999, and end with .json: \"301-at-home.json\"");
             else if (!chapters.TryAdd(number, file))
                 Faults.Add(file, $"has the same number as {chapters[number]}");
         }
@@ -138,7 +138,10 @@ sealed partial class CourseBuilder
             Faults.Add(inFile, $"there is no subject \"{inChapter.subject}\" in {CourseFile}");
         if (group is null)
             Faults.Add(inFile, $"there is no group \"{inChapter.group}\" in {CourseFile}");
-        if (year is null || subjectId is null || group is null)
+        var isWhole = inChapter.exercises.TrueForAll(exercise => exercise?.questions.Contains(null!) == false);
+        if (!isWhole)
+            Faults.Add(inFile, "null stands in the place of an exercise or a question");
+        if (year is null || subjectId is null || group is null || !isWhole)
             return;
 
         var subject = inCourse.subjects.First(subject => subject.id == subjectId);
@@ -152,7 +155,7 @@ sealed partial class CourseBuilder
             chapterCategory = inChapter.examSeconds > 0 ? 2 : 1, chapterTime = inChapter.examSeconds, language = subject.language,
             isUnlocked = !inChapter.locked, isComingSoon = inChapter.comingSoon,
         };
-        if (chapter.title == "")
+        if (string.IsNullOrWhiteSpace(chapter.title))
             Faults.Add(inFile, "has no title");
         inCourse.chapters.Add(chapter);
 

@@ -32,6 +32,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             useMathExpressions = inSource.mathSigns, isAutoPlay = inSource.autoPlay, difficultyLevel = inSource.difficulty,
             srtUrl = inSource.subtitles, pdfUrl = inSource.document, additionalData = inLayouts.Write(kind, inSource.layout, inChapter.File, inChapter.Where),
         };
+        if (string.IsNullOrWhiteSpace(inSource.ask + inSource.then) && template is { verificationType: not 2, isRightOnceRead: false })
+            inChapter.Fault("nobody reads what to do: \"ask\" is missing");
         if (inSource.difficulty is not ("easy" or "medium" or "hard"))
             inChapter.Fault($"\"{inSource.difficulty}\" is not easy, medium or hard");
         inChapter.CheckAddress(inSource.subtitles);

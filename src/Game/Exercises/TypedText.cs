@@ -67,7 +67,7 @@ public static partial class TypedText
     public const string Digits = "1234567890";
 
     public static string Sample(IReadOnlyCollection<string> inAnswers, bool inFromRight) =>
-        Sample(inAnswers, inAnswers.Any(static answer => answer.Any(char.IsDigit)) ? Digits : inFromRight ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz");
+        Sample(inAnswers, inAnswers.Any(static answer => answer.Any(char.IsNumber)) ? Digits : inFromRight ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz");
 
     /// <summary>Something to type for show that is no answer, not even on the way to its end.</summary>
     /// <returns>Empty when there is nothing of that sort.</returns>
