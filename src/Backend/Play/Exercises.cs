@@ -3,7 +3,6 @@ namespace Norvel.Backend.Play;
 /// <summary>Reads exercises and questions whole, with everything that hangs on them. Conditions are constant texts.</summary>
 static class Exercises
 {
-    const int ExamDocument = 39;
     const string DocumentMark = "{res}";
 
     public static List<Exercise> Query(Call inCall, string inCondition, object inValues)
@@ -46,7 +45,7 @@ static class Exercises
     {
         var fields = inCall.Db.Query<Field>(
             $"SELECT *, (SELECT templateId FROM questions WHERE id = questionId) AS templateId FROM fields WHERE {inCondition} ORDER BY [index], id", inValues);
-        foreach (var field in fields.Where(field => field.templateId == ExamDocument))
+        foreach (var field in fields.Where(field => Kinds.Papers.Contains(field.templateId)))
         {
             // No editor form holds the download address: it follows the document's.
             if (field.type == "text" && field.textA.StartsWith(DocumentMark, StringComparison.Ordinal))
@@ -62,7 +61,7 @@ static class Exercises
     /// <summary>Takes the server's own address out of a document's field before it is stored: the port changes from start to start.</summary>
     public static void ToStored(Call inCall, Field inField)
     {
-        if (inField.templateId != ExamDocument)
+        if (!Kinds.Papers.Contains(inField.templateId))
             return;
         inField.textA = Stored(inField.textA);
         inField.textB = Stored(inField.textB);

@@ -5,16 +5,19 @@ namespace Norvel.Backend.Play;
 /// <summary>What counts here of the exercise kinds; the game reads the same list.</summary>
 static class Kinds
 {
-    /// <summary>The ids of those that nobody judges, such as texts to read and exam papers: they give no stars.</summary>
-    public static readonly string Pages = ReadPages();
+    /// <summary>The ids of exam papers. The texts of their fields are addresses.</summary>
+    public static readonly HashSet<int> Papers;
+    /// <summary>The ids of all that nobody judges, such as texts to read and exam papers: they give no stars.</summary>
+    public static readonly string Pages;
 
-    static string ReadPages()
+    static Kinds()
     {
         using var stream = typeof(Kinds).Assembly.GetManifestResourceStream("templates.json")!;
         using var file = JsonDocument.Parse(stream);
-        return string.Join(", ", file.RootElement.GetProperty("templates").EnumerateArray().Select(static kind => kind.GetProperty("model"))
-            .Where(static kind => (kind.TryGetProperty("verificationType", out var judge) && judge.GetInt32() == 2)
-                || (kind.TryGetProperty("tile", out var tile) && tile.ValueEquals("Exam")))
-            .Select(static kind => kind.GetProperty("id").GetInt32()));
+        var kinds = file.RootElement.GetProperty("templates").EnumerateArray().Select(static kind => kind.GetProperty("model")).ToList();
+        Papers = [.. kinds.Where(static kind => kind.TryGetProperty("tile", out var tile) && tile.ValueEquals("Exam")).Select(Id)];
+        Pages = string.Join(", ", kinds.Where(static kind => kind.TryGetProperty("verificationType", out var judge) && judge.GetInt32() == 2).Select(Id).Concat(Papers));
     }
+
+    static int Id(JsonElement inKind) => inKind.GetProperty("id").GetInt32();
 }
