@@ -140,6 +140,20 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(before + 3, await Cakes());
     }
 
+    /// <summary>Its answer got lost, and the device was switched off until the next day.</summary>
+    [Fact]
+    public async Task AResultThatComesAgainADayLaterClosesNothing()
+    {
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        var result = Score(601, 2, 30, inCanUpdate: false, inPayment: "one");
+        await Send(result);
+        await backend.Dev("POST /dev/clock", """{"addSeconds":86401}""");
+        await Send(result);
+        Assert.True((await ScoreOf(601)).Flag("canUpdate"));
+        await Send(Score(601, 3, 30, inCanUpdate: false, inPayment: "two"));
+        Assert.Equal((3, false), ((await ScoreOf(601)).Int("stars"), (await ScoreOf(601)).Flag("canUpdate")));
+    }
+
     /// <summary>Played worse, begun anew, left out by a newer course, deleted by an author: nothing of it takes anything away.</summary>
     [Fact]
     public async Task WhatWasReachedStays()

@@ -77,9 +77,9 @@ static class Contests
     static List<Result> Ranking(Db inDb, Competition inCompetition, int inParent)
     {
         var pupils = inDb.Query<Result>("""
-            SELECT users.id, users.id AS studentId, levels.name AS level, avatarId,
+            SELECT users.id, users.id AS studentId, ifnull(levels.name, '') AS level, avatarId,
                 iif(parentId = @inParent, fullName, substr(trim(fullName), 1, instr(trim(fullName) || ' ', ' ') - 1)) AS studentName, sum(stars) * @PointsPerStar AS score
-            FROM contestStars JOIN users ON users.id = pupilId JOIN levels ON levels.id = levelId
+            FROM contestStars JOIN users ON users.id = pupilId LEFT JOIN levels ON levels.id = levelId
             WHERE contestId = @id GROUP BY users.id HAVING score > 0
             """, new { inParent, inCompetition.id, Scores.PointsPerStar });
         List<Result> ranking = [.. inCompetition.winners.Concat(pupils).OrderByDescending(result => result.score).ThenBy(result => result.id)];

@@ -140,15 +140,17 @@ static class Counters
     /// Decides once about the gain that a result has paid, whichever of the two comes first: it is void when the exercise was
     /// finished already, as on another device.
     /// </summary>
-    public static void Settle(Call inCall, Score inResult, bool inIsVoid)
+    /// <returns>False when that was decided before.</returns>
+    public static bool Settle(Call inCall, Score inResult, bool inIsVoid)
     {
         var pupil = inCall.Pupil.id;
         var isFirst = inCall.Db.Execute("INSERT OR IGNORE INTO payments (pupilId, number, isVoid) VALUES (@pupil, @payment, @inIsVoid)", new { pupil, inResult.payment, inIsVoid }) > 0;
         if (!isFirst || !inIsVoid)
-            return;
+            return isFirst;
         var paid = Booked(inCall, pupil, inResult.payment);
         Gain(inCall, pupil, -paid.donuts, -paid.cakes, -paid.coins);
         Gain(inCall, pupil, inResult.rewardType, -Math.Clamp(inResult.reward, 0, Chapters.StarsPerExercise));
+        return true;
     }
 
     /// <param name="inType">1 donuts, 2 cakes, 3 coins.</param>

@@ -25,9 +25,8 @@ static class Scores
         var hasPaid = !inSent.canUpdate && inSent.payment != "";
         var stored = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
         var isClosed = stored is not null && !Reopen(inCall, stored).canUpdate;
-        if (hasPaid)
-            Counters.Settle(inCall, inSent, isClosed);
-        if (isClosed)
+        // One that comes again, for its answer got lost, has counted already, also when the exercise is open again by now.
+        if ((hasPaid && !Counters.Settle(inCall, inSent, isClosed)) || isClosed)
             return !hasPaid;
         var next = new StoredScore
         {

@@ -12,14 +12,10 @@ partial class PlayableExerciseSystem
     void SaveResult()
     {
         var tracker = Need<UserProgressTracker>();
-        var pays = CompletesExercise && currentScore?.canUpdate == true;
-        // In one piece: a program that ends here has earned all of it or nothing.
         var isSafe = Host.Settings.Together(() =>
         {
-            if (pays) currentScore!.payment = Guid.NewGuid().ToString("N");
             UpdateCurrentExerciseScore();
             tracker.CountChapter();
-            if (pays) tracker.Earn(RewardType, GetNumberOfStars(), currentScore!.payment);
         });
         if (isSafe) isFullTold = false;
         else SendWhatCannotBeKept(tracker);
@@ -34,9 +30,19 @@ partial class PlayableExerciseSystem
         Say("PlayDeviceFull");
     }
 
-    List<ScoreModel> Pending => PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
+    /// <summary>A result that closes pays in the same moment, however the pupil leaves the exercise.</summary>
+    void Keep(ScoreModel inScore)
+    {
+        // In one piece: a program that ends here has earned all of it or nothing.
+        Host.Settings.Together(() =>
+        {
+            if (!inScore.canUpdate) inScore.payment = Guid.NewGuid().ToString("N");
+            Scores.UpdateLocalScores([.. Pending.Where(other => other.exerciseId != inScore.exerciseId), inScore]);
+            if (!inScore.canUpdate) Need<UserProgressTracker>().Earn(RewardType, GetNumberOfStars(), inScore.payment);
+        });
+    }
 
-    void Keep(ScoreModel inScore) => Scores.UpdateLocalScores([.. Pending.Where(other => other.exerciseId != inScore.exerciseId), inScore]);
+    List<ScoreModel> Pending => PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
 
     /// <summary>Results that the back-end does not know yet take their place in the chapter again. A chapter that they complete has been counted.</summary>
     void LoadCachedScores()

@@ -67,15 +67,22 @@ public sealed class PendingGains : RequestLine
         }, reply =>
         {
             var counters = Json.Read<AchievementsModel>(reply);
+            if (counters.id == 0)
+            {
+                Fail("an answer without the counters");
+                return;
+            }
             var kept = Read(inKey);
             kept.gains.RemoveAll(gain => sent.Exists(other => other.number == gain.number));
             Write(inKey, kept);
             inDone(counters);
-        }, error =>
+        }, Fail, inSkipLock);
+
+        void Fail(string inProblem)
         {
-            Host.Log.Error("//. Update Achievements Failed: " + error);
+            Host.Log.Error("//. Update Achievements Failed: " + inProblem);
             inDone(null);
-        }, inSkipLock);
+        }
     }
 }
 

@@ -25,6 +25,7 @@ public class GainsTests
     [InlineData("status", 500, 3, 5)]
     [InlineData("cut", 0, 3, 5)]
     [InlineData("status", 503, 3, 5)]
+    [InlineData("status", 200, 3, 5)]
     [InlineData("pass", 200, 0, 2)]
     public void GainsThatDidNotArriveAreReportedTheNextTime(string inAnswer, int inStatus, int inLeft, int inNext)
     {

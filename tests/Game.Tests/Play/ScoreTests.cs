@@ -143,6 +143,28 @@ public class ScoreTests
         Assert.Equal((true, 3), (play.Score(1).isDone, play.Score(1).stars));
     }
 
+    /// <summary>All is solved, and what is left is only a page to read.</summary>
+    [Theory]
+    [InlineData("List")]
+    [InlineData("Next")]
+    public void WhoeverLeavesACompleteExerciseIsPaid(string inWay)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Ask(), Page()), Exercise(2, Ask()));
+        LetPagesBePlayed(58, TemplateVerificationType.Skip);
+        var cakes = play.Models.achievements!.cakes;
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Tap("Continue");
+        game.WaitFor(() => play.Play.CurrentQuestion?.index == 1 && play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "the page");
+        game.Tap(inWay == "List" ? inWay : "Validate");
+        game.Pass(1);
+        Assert.Equal((false, 3, cakes + 3), (play.Score(1).canUpdate, play.Score(1).stars, play.Models.achievements.cakes));
+        play.KillAndReturn();
+        game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
+    }
+
     [Fact]
     public void AnExamPaperIsDoneWithoutBeingRight()
     {

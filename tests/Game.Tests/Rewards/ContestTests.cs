@@ -89,6 +89,8 @@ public class ContestTests
     {
         using var game = HubGame.Open("en");
         Visit(game);
+        // A newer course may have come without the school year of those who took part.
+        game.Server.EndYear(game.Models.currentStudent!.id);
         game.Server.EndContest(game.Models.currentCompetition!.displayedTitle);
         game.WaitFor(() => game.Sees("1 October"), "the date of the next one", 35);
         game.Tap("ContestBefore");
