@@ -8,7 +8,7 @@ namespace Norvel.Pet;
 /// <summary>The pupil's pet on a screen: it looks like the one that the manager keeps, wears the same and does the same.</summary>
 public sealed class PetView : Component
 {
-    /// <summary>Around what is new, in parts of the pet's own size.</summary>
+    /// <summary>Where sparks fly around a pet that has put something on, in parts of its own size.</summary>
     static readonly (float x, float y, float side)[] sparks = [(0.02f, 0.72f, 0.1f), (0.98f, 0.8f, 0.13f), (-0.06f, 0.38f, 0.07f), (1.04f, 0.5f, 0.08f)];
 
     Tumbo? pet;

@@ -60,7 +60,7 @@ public abstract class CardScreen : AppPanel
         PlaceCross();
     }
 
-    /// <summary>For cards that come and go in their own way.</summary>
+    /// <summary>Whether the card can be pressed, for screens that bring it and take it away in their own manner.</summary>
     protected void LetPress(bool inMay) => front.LetPress(inMay);
     protected void LetPressSoon() => front.LetPressSoon();
 

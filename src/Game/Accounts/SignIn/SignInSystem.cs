@@ -44,7 +44,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public string Phone { get; private set; } = "";
     public int CountryId { get; private set; }
     public string CountryCode { get; private set; } = "";
-    /// <summary>What came to the phone of somebody new.</summary>
+    /// <summary>The code that came to the phone of somebody new.</summary>
     public string AccessCode { get; private set; } = "";
 
     static PlayerModels Models => Application.GetPlayerModel()!;

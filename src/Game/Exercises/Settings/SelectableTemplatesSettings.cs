@@ -99,14 +99,14 @@ public sealed partial class SelectableTemplatesSettings : Component
         Say("SettingsNotYet", isChanged: true);
     }
 
-    /// <summary>Before the author goes on to something else.</summary>
+    /// <summary>Saves what was changed, before the author goes on to something else.</summary>
     public void KeepChanges()
     {
         if (isUnsaved) SaveChanges();
         piece?.KeepChanges();
     }
 
-    /// <summary>What they belong to is no more.</summary>
+    /// <summary>Forgets what was changed: the question that it belongs to is another one by now.</summary>
     public void DropChanges()
     {
         isUnsaved = false;

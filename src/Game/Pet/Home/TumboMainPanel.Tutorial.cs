@@ -62,7 +62,7 @@ partial class TumboMainPanel
         lesson.Show(new LessonStep(feedHappinessBtn, 0.5f, 1, null, FeedHappinessCakesTutorial, FromAbove: true));
     }
 
-    /// <summary>By the hand, or by the pupil.</summary>
+    /// <summary>Feeds a cake during the lesson, given by the hand or by the pupil.</summary>
     void FeedHappinessCakesTutorial()
     {
         // One cake after the other: there is something to be seen and read.

@@ -53,7 +53,7 @@ public sealed class ImageZoomElement : SceneBehaviour
     public static ImageZoomElement Build(Image inPicture, ZoomSign inSign = ZoomSign.UntilFoundOut)
     {
         var button = inPicture.Inside().Button("ZoomPicture", default, 28).Fill();
-        // After the question and what answers it.
+        // The Tab key comes here after the question and the large button.
         button.Object.Add(new TabGroup { Order = 2 });
         var ring = LookVerbs.FocusRing(button.Get<Box>()!);
         button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);

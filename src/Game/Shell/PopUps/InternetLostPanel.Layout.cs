@@ -42,7 +42,7 @@ public sealed partial class InternetLostPanel
     void Speak(string inTitleId, string inTextId, bool inMayWait)
     {
         var isForChildren = PopupStyle.IsForChildren;
-        // One of him is enough.
+        // One Tumbo on the screen is enough.
         var isAlone = isForChildren && !Host.Scenes.Active.GetAll<EmptyNote>().Any();
         tumbo.Object.Active = isAlone;
         if (isAlone)

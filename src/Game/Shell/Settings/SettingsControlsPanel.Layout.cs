@@ -58,7 +58,7 @@ partial class SettingsControlsPanel
         inside.Box("Line", Look.Sand).Edge(Anchor.Top, 4, Edge, Edge, 620).Untouchable();
         inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, Edge, -634).Size(600, 60);
         ArrangeLanguages(inside, reading);
-        // Elsewhere the way to help stands beside the one to here.
+        // In a chapter this is the way to help; elsewhere that stands beside the button for these settings.
         if (Norvel.App.Application.CurrentScene != PlayerSceneName.InGame) return;
         var help = inside.Tool("Help", "chat").Framed().At(reading, Anchor.UpperRight, -144, -36);
         chatSupport = NotificationsButtonAnimation.Of(help, OpenChatSupport);

@@ -13,7 +13,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
 {
     readonly Dictionary<AudioSettingsType, AudioSlider> volumes = [];
 
-    /// <summary>The new language is read from the right.</summary>
+    /// <summary>Another language is spoken from now on; tells whether it is read from the right.</summary>
     public event Action<bool>? OnLanguageChanged;
 
     static AudioSystem? Audio => Application.GetSystem<AudioSystem>();

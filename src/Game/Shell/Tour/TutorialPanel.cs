@@ -45,7 +45,7 @@ public sealed partial class TutorialPanel : AppPanel
         CallLater(nameof(Play), () =>
         {
             isNew = false;
-            // He comes from where he stood.
+            // Tumbo comes from his place in the hub, which is empty meanwhile.
             ShowPet(false);
             tumbo.LookLikePet();
             OpenPanel();

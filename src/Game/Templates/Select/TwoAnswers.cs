@@ -16,7 +16,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
     public T btnA = null!, btnB = null!;
 
     protected override bool TakesOne => true;
-    /// <summary>Thumbs need no words.</summary>
+    /// <summary>The fields of both answers, here also those without words: a thumb says enough.</summary>
     protected virtual IEnumerable<QuizFieldModel> Answers => Question.GetFieldsByType(QuizFieldsType.ToggleText);
     protected virtual QuizFieldModel? Statement => Question.GetFieldByType(QuizFieldsType.ImageText);
 
