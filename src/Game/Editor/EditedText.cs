@@ -46,8 +46,7 @@ public sealed class EditedText : Component
     {
         var button = Dress.Inside().Button("Voice", default, 10).Size(VoiceSide, VoiceSide);
         var glyph = button.Inside().Image("Glyph").Size(30, 30).Untouchable();
-        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         voice = VoiceButton.On(button, hasClip => glyph.Picture = Host.Pictures.Glyph("sound", hasClip ? Look.Lagoon : StaffLook.Off));
         PlaceVoice();
         return voice;

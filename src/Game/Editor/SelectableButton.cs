@@ -26,13 +26,9 @@ public abstract class SelectableButton : SceneBehaviour
     /// <summary>Called once, when the entry is made: it is used again for other records.</summary>
     protected void Initialize()
     {
-        var ring = LookVerbs.FocusRing(Button.Get<Box>()!);
+        Button.ShowsFocus();
         Button.OnClick += () => OnSelect?.Invoke(this);
-        Button.OnStateChanged += state =>
-        {
-            ring.Object.Active = state.HasFlag(ControlState.Focused);
-            ShowGround();
-        };
+        Button.OnStateChanged += _ => ShowGround();
         Unselect();
     }
 

@@ -51,7 +51,7 @@ public sealed class LongText : Component
     /// <summary>The height of the whole text at the present width.</summary>
     public float Needs => text.Renderer.PreferredHeight;
 
-    /// <summary>Its room has another size.</summary>
+    /// <summary>To be called when its room has another size.</summary>
     public void Arrange()
     {
         view.Turn(Reading, 0);

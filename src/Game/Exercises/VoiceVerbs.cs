@@ -16,8 +16,7 @@ public static class VoiceVerbs
         var ring = button.Inside().Box("Ring", Speaking, inSide / 2).Size(inSide, inSide).Untouchable();
         var face = button.Inside().Box("Face", Look.LagoonPale, inSide / 2).Size(inSide, inSide).Untouchable();
         face.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.5f, inSide * 0.5f).Untouchable();
-        var focus = LookVerbs.FocusRing(face);
-        button.OnStateChanged += state => focus.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus(face);
         button.Object.Add(new AudioAnimation { tweenTarget = ring.Rect, tweenValue = new(1 + 24 / inSide) });
         return button;
     }

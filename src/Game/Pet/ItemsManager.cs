@@ -17,7 +17,7 @@ public sealed class ItemsManager
         inItem
     ];
 
-    /// <summary>The pet has another record.</summary>
+    /// <summary>To be called when the pet has another record, and with it other clothes.</summary>
     public void Refresh() => OnChanged?.Invoke(null);
 
     public void EquipItem(TumboItemModel inItem)

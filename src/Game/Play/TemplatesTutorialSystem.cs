@@ -70,7 +70,7 @@ public sealed class TemplatesTutorialSystem : AppSystem
         }, SkipDelay);
     }
 
-    /// <summary>The pupil takes over. A press that comes too early counts for nothing.</summary>
+    /// <summary>Ends the tutorial for good: the pupil takes over. A press that comes too early counts for nothing.</summary>
     public void StopTutorial()
     {
         if (!CanSkipTutorial || !IsPlaying) return;
@@ -78,14 +78,14 @@ public sealed class TemplatesTutorialSystem : AppSystem
         EndTutorial();
     }
 
-    /// <summary>The pupil knows how to judge an answer.</summary>
+    /// <summary>Remembers that the pupil knows how to judge an answer.</summary>
     public void StopManualAnswerTutorial()
     {
         Remember(ManualAnswerSystem.ManualAnswerId);
         ResetIndicator();
     }
 
-    /// <summary>The pupil knows what to do with a situation.</summary>
+    /// <summary>Remembers that the pupil knows what to do with a situation.</summary>
     public void StopSituationTutorial()
     {
         Remember(InGameSituationSystem.SituationId);
@@ -99,7 +99,7 @@ public sealed class TemplatesTutorialSystem : AppSystem
         if (completedTutorialIds != null && tutorialKey.Length > 0) Host.Settings.Set(tutorialKey, Json.WriteList(completedTutorialIds));
     }
 
-    /// <summary>The question goes away under the hand: the tutorial will come again.</summary>
+    /// <summary>Stops the hand. When the question has only gone away under it, the tutorial comes again.</summary>
     public void EndTutorial()
     {
         if (!IsPlaying) return;

@@ -24,7 +24,7 @@ public static partial class DataBaseManager
 
     public static bool HasSessionEnded { get => State.HasSessionEnded; private set => State.HasSessionEnded = value; }
 
-    /// <summary>It doesn't exist any more.</summary>
+    /// <summary>Whether a request failed because its record doesn't exist any more.</summary>
     public static bool IsGone(string inError) => GetStatusCode(inError) == "404";
 
     /// <summary>The back-end refused what was made for another template than the question has by now.</summary>

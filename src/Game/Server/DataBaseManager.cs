@@ -35,7 +35,7 @@ public static partial class DataBaseManager
 
     public static void SetToken(string inToken, string inType) => State.Token = new AccessToken { token = inToken, type = inType };
     public static void SetToken(AccessToken inToken) => SetToken(inToken.token, inToken.type);
-    /// <summary>That of this program.</summary>
+    /// <summary>The version of this program.</summary>
     public static string Version => State.Version;
     public static string? GetToken() => State.Token?.token;
     public static void SetLanguage(string? inCode) => State.Language = inCode ?? "";

@@ -66,6 +66,9 @@ public static class Look
     /// <summary>In the order in which they also dress pairs and groups.</summary>
     public static readonly IReadOnlyList<SubjectLook> Subjects = [arabic, french, english, maths, science, other];
 
+    /// <summary>Pictures of the school years, in their order; further years begin again.</summary>
+    public static readonly IReadOnlyList<string> Years = ["seedling", "herb", "tulip", "sunflower", "deciduous-tree", "evergreen-tree"];
+
     /// <summary>The language subjects are known by number, the others by the picture that they were given.</summary>
     public static SubjectLook Subject(int inSubjectId, string? inPicture = null) => inSubjectId switch
     {

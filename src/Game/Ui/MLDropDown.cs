@@ -33,7 +33,7 @@ public sealed class MLDropDown : SceneBehaviour
         };
     }
 
-    /// <summary>Another question was opened.</summary>
+    /// <summary>Shows the language of a question that was just opened.</summary>
     public void SelectLanguage(int inLanguageId)
     {
         if (!System.AvailableLanguages.Any(language => language.language == inLanguageId))

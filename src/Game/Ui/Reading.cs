@@ -64,7 +64,6 @@ public static class ReadingVerbs
     public static void AddKeys(this ScrollBar inBar)
     {
         var keys = inBar.Object.Add<ScrollKeys>();
-        var ring = LookVerbs.FocusRing(inBar.Get<Box>()!);
-        keys.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        keys.ShowsFocus();
     }
 }

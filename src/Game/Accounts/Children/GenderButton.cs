@@ -28,8 +28,7 @@ public sealed class GenderButton : SceneBehaviour
         dress.Lip = 6;
         dress.MarkSize = 44;
         var button = dress.Object.Add(new GenderButton { value = inValue, dress = dress, text = dress.Label!, mainButton = dress.Object.Add<Button>() });
-        var ring = LookVerbs.FocusRing(dress.Face);
-        button.mainButton.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.mainButton.ShowsFocus();
         button.picture = dress.Inside().Image("Head").Size(56, 56).Untouchable();
         button.TextId = inValue == Gender.Female ? "PupilGirl" : "PupilBoy";
         return button;

@@ -31,7 +31,7 @@ public sealed partial class StudentListPanel : AppPanel
         inNewStudent.Rect.Scale = System.Numerics.Vector2.One;
     }
 
-    /// <summary>The child has changed.</summary>
+    /// <summary>Shows a child that has changed.</summary>
     public void BindStudent(UserModel inStudent) => GeneratedCards.Find(card => card.Data?.id == inStudent.id)?.BindData(inStudent);
 
     /// <summary>Shows what there is: the children, an invitation, or that they did not arrive.</summary>

@@ -35,8 +35,7 @@ public sealed class AvatarIconScrollerCell : SceneBehaviour
         cell.dress = face.AsPiece();
         (cell.dress.Content, cell.dress.MarkOnCorner, cell.dress.MarkReach) = (content, true, -1);
         cell.innerButton = face.Object.Add<Button>();
-        var ring = LookVerbs.FocusRing(face);
-        cell.innerButton.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        cell.innerButton.ShowsFocus();
         cell.innerButton.OnClick += () => cell.OnSelect?.Invoke(cell);
         return cell;
     }

@@ -9,8 +9,7 @@ static class LevelCards
 {
     const float Gap = 32, Widest = 878, PictureShare = 0.58f, LargestPicture = 230;
 
-    static readonly string[] pictures = ["seedling", "herb", "tulip", "sunflower", "deciduous-tree", "evergreen-tree"];
-    // Science, French, Arabic, maths, any other, English.
+    // Years wear the colours of subjects, by their places there: science, French, Arabic, maths, any other, English.
     static readonly int[] colours = [4, 1, 0, 3, 5, 2];
 
     /// <summary>A card for each year that pupils may be in, in their order.</summary>
@@ -22,7 +21,7 @@ static class LevelCards
             var card = Application.Need<PoolSystem>().Spawn<LevelCardButton>(inAsset);
             card.Initialize();
             card.OnSelectLevel += inOnSelect;
-            card.BindData(level, pictures[place % pictures.Length], Look.Subjects[colours[place % colours.Length]]);
+            card.BindData(level, Look.Years[place % Look.Years.Count], Look.Subjects[colours[place % colours.Length]]);
             yield return card;
             place++;
         }

@@ -89,7 +89,7 @@ public sealed class InGameEP : AppEntry
         Need<SelectExerciseSystem>().Execute();
     }
 
-    /// <summary>Whichever way leads out of play.</summary>
+    /// <summary>Music is as loud as before again, whichever way leads out of play.</summary>
     public override void ReleaseReferences()
     {
         AudioSystem.LimitMusic(1);

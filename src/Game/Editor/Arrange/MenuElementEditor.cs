@@ -78,7 +78,7 @@ public sealed partial class MenuElementEditor : AppPanel
         ClosePanel();
     }
 
-    /// <summary>Another question is open, or none.</summary>
+    /// <summary>Shows difficulty and tags of the question that is open now, or that there is none.</summary>
     public void UpdateTags(QuestionModel? inQuestion)
     {
         if (entry == null) return;

@@ -41,7 +41,7 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         fields.ClearAllFields();
     }
 
-    /// <summary>The question was changed elsewhere.</summary>
+    /// <summary>Shows the open question anew: it was changed elsewhere.</summary>
     public void Refresh()
     {
         if (SelectedQuestion is { } question) Bind(question);

@@ -36,8 +36,7 @@ sealed class CharacterElement : Component
             wordNumber = root.Inside().Text("Number", "", StaffLook.CaptionSize, 800, Look.LagoonLip),
         });
         element.Wire(entry.Field);
-        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         button.OnClick += () => element.OnClick?.Invoke();
         return element;
     }

@@ -33,8 +33,7 @@ sealed class SelectableArrow : Component
         var button = inInside.Button(inType + " step", Look.Paper, StaffLook.Corner).Size(Side, Side);
         var face = button.Get<Box>()!;
         var arrow = button.Object.Add(new SelectableArrow { Type = inType, face = face, picture = button.Inside().Image("Arrow").Size(46, 46).Turned(90 * (int)inType).Untouchable() });
-        var ring = LookVerbs.FocusRing(face);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         button.OnClick += () => arrow.OnClickBodyArrow?.Invoke();
         arrow.IsSelected = false;
         return arrow;

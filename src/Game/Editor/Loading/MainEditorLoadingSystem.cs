@@ -160,7 +160,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         public void Dispose() { }
     }
 
-    /// <summary>Colleagues may have the chapter again.</summary>
+    /// <summary>Back to the content tree. Colleagues may have the chapter again.</summary>
     void GoBack()
     {
         Records.Unlock(Models.selectedChapter!.id);

@@ -34,8 +34,7 @@ public sealed class PictureButton : Component, IIconReceiver
             picture.change.OnClick += picture.Open;
         }
         button.OnClick += picture.Open;
-        var ring = LookVerbs.FocusRing(picture.plate);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         picture.Show(inIcon);
         return picture;
     }

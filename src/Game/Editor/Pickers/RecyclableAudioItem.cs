@@ -32,8 +32,7 @@ public sealed class RecyclableAudioItem : Component
         inside.StaffTool("Details", "info").At(Anchor.Right, -20).OnClick += () => inShow(item.AudioModel);
         button.OnClick += () => inSelect(item.AudioModel);
         item.playAudioBtn.OnClick += item.Hear;
-        var ring = LookVerbs.FocusRing(item.elementBackground);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         return item;
     }
 

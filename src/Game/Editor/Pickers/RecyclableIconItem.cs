@@ -36,8 +36,7 @@ public sealed class RecyclableIconItem : Component
         item.iconButtonZoom = Small("Zoom", "zoom", Anchor.UpperRight, -8);
         item.iconButtonZoom.OnClick += () => inZoom(item.IconModel);
         button.OnClick += () => inSelect(item.IconModel);
-        var ring = LookVerbs.FocusRing(item.elementBackground);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         return item;
 
         Button Small(string inName, string inGlyph, Anchor inCorner, float inX)

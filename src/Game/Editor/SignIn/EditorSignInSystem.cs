@@ -32,7 +32,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         DataBaseManager.OnSessionEnded += AskAgain;
     }
 
-    /// <summary>The scene may have changed since the session ended.</summary>
+    /// <summary>Asks for the password at once when the session had ended before this scene was there.</summary>
     public void Assign()
     {
         if (DataBaseManager.HasSessionEnded) AskAgain();

@@ -36,8 +36,7 @@ public sealed class SelectableSituationItem : Component
         item.title.Overflow = TextOverflow.Ellipsis;
         button.OnClick += () => inSelect(item.Model);
         preview.OnClick += () => inPreview(item.Model);
-        var ring = LookVerbs.FocusRing(item.ground);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         return item;
     }
 

@@ -1,16 +1,15 @@
+using Norvel.Ui;
+
 namespace Norvel.Editor.Tree;
 
 public sealed class LevelsHolder : TreeColumn<LevelModel>
 {
-    /// <summary>Levels have no pictures of their own: they take those of the school years, in order.</summary>
-    static readonly string[] pictures = ["seedling", "herb", "tulip", "sunflower", "deciduous-tree", "evergreen-tree"];
-
     public SubjectHolder subjectsHolder = null!;
     public event Action<LevelModel>? OnSelectLevel;
 
     protected override string EmptyHint => "";
     protected override string LabelOf(LevelModel inRecord) => inRecord.name;
-    protected override Picture? PictureOf(LevelModel inRecord, int inPlace) => Host.Pictures.Get(pictures[inPlace % pictures.Length]);
+    protected override Picture? PictureOf(LevelModel inRecord, int inPlace) => Host.Pictures.Get(Look.Years[inPlace % Look.Years.Count]);
 
     protected override void Open(LevelModel inRecord, MainButton inEntry)
     {

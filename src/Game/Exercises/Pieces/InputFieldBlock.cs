@@ -94,7 +94,7 @@ public sealed class InputFieldBlock : BlockBase
         Records.Save(Model);
     }
 
-    /// <summary>The picture has another size now.</summary>
+    /// <summary>Takes the size that the picture gives it.</summary>
     public void FollowStage()
     {
         Answer.SetTextSize(MathF.Max(LeastFont, FontSize * stage.Scale * Size));

@@ -41,7 +41,7 @@ public sealed class LinkedZoneHolder : BlockBase
         FixedZone.Initialize(inField.textA);
         var (slot, point) = Defaults(inOrder);
         slotPlace = inStage.Put(FixedZone, inField, default, inDefault: slot);
-        // Authors drag it.
+        // Only authors can take hold of it, to drag it elsewhere.
         FixedZone.Dress.Face.Hittable = slotPlace.Enabled;
         var target = Target.LieOn(inStage, inField, point);
         slotPlace.OnMoving += DrawLine;

@@ -86,7 +86,7 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
         Arrange();
     }
 
-    /// <summary>No place is kept open any more.</summary>
+    /// <summary>Closes the place that was kept open for a held word.</summary>
     public void CloseUp()
     {
         home = None;
@@ -96,7 +96,7 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
         Arrange();
     }
 
-    /// <summary>Its words have gone to the next question.</summary>
+    /// <summary>Forgets its words, which other questions may use by now.</summary>
     public void Clear()
     {
         words.Clear();

@@ -40,7 +40,7 @@ public sealed class SlotDropBlock : BlockBase
         (stage, Holder, inHolder.Place) = (inStage, inHolder, this);
         place = inStage.Put(this, Model!, default, layout);
         place.Least = new Vector2(Smallest);
-        // Authors drag it.
+        // Only authors can take hold of it, to drag it elsewhere.
         Get<Box>()!.Hittable = place.Enabled;
         Shape();
     }

@@ -34,7 +34,7 @@ public class SlotParagraphBlock : PlaceBlock
     }
 
     public void ResetSize() => Resize(defaultSlotSize);
-    /// <summary>Its word has changed its size.</summary>
+    /// <summary>Takes the size of its word, or the usual one while it is empty.</summary>
     public void UpdateSize() => Resize(Word != null ? Word.Rect.SizeDelta - Vector2.One : defaultSlotSize);
 
     public virtual void Resize(Vector2 inSize)

@@ -34,12 +34,8 @@ public sealed class NotificationButton : SceneBehaviour
         row.label.Overflow = TextOverflow.Ellipsis;
         row.label.Wrap = false;
         row.onward = inside.Image("Onward").Size(48, 48).Untouchable();
-        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
-        button.OnStateChanged += state =>
-        {
-            ring.Object.Active = state.HasFlag(ControlState.Focused);
-            row.Show(state.HasFlag(ControlState.Hovered));
-        };
+        button.ShowsFocus();
+        button.OnStateChanged += state => row.Show(state.HasFlag(ControlState.Hovered));
         return row;
     }
 

@@ -28,7 +28,7 @@ public sealed class TumboSelectorSystem : AppSystem
     public void LoadRenderer(UserModel inPupil) =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.TumboSelector, () => Need<TumboSelectorPanel>().Open(inPupil));
 
-    /// <summary>The back-end knows the choice.</summary>
+    /// <summary>Gives the pupil the chosen pet, once the back-end knows of it.</summary>
     public void Take(UserModel inPupil, TumboModel inPet)
     {
         inPupil.tumboId = inPet.id;

@@ -27,7 +27,7 @@ public sealed class FeedButton : SceneBehaviour
         var feed = button.Object.Add<FeedButton>();
         feed.Button = button;
         var inside = button.Inside();
-        LookVerbs.FocusRing(button.Get<Box>()!).With(ring => button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused));
+        button.ShowsFocus();
         feed.progression = inside.Add<CustomRoundedFillImage>("Ring").Fill(4, 4, 4, 4);
         feed.progression.Color = inColour;
         feed.food = inside.Image("Food", App.Application.Parameters.player.RewardsMap[inFood]).Size(104, 104).Untouchable();

@@ -92,7 +92,7 @@ public sealed class InGameControlPanel : AppPanel
         chapter.isDone = scores.Count > 0 && done == scores.Count;
     }
 
-    /// <summary>The browser has a record of its own.</summary>
+    /// <summary>Brings the figures of the chapter into the record that the chapter browser has of it.</summary>
     public static void UpdateSelectedChapter()
     {
         if (Models.selectedChapter is not { } chapter || Models.selectedChapterGroup?.chapters.Find(c => c.id == chapter.id) is not { } listed) return;

@@ -59,7 +59,7 @@ public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
         Canvas.Order = TutorialOrder;
     }
 
-    /// <summary>The pupil has seen enough to take over.</summary>
+    /// <summary>Shows the button that ends the tutorial: the pupil has seen enough to take over.</summary>
     public void AllowSkip()
     {
         if (!isOnTutorial) return;

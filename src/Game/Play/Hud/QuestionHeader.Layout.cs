@@ -34,8 +34,7 @@ partial class QuestionHeader
     {
         var button = inInside.Button(inName, Look.LagoonPale, inSide / 2).Size(inSide, inSide);
         button.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.55f, inSide * 0.55f).Untouchable();
-        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         return (button, button.Object.Add<AudioAnimation>());
     }
 

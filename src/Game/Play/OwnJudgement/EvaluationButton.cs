@@ -34,12 +34,8 @@ public sealed class EvaluationButton : Component
         face.dress.MarkOnCorner = true;
         face.dress.MarkSize = 56;
         face.dress.MarkReach = -10;
-        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
-        button.OnStateChanged += state =>
-        {
-            face.dress.IsPressed = state.HasFlag(ControlState.Pressed);
-            ring.Object.Active = state.HasFlag(ControlState.Focused);
-        };
+        button.ShowsFocus();
+        button.OnStateChanged += state => face.dress.IsPressed = state.HasFlag(ControlState.Pressed);
         button.OnClick += face.SelectEvaluation;
         return face;
     }

@@ -32,10 +32,10 @@ public sealed class ManualAnswerSystem : AppSystem, IAssignable
         if (!Need<TemplatesTutorialSystem>().CanPassTutorial(ManualAnswerId)) Panel.StartTutorial();
     }
 
-    /// <summary>The question is left, and nothing counts.</summary>
+    /// <summary>Closes the pages when the question is left: then no judgement counts.</summary>
     public static void Close()
     {
-        // Most chapters never have it.
+        // In most chapters the panel is never loaded.
         if (Application.Panels.OfType<ManualAnswerPanel>().FirstOrDefault() is { IsOpen: true } panel) panel.Cancel();
     }
 

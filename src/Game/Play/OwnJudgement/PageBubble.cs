@@ -17,8 +17,7 @@ sealed class PageBubble : Component
     {
         var button = inInside.Button("Page" + (inIndex + 1), SKColors.Transparent, 40).Size(88, 96);
         var page = button.Object.Add(new PageBubble { Index = inIndex, lantern = Lantern.Build(button.Inside(), "Lantern", inIndex + 1) });
-        var ring = LookVerbs.FocusRing(button.Get<Box>()!);
-        button.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
+        button.ShowsFocus();
         button.OnClick += () => page.OnSelectBubble?.Invoke(page);
         return page;
     }

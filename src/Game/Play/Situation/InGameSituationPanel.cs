@@ -81,7 +81,7 @@ public sealed class InGameSituationPanel : CardScreen
         else if (skipTutorialBtn.Object.Active) skipTutorialBtn.Click();
     }
 
-    /// <summary>The pupil has read it.</summary>
+    /// <summary>The card slides away, for the pupil has read it.</summary>
     public void CloseSituation()
     {
         if (!IsCardOpen) return;
@@ -93,7 +93,7 @@ public sealed class InGameSituationPanel : CardScreen
         OnClosed?.Invoke();
     }
 
-    /// <summary>Another question comes.</summary>
+    /// <summary>The card is gone at once, for another question comes.</summary>
     public void CloseSituationImmediately()
     {
         if (IsCardOpen) AudioSystem.StopAudio();

@@ -45,7 +45,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         else Open(question);
     }
 
-    /// <summary>The pupil asks for it.</summary>
+    /// <summary>Shows the situation of the open question again, because the pupil asks for it.</summary>
     public void DisplayPanel()
     {
         if (tour != null) tour.OpenCard();
@@ -74,7 +74,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         IQuestionHost.Current.Stage.Template?.ReadAloud();
     }
 
-    /// <summary>The question is left or its time is over.</summary>
+    /// <summary>Takes the situation away when the question is left or its time is over.</summary>
     public static void Close() => GetSystem<InGameSituationSystem>()?.CloseImmediately();
 
     void CloseImmediately()

@@ -39,7 +39,7 @@ sealed class SituationTour
         PointAt(story);
     }
 
-    // Over the dark.
+    // Lifts the button of the situation over the dark; without an order it goes back.
     void Lift(int? inOrder) => (story.Get<Canvas>() ?? story.Object.Add<Canvas>()).Order = inOrder;
 
     void PointAt(Button inButton)
@@ -88,7 +88,7 @@ sealed class SituationTour
         onEnd();
     }
 
-    /// <summary>The question goes: the tour will come again.</summary>
+    /// <summary>Ends the tour when the question goes. It will come again.</summary>
     public void Cancel()
     {
         panel.CancelCall(nameof(SkipDelay));

@@ -56,7 +56,7 @@ public sealed class ImageZoomPanel : AppPanel
         base.ClosePanel(callback);
     }
 
-    /// <summary>The question goes, and its picture with it.</summary>
+    /// <summary>Takes the picture away when its question goes.</summary>
     public static void Close()
     {
         if (Application.Panels.OfType<ImageZoomPanel>().FirstOrDefault() is { IsOpen: true } panel) panel.ClosePanel();

@@ -59,7 +59,7 @@ public sealed class NavigationSidePanel : AppPanel
         {
             way.OnClick += NavigateToMainAppScene;
             if (way.scene != App.Application.CurrentScene) continue;
-            // It only says where one is.
+            // The button of the open screen only says where one is.
             var button = way.Get<Button>()!;
             button.Dress().Colours = here with { OffFace = Look.Ink };
             button.Interactable = false;

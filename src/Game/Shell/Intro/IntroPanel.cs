@@ -75,7 +75,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         GetSystem<IntroLoadingSystem>()?.ActivateScene();
     }
 
-    /// <summary>The next scene is ready.</summary>
+    /// <summary>Lets people leave the intro: the next scene is ready.</summary>
     public void AllowSkip()
     {
         CanSkip = true;

@@ -63,6 +63,6 @@ partial class CompleteParagraphByWriting
         paragraph.Fit(inSmallest);
     }
 
-    /// <summary>A gap has grown with what is typed into it.</summary>
+    /// <summary>Makes room for a gap that has grown with what is typed into it.</summary>
     public void UpdateParagraphLayout() => paragraph.UpdateLayout();
 }
