@@ -9,15 +9,17 @@ public class YearTests
 {
     /// <summary>Neither the parent's home nor a message leads past the choice.</summary>
     [Theory]
-    [InlineData("ar", false)]
-    [InlineData("en", true)]
-    public void AChildWhoseYearIsGoneChoosesOneAndKeepsIt(string inLanguage, bool inByMessage)
+    [InlineData("ar", false, false)]
+    [InlineData("en", true, false)]
+    [InlineData("fr", false, true)]
+    public void AChildWhoseYearIsGoneChoosesOneAndKeepsIt(string inLanguage, bool inByMessage, bool inSinceTheStart)
     {
         const int Pupil = 1002;
         using var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
-        game.Server.EndYear(Pupil);
+        if (!inSinceTheStart) game.Server.EndYear(Pupil);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
+        if (inSinceTheStart) game.Server.EndYear(Pupil);
         if (inByMessage) MessageTests.Accept(game, Pupil, "12");
         else game.Tap(game.Models.parentChildren!.Find(static child => child.id == Pupil)!.fullName);
         game.WaitForScene(PlayerSceneName.SelectLevel);

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Figure;
+using Norvel.Pet;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.EntryPoints;
@@ -59,6 +60,8 @@ public sealed class SubjectsPanel : AppPanel
         var subjects = level?.Subjects ?? [];
         nothing.Object.Active = subjects.Count == 0 && level is { hasSubjects: true };
         failure.Object.Active = subjects.Count == 0 && !nothing.Object.Active;
+        nothing.Tumbo.LookLikePet();
+        failure.Tumbo.LookLikePet();
         if (subjects.Count == 0) return;
         var order = new RectTransform[subjects.Count];
         for (var i = 0; i < subjects.Count; i++)

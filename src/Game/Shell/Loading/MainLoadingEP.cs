@@ -17,6 +17,10 @@ public sealed class MainLoadingEP : LoadingEntry
         }
         if (LeadsToYear(pupil)) return;
         Load([Welcome(pupil, AddressableScenesList.MainApp), .. LoadMainApp.GetCommands()], AddressableScenesList.MainApp,
-            static () => Application.LoadPlayerScene(PlayerSceneName.MainApp));
+            () =>
+            {
+                // The year may have gone since the parent's home was loaded.
+                if (!LeadsToYear(Models.currentStudent!)) Application.LoadPlayerScene(PlayerSceneName.MainApp);
+            });
     }
 }
