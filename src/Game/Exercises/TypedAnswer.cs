@@ -32,7 +32,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     /// <summary>It gets the keyboard.</summary>
     public event Action? OnEntered;
-    /// <summary>Pressed, also once more.</summary>
+    /// <summary>It was pressed, also when it had the keyboard already.</summary>
     public event Action? OnPressed;
     /// <summary>The text became another one.</summary>
     public event Action? OnTyped;

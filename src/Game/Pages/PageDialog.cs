@@ -7,7 +7,7 @@ namespace Norvel.Pages;
 /// <summary>Shows a page from the web over the screen of its owner. Every opening fetches it anew.</summary>
 public class PageDialog : PanelBase
 {
-    /// <summary>Of the screen, in each direction.</summary>
+    /// <summary>The part of the screen that the page takes, in each direction.</summary>
     const float Share = 0.8f;
     const int Order = 14;
 

@@ -7,7 +7,7 @@ namespace Norvel.Accounts.Profile;
 
 partial class PlayerProfilePanel
 {
-    /// <summary>Of both cards, from the top of the screen.</summary>
+    /// <summary>Where both cards begin, from the top of the screen, and how high they are.</summary>
     public const float Top = 184, Height = 852;
     const float Edge = 48, CardWidth = 430, FormWidth = ProfileFieldsManager.Width + 2 * Edge;
 

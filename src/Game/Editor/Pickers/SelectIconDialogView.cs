@@ -48,7 +48,7 @@ public sealed class SelectIconDialogView : LibraryDialog
             var field = Field(inName, "Any day", Date);
             field.Field.Limit = 10;
             field.Inside().Image("Glyph", inScene.Host.Pictures.Glyph("date", Look.InkSoft)).At(Anchor.Right, -18).Size(28, 28).Untouchable();
-            // What is no day doesn't count.
+            // What can't be read as a date is marked, and doesn't count.
             field.Field.OnFinished += text => field.State = text.Length > 0 && DayOf(field).Length == 0 ? EntryState.Wrong : EntryState.Plain;
             return field;
         }

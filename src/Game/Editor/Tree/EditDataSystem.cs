@@ -38,7 +38,7 @@ public sealed class EditDataSystem : TreeDataSystem
             }, inDone);
         });
 
-    /// <summary>As the back-end takes it.</summary>
+    /// <summary>The language of a subject, as the back-end names it.</summary>
     public static string LanguageOf(SubjectModel inSubject) => inSubject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" };
 
     public void EditSubject(SubjectModel inSubject, string inTitle, int inIndex, string inLanguage, Action<bool> inDone)

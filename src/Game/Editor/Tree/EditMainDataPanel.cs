@@ -69,7 +69,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         });
     }
 
-    /// <summary>Of the level that is chosen for the chapter.</summary>
+    /// <summary>Lists the subjects of the level that is chosen for the chapter.</summary>
     void LoadSubjects()
     {
         var level = levelsDropDown.SelectedItem!.Id;

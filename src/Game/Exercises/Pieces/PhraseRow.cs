@@ -20,9 +20,9 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
     int home = None;
     const int None = -1;
 
-    /// <summary>As they are read.</summary>
+    /// <summary>The words that lie here, in the order in which they are read.</summary>
     public IReadOnlyList<WordBlock> Words => words;
-    /// <summary>What should stand here.</summary>
+    /// <summary>The words of the right sentence, in their order.</summary>
     public IReadOnlyList<WordBlock> Sentence { get; set; } = [];
     public SKColor Paper { set => ground.Color = value; }
     public SKColor Lines { get; set; }

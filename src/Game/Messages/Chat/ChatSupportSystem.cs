@@ -7,7 +7,7 @@ namespace Norvel.Messages.Chat;
 /// <summary>Knows who talks with support in this scene, and how many answers wait to be read.</summary>
 public sealed class ChatSupportSystem : AppSystem, IAssignable
 {
-    /// <summary>Of a conversation whose answers have all been read.</summary>
+    /// <summary>The count of unread answers, as text, once all have been read.</summary>
     const string DefaultChatCount = "0";
 
     ChatTalker? talker;

@@ -8,7 +8,7 @@ namespace Norvel.Messages.Chat;
 partial class ContactusChatSupportPanel
 {
     const float Width = 1240, Height = 1008, Above = 144, Below = 152, Edge = 40;
-    /// <summary>Of one message, in characters.</summary>
+    /// <summary>How long one message may be, in characters.</summary>
     const int Longest = 2000;
 
     Button contactUsButton = null!, sendButton = null!, closeButton = null!;

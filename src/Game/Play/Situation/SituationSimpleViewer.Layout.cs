@@ -8,7 +8,7 @@ namespace Norvel.Play.Situation;
 
 partial class SituationSimpleViewer
 {
-    /// <summary>Of the card that it fills.</summary>
+    /// <summary>The size of the card that it fills.</summary>
     public const float Width = 1500, Height = 840;
 
     const float Edge = 48, TextEdge = 56, Top = 176, Between = 56, PictureWidth = 500, TitleSize = 56, OnlyVoiceSide = 160;

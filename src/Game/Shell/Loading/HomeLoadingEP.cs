@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Before the parent's home.</summary>
+/// <summary>Loads what the parent's home shows, and opens it.</summary>
 public sealed class HomeLoadingEP : LoadingEntry
 {
     public override void Execute()
