@@ -12,7 +12,8 @@ static partial class SetApart
     /// <param name="IsSign">The letter x in a product: it runs as its text does.</param>
     public readonly record struct Piece(int Start, int End, bool IsSign);
 
-    const string Arabic = "ء-ي", Latin = @"[\p{L}-[ء-ي]]", Unknown = @"(?:…|\.{2,}|_+|[?؟□])";
+    // With the letters of names, verses and neighbouring languages, such as ڨ and ٱ.
+    const string Arabic = "ء-يٱ-ۓﭐ-ﻼ", Latin = $@"[\p{{L}}-[{Arabic}]]", Unknown = @"(?:…|\.{2,}|_+|[?؟□])";
     // Where an operand ends: a sign behind it is its operator.
     const string End = $@"(?:[\d%°²³…_?؟□]|\.\.|\([^()]*\)|{Latin})\s?";
 

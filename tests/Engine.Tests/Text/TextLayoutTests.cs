@@ -95,6 +95,7 @@ public class TextLayoutTests
     [InlineData("البقرة (2:255)، كوفيد-19", "19-ديفوك ،)2:255( ةرقبلا")]
     [InlineData("شاهدنا Paris 2024 في 37 °C.", ".37 °C يف Paris 2024 اندهاش")]
     [InlineData("دام 7 h 30 و 20 min", "20 min و 7 h 30 ماد")]
+    [InlineData("ڨفصة 45 °C، ٱلبروج 85:1", "85:1 جوربلٱ ،45 °C ةصفڨ")]
     [InlineData("3 × 1/4 = 3/4", "3/4 = 1/4 × 3")]
     [InlineData("؟ -5 + 9 = 4", "4 = 9 + 5- ؟")]
     [InlineData("الهاتف: 71-234-567", "71-234-567 :فتاهلا")]
