@@ -42,7 +42,8 @@ sealed class Faults
         }
         catch (JsonException error)
         {
-            Add(inFile, $"can't be read: {error.Message}");
+            // Its own words end with the place, counted from 0.
+            Add(inFile, $"can't be read: {(error.LineNumber is { } line ? $"line {line + 1}: " : "")}{error.Message.Split(" Path: ")[0]}");
             return null;
         }
     }

@@ -13,7 +13,7 @@ sealed partial class CourseBuilder
     const string CourseFile = "course.json", ProgramFile = "program.json", TreasureFile = "treasures.json";
     /// <summary>In a number, the place of an exercise or a question has two digits.</summary>
     const int MostPlaces = 99;
-    static readonly Dictionary<string, int> ContentLanguages = new() { ["ar"] = 1, ["en"] = 10, ["fr"] = 14 };
+    internal static readonly Dictionary<string, int> ContentLanguages = new() { ["ar"] = 1, ["en"] = 10, ["fr"] = 14 };
     static readonly Dictionary<string, int> Rewards = new() { ["doughnuts"] = 1, ["cakes"] = 2, ["coins"] = 3 };
 
     readonly string folder;
@@ -29,8 +29,7 @@ sealed partial class CourseBuilder
         Voices = new VoiceBook(folder, Faults);
         layouts = new LayoutBook(folder, Faults);
         documents = [.. DocumentWriter.Names(folder)];
-        templates = (Faults.Read<TemplateFile>(folder, TemplateFile.Name) ?? new TemplateFile()).templates
-            .ToDictionary(entry => entry.name, entry => entry.model);
+        templates = TemplateFile.ReadKinds(folder, Faults);
     }
 
     [GeneratedRegex(@"/(\d{1,9})-.+\.json$")]

@@ -1,3 +1,5 @@
+using Norvel.Content.Building;
+
 namespace Norvel.Content.Templates;
 
 /// <summary>templates.json, as far as the build needs it. The game reads the same file.</summary>
@@ -7,6 +9,25 @@ sealed class TemplateFile
 
     public List<TemplateCategory> categories = [];
     public List<TemplateEntry> templates = [];
+
+    /// <summary>The kinds by name. Questions and authors must be able to tell them apart.</summary>
+    public static Dictionary<TemplateName, TemplateModel> ReadKinds(string inContentFolder, Faults inFaults)
+    {
+        var kinds = new Dictionary<TemplateName, TemplateModel>();
+        foreach (var (name, kind) in (inFaults.Read<TemplateFile>(inContentFolder, Name) ?? new TemplateFile()).templates.Select(entry => (entry.name, entry.model)))
+        {
+            foreach (var (other, _) in kinds.Where(known => known.Value.id == kind.id))
+                inFaults.Add(Name, $"{name} has the same \"id\" as {other}: {kind.id}");
+            if (kind.simpleTypes.Count == 0)
+                inFaults.Add(Name, $"\"simpleTypes\" must say which fields {name} has");
+            else if (!kinds.TryAdd(name, kind))
+                inFaults.Add(Name, $"the kind {name} is there twice");
+            foreach (var language in CourseBuilder.ContentLanguages.Where(language => !kind.names.Exists(text => text.language == language.Value && text.name != "")))
+                inFaults.Add(Name, $"{name} has no name in \"{language.Key}\" (language {language.Value})");
+        }
+
+        return kinds;
+    }
 }
 
 sealed class TemplateCategory
