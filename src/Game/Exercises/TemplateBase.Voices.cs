@@ -19,6 +19,18 @@ partial class TemplateBase
         if (inAudioId > 0) audioClips.Add((Application.GetAudioClip(inAudioId), inButton));
     }
 
+    /// <summary>The button is there exactly when there is a voice, which is also one of those that are heard in turn.</summary>
+    protected void BindVoice(Button inButton, int inAudioId)
+    {
+        inButton.ClearClicks();
+        inButton.Object.Active = inAudioId > 0;
+        inButton.TurnVoice(Reading.Chapter);
+        if (inAudioId <= 0) return;
+        var pulse = inButton.Get<AudioAnimation>();
+        inButton.OnClick += () => PlayAudio(inAudioId, pulse);
+        AddVoice(inAudioId, pulse);
+    }
+
     /// <summary>Some kinds are silent until something is pressed, whatever their question wants.</summary>
     protected virtual bool SpeaksByItself => true;
 

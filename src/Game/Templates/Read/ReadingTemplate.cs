@@ -21,18 +21,6 @@ public abstract class ReadingTemplate : TemplateBase
         if (Question is { mainQuestion: null or "", subQuestion: null or "", mainQuestionVocalId: 0, subQuestionVocalId: 0 }) Area.Rect.SetTop(inTop);
     }
 
-    /// <summary>The button is there exactly when there is a voice, which is also one of those that are heard in turn.</summary>
-    protected void BindVoice(Button inButton, int inAudioId)
-    {
-        inButton.ClearClicks();
-        inButton.Object.Active = inAudioId > 0;
-        inButton.TurnVoice(Reading.Chapter);
-        if (inAudioId <= 0) return;
-        var pulse = inButton.Get<AudioAnimation>();
-        inButton.OnClick += () => PlayAudio(inAudioId, pulse);
-        AddVoice(inAudioId, pulse);
-    }
-
     /// <summary>All that follows the first section is one, whatever its kind.</summary>
     protected IEnumerable<QuizFieldModel> Sections => Question.Fields.SkipWhile(static f => f.QFType != QuizFieldsType.ImageText);
 

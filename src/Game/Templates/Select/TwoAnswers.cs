@@ -43,14 +43,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
     void BindStatement(QuizFieldModel? inField)
     {
         textImageBody.BindData(inField?.textA ?? "", inField is { HasIconA: true } ? Application.GetChapterIcon(inField.iconA) : null, Direction, Question.useMathExpressions);
-        var voice = textImageBody.audioButton;
-        voice.Object.Active = inField is { HasAudioA: true };
-        voice.TurnVoice(Reading.Chapter);
-        voice.ClearClicks();
-        if (inField is not { HasAudioA: true }) return;
-        var animation = voice.Get<AudioAnimation>();
-        voice.OnClick += () => PlayAudio(inField.textAVocal, animation);
-        AddVoice(inField.textAVocal, animation);
+        BindVoice(textImageBody.audioButton, inField?.textAVocal ?? 0);
     }
 
     public override void GenerateCompleted()

@@ -43,14 +43,10 @@ public sealed class MathApproachTemplate : TypingTemplate
     protected override void Build()
     {
         if (Part(2) is not { } expected || string.IsNullOrWhiteSpace(expected.textA)) throw Unplayable("The result is missing");
-        var (voice, measure) = (Question.Fields[0], Part(3));
+        var measure = Part(3);
         var isUnitTyped = measure is { toggleA: true, HasTextA: true };
         row.Color = PlayLanguage.Subject.Pale;
-        audioButton.Object.Active = voice.HasAudioA;
-        audioButton.TurnVoice(Reading.Chapter);
-        audioButton.ClearClicks();
-        audioButton.OnClick += () => PlayAudio(voice.textAVocal);
-        AddVoice(voice.textAVocal, audioAnimations);
+        BindVoice(audioButton, Question.Fields[0].textAVocal);
         resultTxt.Value = Part(1)?.textA ?? "";
         unitStatic.Value = isUnitTyped ? "" : measure?.textA ?? "";
         approach.Initialize("");

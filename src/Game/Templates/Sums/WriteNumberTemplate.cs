@@ -34,12 +34,8 @@ public sealed class WriteNumberTemplate : TypingTemplate
         if (Question.GetFieldByType(QuizFieldsType.Text) is not { } field || string.IsNullOrWhiteSpace(field.textA)) throw Unplayable("The answer is missing");
         answer.Initialize(field.textA);
         answers.Add(answer);
-        var voice = Question.Fields[0];
-        audioButton.Object.Active = voice.HasAudioA;
-        audioButton.ClearClicks();
-        audioButton.OnClick += () => PlayAudio(voice.textAVocal);
-        audioButton.TurnVoice(Reading.Chapter);
-        foreach (var spoken in Question.Fields) AddVoice(spoken.textAVocal, audioAnimations);
+        BindVoice(audioButton, Question.Fields[0].textAVocal);
+        foreach (var spoken in Question.Fields.Skip(1)) AddVoice(spoken.textAVocal, audioAnimations);
     }
 
     public override void GenerateCompleted()

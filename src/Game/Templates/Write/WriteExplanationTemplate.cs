@@ -42,11 +42,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
         paragraph.Object.Active = about?.HasTextA == true;
         paragraph.SetText(about?.textA, MultiStyleText.KindFor(reading.Layout, Question.useMathExpressions), reading.Layout);
         paragraph.SetAlignment(reading.Of(TextAnchor.UpperLeft));
-        audioButton.Object.Active = about?.HasAudioA == true;
-        audioButton.TurnVoice(reading);
-        audioButton.ClearClicks();
-        audioButton.OnClick += () => PlayAudio(about!.textAVocal);
-        AddVoice(about?.textAVocal ?? 0, audioAnimations);
+        BindVoice(audioButton, about?.textAVocal ?? 0);
         answer.Initialize("");
         answer.Field.Placeholder!.Value = PlayLanguage.Text("WriteHere");
         Open();
