@@ -16,6 +16,7 @@ partial class QuizFieldBase
 
     FieldRow row = null!;
     StatusMark statusMark = null!;
+    readonly List<EditedText> texts = [];
     EditedText? textA, textB;
     PictureButton? pictureA, pictureB;
     VoiceButton? voiceA;
@@ -66,10 +67,11 @@ partial class QuizFieldBase
             case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
             case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, SetVoice); break;
             case FieldPart.VoiceB: Voice("Voice B", model.textBVocal, clip => model.textBVocal = clip); break;
-            case FieldPart.Switch when !inHeading.HidesSwitch: Switch(inHeading); break;
+            case FieldPart.Switch: if (!inHeading.HidesSwitch) Switch(inHeading); break;
             case FieldPart.Font: TakeFont(FontButton.Build(row.Inside(), "Font", model.fontFamily)); break;
             case FieldPart.FontName: TakeFont(FontButton.BuildNamed(row.Inside(), "Font", model.fontFamily, row.Arrange)); break;
             case FieldPart.Column: Columns(); break;
+            default: throw new InvalidOperationException($"Nothing says here how the part {inPart} looks");
         }
     }
 
@@ -86,6 +88,7 @@ partial class QuizFieldBase
             inWrite(value);
             Tell(inEvent, value);
         };
+        texts.Add(text);
         return text;
     }
 

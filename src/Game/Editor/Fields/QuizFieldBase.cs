@@ -122,8 +122,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>What was typed so far counts; the keyboard goes elsewhere.</summary>
     public virtual void EndEdit()
     {
-        textA?.End();
-        textB?.End();
+        foreach (var text in texts) text.End();
     }
 
     public void AskToRemoveField()
