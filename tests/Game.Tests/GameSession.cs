@@ -229,7 +229,7 @@ sealed class GameSession : IDisposable
             if (inFind()?.Rect is not { } rect) return false;
             point = rect.ToWorld(rect.Center);
             return Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
-        }, () => $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown")})", 10);
+        }, () => $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10);
         for (; inTimes > 0; inTimes--)
         {
             Post(InputKind.PointerDown, point);

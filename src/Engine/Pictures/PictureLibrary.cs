@@ -13,6 +13,9 @@ public sealed class PictureLibrary
 {
     static readonly SKColor Missing = new(0xFFD3D8E4);
 
+    /// <summary>Stands before the names of glyphs, of which some are also names of pictures.</summary>
+    const string GlyphMark = "glyph ";
+
     readonly string folder;
     readonly Log log;
     readonly PictureSet things, glyphs;
@@ -52,7 +55,7 @@ public sealed class PictureLibrary
     {
         var key = $"glyph {inName} {inColour}";
         if (pictures.TryGetValue(key, out var known)) return known;
-        return pictures[key] = Make(inName, Load("glyph " + inName), inText => inText == "currentColor" ? inColour : ColourOf(inText));
+        return pictures[key] = Make(inName, Load(GlyphMark + inName), inText => inText == "currentColor" ? inColour : ColourOf(inText));
     }
 
     /// <summary>One element of a drawing by its id, in its upright position and fully opaque. Each call makes a new one: keep it.</summary>
@@ -81,7 +84,7 @@ public sealed class PictureLibrary
         try
         {
             var text = TextOf(inName);
-            if (text is null) log.Warning($"There is no picture {inName}");
+            if (text is null) log.Warning(inName.StartsWith(GlyphMark, StringComparison.Ordinal) ? $"glyphs.json has no \"{inName[GlyphMark.Length..]}\"" : $"There is no picture \"{inName}\": ui-pictures.txt doesn't name it, and no drawing is called so");
             else drawing = new VectorDrawing(text);
         }
         catch (Exception error) when (error is FormatException or IOException or System.Text.Json.JsonException)
@@ -93,7 +96,7 @@ public sealed class PictureLibrary
 
     string? TextOf(string inName)
     {
-        if (inName.StartsWith("glyph ", StringComparison.Ordinal)) return glyphs.Find(inName[6..]);
+        if (inName.StartsWith(GlyphMark, StringComparison.Ordinal)) return glyphs.Find(inName[GlyphMark.Length..]);
         var file = Path.Combine(folder, Path.GetFileName(inName) + ".svg");
         return File.Exists(file) ? File.ReadAllText(file) : things.Find(inName);
     }

@@ -92,7 +92,7 @@ public sealed class ContractTests : IAsyncDisposable
         // Whatever can be played stands in the course, but for the one that is only for trying things out.
         var playable = TemplateTable.Read(Path.Combine(AppContext.BaseDirectory, "assets", "templates.json")).templates
             .Where(static kind => ExerciseAssets.References.Contains(kind.reference) && kind.reference != nameof(ForTestingTemplate));
-        Assert.Equal([], playable.Where(kind => !kinds.Contains(kind.model.id)).Select(static kind => kind.name));
+        Assert.Equal([], playable.Where(kind => !kinds.Contains(kind.model.id)).Select(static kind => $"{kind.name} stands in no chapter"));
     }
 
     /// <summary>Where staff read each chapter of the course.</summary>

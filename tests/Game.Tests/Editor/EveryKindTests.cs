@@ -39,7 +39,8 @@ public class EveryKindTests
         var exercise = Chapter.Exercises[0];
         var written = new Dictionary<int, Sample>();
         var samples = Samples();
-        Assert.Empty(Application.Need<TemplatesSystem>().Templates.Where(static map => map.model.templateStatus != TemplateStatus.CannotUse).Select(static map => map.model.id).Except(samples.Select(static sample => sample.Question.templateId)));
+        Assert.Equal([], Application.Need<TemplatesSystem>().Templates.Where(map => map.model.templateStatus != TemplateStatus.CannotUse && !samples.Exists(sample => sample.Question.templateId == map.model.id))
+            .Select(static map => $"{map.name} has no line in every-kind.jsonl"));
         foreach (var sample in samples)
         {
             UseChapter(sample.Question, $"{game.Server.Address}/resources/documents");
