@@ -28,9 +28,6 @@ sealed class TextComposer
     // The face sits high in its line; lower by this, it looks centred in a button and accents stay inside.
     const float Drop = 0.05f, DropWithMarks = 0.13f;
 
-    // Drawn as a stroke, but doesn't end a line.
-    const char FirmStroke = '\u2215';
-
     static readonly FaceOfStyle faceOfStyle = new();
 
     readonly TextStyle style;
@@ -131,8 +128,8 @@ sealed class TextComposer
             if (start > inStart && start < inEnd) cuts.Add(start - inStart);
         var pieces = new Queue<SetApart.Piece>(hasArabic || rightToLeft ? SetApart.In(paragraph, rightToLeft) : []);
         foreach (var piece in pieces) cuts.UnionWith([piece.Start, piece.End]);
-        paragraph = KeepTogether(paragraph);
-        for (var i = paragraph.IndexOf(FirmStroke); i >= 0; i = paragraph.IndexOf(FirmStroke, i + 1)) cuts.UnionWith([i, i + 1]);
+        paragraph = LineBreaks.KeepTogether(paragraph);
+        for (var i = paragraph.IndexOf(LineBreaks.FirmStroke); i >= 0; i = paragraph.IndexOf(LineBreaks.FirmStroke, i + 1)) cuts.UnionWith([i, i + 1]);
         var foreign = new List<(int start, int end)>();
         if (hasArabic)
         {
@@ -150,7 +147,7 @@ sealed class TextComposer
             while (look + 1 < looks.Count && looks[look + 1].start <= inStart + from) look++;
             while (pieces.TryPeek(out var passed) && passed.End <= from) pieces.Dequeue();
             var place = from;
-            var isStroke = paragraph[from] == FirmStroke;
+            var isStroke = paragraph[from] == LineBreaks.FirmStroke;
             var isForeign = foreign.Exists(word => word.start <= place && place < word.end);
             inBlock.AddText(paragraph.AsSpan(from, to - from), StyleOf(looks[look].look, pieces.TryPeek(out var piece) && piece.Start <= from ? piece : null, isForeign, isStroke));
             from = to;
@@ -161,36 +158,6 @@ sealed class TextComposer
             if (i == 0 || !char.IsLowSurrogate(paragraph[i]) || !char.IsHighSurrogate(paragraph[i - 1])) characters[n++] = inStart + i;
         characters[^1] = inEnd;
         return characters;
-    }
-
-    /// <summary>
-    /// French puts blanks before ? ! : ; % and inside « », and between the thousands of a number: those blanks must not
-    /// end a line. Neither does the hyphen or stroke before a short ending, as in "aide-la" and "km/h".
-    /// </summary>
-    static string KeepTogether(string inParagraph)
-    {
-        char[]? letters = null;
-        for (var i = inParagraph.IndexOf(' ', 1); i > 0 && i + 1 < inParagraph.Length; i = inParagraph.IndexOf(' ', i + 1))
-            if (inParagraph[i - 1] == '«' || inParagraph[i + 1] is '?' or '!' or ':' or ';' or '%' or '»' || PartsThousands(inParagraph, i))
-                (letters ??= inParagraph.ToCharArray())[i] = '\u00A0';
-        for (var i = inParagraph.AsSpan().IndexOfAny('-', '/'); i >= 0 && i + 1 < inParagraph.Length; i = inParagraph.IndexOfAny(['-', '/'], i + 1))
-            if (i > 0 && char.IsLetter(inParagraph[i - 1]) && EndsSoon(inParagraph, i + 1)) (letters ??= inParagraph.ToCharArray())[i] = inParagraph[i] == '-' ? Fonts.FirmHyphen : FirmStroke;
-        return letters == null ? inParagraph : new string(letters);
-    }
-
-    static bool EndsSoon(string inText, int inStart)
-    {
-        var end = inStart;
-        while (end < inText.Length && char.IsLetter(inText[end])) end++;
-        return end - inStart is > 0 and < 4;
-    }
-
-    static bool PartsThousands(string inText, int inBlank)
-    {
-        if (!char.IsAsciiDigit(inText[inBlank - 1])) return false;
-        var digits = 0;
-        while (inBlank + 1 + digits < inText.Length && char.IsAsciiDigit(inText[inBlank + 1 + digits])) digits++;
-        return digits == 3;
     }
 
     RunStyle StyleOf(in TextSource.Look inLook, SetApart.Piece? inPiece, bool inIsForeign, bool inIsStroke)
@@ -208,7 +175,7 @@ sealed class TextComposer
             FontItalic = inLook.Italic || style.Italic,
             // A box is as good as no glyph at all, followed by the room that it needs.
             FontSize = inLook.Box == null ? size : 0.001f,
-            LetterSpacing = inLook.Box?.Width ?? (inIsStroke ? Glyph(face, '/').width - Glyph(face, FirmStroke).width : 0),
+            LetterSpacing = inLook.Box?.Width ?? (inIsStroke ? Glyph(face, '/').width - Glyph(face, LineBreaks.FirmStroke).width : 0),
             TextDirection = inPiece == null ? TextDirection.Auto : TextDirection.LTR,
         };
     }

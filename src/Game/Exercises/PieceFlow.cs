@@ -23,6 +23,9 @@ public sealed class PieceFlow : SceneBehaviour
     /// <summary>Where all rows stand, however many there are, as for reading from the left.</summary>
     public Alignment? alignment;
 
+    /// <summary>All pieces stand in their rows, from the side of the chapter.</summary>
+    public event Action? OnArranged;
+
     /// <summary>Moves all rows up, or down, as far as there is room.</summary>
     public float Up { get; set; }
 
@@ -80,6 +83,7 @@ public sealed class PieceFlow : SceneBehaviour
         // What is seen whole may reach over its edge, with ticks and shadows.
         view.Get<ClipArea>()!.Enabled = isLong;
         if (!isLong) view.VerticalPosition = 1;
+        OnArranged?.Invoke();
         return needed;
     }
 
@@ -101,5 +105,5 @@ public sealed class PieceFlow : SceneBehaviour
         return needed;
     }
 
-    public override void ReleaseReferences() { }
+    public override void ReleaseReferences() => OnArranged = null;
 }

@@ -9,6 +9,22 @@ namespace Norvel.Tests;
 /// <summary>Dragging words into a paragraph, with a real pointer.</summary>
 public class WordsTests
 {
+    /// <summary>As in a plain text, whatever is a gap: words of the other language and numbers run their own way.</summary>
+    [Theory]
+    [InlineData(1, "ترجم:@my name is@Ali&and I live in Tunis.@", "my name is|Ali|and I live in Tunis.|ترجم:")]
+    [InlineData(1, "ثمن@الكرّاس&1 250,500 د أو 12 cm@", "12 cm|أو|د|1 250,500|الكرّاس|ثمن")]
+    [InlineData(14, "Il dit : « السلام عليكم » et@entra&(سوق أهراس).@", "Il|dit :|« السلام عليكم »|et|entra|(سوق أهراس).")]
+    public void WordsOfAnotherLanguageStandInReadingOrder(int inLanguage, string inText, string inShown)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Fixed(ExerciseApp.Question(31, inLanguage, "fieldMaker|" + inText)), inLanguage)!;
+        template.ShowCorrectAnswer();
+        app.Pass(1);
+        var words = template.Object.GetAll<StaticParagraphBlock>().Select(static word => (word.Rect, word.multiStyleText.Content))
+            .Concat(template.Object.GetAll<SlotParagraphBlock>().Select(static gap => (gap.Rect, gap.CorrectSentence)));
+        Assert.Equal(inShown, string.Join('|', words.OrderBy(static word => word.Rect.ToWorld(word.Rect.Center).X).Select(static word => word.Item2.Trim('\u200E', '\u200F').Replace('\u00A0', ' '))));
+    }
+
     const string Sentence = "fieldMaker|The cat&sits@on the&mat@_and&sleeps@there.&", Decoys = "WrongfieldMaker|flies&";
 
     static readonly string[] allInPlace = ["sits", "mat", "sleeps"];

@@ -48,11 +48,11 @@ public static partial class WordGaps
         }
     }
 
-    /// <summary>The words of a fixed run. A fraction stays whole.</summary>
+    /// <summary>The words of a fixed run. A fraction and a number with thousands stay whole, and French signs stay with their word.</summary>
     public static IEnumerable<string> WordsOf(string inRun)
     {
         var run = inRun.Trim();
-        return run.Contains("frac", StringComparison.Ordinal) ? [run] : run.Split([' ', '\t', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries);
+        return run.Contains("frac", StringComparison.Ordinal) ? [run] : LineBreaks.FirmBlanks(run).Split([' ', '\t', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries);
     }
 
     /// <summary>The words that belong into no gap, with their clips.</summary>

@@ -43,7 +43,7 @@ public sealed class StaticParagraphBlock : BlockBase
 
     float WidthOf(float inMeasured, bool inHasNewSize)
     {
-        if (type == MultiTypeText.Plain || ArabicWidths.IsNumber(label)) return inMeasured;
+        if (type == MultiTypeText.Plain || ArabicWidths.IsNumber(label) || !ArabicText.HasArabic(label)) return inMeasured;
         if (inHasNewSize) return inMeasured * ArabicWidths.PartKept(wordWithoutMarks.Length);
         if (label.AsSpan().IndexOfAny("()") >= 0) wordWithoutMarks += ' ';
         return ArabicWidths.Of(wordWithoutMarks);

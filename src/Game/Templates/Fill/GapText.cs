@@ -1,41 +1,77 @@
 using System.Numerics;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Ui;
 
 namespace Norvel.Templates;
 
 /// <summary>The fixed words and the lines of a text with gaps. What stands in the gaps is up to the kind.</summary>
-public sealed class GapText(TemplateBase inTemplate, PieceFlow inRows)
+public sealed class GapText
 {
+    readonly TemplateBase template;
+    readonly PieceFlow rows;
     readonly List<StaticParagraphBlock> words = [];
+    readonly List<MixedLine> mixedLines = [];
     int lines;
 
     public bool HasWords => words.Count > 0;
 
+    public GapText(TemplateBase inTemplate, PieceFlow inRows)
+    {
+        (template, rows) = (inTemplate, inRows);
+        rows.OnArranged += OrderRows;
+    }
+
     public void Clear()
     {
         words.Clear();
+        mixedLines.Clear();
         lines = 0;
     }
 
     /// <param name="inAnswer">Puts something into the rows where a word is missing.</param>
     public void Add(QuizFieldModel inField, Action<TextRun> inAnswer)
     {
+        var line = new List<TextRun>();
         foreach (var run in WordGaps.Read(inField.textA, inField.audioData))
         {
-            if (run.Kind == RunKind.NewLine) inTemplate.Take<EmptyLine>(BlockName.EmptyLine, inRows.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
-            else if (run.Kind == RunKind.Answer) inAnswer(run);
+            if (run.Kind == RunKind.Answer) line.Add(run);
+            else if (run.Kind == RunKind.Fixed) line.AddRange(WordGaps.WordsOf(run.Text).Select(word => run with { Text = word }));
             else
-                foreach (var word in WordGaps.WordsOf(run.Text)) AddWord(word);
+            {
+                AddLine(line, inAnswer);
+                line.Clear();
+                template.Take<EmptyLine>(BlockName.EmptyLine, rows.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
+            }
+        }
+        AddLine(line, inAnswer);
+    }
+
+    void AddLine(List<TextRun> inRuns, Action<TextRun> inAnswer)
+    {
+        var mixed = MixedLine.From(inRuns);
+        if (mixed != null) mixedLines.Add(mixed);
+        var holder = rows.pieces.Object;
+        foreach (var run in mixed?.Runs ?? inRuns)
+        {
+            var before = holder.Children.Count;
+            if (run.Kind == RunKind.Answer) inAnswer(run);
+            else AddWord(run.Text);
+            if (holder.Children.Count > before) mixed?.Pieces.Add((holder.Children[^1].Rect, run.Text));
         }
     }
 
     void AddWord(string inWord)
     {
-        var word = inTemplate.Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, inRows.pieces);
-        word.BindData(inWord, Ui.Reading.Chapter.Layout, inTemplate.Question.useMathExpressions);
+        var word = template.Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, rows.pieces);
+        word.BindData(inWord, Reading.Chapter.Layout, template.Question.useMathExpressions);
         word.SetAutoSize(false);
         words.Add(word);
+    }
+
+    void OrderRows()
+    {
+        foreach (var line in mixedLines) line.Order(rows.pieces.spacing.X);
     }
 
     public void SetFontSize(float inSize)
