@@ -35,19 +35,23 @@ sealed class Faults
     /// <summary>What is being held back goes on at once.</summary>
     public void Clear()
     {
+        TaskCompletionSource old;
         lock (faults)
+        {
             faults.Clear();
-        Interlocked.Exchange(ref cleared, new()).SetResult();
+            (old, cleared) = (cleared, new());
+        }
+        old.SetResult();
     }
 
     public async Task Pass(HttpContext inContext, RequestDelegate inNext)
     {
-        if (Take(inContext.Request) is not { } fault)
+        if (Take(inContext.Request, out var end) is not { } fault)
         {
             await inNext(inContext);
             return;
         }
-        await Task.WhenAny(Task.Delay(fault.delayMs, inContext.RequestAborted), cleared.Task);
+        await Task.WhenAny(Task.Delay(fault.delayMs, inContext.RequestAborted), end);
         inContext.RequestAborted.ThrowIfCancellationRequested();
         switch (fault.@do)
         {
@@ -76,10 +80,12 @@ sealed class Faults
         }
     }
 
-    Fault? Take(HttpRequest inRequest)
+    /// <param name="outEnd">Done when the faults of this moment are forgotten.</param>
+    Fault? Take(HttpRequest inRequest, out Task outEnd)
     {
         lock (faults)
         {
+            outEnd = cleared.Task;
             var fault = faults.Find(fault => fault.times != 0 && fault.Fits(inRequest.Method, inRequest.Path.Value ?? ""));
             if (fault is null || fault.skip-- > 0)
                 return null;
