@@ -55,7 +55,8 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         {
             case QuizFieldsType.WordsGenerator:
                 CheckSigns(inText);
-                (inField.textA, inField.audioData) = WordMarkup.Write(inText, inKind, word => inChapter.Voice(word));
+                // Nobody taps on a French "»" or "!" alone.
+                (inField.textA, inField.audioData) = WordMarkup.Write(inKind == TemplateName.SelectWord ? inChapter.Show(inText) : inText, inKind, word => inChapter.Voice(word));
                 var pieces = WordMarkup.Split(inText, inKind).Where(piece => piece.End != '_').ToList();
                 if (pieces.Exists(piece => piece.Text == "") || WordMarkup.HasOpenBracket(inText))
                     inChapter.Fault($"a word in \"{inText}\" doesn't stand between two [brackets]");

@@ -23,7 +23,7 @@ public sealed class Celebration : Component
         celebration.tumbo = inside.Tumbo("Tumbo").Size(436, 458).At(Anchor.Bottom, 0, 292);
         celebration.title = inside.Text("Title", "", 160, 800, Look.Paper).Size(1700, 200).At(Anchor.Top, 0, -8);
         celebration.title.Overflow = TextOverflow.Shrink;
-        celebration.second = inside.Text("Second", "", 56, 700, wrongInk).Size(1500, 90).At(Anchor.Top, 0, -174);
+        celebration.second = inside.Text("Second", "", 56, 700, wrongInk).Size(1500, 90);
         celebration.second.Overflow = TextOverflow.Shrink;
         return celebration;
     }
@@ -34,6 +34,8 @@ public sealed class Celebration : Component
         title.Color = inIsRight ? Look.Paper : wrongInk;
         second.Object.Active = !inIsRight;
         second.Value = inIsRight ? "" : PlayLanguage.Text("FeedbackWrongText");
+        // Vowel marks need room between the lines.
+        second.At(Anchor.Top, 0, ArabicText.HasMarks(title.Value) ? -208 : -174);
         garland.Object.Active = false;
         garland.Object.Active = inIsRight;
         tumbo.Play(inIsRight ? TumboState.RightAnswer : TumboState.WrongAnswer);
