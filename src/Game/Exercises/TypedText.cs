@@ -45,6 +45,10 @@ public static partial class TypedText
                 case '×': result.Append('*'); break;
                 case 'œ': result.Append("oe"); break;
                 case 'Œ': result.Append("OE"); break;
+                // Letters and marks of names and verses that no keyboard has.
+                case 'ڨ': result.Append('ق'); break;
+                case 'ٱ': result.Append('ا'); break;
+                case '\u06E1': result.Append('\u0652'); break;
                 // Lengthens the line between two Arabic letters.
                 case 'ـ': break;
                 case var _ when char.IsWhiteSpace(letter): result.Append(' '); break;

@@ -45,6 +45,8 @@ public class TypingTests
     [InlineData("a, b", "a. b", false)]
     [InlineData("كِتاباً", "كِتابًا", true)]
     [InlineData("فَتًى", "فَتىً", true)]
+    [InlineData("ڨابِسَ", "قابس", true)]
+    [InlineData("ٱلۡكِتَٰبُ", "الْكِتَٰبُ", true)]
     public void WhatNobodyCanSeeOrTypeMakesNoDifference(string inExpected, string inTyped, bool inIsSame) => Assert.Equal(inIsSame, TypedText.IsSame(inTyped, inExpected));
 
     static List<TypedAnswer> Fields(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<TypedAnswer>().Where(static field => !field.IsGiven)];
