@@ -44,6 +44,7 @@ public sealed class QuestionCard : SceneBehaviour
         brokenMessage.Active = false;
         questionHeader.Object.Active = true;
         questionHeader.Initialize(inQuestion);
+        templateHolder.SetTop(questionHeader.Growth);
         Unlock();
     }
 

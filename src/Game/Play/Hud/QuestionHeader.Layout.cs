@@ -7,11 +7,11 @@ namespace Norvel.Play.Hud;
 
 partial class QuestionHeader
 {
-    const float Edge = 48, Voice = 80, SmallVoice = 48, Gap = 24;
+    const float Edge = 48, Voice = 80, SmallVoice = 48, Gap = 24, Height = 160, MostGrowth = 90, GrownEdge = 14;
 
     public static QuestionHeader Build(Builder inCard)
     {
-        var header = inCard.Add<QuestionHeader>("Header").Edge(Anchor.Top, 160);
+        var header = inCard.Add<QuestionHeader>("Header").Edge(Anchor.Top, Height);
         header.Object.Add<KeptInSight>();
         var inside = header.Inside();
         header.mainQuestionTxt = Line(inside, "Question", 52, 800, Look.Ink);
@@ -38,6 +38,15 @@ partial class QuestionHeader
         return (button, button.Object.Add<AudioAnimation>());
     }
 
+    void Grow()
+    {
+        var question = mainQuestionTxt.Renderer;
+        // In one line it may be a little smaller than usual.
+        if (subQuestionTxt.Object.Active && 0.88f * question.PreferredWidth > question.Rect.Width) Growth = Math.Clamp(question.PreferredHeight + GrownEdge - question.Rect.Height, 0, MostGrowth);
+        Rect.Height = Height + Growth;
+        if (Growth > 0) Arrange();
+    }
+
     // Whatever is missing leaves its room to the others.
     void Arrange()
     {
@@ -59,12 +68,12 @@ partial class QuestionHeader
         var second = start;
         if (subQuestionAudioBtn.Object.Active)
         {
-            subQuestionAudioBtn.At(reading, Anchor.UpperLeft, start, -(isLong ? 106 : 94));
+            subQuestionAudioBtn.At(reading, Anchor.UpperLeft, start, -(isLong ? 106 : 94) - Growth);
             second += SmallVoice + 12;
         }
         var (top, height) = (hasSecond, isLong) switch { (true, true) => (12, 94), (true, false) => (24, 72), (false, true) => (4, 152), _ => (16, 128) };
-        Place(reading, mainQuestionTxt, start, top, height);
-        Place(reading, subQuestionTxt, second, isLong ? 104 : 92, 52);
+        Place(reading, mainQuestionTxt, start, Growth > 0 ? top + GrownEdge : top, Growth > 0 ? height + Growth - GrownEdge : height);
+        Place(reading, subQuestionTxt, second, (isLong ? 104 : 92) + Growth, 52);
     }
 
     void Place(Reading inReading, MultiStyleText inText, float inStart, float inTop, float inHeight)

@@ -10,6 +10,9 @@ public sealed partial class QuestionHeader : SceneBehaviour
     SoundClip? mainQuestionAudioClip, subQuestionAudioClip;
     float endRoom;
 
+    /// <summary>By how much it is higher than usual: a long question over a second line stays as large as its answers. The pieces begin further down.</summary>
+    public float Growth { get; private set; }
+
     public MultiStyleText mainQuestionTxt = null!, subQuestionTxt = null!;
     public Button mainQuestionAudioBtn = null!, subQuestionAudioBtn = null!;
     public AudioAnimation audioAnimationQuestion = null!, audioAnimationSubQuestion = null!;
@@ -25,7 +28,9 @@ public sealed partial class QuestionHeader : SceneBehaviour
         Show(subQuestionTxt, inQuestion.subQuestion, Kind);
         mainQuestionAudioClip = Prepare(inQuestion.mainQuestionVocalId, mainQuestionAudioBtn, audioAnimationQuestion);
         subQuestionAudioClip = Prepare(inQuestion.subQuestionVocalId, subQuestionAudioBtn, audioAnimationSubQuestion);
+        Growth = 0;
         Arrange();
+        Grow();
     }
 
     /// <summary>For kinds with tools beside the question.</summary>
