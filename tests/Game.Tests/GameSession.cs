@@ -22,7 +22,6 @@ sealed class GameSession : IDisposable
     const float Frame = 1 / 60f;
     // Game time runs ahead of the clock on the wall, but leaves the back-end a moment to answer.
     static readonly TimeSpan FrameOnTheWall = TimeSpan.FromMilliseconds(2);
-    static readonly TimeSpan LatestAnswer = TimeSpan.FromSeconds(8);
 
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
     readonly ManualResetEventSlim posted = new();
@@ -152,24 +151,17 @@ sealed class GameSession : IDisposable
         for (var left = inSeconds; left > 0; left -= Frame) Step();
     }
 
-    /// <param name="inSeconds">Of game time. On a busy computer answers come later: each that is still on its way gets some more.</param>
+    /// <param name="inSeconds">Of game time. The back-end answers in real time, so a busy computer gets some more.</param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30) => WaitFor(inCondition, () => inWhat, inSeconds);
 
-    void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds)
+    void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds, float inPatience = 60)
     {
         var start = Stopwatch.GetTimestamp();
-        var left = inSeconds;
-        do
+        for (var left = inSeconds; left > 0 || Stopwatch.GetElapsedTime(start).TotalSeconds < inPatience; left -= Frame)
         {
-            for (; left > 0; left -= Frame)
-            {
-                if (inCondition()) return;
-                Step();
-            }
-            // An answer has come: it gets time to take effect, and more may follow.
-            left = 9;
+            if (inCondition()) return;
+            Step();
         }
-        while (Stopwatch.GetElapsedTime(start).TotalSeconds < 60 && posted.Wait(LatestAnswer));
         Picture("failed");
         throw new InvalidOperationException($"Waited {inSeconds} s for {inWhat()} in {Scene}. The log ends:\n{string.Join('\n', Lines.TakeLast(25))}");
     }
@@ -229,7 +221,7 @@ sealed class GameSession : IDisposable
             if (inFind()?.Rect is not { } rect) return false;
             point = rect.ToWorld(rect.Center);
             return Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
-        }, () => $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10);
+        }, () => $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10, inPatience: 20);
         for (; inTimes > 0; inTimes--)
         {
             Post(InputKind.PointerDown, point);

@@ -156,6 +156,7 @@ public class PickerTests
         Assert.Empty(Saves(game, "/v2/chapters"));
         // The one chosen last is still chosen.
         Open();
+        game.WaitFor(() => game.Find("Choose")?.Get<Button>() is { IsInteractable: true }, "the chosen picture");
         game.Tap("Choose");
         game.Pass(1);
         game.WaitFor(() => Saves(game, "/v2/chapters").Count > 0, "the save");

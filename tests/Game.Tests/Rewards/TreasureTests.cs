@@ -174,10 +174,13 @@ public class TreasureTests
         Win(play, 25);
         for (var left = 3; left > 0; left--)
         {
-            Assert.Equal(left, Application.GetPanel<UnlockedRewardsPanel>()!.unlockedRewardsViewer.RewardItems.Count);
+            game.WaitFor(() => Application.GetPanel<UnlockedRewardsPanel>()!.unlockedRewardsViewer.RewardItems.Count == left, "the treasures that are left");
+            game.Pass(1);
             game.Press(Engine.Key.Enter);
             game.Pass(3);
         }
+        game.WaitFor(() => game.Server.Requests().Count(static r => r.Contains("/collect", StringComparison.Ordinal)) == 3, "the last treasure");
+        game.Pass(3);
         game.Picture("treasures-keys");
         game.Press(Engine.Key.Enter);
         game.WaitFor(() => game.Find("Treasures") == null, "the next exercise");
