@@ -154,7 +154,7 @@ public class ExamTests
             play.Solve(3, 2);
             play.Solve(2, 1);
             game.Tap("List");
-            game.Server.Fault("/v3/students/*/scores", "cut", inTimes: 2);
+            game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
             game.Tap("Exercise1");
             PlaySession.ReadSituation(game);
             game.Pass(11);
@@ -171,6 +171,7 @@ public class ExamTests
             game.Tap("ExamAgain");
             game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
             Assert.DoesNotContain(game.Server.Requests().Skip(asked), static r => r.Contains("/reset"));
+            game.Server.EndFaults();
             game.Tap("Ok");
             game.Tap("ExamAgain");
             game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
