@@ -113,11 +113,14 @@ public class ContestTests
         Assert.Equal(CompetitionSectionType.CurrentCompetition, Panel.CurrentSection);
 
         // Neither winners nor gifts, and no result of one's own.
-        game.Models.currentCompetition = new() { id = 2, displayedTitle = "Empty" };
-        game.Models.currentStudent!.currentCompetitionData = null;
-        Panel.UpdateSection();
-        game.Pass(0.2f);
-        Assert.True(game.Sees("Empty") && game.Sees("No points yet"));
+        game.WaitFor(() =>
+        {
+            // An answer that was still on its way may bring the real contest back.
+            game.Models.currentCompetition = new() { id = 2, displayedTitle = "Empty" };
+            game.Models.currentStudent!.currentCompetitionData = null;
+            Panel.UpdateSection();
+            return game.Sees("Empty") && game.Sees("No points yet");
+        }, "the empty contest");
         game.Models.currentCompetition = new();
         Panel.UpdateSection();
         game.Pass(0.2f);
