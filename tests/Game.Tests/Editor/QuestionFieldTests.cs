@@ -358,8 +358,8 @@ public class QuestionFieldTests
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         var (text, field) = Change(game, "A");
-        // The back-end must see them in this order.
-        Thread.Sleep(200);
+        // The back-end must see them in this order. Half a second later the first one would be repeated.
+        game.Pass(0.3f);
         game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 700, inMethod: "PUT");
         game.Type("B");
         text.End();
