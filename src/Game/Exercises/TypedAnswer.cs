@@ -39,7 +39,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public string Value { get => Field.Value; set => Field.Value = value; }
     public bool IsEmpty => string.IsNullOrWhiteSpace(Value);
-    public bool IsCorrect => IsGiven || (IsWord ? TypedText.IsSameWord(Value, Expected) : TypedText.IsSame(Value, Expected));
+    public bool IsCorrect => IsGiven || (IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Language) : TypedText.IsSame(Value, Expected, PlayLanguage.Language));
     /// <summary>What the whole text would need in one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
