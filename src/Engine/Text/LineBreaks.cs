@@ -1,7 +1,10 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
 namespace Norvel.Engine;
 
 /// <summary>Where a line must not end, although there is a blank, a hyphen or a stroke.</summary>
-public static class LineBreaks
+public static partial class LineBreaks
 {
     /// <summary>Drawn as a stroke, but doesn't end a line.</summary>
     internal const char FirmStroke = '\u2215';
@@ -16,15 +19,21 @@ public static class LineBreaks
         return letters == null ? paragraph : new string(letters);
     }
 
-    /// <summary>French puts blanks before ? ! : ; % and inside « », and between the thousands of a number: those become firm ones.</summary>
+    /// <summary>French puts blanks before ? ! : ; % and inside « »; others stand between the thousands of a number and before its unit. Those become firm ones.</summary>
     public static string FirmBlanks(string inText)
     {
         char[]? letters = null;
         for (var i = inText.IndexOf(' ', Math.Min(1, inText.Length)); i > 0 && i + 1 < inText.Length; i = inText.IndexOf(' ', i + 1))
-            if (inText[i - 1] == '«' || inText[i + 1] is '?' or '!' or ':' or ';' or '%' or '»' || PartsThousands(inText, i))
+            if (inText[i - 1] == '«' || inText[i + 1] is '?' or '!' or ':' or ';' or '%' or '»' || PartsThousands(inText, i) || IsBeforeUnit(inText, i))
                 (letters ??= inText.ToCharArray())[i] = '\u00A0';
         return letters == null ? inText : new string(letters);
     }
+
+    /// <summary>The same for a text in pieces: whether the second one must stand in the row of the first.</summary>
+    public static bool BelongTogether(string inBefore, string inNext) =>
+        inBefore.Length > 0 && char.GetUnicodeCategory(inBefore[^1]) is UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation
+        || inNext.TrimStart(ArabicText.FromLeft, ArabicText.FromRight) is [var first, ..]
+        && (".,;:!?…%؟،؛".Contains(first) || char.GetUnicodeCategory(first) is UnicodeCategory.ClosePunctuation or UnicodeCategory.FinalQuotePunctuation);
 
     static bool EndsSoon(string inText, int inStart)
     {
@@ -40,4 +49,10 @@ public static class LineBreaks
         while (inBlank + 1 + digits < inText.Length && char.IsAsciiDigit(inText[inBlank + 1 + digits])) digits++;
         return digits == 3;
     }
+
+    static bool IsBeforeUnit(string inText, int inBlank) => char.IsDigit(inText[inBlank - 1]) && Unit().IsMatch(inText, inBlank + 1);
+
+    // The Arabic ones are those of lengths, weights, volumes, times and money.
+    [GeneratedRegex($@"\G(?:{SetApart.Unit}|(?:[كسمد]?م|[كم]?غ|كلغ|[كم]?ل|[دسث])(?![{SetApart.Arabic}]))")]
+    private static partial Regex Unit();
 }

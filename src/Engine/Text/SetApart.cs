@@ -13,14 +13,15 @@ static partial class SetApart
     public readonly record struct Piece(int Start, int End, bool IsSign);
 
     // With the letters of names, verses and neighbouring languages, such as ڨ and ٱ.
-    const string Arabic = "ء-يٱ-ۓﭐ-ﻼ", Latin = $@"[\p{{L}}-[{Arabic}]]", Unknown = @"(?:…|\.{2,}|_+|[?؟□])";
+    internal const string Arabic = "ء-يٱ-ۓﭐ-ﻼ";
+    const string Latin = $@"[\p{{L}}-[{Arabic}]]", Unknown = @"(?:…|\.{2,}|_+|[?؟□])";
     // Where an operand ends: a sign behind it is its operator.
     const string End = $@"(?:[\d%°²³…_?؟□]|\.\.|\([^()]*\)|{Latin})\s?";
 
     const string Number = """(?:\d{1,3}(?:\s\d{3})+(?!\d)|\d+)(?:[.,٫٬]\d+)*[½¼¾²³]*""";
     // "3/4", "12/05/2026" and "1 1/2", where a fraction that is drawn stands as ۰.
     const string Strokes = $@"(?:\d+\s(?:\d+/\d+|۰)(?!\d)|{Number}(?:/{Number})*)";
-    const string Unit = $"""
+    internal const string Unit = $"""
         (?:[%٪‰€$£]|°[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
         """;
     // "7 h 30" and "3 m 25 cm" are one, too.

@@ -12,6 +12,7 @@ public sealed class PieceFlow : SceneBehaviour
 
     ScrollView view = null!;
     float scale = 1;
+    string last = "";
 
     public CustomGridLayout pieces = null!;
     /// <summary>That of the highest piece.</summary>
@@ -54,6 +55,21 @@ public sealed class PieceFlow : SceneBehaviour
 
     /// <summary>Whatever a record says, there is a blank between words.</summary>
     public void Spread(float inBetweenPieces, float inBetweenRows) => pieces.spacing = new Vector2(MathF.Max(inBetweenPieces, Blank), inBetweenRows);
+
+    /// <summary>Another text comes.</summary>
+    public void BeginText()
+    {
+        pieces.joined.Clear();
+        last = "";
+    }
+
+    /// <summary>No row begins with a point, or ends with an opened bracket.</summary>
+    /// <param name="inText">What the newest piece reads; nothing for a gap.</param>
+    public void GoOn(string inText)
+    {
+        if (LineBreaks.BelongTogether(last, inText)) pieces.joined.Add(pieces.Object.Children[^1]);
+        last = inText;
+    }
 
     /// <summary>Finds the largest scale at which all rows are seen.</summary>
     /// <returns>Whether there is one.</returns>

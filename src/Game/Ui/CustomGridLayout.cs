@@ -23,6 +23,8 @@ public sealed class CustomGridLayout : SceneBehaviour
     public bool includeDisabledChildren;
     /// <summary>A child with this tag ends its row.</summary>
     public string newLineTag = "LayoutNewLine";
+    /// <summary>Children that begin no row: the one before goes with them into the next.</summary>
+    public readonly HashSet<SceneObject> joined = [];
     /// <summary>Centred rows of different heights keep their distance edge to edge.</summary>
     public bool isVertical;
 
@@ -78,7 +80,7 @@ public sealed class CustomGridLayout : SceneBehaviour
                 totalLinesHeight += first.Y + spacing.Y;
             }
             var size = child.Rect.Size;
-            if (currentLineWidth + spacing.X + size.X > parentWidth)
+            if (!HasRoom(inChildren, i))
             {
                 linesWidthList.Add(currentLineWidth);
                 currentLineWidth = padding.X + size.X;
@@ -89,6 +91,14 @@ public sealed class CustomGridLayout : SceneBehaviour
         }
     }
 
+    bool HasRoom(IReadOnlyList<SceneObject> inChildren, int inPlace)
+    {
+        var needed = spacing.X + inChildren[inPlace].Rect.Width;
+        for (var next = inPlace + 1; next < inChildren.Count && joined.Contains(inChildren[next]); next++) needed += spacing.X + inChildren[next].Rect.Width;
+        // The one before has kept this room free, but for a rounding.
+        return currentLineWidth + needed <= parentWidth + (joined.Contains(inChildren[inPlace]) ? 0.1f : 0);
+    }
+
     void Place(IReadOnlyList<SceneObject> inChildren)
     {
         var isLeftToRight = layout == LayoutType.LTR;
@@ -96,8 +106,9 @@ public sealed class CustomGridLayout : SceneBehaviour
         SceneObject? previous = null;
         var place = Vector2.Zero;
         var row = 0;
-        foreach (var child in inChildren)
+        for (var i = 0; i < inChildren.Count; i++)
         {
+            var child = inChildren[i];
             if (!IsIncluded(child)) continue;
             child.Rect.AnchorMin = child.Rect.AnchorMax = corner;
             var size = child.Rect.Size;
@@ -106,7 +117,7 @@ public sealed class CustomGridLayout : SceneBehaviour
                 place = new Vector2(RowStart(row++, size.X, isLeftToRight), FirstY(size.Y));
                 currentLineWidth = padding.X + size.X;
             }
-            else if (linesWidthList.Count > 1 && (IsMarker(isLeftToRight ? child : previous) || currentLineWidth + spacing.X + size.X > parentWidth))
+            else if (linesWidthList.Count > 1 && (IsMarker(isLeftToRight ? child : previous) || !HasRoom(inChildren, i)))
             {
                 place = new Vector2(RowStart(row++, size.X, isLeftToRight), place.Y - RowStep(previous.Rect.Height, size.Y, isLeftToRight));
                 currentLineWidth = padding.X + size.X;

@@ -202,6 +202,9 @@ public class TextLayoutTests
     [InlineData("Où est le chat ?", '?')]
     [InlineData("Il a dit « chat »", '»')]
     [InlineData("Il y en a 12 000", '0')]
+    [InlineData("Le train roule à 90 km/h", 'k')]
+    [InlineData("Il fait 37 °C", '°')]
+    [InlineData("طول الحبل 12 سم", 'س')]
     public void ALineNeverStartsWithWhatBelongsToTheWordBefore(string inText, char inLast)
     {
         var blank = inText.LastIndexOf(' ');

@@ -12,7 +12,7 @@ public class WordsTests
     /// <summary>As in a plain text, whatever is a gap: words of the other language and numbers run their own way.</summary>
     [Theory]
     [InlineData(1, "ترجم:@my name is@Ali&and I live in Tunis.@", "my name is|Ali|and I live in Tunis.|ترجم:")]
-    [InlineData(1, "ثمن@الكرّاس&1 250,500 د أو 12 cm@", "12 cm|أو|د|1 250,500|الكرّاس|ثمن")]
+    [InlineData(1, "ثمن@الكرّاس&1 250,500 د أو 12 cm@", "12 cm|أو|1 250,500 د|الكرّاس|ثمن")]
     [InlineData(14, "Il dit : « السلام عليكم » et@entra&(سوق أهراس).@", "Il|dit :|« السلام عليكم »|et|entra|(سوق أهراس).")]
     public void WordsOfAnotherLanguageStandInReadingOrder(int inLanguage, string inText, string inShown)
     {
@@ -23,6 +23,29 @@ public class WordsTests
         var words = template.Object.GetAll<StaticParagraphBlock>().Select(static word => (word.Rect, word.multiStyleText.Content))
             .Concat(template.Object.GetAll<SlotParagraphBlock>().Select(static gap => (gap.Rect, gap.CorrectSentence)));
         Assert.Equal(inShown, string.Join('|', words.OrderBy(static word => word.Rect.ToWorld(word.Rect.Center).X).Select(static word => word.Item2.Trim('\u200E', '\u200F').Replace('\u00A0', ' '))));
+    }
+
+    /// <summary>However wide the gap is that stands before it, or the text that comes before that.</summary>
+    [Theory]
+    [InlineData(31, 10)]
+    [InlineData(30, 14)]
+    [InlineData(130, 10)]
+    public void NoRowBeginsWithAPointOrEndsWithAnOpenedBracket(int inTemplate, int inLanguage)
+    {
+        using var app = new ExerciseApp();
+        for (var length = 1; length < 40; length++)
+        {
+            var text = $"{new string('m', length)}&The old man lives in a house by the sea (&alone@). He has a&boat@, and a&dog@. They go out at&night@.&";
+            var template = app.Open(ExerciseApp.Question(inTemplate, inLanguage, "fieldMaker|" + text))!;
+            var pieces = template.Object.GetAll<PieceFlow>().First().pieces.Object.Children;
+            foreach (var (before, next) in pieces.Zip(pieces.Skip(1)).Where(static pair => pair.Second.Rect.AnchoredPosition.Y < pair.First.Rect.AnchoredPosition.Y - 1))
+            {
+                Assert.False(Read(next) is [',' or '.' or ')', ..], $"{length}: {Read(next)}");
+                Assert.False(Read(before).EndsWith('('), $"{length}: {Read(before)}");
+            }
+        }
+
+        static string Read(SceneObject inPiece) => inPiece.Get<StaticParagraphBlock>()?.multiStyleText.Content ?? inPiece.Get<SelectableWordBlock>()?.Content ?? "";
     }
 
     const string Sentence = "fieldMaker|The cat&sits@on the&mat@_and&sleeps@there.&", Decoys = "WrongfieldMaker|flies&";

@@ -27,6 +27,7 @@ public sealed class GapText
         words.Clear();
         mixedLines.Clear();
         lines = 0;
+        rows.BeginText();
     }
 
     /// <param name="inAnswer">Puts something into the rows where a word is missing.</param>
@@ -42,6 +43,7 @@ public sealed class GapText
                 AddLine(line, inAnswer);
                 line.Clear();
                 template.Take<EmptyLine>(BlockName.EmptyLine, rows.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
+                rows.GoOn("");
             }
         }
         AddLine(line, inAnswer);
@@ -57,7 +59,9 @@ public sealed class GapText
             var before = holder.Children.Count;
             if (run.Kind == RunKind.Answer) inAnswer(run);
             else AddWord(run.Text);
-            if (holder.Children.Count > before) mixed?.Pieces.Add((holder.Children[^1].Rect, run.Text));
+            if (holder.Children.Count == before) continue;
+            mixed?.Pieces.Add((holder.Children[^1].Rect, run.Text));
+            rows.GoOn(run.Kind == RunKind.Answer ? "" : run.Text);
         }
     }
 

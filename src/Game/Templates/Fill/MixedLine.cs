@@ -72,7 +72,7 @@ sealed class MixedLine
             foreach (var (_, word) in row)
             {
                 var plain = Plain(word);
-// Signs may stand at the other end of their word.
+                // Signs may stand at the other end of their word.
                 starts.Add(text.Length + plain.TakeWhile(static letter => !char.IsLetterOrDigit(letter)).Count() % Math.Max(1, plain.Length));
                 text += plain + ' ';
             }

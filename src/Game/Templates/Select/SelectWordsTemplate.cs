@@ -30,9 +30,14 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
     protected override void Build()
     {
         var lines = 0;
+        paragraph.BeginText();
         foreach (var run in WordGaps.Read(Question.Fields.FirstOrDefault()?.textA, null))
         {
-            if (run.Kind == RunKind.NewLine) Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
+            if (run.Kind == RunKind.NewLine)
+            {
+                Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
+                paragraph.GoOn("");
+            }
             // Words that are written together are tapped together, as far as a row can hold them.
             else if (run.Kind == RunKind.Fixed && run.Text.Length > LongestRun)
                 foreach (var word in WordGaps.WordsOf(run.Text)) BuildWord(word, false);
@@ -46,6 +51,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
         var word = Take<SelectableWordBlock>(BlockName.SelectableWord, paragraph.pieces);
         word.Initialize(inText.Trim(), isAnswer);
         Offer(word);
+        paragraph.GoOn(inText.Trim());
     }
 
     public override void GenerateCompleted()
