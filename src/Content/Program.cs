@@ -6,7 +6,7 @@ using Norvel.Content.Voices;
 const string Usage = """
     Checks and builds the course from the folder "content".
       check                     name everything that is wrong, with its file
-      build --out FOLDER        write course.json, ui-pictures.json and resources/; --edition SECONDS says when the content was last changed
+      build --out FOLDER        write course.json with its stamp, ui-pictures.json and resources/; --edition SECONDS says when the content was last changed
       clips                     record the texts that nobody speaks yet (needs espeak-ng and vorbis-tools)
       sounds                    make the effects and the music anew (needs vorbis-tools)
     --content FOLDER            another content folder

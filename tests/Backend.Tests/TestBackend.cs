@@ -55,6 +55,7 @@ public sealed class TestBackend : IAsyncLifetime
         {
             course = Directory.CreateDirectory(Path.Combine(folder, "newer")).FullName;
             await File.WriteAllTextAsync(Path.Combine(course, "course.json"), inChange(await File.ReadAllTextAsync(Path.Combine(SmallCourse, "course.json"))));
+            await File.WriteAllTextAsync(Path.Combine(course, "course.stamp"), $"{Guid.NewGuid()}");
         }
         server = await BackendServer.StartAsync(Options(0, folder) with { ContentFolder = course, Time = Time });
     }

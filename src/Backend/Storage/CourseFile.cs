@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using System.Text.Json;
 
 namespace Norvel.Backend.Storage;
@@ -6,15 +5,8 @@ namespace Norvel.Backend.Storage;
 /// <summary>The course.json of the content folder. Missing lists count as empty, unknown keys are ignored.</summary>
 static class CourseFile
 {
-    /// <summary>Tells one course from another, whenever and wherever they were built: its first value, the edition, doesn't count.</summary>
-    public static string Stamp(string inFolder)
-    {
-        var path = PathIn(inFolder);
-        if (!File.Exists(path))
-            return "";
-        var course = File.ReadAllBytes(path).AsSpan();
-        return Convert.ToHexStringLower(SHA256.HashData(course[(course.IndexOf((byte)',') + 1)..]));
-    }
+    /// <summary>Tells one course from another. The build has written it down, so that no start has to read the whole course; without one the course never changes.</summary>
+    public static string Stamp(string inFolder) => Path.Combine(inFolder, "course.stamp") is var path && File.Exists(path) ? File.ReadAllText(path) : "";
 
     public static Course Read(string inFolder)
     {

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text.Json;
 using Norvel.Content.Pictures;
 
@@ -21,7 +22,10 @@ static class CourseWriter
         var sheets = SheetPlan.Make(course, inBuilder.Icons, inBuilder.Library);
         new ResourceWriter(inContentFolder, inOutFolder).Write(sheets, inBuilder.Library, course.clips);
         UiPictures.Write(uiPictures, Path.Combine(inOutFolder, "ui-pictures.json"));
-        File.WriteAllBytes(Path.Combine(inOutFolder, "course.json"), JsonSerializer.SerializeToUtf8Bytes(course, Json.Output));
+        var json = JsonSerializer.SerializeToUtf8Bytes(course, Json.Output);
+        // Built again from the same files it is the same course: its first value, the edition, doesn't count.
+        File.WriteAllText(Path.Combine(inOutFolder, "course.stamp"), Convert.ToHexStringLower(SHA256.HashData(json.AsSpan(json.IndexOf((byte)',') + 1))));
+        File.WriteAllBytes(Path.Combine(inOutFolder, "course.json"), json);
         return true;
     }
 }
