@@ -140,6 +140,48 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(before + 3, await Cakes());
     }
 
+    /// <summary>Both devices had it open when it was deleted; the first may have told its result before.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task AnExerciseThatAnAuthorHasDeletedPaysOnce(bool inWasKnown)
+    {
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        var staff = await backend.SignInStaff();
+        async Task<int> Play(string inPayment)
+        {
+            await Send(Score(601, 3, 30, inCanUpdate: false, inPayment: inPayment));
+            return (await backend.Form("POST /v2/students/1002/achievements", token, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":3}""")).Json.Int("cakes");
+        }
+        if (!inWasKnown) await backend.Form("DELETE /v2/exercises/601", staff);
+        var cakes = await Play("one");
+        await backend.Form("DELETE /v2/exercises/601", staff);
+        Assert.Equal((cakes, cakes, cakes), (await Play("one"), await Play("other"), await Play("other")));
+    }
+
+    /// <summary>A device without a connection brings it when the contest is over. What was finished after the last day doesn't count.</summary>
+    [Fact]
+    public async Task AResultOfAContestsLastDayMayComeLater()
+    {
+        const int Day = 86_400;
+        async Task<JsonElement> Ended(string inStudent, string inToken) =>
+            (await backend.Send($"GET /v2/students/{inStudent}/competitions", inToken)).Json.List("previousCompetitions").FirstOrDefault(contest => contest.Text("displayedTitle") == "Long run");
+        async Task Bring(int inExercise, int inSeconds) => Assert.Equal(200, (await backend.Form($"POST {Pupil}/scores", token, "sentAt", $"{5000 + inSeconds}",
+            "scores[0]", Score(inExercise, 3, 10, false)[..^1] + ""","endedAt":5000}""")).Code);
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
+        await backend.Restart(course => course.Replace("2999-12-31", today));
+        var other = await backend.SignIn(TestBackend.Other);
+        await backend.Form("POST /v3/students/1007/scores", other, "scores[0]", Score(601, 3, 10, false));
+        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{Day}}}""");
+        var (before, first) = (await Ended("1002", token), $"{await Ended("1007", other)}");
+        await Bring(601, 60);
+        Assert.Equal($"{before}", $"{await Ended("1002", token)}");
+        await Bring(602, Day);
+        Assert.True((await Ended("1002", token)).Int("score") > before.Int("score"));
+        Assert.Equal(first, $"{await Ended("1007", other)}");
+    }
+
     /// <summary>Its answer got lost, and the device was switched off until the next day.</summary>
     [Fact]
     public async Task AResultThatComesAgainADayLaterClosesNothing()

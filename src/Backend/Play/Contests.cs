@@ -20,20 +20,26 @@ static class Contests
         return answer;
     }
 
-    /// <summary>Writes down how the contests have ended whose last day is over. That stays, whatever becomes of the contest.</summary>
+    /// <summary>
+    /// Writes down how the contests have ended whose last day is over. That stays, whatever becomes of the contest. Only whoever
+    /// brings points later, from a device without a connection, gets a better result.
+    /// </summary>
     static void Close(Call inCall)
     {
         foreach (var json in inCall.Db.Query<string>("""
             SELECT json FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @today
-                AND id IN (SELECT contestId FROM contestStars) AND id NOT IN (SELECT contestId FROM contestResults)
-            """, new { today = inCall.Now[..10] }))
+                AND id IN (SELECT contestId FROM contestStars LEFT JOIN contestResults USING (contestId, pupilId)
+                    GROUP BY contestId, pupilId HAVING sum(stars) * @PointsPerStar > ifnull(result ->> 'score', 0))
+            """, new { today = inCall.Now[..10], Scores.PointsPerStar }))
         {
             var competition = JsonSerializer.Deserialize(json, Json.Shared.Competition)!;
             foreach (var result in Ranking(inCall.Db, competition, 0).Where(result => result.studentId != 0))
             {
                 result.certificateUrl = competition.certificate ?? "";
-                inCall.Db.Execute("INSERT INTO contestResults (contestId, pupilId, result) VALUES (@id, @studentId, @json)",
-                    new { competition.id, result.studentId, json = JsonSerializer.Serialize(result, Json.Shared.Result) });
+                inCall.Db.Execute("""
+                    INSERT INTO contestResults (contestId, pupilId, result) VALUES (@id, @studentId, @json)
+                    ON CONFLICT DO UPDATE SET result = excluded.result WHERE excluded.result ->> 'score' > result ->> 'score'
+                    """, new { competition.id, result.studentId, json = JsonSerializer.Serialize(result, Json.Shared.Result) });
             }
         }
     }

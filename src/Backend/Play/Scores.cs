@@ -8,7 +8,7 @@ static class Scores
 {
     public const int PointsPerStar = 10;
     const int LongestTime = 86_400, MostMistakes = 10_000;
-    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1), LongestWait = TimeSpan.FromDays(60);
 
     public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter) => inCall.Db.Query<Score>($"""
         SELECT *, stars * {PointsPerStar} AS score FROM scores
@@ -20,14 +20,17 @@ static class Scores
     {
         var db = inCall.Db;
         var key = new { pupil = inCall.Pupil.id, exercise = inSent.exerciseId };
-        if (db.First<int>("SELECT id FROM exercises WHERE id = @exercise", key) == 0)
-            return true;
+        var isGone = db.First<int>("SELECT id FROM exercises WHERE id = @exercise", key) == 0;
         var hasPaid = !inSent.canUpdate && inSent.payment != "";
         var stored = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
-        var isClosed = stored is not null && !Reopen(inCall, stored).canUpdate;
+        var isClosed = (stored is not null && !Reopen(inCall, stored).canUpdate)
+            // What an author has deleted meanwhile closes as well, by a payment under the number of the exercise.
+            || (isGone && hasPaid && !Counters.Settle(inCall, new() { payment = $"exercise {key.exercise}" }, inIsVoid: false));
         // One that comes again, for its answer got lost, has counted already, also when the exercise is open again by now.
         if ((hasPaid && !Counters.Settle(inCall, inSent, isClosed)) || isClosed)
             return !hasPaid;
+        if (isGone)
+            return true;
         var next = new StoredScore
         {
             id = stored?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
@@ -37,13 +40,21 @@ static class Scores
             totalMistakes = Math.Clamp(inSent.totalMistakes, 0, MostMistakes), attemptMistakes = Math.Clamp(inSent.attemptMistakes, 0, MostMistakes),
             attemptTime = Math.Clamp(inSent.attemptTime, 0, LongestTime),
             nextTimeResetAt = inSent.canUpdate ? "" : Clock.Text(inCall.Time + ClosedFor),
-            finishedAt = inSent.isDone && (!inSent.canUpdate || stored is null || stored.finishedAt == "") ? inCall.Now : stored?.finishedAt ?? "",
+            finishedAt = inSent.isDone && (!inSent.canUpdate || stored is null || stored.finishedAt == "") ? Clock.Text(EndOf(inCall, inSent)) : stored?.finishedAt ?? "",
         };
         if (stored is null)
             db.Insert("scores", next);
         else
             db.Update("scores", next);
         return true;
+    }
+
+    /// <summary>A result may have waited for the connection. How long, the device's clock knows, also when it is wrong.</summary>
+    static DateTime EndOf(Call inCall, Score inSent)
+    {
+        var waited = inSent.endedAt == 0 ? 0 : inCall.Form.Decimal("sentAt", 0) - inSent.endedAt;
+        // Else that clock was set in between.
+        return waited > 0 && waited < LongestWait.TotalSeconds ? inCall.Time.AddSeconds(-waited) : inCall.Time;
     }
 
     public static void Reset(Call inCall, int inChapter) => inCall.Db.Execute(

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using Norvel.Rewards;
 using Norvel.Server;
@@ -11,6 +12,9 @@ namespace Norvel.Play;
 public sealed class PendingScores : RequestLine
 {
     public static PendingScores Current => GameHost.Current.Service<PendingScores>();
+
+    /// <summary>In seconds, as results note it.</summary>
+    public static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
     /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.scoreKey"/>.</param>
     public static List<ScoreModel> Read(string inKey)
@@ -60,6 +64,12 @@ public sealed class PendingScores : RequestLine
             Host.Log.Info($"Submit User Scores[{records.Count}]");
             var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
             request.form.AddList("scores", records);
+            // It may have to wait for the connection.
+            request.makeForm = () =>
+            {
+                request.form["sentAt"] = Now.ToString(CultureInfo.InvariantCulture);
+                return request.form;
+            };
             return request;
         }, reply =>
         {

@@ -36,7 +36,7 @@ partial class PlayableExerciseSystem
         // In one piece: a program that ends here has earned all of it or nothing.
         Host.Settings.Together(() =>
         {
-            if (!inScore.canUpdate) inScore.payment = Guid.NewGuid().ToString("N");
+            if (!inScore.canUpdate) (inScore.payment, inScore.endedAt) = (Guid.NewGuid().ToString("N"), PendingScores.Now);
             Scores.UpdateLocalScores([.. Pending.Where(other => other.exerciseId != inScore.exerciseId), inScore]);
             if (!inScore.canUpdate) Need<UserProgressTracker>().Earn(RewardType, GetNumberOfStars(), inScore.payment);
         });

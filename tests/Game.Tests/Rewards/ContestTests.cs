@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Play;
 using Norvel.Rewards.Contests;
 using Norvel.Server;
 
@@ -96,6 +97,28 @@ public class ContestTests
         game.Tap("ContestBefore");
         game.Pass(0.2f);
         Assert.True(game.Sees("The story race"));
+    }
+
+    /// <summary>The device had no connection on the last day, and was off on the next.</summary>
+    [Fact]
+    public void WhatWasFinishedInTimeCountsAlsoWhenItArrivesLater()
+    {
+        using var play = new PlaySession("en");
+        var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
+        game.WaitFor(() => play.Models.currentStudent!.currentCompetitionData != null, "the contests");
+        var before = play.Models.currentStudent!.currentCompetitionData!.score;
+        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: 1000);
+        play.Open(321);
+        play.Solve();
+        game.WaitFor(() => PendingScores.Read(key) is [{ canUpdate: false }], "the result on the device");
+        game.Restart(inIsKilled: true);
+        var results = PendingScores.Read(key);
+        results[0].endedAt -= (long)TimeSpan.FromDays(1).TotalSeconds;
+        PendingScores.Write(key, results);
+        game.Server.EndContest("The story race");
+        game.Server.EndFaults();
+        play.Enter();
+        game.WaitFor(() => play.Models.currentStudent!.previousCompetitions.Exists(contest => contest.displayedTitle == "The story race" && contest.score > before), "the points of the last day");
     }
 
     [Fact]
