@@ -13,7 +13,6 @@ public class CareTests
 
     static void Agree(GameSession inGame, string inPassword = Password)
     {
-        inGame.Tap("Digit 0");
         inGame.Type(inPassword);
         inGame.Pass(0.3f);
         inGame.Tap("Box");
@@ -86,7 +85,7 @@ public class CareTests
         game.Tap("Save");
         game.Tap("Ok");
         game.WaitFor(() => game.Find("New password") == null, "the question about the year");
-        game.Tap("Digit 0");
+        game.Pass(0.5f);
         game.Type(code);
         game.Tap("Change class");
         game.WaitFor(() => game.Find("Ok") != null, "the change");

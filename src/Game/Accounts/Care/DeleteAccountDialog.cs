@@ -41,6 +41,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         UpdateDialog();
         Show(true);
+        consent.Focus();
     }
 
     public void CloseDeleteAccountDialog()

@@ -55,6 +55,7 @@ public sealed partial class GraduationDialog : CareDialog
     {
         Speak();
         Show(true);
+        consent.Focus();
     }
 
     public void CloseGraduationDialog()

@@ -110,6 +110,9 @@ public sealed class ParentConsent : SceneBehaviour
         OnChanged?.Invoke();
     }
 
+    /// <summary>The digits can be typed at once.</summary>
+    public void Focus() => passwordField.Focus();
+
     /// <summary>The digits go, the tick too: the next to come here may be the child.</summary>
     public void Clear()
     {
@@ -172,7 +175,11 @@ public sealed class ParentConsent : SceneBehaviour
         {
             resetDialog = (ResetPasswordDialog)asset;
             resetDialog.Initialize(Application.GetPlayerModel()!.parentUser!.phone);
-            resetDialog.OnResetPassword += _ => passwordField.Clear();
+            resetDialog.OnResetPassword += _ =>
+            {
+                passwordField.Clear();
+                Focus();
+            };
             resetDialog.OpenDialog();
         }, Object.GetUpwards<AppPanel>()?.Object ?? Object);
     }

@@ -12,6 +12,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     const string TooOften = "429", Refused = "422";
 
     string phone = "";
+    Control? before;
 
     /// <summary>The back-end has the new password, which is told.</summary>
     public event Action<string>? OnResetPassword;
@@ -52,11 +53,15 @@ public sealed partial class ResetPasswordDialog : CareDialog
         Speak();
     }
 
-    public void OpenDialog() => PopUps.QuickChoice(UiTexts.Get(confirmResetId), () =>
+    public void OpenDialog()
     {
-        if (resendButton.IsWaiting) OpenFadeIn();
-        else RequestCode();
-    }, null, UiTexts.Get("NewPasswordSend"), UiTexts.Get("ButtonCancel"), inYesIsNextStep: true);
+        before = Host.Input.Typist;
+        PopUps.QuickChoice(UiTexts.Get(confirmResetId), () =>
+        {
+            if (resendButton.IsWaiting) OpenFadeIn();
+            else RequestCode();
+        }, null, UiTexts.Get("NewPasswordSend"), UiTexts.Get("ButtonCancel"), inYesIsNextStep: true);
+    }
 
     void OpenFadeIn()
     {
@@ -119,11 +124,17 @@ public sealed partial class ResetPasswordDialog : CareDialog
         inForm.Add("password", inCode);
     }
 
-    public void CloseDialog() => Show(false);
+    public void CloseDialog()
+    {
+        Show(false);
+        // The digits of the form below can be typed again.
+        Host.Input.Typist = before;
+    }
 
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
         OnResetPassword = null;
+        before = null;
     }
 }

@@ -67,13 +67,18 @@ public sealed partial class CodeRow : SceneBehaviour
     public void SetAsWrong()
     {
         Show(EntryState.Wrong);
-        // A keyboard that floats would lie over what is said about it.
-        GoTo(0, inWithKeys: keyboard is null or { isPlaced: true });
+        GoTo(0);
     }
 
     void Typed(CustomInputField inField, string inText)
     {
         var place = inField.index;
+        // An empty row is filled from its start, whichever box has the keyboard.
+        if (Value.Length == inText.Length)
+        {
+            Write(place, "");
+            place = 0;
+        }
         // What is typed takes the place of the digit that was there. A tap may have put the caret before it.
         if (inText.Length > 1 && before[place].Length > 0) inText = inField.Field.Caret < inText.Length ? inText[..^1] : inText[1..];
         if (inText.Length <= 1) Write(place, inText);
@@ -100,11 +105,15 @@ public sealed partial class CodeRow : SceneBehaviour
         OnChanged?.Invoke(Value);
     }
 
-    void GoTo(int inPlace, bool inWithKeys = true)
+    void GoTo(int inPlace)
     {
-        if (inWithKeys) fields[inPlace].OpenKeyboard();
-        else fields[inPlace].Field.Focus();
-        fields[inPlace].Field.Caret = fields[inPlace].Text.Length;
+        var field = fields[inPlace].Field;
+        // Only a tap brings a keyboard that floats: it lies over the rest of the form.
+        if (keyboard is { IsOpen: true }) fields[inPlace].OpenKeyboard();
+        else field.Focus();
+        // Whoever has pressed something else meanwhile and types on means the digits all the same.
+        Host.Input.Typist = field;
+        field.Caret = field.Value.Length;
     }
 
     void Write(int inPlace, string inDigit)
