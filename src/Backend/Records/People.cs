@@ -52,6 +52,8 @@ sealed class Registration
 
 sealed class PhoneCheck
 {
+    /// <summary>As the account has it; empty when there is none.</summary>
+    public string phone = "";
     public string accessCode = "";
     public int resendSmsCount;
 }

@@ -40,7 +40,7 @@ static class AccountRequests
     {
         var (level, country) = (inCall.Form.Number("levelId"), inCall.Form.Number("countryId", 0));
         Phones.DemandNew(inPhone, country);
-        if (!Levels.IsForPupils(inCall, level) || Phones.IsKnown(inCall.Db, inPhone))
+        if (!Levels.IsForPupils(inCall, level) || Phones.Find(inCall.Db, inPhone, country) is not null)
             throw Refused.Value();
         Codes.Redeem(inCall, inPhone, Codes.SignUp, inCode);
         var parent = new User { role = Role.Parent, phone = inPhone, countryId = country, verified = true, verifiedAt = inCall.Now };
@@ -58,7 +58,7 @@ static class AccountRequests
         {
             if (!Phones.IsValid(phone, parent.countryId))
                 return new() { errorCode = SettingsResult.InvalidPhone };
-            if (Phones.IsKnown(inCall.Db, phone))
+            if (Phones.IsTaken(inCall, phone, parent.countryId))
                 return new() { errorCode = SettingsResult.UsedPhone };
         }
         inCall.Form.Fill(parent, "fullName", "email", "address", "stateId", "gender");
@@ -74,7 +74,7 @@ static class AccountRequests
         var country = inCall.Db.First<int>("SELECT id FROM documents WHERE kind = 'countries' AND json ->> 'countryCode' = @code", new { code });
         if (country == 0)
             country = inCall.User.countryId;
-        if (!Phones.IsValid(phone, country) || (phone != inCall.User.phone && Phones.IsKnown(inCall.Db, phone)))
+        if (!Phones.IsValid(phone, country) || Phones.IsTaken(inCall, phone, country))
             throw Refused.Value();
         if (phone != inCall.User.phone)
             Codes.Void(inCall.Db, inCall.User.phone);

@@ -17,10 +17,10 @@ static class SignInRequests
     /// <summary>A known phone goes on to its password; a new one gets a code to sign up with.</summary>
     static PhoneCheck CheckPhone(Call inCall)
     {
-        var phone = inCall.Form.Text("phone");
-        if (Phones.IsKnown(inCall.Db, phone))
-            return new();
-        Phones.DemandNew(phone, inCall.Form.Number("countryId", 0));
+        var (phone, country) = (inCall.Form.Text("phone"), inCall.Form.Number("countryId", 0));
+        if (Phones.Find(inCall.Db, phone, country) is { } known)
+            return new() { phone = known };
+        Phones.DemandNew(phone, country);
         var code = Codes.Remind(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
         return new() { accessCode = code, resendSmsCount = Codes.Left(inCall, phone) };
     }

@@ -104,6 +104,30 @@ public class SignInTests
         Assert.All(Application.GetPanel<PasswordSectionPanel>()!.passwordField.fields, static field => Assert.Equal(EntryState.Plain, field.dress.State));
     }
 
+    /// <summary>After its prefix a number has no 0 before it, but many type one.</summary>
+    [Theory]
+    [InlineData("612345678", "0612345678")]
+    [InlineData("0612345678", "612345678")]
+    public void AFamilyIsFoundHoweverItsNumberIsWritten(string inStored, string inTyped)
+    {
+        using var game = AtSignIn();
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", inStored), ("password", "1234"), ("countryCode", "FR"));
+        game.Tap("Country");
+        game.Type("33");
+        game.Press(Key.Enter);
+        EnterPhone(game, inTyped);
+        // Who looks for a new password and then remembers the old one types it at once.
+        game.Tap("Forgot password");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Find("New password") != null, "the question for the code");
+        game.Pass(0.5f);
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+
     [Fact]
     public void EverythingCanBeDoneWithTheKeysAlone()
     {

@@ -12,6 +12,8 @@ namespace Norvel.Accounts.SignIn;
 /// <summary>What the back-end knows about a phone number.</summary>
 public sealed class CheckPhoneResult
 {
+    /// <summary>As the account has it: that may be with or without a 0 before it. Empty for somebody new.</summary>
+    public string phone = "";
     /// <summary>Sent to the phone of somebody new; empty for an account that exists.</summary>
     public string accessCode = "";
     public int resendSmsCount;
@@ -85,10 +87,10 @@ public sealed class SignInSystem : AppSystem, IAssignable
         {
             if (!isAwaited()) return;
             CountryId = countryId;
-            Phone = inPhone;
+            Phone = reply.data is { phone.Length: > 0 } account ? account.phone : inPhone;
             section.CloseLoadingScreen();
             if (reply is not { status: 200, data: { } known }) PopUps.QuickError(UiTexts.Get(unexpectedErrorMessageId), section.TypePhone);
-            else if (string.IsNullOrEmpty(known.accessCode)) OpenPasswordSection(inPhone);
+            else if (string.IsNullOrEmpty(known.accessCode)) OpenPasswordSection(Phone);
             else
             {
                 (AccessCode, resendSmsCount) = (known.accessCode, known.resendSmsCount);
