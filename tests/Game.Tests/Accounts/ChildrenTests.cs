@@ -232,6 +232,26 @@ public class ChildrenTests
     }
 
     [Fact]
+    public void WhatIsToBeCheckedIsSeen()
+    {
+        using var game = new GameSession(inParent: Unchecked, inLanguage: "ar");
+        for (var i = 0; i < 2; i++)
+            game.Server.ElsewhereAs(Unchecked, HttpMethod.Post, "/v3/students", ("fullName", "Marie-Antoinette de la Tour d’Auvergne-Lauraguais du Val"), ("levelId", "3"));
+        GoHome(game);
+        var panel = Application.GetPanel<StudentDataVerificationPanel>()!;
+        var cards = panel.Object.GetAll<StudentDataVerificationCard>().ToList();
+        var name = cards[3].nameField.PlaceHolder!;
+        Assert.True(name.Layout.Width <= name.Rect.Width && name.Layout.Height <= name.Rect.Height);
+        game.Tap(cards[0].nameField.InputField);
+        game.Type("a");
+        panel.scrollRect.VerticalPosition = 0;
+        game.Tap("All correct");
+        game.Pass(1);
+        game.Picture("check-children-long");
+        Assert.True(game.Host.Input.IsReachable(cards[0].nameField.InputField));
+    }
+
+    [Fact]
     public void APhoneIsConfirmedAndWhoeverHasItNotCanSignOut()
     {
         using var game = AtHome(Unconfirmed);

@@ -21,6 +21,8 @@ partial class StudentDataVerificationCard
         card.userLevel = inside.Text("Level", "", 28, 600, Look.InkSoft);
         card.userLevel.Overflow = TextOverflow.Shrink;
         card.nameField = inside.FormField("Name", inMinLength: 2);
+        // The present name stands there as a hint: all of it is to be checked.
+        (card.nameField.PlaceHolder!.Wrap, card.nameField.PlaceHolder.Overflow) = (true, TextOverflow.Shrink);
         card.genderButtons = [GenderButton.Build(inside, "Girl", Gender.Female), GenderButton.Build(inside, "Boy", Gender.Male)];
         card.saveButton = inside.Push("Save", "", Look.Adult, Look.Small);
         card.saved = inside.Text("Saved", "", 28, 700, Look.LeafLip);

@@ -88,8 +88,9 @@ public sealed class StudentDataVerificationPanel : AppPanel
         scrollRect.Edge(Anchor.Top, inRefusal.Length > 0 ? 552 : 676, inDistance: 250);
     }
 
+    /// <param name="index">Counted from 1.</param>
     public void ScrollToTargetVertical(int index) =>
-        Host.Tweens.To(scrollRect, () => scrollRect.VerticalPosition, value => scrollRect.VerticalPosition = value, 1 - (float)index / generatedCards.Count, 0.5f);
+        Host.Tweens.To(scrollRect, () => scrollRect.VerticalPosition, value => scrollRect.VerticalPosition = value, 1 - (index - 1) / MathF.Max(1, generatedCards.Count - 1), 0.5f);
 
     /// <summary>All correct: what was not saved yet is saved now.</summary>
     public void UpdateStudentsData()
