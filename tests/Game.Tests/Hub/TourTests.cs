@@ -48,9 +48,12 @@ public class TourTests
             game.Pass(2);
         }
         game.Picture("tour-4-" + inLanguage);
+        // The last button stands in its place.
+        Assert.Null(game.Find("Chat"));
         game.Tap("Understood");
         game.Pass(1);
         game.Picture("tour-5-" + inLanguage);
+        Assert.NotNull(game.Find("Chat"));
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.Open(PlayerSceneName.MainApp);

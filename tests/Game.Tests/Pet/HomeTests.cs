@@ -122,6 +122,8 @@ public class HomeTests
         game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "a hat to try");
         game.Pass(0.4f);
         game.Picture($"lesson-hat-{inLanguage}");
+        // Its card stays in the light while the hand goes to and fro.
+        for (var i = 0; i < 200; i++, game.Step()) Assert.True(game.Find("Cap")!.Get<Canvas>()?.Order > 0);
         // Whoever leaves in the middle takes nothing along either.
         if (inLanguage == "fr") game.Tap("Understood");
         game.Open(PlayerSceneName.MainApp);

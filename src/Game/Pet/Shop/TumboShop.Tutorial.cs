@@ -15,10 +15,10 @@ partial class TumboShop
     {
         var hats = AllItems.FindAll(static card => card.ItemCategory == ItemCategory.Hats);
         // Where there are no hats there is nothing to show.
-        if ((hats.Find(static card => card.Data is { isUnlocked: false }) ?? hats.Find(static card => card.Data != null)) is not { } card) return;
+        if (hats.Where(static card => card.Data != null).MinBy(static card => (card.Data!.isUnlocked, card.Data.price > ShownCoins)) is not { } card) return;
         home.BeginShow(static (owned, _) => owned.coins = Math.Max(owned.coins, ShownCoins));
         OpenSection(ItemCategory.Hats);
-        lesson.Begin(Need<LobbyHUDPanel>().GetTarget(RewardTypes.Coins), hats[0], home.TumboHolder);
+        lesson.Begin(Need<LobbyHUDPanel>().GetTarget(RewardTypes.Coins), hats[0], card, home.TumboHolder);
         speech.Say(UiTexts.Get("ShopTutorial"));
         lesson.Show(new LessonStep(card, 0.75f, 0.1f, null, () => TutorialAttachItem(card)), new LessonStep(hats[0], 0.75f, 0.1f, null, () => TutorialAttachItem(hats[0])));
     }

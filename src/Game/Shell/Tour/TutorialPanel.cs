@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Figure;
+using Norvel.Messages;
 using Norvel.Pet;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
@@ -45,15 +46,19 @@ public sealed partial class TutorialPanel : AppPanel
         CallLater(nameof(Play), () =>
         {
             isNew = false;
-            // Tumbo comes from his place in the hub, which is empty meanwhile.
-            ShowPet(false);
+            MakeRoom(inForTour: true);
             tumbo.LookLikePet();
             OpenPanel();
             PlayTutorial();
         }, inDelay);
     }
 
-    static void ShowPet(bool inIsThere) => GetPanel<HomePanel>()?.Pet.Object.Active = inIsThere;
+    /// <summary>Tumbo comes from his place in the hub, which is empty meanwhile, and the tour's buttons lie where the one for help is.</summary>
+    static void MakeRoom(bool inForTour)
+    {
+        GetPanel<HomePanel>()?.Pet.Object.Active = !inForTour;
+        GetPanel<ChatSupportButton>()?.Object.Active = !inForTour;
+    }
 
     void PlayTutorial()
     {
@@ -101,7 +106,7 @@ public sealed partial class TutorialPanel : AppPanel
         ResetCurrentElement();
         shown = null;
         ahead.Clear();
-        ShowPet(true);
+        MakeRoom(inForTour: false);
         ClosePanel(lesson.End);
         var done = onComplete;
         onComplete = null;
