@@ -68,6 +68,7 @@ public class HelpTests
         game.Picture("home-badge");
         game.Tap("Chat");
         game.WaitFor(() => game.Sees("And switch it on."), "the answers");
+        Assert.Equal("", Unread(game));
         game.Pass(0.5f);
         game.Press(Key.Escape);
         game.WaitFor(() => Unread(game) == "", "that all is read");

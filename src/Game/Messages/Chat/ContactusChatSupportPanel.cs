@@ -45,6 +45,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     {
         base.OpenPanel(callback);
         Support.IsTalking = true;
+        Support.SetNotification();
         chat?.IsWatched = true;
         customVerticalLayoutChat.SetScrollToBottom();
         inputField.Focus();
