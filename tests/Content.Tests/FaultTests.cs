@@ -75,6 +75,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [null] }""", "null stands in the place of an exercise")]
     [InlineData(Chapter, """{ "title": "L�-bas" }""", "save the file as UTF-8")]
     [InlineData(Chapter, """{ "year": "Year 30", "subject": "English", "group": "Reading", "title": "Test", "picture": "star" }""", "there is no year \"Year 30\"")]
+    [InlineData("treasures.json", """{ "petItemCategories": [{ "id": 1, "items": [{ "id": 1, "name": "Boxer", "picture": "scarf", "equipments": [{ "section": 0 }, { "section": 1 }] }] }] }""", "\"Boxer\" has several pieces in one place")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "simpleTypes": [{ "type": "Text" }] } }, { "name": "Story", "model": { "simpleTypes": [{ "type": "Text" }] } }] }""", "the kind Story is there twice")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "id": 70, "simpleTypes": [{ "type": "Text" }] } }, { "name": "ReadText", "model": { "id": 70 } }] }""", "ReadText has the same \"id\" as Story: 70")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "names": [{ "language": 10, "name": "Story" }] } }] }""", "Story has no name in \"ar\"")]

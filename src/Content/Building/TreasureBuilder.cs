@@ -6,6 +6,8 @@ namespace Norvel.Content.Building;
 /// <summary>Avatars, trophies, clothes for the pet, contests and messages: numbers their pictures and checks what belongs together.</summary>
 sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
 {
+    const int Head = 2, Eyes = 3;
+
     public void Add(Course inCourse, TreasureSource inSource)
     {
         foreach (var avatar in inSource.avatars)
@@ -61,6 +63,9 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
                     equipment.name = icon.name;
             }
 
+            // What hands and legs wear lies in one place before the pet.
+            if (item.equipments.GroupBy(piece => (piece.tumboId, place: piece.section is Head or Eyes ? piece.section : 0)).Any(place => place.Count() > 1))
+                inFaults.Add(inFile, $"\"{item.name}\" has several pieces in one place, of which only the last is seen; hands and legs share one");
             item.iconId = Number(IconBook.PetItems, ref item.picture);
             item.index = inCategory.items.IndexOf(item) + 1;
             item.categoryItem = inCategory.categoryType;
