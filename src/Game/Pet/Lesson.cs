@@ -37,6 +37,7 @@ public sealed class Lesson : Component
         lesson.scrim = lesson.Inside().Button("Scrim", inDark).Fill().Hidden();
         lesson.front = lesson.Inside().Group("Explained").Fill().Hidden();
         lesson.Understood = lesson.Front.Push("Understood", UiTexts.Get("TutorialUnderstood"), Look.White, Look.Medium).LeadsOut().Width(224);
+        lesson.Understood.TakesEnter = true;
         lesson.rest = lesson.Inside().Box("Rest", SKColors.Transparent).Fill().Hidden();
         lesson.handIndicator = HandIndicator.Build(lesson.Front);
         lesson.Understood.OnClick += () => lesson.OnUnderstood?.Invoke();

@@ -20,11 +20,13 @@ public class BrowserTests
     {
         using var game = AtSubjects();
         game.Tap("Sciences");
-        game.Tap("Go");
+        game.Pass(0.6f);
+        game.Press(Key.Enter);
         game.Tap("La matière");
         var chapter = game.Models.selectedSubject!.ChapterTypes[1].chapters[0];
         game.Tap(chapter.title);
-        game.Tap("Go");
+        game.Pass(0.6f);
+        game.Press(Key.Enter);
         game.WaitForScene(PlayerSceneName.GameLoading);
         game.WaitForScene(PlayerSceneName.InGame);
         var played = game.Models.selectedChapter!;

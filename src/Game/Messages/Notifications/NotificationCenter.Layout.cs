@@ -39,6 +39,7 @@ partial class NotificationCenter
         center.tumbo = details.Tumbo("Tumbo").Size(330, 347).At(Anchor.Top, 0, -92);
         center.description = details.Text("Text", "", 44, 600, Look.Ink).Edge(Anchor.Top, TextHeight, 150, 150, TextTop);
         center.actionBtn = details.Push("Action", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 72).Width(560);
+        center.actionBtn.TakesEnter = true;
         center.buttonLabel = center.actionBtn.Dress().Label!;
         center.returnToListBtn = details.Tool("Back to the list", "back").Framed();
         center.exitBtn = inside.Tool("Close", "close").LeadsOut().Framed();

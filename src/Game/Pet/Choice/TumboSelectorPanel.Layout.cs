@@ -18,6 +18,7 @@ partial class TumboSelectorPanel
         panel.returnButton = inside.Tool("Back", reading.Back).LeadsOut().At(reading, Anchor.UpperLeft, 48, -40);
         panel.dialog = SelectTumboDialog.Build(inside);
         panel.submitButton = inside.Push("Choose", UiTexts.Get("PetChoiceButton"), Look.Primary, Look.Huge).Width(568).At(Anchor.Bottom, 0, 116);
+        panel.submitButton.TakesEnter = true;
         panel.tutorial = ChoiceTutorial.Build(inside, panel.dialog, panel.submitButton);
         return panel;
     }

@@ -23,7 +23,6 @@ partial class TutorialPanel
         panel.nextBtn.TakesEnter = true;
         panel.skipBtn = front.Push("Skip", UiTexts.Get("SkipIntroText"), Look.White, Look.Large).LeadsOut().At(reading, Anchor.LowerRight, -342, 44);
         panel.skipBtn.Width(panel.skipBtn.Dress().Label!.PreferredWidth + 76);
-        panel.lesson.Understood.TakesEnter = true;
         panel.lesson.Understood.Width(270).At(reading, Anchor.LowerRight, -48, 50);
         panel.lesson.Understood.Dress().ShowGlyph("check");
         return panel;
