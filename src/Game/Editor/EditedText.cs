@@ -7,8 +7,8 @@ using Norvel.Ui.Staff;
 namespace Norvel.Editor;
 
 /// <summary>
-/// A text that authors change. It wraps and grows up to three lines, reads in the direction of its letters, tells of a change as
-/// soon as the typing rests, and says so when that could not be saved.
+/// A text that authors change. It wraps and grows up to three lines, reads in the direction of its letters, and says so when a
+/// change could not be saved. Its record has each letter at once, and is saved when the typing rests.
 /// </summary>
 public sealed class EditedText : Component
 {
@@ -52,6 +52,9 @@ public sealed class EditedText : Component
         return voice;
     }
 
+    /// <summary>With every letter: whoever listens writes it into the record.</summary>
+    public event Action<string>? OnTyped;
+
     /// <summary>The text became another one than before, and nobody is typing at this moment.</summary>
     public event Action<string>? OnEdited;
 
@@ -91,8 +94,11 @@ public sealed class EditedText : Component
 
     protected override void OnCreated()
     {
-        Field.OnChanged += _ =>
+        Field.OnChanged += text =>
         {
+            OnTyped?.Invoke(text);
+            if (record != null) Desk?.Note(record);
+            CancelCall(nameof(End));
             CallLater(nameof(End), End, Rest);
             Fit();
             ShowState();

@@ -10,41 +10,52 @@ namespace Norvel.Server;
 public sealed class SavingDesk : AppSystem, ITick
 {
     /// <summary>Seconds after which a field's save that has no answer yet goes out again.</summary>
-    const double Patience = 0.5;
+    const double Patience = 0.5, Never = double.PositiveInfinity;
+
+    /// <summary>Where the last change of a record is. Once the back-end has it, the record has no draft any more.</summary>
+    enum Standing
+    {
+        /// <summary>On its way, or waiting for the connection.</summary>
+        UnderWay,
+        /// <summary>Here, or perhaps overtaken by an older one: once all that is under way is answered, one more save follows.</summary>
+        Newer,
+        /// <summary>Here, until "Try again", the record's next change, or the connection.</summary>
+        Refused,
+    }
 
     sealed class Draft(AppModel inRecord)
     {
         public readonly AppModel Record = inRecord;
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
         public readonly HashSet<string> Texts = [];
-        public int UnderWay;
-        /// <summary>When the last request left; none has while they wait for the connection.</summary>
-        public double LeftAt = double.PositiveInfinity;
+        public Standing Standing;
+        public string Refusal = "";
+        /// <summary>How many have no answer yet.</summary>
+        public int Requests;
+        /// <summary>When the last request goes out once more: never before it has left, nor once any was answered.</summary>
+        public double RepeatAt = Never;
         /// <summary>What the last request carried, and what the back-end confirmed last. A request carries all that was sent since the record was at rest.</summary>
         public Form? Sent, Confirmed;
-        public string? Refusal;
-        public bool IsAnswered, HasMore;
-        public bool IsRefused => UnderWay == 0 && Refusal != null;
     }
 
     readonly Dictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
     InternetCheckSystem connection = null!;
+    AppModel? typedInto;
     bool wasLost;
 
     /// <summary>Whenever a record is under way, stored or refused.</summary>
     public event Action? OnChanged;
 
-    /// <summary>The question of this record is another one by now: a colleague has given it another template, or has deleted the answer.</summary>
+    /// <summary>A colleague has deleted this record, or has given its question another template: it can't be saved any more.</summary>
     public event Action<AppModel>? OnOutdated;
 
     /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
     public int Unsaved => drafts.Count;
-    public int Refused => drafts.Values.Count(static d => d.IsRefused);
-    /// <summary>Of the refused ones those that are there no more: a colleague has deleted them.</summary>
-    public int Gone => drafts.Values.Count(static d => d.IsRefused && DataBaseManager.IsGone(d.Refusal!));
+    public int Refused => drafts.Values.Count(static draft => draft.Standing == Standing.Refused);
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
-    public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.IsRefused == true;
+    public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
+    public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused;
 
     /// <summary>Of a record with several texts, remembers which one the back-end still lacks.</summary>
     public void Remember(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Add(inText);
@@ -65,27 +76,30 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inStored != null) draft.OnStored.Add(inStored);
         if (inRefused != null) draft.OnRefused.Add(inRefused);
         Keep();
-        if (draft.UnderWay == 0) Send(draft);
-        // The request that waits for the connection will carry this change as well.
-        else if (double.IsPositiveInfinity(draft.LeftAt)) return;
-        else if (inRecord is QuizFieldModel) Send(draft);
-        else draft.HasMore = true;
+        if (draft.Requests == 0 || inRecord is QuizFieldModel && !IsOffline) Send(draft);
+        else draft.Standing = Standing.Newer;
+    }
+
+    /// <summary>Somebody is typing into the record, which is saved once the typing rests. Should the program end before, nothing is lost.</summary>
+    public void Note(AppModel inRecord)
+    {
+        typedInto = inRecord;
+        Keep();
     }
 
     /// <param name="inIsSpare">Only needed when the one before it got lost.</param>
     void Send(Draft inDraft, bool inIsSpare = false)
     {
-        inDraft.Refusal = null;
-        inDraft.IsAnswered = false;
-        inDraft.UnderWay++;
-        Form? sent = null;
+        if (inDraft.Requests++ == 0) inDraft.Standing = Standing.UnderWay;
+        inDraft.RepeatAt = Never;
+        Form sent = [];
         var request = Records.SaveRequest(inDraft.Record, () =>
         {
             sent = inDraft.Record.Changes(inDraft.Sent);
-            // Of two that differ the older may arrive last: then one more follows.
-            inDraft.HasMore |= inDraft.UnderWay > 1 && !AreSame(sent, inDraft.Sent);
+            if (inDraft.Requests == 1) inDraft.Standing = Standing.UnderWay;
+            else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
             inDraft.Sent = sent;
-            inDraft.LeftAt = Host.Clock.Seconds;
+            inDraft.RepeatAt = Host.Clock.Seconds + Patience;
             return sent;
         });
         request.isSilent = true;
@@ -93,14 +107,14 @@ public sealed class SavingDesk : AppSystem, ITick
         {
             // Many may have gathered at the gate; the first that gets through speaks for all.
             if (!AreSame(inDraft.Record.Changes(inDraft.Sent), inDraft.Confirmed)) return true;
-            inDraft.UnderWay--;
+            inDraft.Requests--;
             if (!GoesOn(inDraft)) OnChanged?.Invoke();
             return false;
         };
         DataBaseManager.SendRequest(request, Stored, error =>
         {
             // Nobody misses the number of what a colleague has deleted.
-            if (DataBaseManager.IsGone(error) && sent!.Keys.All(static key => key is "index" or "indexIn")) Stored("{}");
+            if (DataBaseManager.IsGone(error) && sent.Keys.All(static key => key is "index" or "indexIn")) Stored("{}");
             else Answered(inDraft, "", error);
         }, skipLock: true);
         OnChanged?.Invoke();
@@ -114,8 +128,8 @@ public sealed class SavingDesk : AppSystem, ITick
 
     void Answered(Draft inDraft, string inReply, string? inError)
     {
-        inDraft.UnderWay--;
-        inDraft.IsAnswered = true;
+        inDraft.Requests--;
+        inDraft.RepeatAt = Never;
         if (inError != null)
         {
             inDraft.Refusal = inError;
@@ -124,27 +138,27 @@ public sealed class SavingDesk : AppSystem, ITick
         if (GoesOn(inDraft)) return;
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
-        if (inError != null && DataBaseManager.IsOutdated(inError)) TellOutdated(inDraft);
+        if (inDraft.Standing == Standing.Refused && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
     }
 
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);
 
-    /// <summary>Whether one more save had to follow. Else, with the last one answered, the record is at rest.</summary>
+    /// <summary>Whether one more save had to follow. Else, with the last one answered, the record is saved or refused.</summary>
     bool GoesOn(Draft inDraft)
     {
-        if (inDraft.UnderWay > 0 || drafts.GetValueOrDefault(inDraft.Record) != inDraft) return false;
-        if (inDraft.HasMore)
+        if (inDraft.Requests > 0 || drafts.GetValueOrDefault(inDraft.Record) != inDraft) return false;
+        if (inDraft.Standing == Standing.Newer)
         {
-            inDraft.HasMore = false;
             Send(inDraft);
             return true;
         }
-        if (inDraft.Sent is { } sent && AreSame(sent, inDraft.Confirmed))
+        if (AreSame(inDraft.Sent!, inDraft.Confirmed))
         {
-            inDraft.Record.KnowStored(sent);
+            inDraft.Record.KnowStored(inDraft.Sent!);
             drafts.Remove(inDraft.Record);
             Keep();
         }
+        else inDraft.Standing = Standing.Refused;
         return false;
     }
 
@@ -155,29 +169,18 @@ public sealed class SavingDesk : AppSystem, ITick
         foreach (var listener in told) Host.Guard(() => listener(inWord));
     }
 
-    void TellOutdated(Draft inDraft)
-    {
-        DataBaseManager.RequestFailed(inDraft.Refusal!);
-        OnOutdated?.Invoke(inDraft.Record);
-    }
-
-    /// <summary>Sends again what was refused: one record, or all. Of an answer that is there no more the author sees what took its place.</summary>
-    public void TryAgain(AppModel? inRecord = null)
-    {
-        bool IsMeant(Draft inDraft) => inRecord == null || inDraft.Record == inRecord;
-        bool IsLost(Draft inDraft) => inDraft is { IsRefused: true, Record: QuizFieldModel } && DataBaseManager.IsGone(inDraft.Refusal!);
-        Resend(draft => IsMeant(draft) && !IsLost(draft));
-        if (drafts.Values.FirstOrDefault(draft => IsMeant(draft) && IsLost(draft)) is { } lost) TellOutdated(lost);
-    }
+    /// <summary>Sends again what was refused: one record, or all.</summary>
+    public void TryAgain(AppModel? inRecord = null) => Resend(draft => inRecord == null || draft.Record == inRecord);
 
     void Resend(Func<Draft, bool> inWhich)
     {
-        foreach (var draft in drafts.Values.Where(d => d.IsRefused && inWhich(d)).ToArray()) Send(draft);
+        foreach (var draft in drafts.Values.Where(draft => draft.Standing == Standing.Refused && inWhich(draft)).ToArray()) Send(draft);
     }
 
     /// <summary>The record is deleted: nothing of it is to be saved any more.</summary>
     public void Forget(AppModel inRecord)
     {
+        if (typedInto == inRecord) typedInto = null;
         if (!drafts.Remove(inRecord)) return;
         Keep();
         OnChanged?.Invoke();
@@ -187,6 +190,7 @@ public sealed class SavingDesk : AppSystem, ITick
     public void ForgetAll()
     {
         drafts.Clear();
+        typedInto = null;
         Keep();
         OnChanged?.Invoke();
     }
@@ -194,24 +198,25 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>What is not saved yet outlives the program.</summary>
     void Keep()
     {
-        if (Application.GetEditorModel()?.selectedChapter is { } chapter)
-            KeptChanges.Keep(chapter.id, [.. drafts.Values.Select(static draft => KeptChange.Of(draft.Record, draft.Record.Changes(draft.Sent)))]);
+        if (Application.GetEditorModel()?.selectedChapter is not { } chapter) return;
+        var records = typedInto == null || drafts.ContainsKey(typedInto) ? drafts.Keys : drafts.Keys.Append(typedInto);
+        KeptChanges.Keep(chapter.id, [.. records.Select(record => KeptChange.Of(record, record.Changes(drafts.GetValueOrDefault(record)?.Sent))).Where(static change => change.values.Count > 0)]);
     }
 
     public void Tick()
     {
         foreach (var draft in drafts.Values.ToArray())
         {
-            if (draft.UnderWay == 0 || draft.Record is not QuizFieldModel) continue;
-            if (IsOffline) draft.LeftAt = double.PositiveInfinity;
-            else if (!draft.IsAnswered && Host.Clock.Seconds - draft.LeftAt >= Patience) Send(draft, true);
+            // What left in vain waits for the connection with the others.
+            if (IsOffline) draft.RepeatAt = Never;
+            else if (draft.Record is QuizFieldModel && Host.Clock.Seconds >= draft.RepeatAt) Send(draft, true);
         }
     }
 
     void OnConnection()
     {
         // A line that broke once may carry the next request, whether or not anybody noticed the break. A back-end that said no is not asked by itself.
-        if (!IsOffline) Resend(draft => wasLost || DataBaseManager.GetStatusCode(draft.Refusal!).Length == 0);
+        if (!IsOffline) Resend(draft => wasLost || DataBaseManager.GetStatusCode(draft.Refusal).Length == 0);
         wasLost = IsOffline;
         OnChanged?.Invoke();
     }
@@ -219,6 +224,7 @@ public sealed class SavingDesk : AppSystem, ITick
     public override void ReleaseReferences()
     {
         drafts.Clear();
+        typedInto = null;
         OnChanged = null;
         OnOutdated = null;
         if (connection.IsAlive()) connection.OnChecked -= OnConnection;

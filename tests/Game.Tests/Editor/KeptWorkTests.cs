@@ -1,6 +1,8 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor;
 using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
 using Norvel.Engine;
 using Norvel.Server;
 
@@ -41,7 +43,7 @@ public class KeptWorkTests
             var text = $"الطائر \"{moment}\" & l’oiseau";
             Form.mainQuestion.Field.Value = text;
             Form.successMessage.Field.Value = text + "!";
-            game.Pass(0.9f + moment * 0.3f);
+            game.Pass(moment * 0.4f);
             if (isOffline) game.Server.Start();
             else game.Server.EndFaults();
             StartAgain(game);
@@ -50,6 +52,21 @@ public class KeptWorkTests
             if (game.Find("Ok") != null) game.Tap("Ok");
             game.Pass(0.5f);
         }
+    }
+
+    /// <summary>It was not even added to the text.</summary>
+    [Fact]
+    public void APieceOfATextIsThereAsSoonAsItIsTyped()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        static QuestionModel Gaps() => Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
+        QuestionFieldTests.Bind(game, Gaps());
+        var before = Gaps().Fields[0].textA;
+        game.Tap(Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().First().Field);
+        game.Type("un soir");
+        StartAgain(game);
+        Enter(game);
+        Assert.Equal(before + "un soir&", Gaps().Fields[0].textA);
     }
 
     /// <summary>Nobody has to stay because of a line that is down.</summary>

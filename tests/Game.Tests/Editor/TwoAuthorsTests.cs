@@ -131,8 +131,8 @@ public class TwoAuthorsTests
             Application.GetSystem<QuizFieldContainerSystem>()!.EndEdit();
             game.WaitFor(() =>
             {
-                if (Desk.Refused > Desk.Gone) Desk.TryAgain();
-                return Desk.Unsaved == Desk.Gone;
+                if (Desk.Refused > 0) Desk.TryAgain();
+                return Desk.Unsaved == 0;
             }, "all to be saved");
         }
         var stored = Stored(first);
@@ -177,10 +177,10 @@ public class TwoAuthorsTests
 
     /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>
     [Theory]
-    [InlineData("a layout", Shell.PopUps.EditorPopUpText.OtherTemplate)]
-    [InlineData("a new answer", Shell.PopUps.EditorPopUpText.OtherTemplate)]
-    [InlineData("an answer", Shell.PopUps.EditorPopUpText.Deleted)]
-    public void WhatWasMadeForAnotherTemplateGivesWayToWhatIsThere(string inChange, string inWord)
+    [InlineData("a layout")]
+    [InlineData("a new answer")]
+    [InlineData("an answer")]
+    public void WhatWasMadeForAnotherTemplateGivesWayToWhatIsThere(string inChange)
     {
         using var first = WritingTests.Open(river);
         using var second = StaffSignInTests.AtTree(first);
@@ -203,19 +203,42 @@ public class TwoAuthorsTests
             first.Tap(Application.GetPanel<DesignModePanel>()!.settings.saveButton);
         }
         else if (inChange == "a new answer") first.Tap("Add a field");
-        else
-        {
-            Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
-            first.WaitFor(() => first.Sees("1 change is not saved: deleted by a colleague"), "the refusal");
-            first.Tap("TryAgain");
-        }
-        first.WaitFor(() => first.Sees(inWord), "the word about it");
+        else Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
+        first.WaitFor(() => first.Sees(Shell.PopUps.EditorPopUpText.OtherTemplate), "the word about it");
         first.Pass(0.5f);
         first.Picture("two-authors-template");
-        first.Tap("Ok");
+        first.Tap(inChange == "an answer" ? "Yes" : "Ok");
         first.WaitFor(() => question.templateId == 129 && first.Find("Add a field") != null, "the question as it is now");
         WritingTests.WaitUntilSaved(first);
         Assert.Equal(("", 129), (question.additionalData, question.Fields[0].templateId));
+        first.WaitFor(() => first.Host.ReadClipboard() == (inChange == "an answer" ? "Son cheval" : ""), "the words");
+    }
+
+    /// <summary>The author hears of it once, takes the own words along, and goes on.</summary>
+    [Theory]
+    [InlineData("questions")]
+    [InlineData("exercises")]
+    [InlineData("fields")]
+    public void WhatAColleagueHasDeletedGoesAndTheWordsStay(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        var field = question.Fields[1];
+        AppModel deleted = inWhat switch { "questions" => question, "exercises" => exercise, _ => field };
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{deleted.GetId()}");
+        if (inWhat == "fields") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Find(editor => editor.model == field)!.Object.GetAll<EditedText>().First().Field.Value = "Le héron";
+        else Form.successMessage.Field.Value = "Le héron";
+        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.Pass(0.5f);
+        game.Picture("two-authors-deleted-" + inWhat);
+        // Whoever is still typing loses nothing.
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Host.ReadClipboard().Contains("Le héron", StringComparison.Ordinal), "the words");
+        Assert.Equal(0, Desk.Unsaved);
+        Assert.Equal((inWhat != "exercises", inWhat == "fields"), (Chapter.Exercises.Contains(exercise), exercise.Questions.Contains(question) && Menu.QuestionHolder!.Model == question));
+        Assert.DoesNotContain(field, inWhat == "fields" ? question.Fields : []);
+        game.Pass(1);
+        Assert.Null(game.Find("Yes"));
     }
 
     static string RecordOf(string inKey) => inKey[..inKey.LastIndexOf(' ')];

@@ -120,7 +120,8 @@ public class WritingTests
         game.WaitFor(() => game.Sees("1 change is not saved"), "the second refusal");
         game.Server.Fault("/v2/questions/*", inStatus: 404, inMethod: "PUT");
         game.Tap("Try again");
-        game.WaitFor(() => game.Sees("1 change is not saved: deleted by a colleague"), "the reason");
+        game.Pass(0.3f);
+        game.WaitFor(() => game.Sees("1 change is not saved"), "the third refusal");
         game.Tap("Try again");
         WaitUntilSaved(game);
 
@@ -149,6 +150,23 @@ public class WritingTests
         Assert.EndsWith(" Dis-moi.", typed.mainQuestion, StringComparison.Ordinal);
         Assert.Contains(game.Server.Requests(), request => request.StartsWith($"PUT /v2/questions/{typed.id}", StringComparison.Ordinal) && request.Contains("Dis-moi.", StringComparison.Ordinal));
         Assert.Contains("GET /v2/chapter/321/unlock", game.Server.Requests());
+    }
+
+    /// <summary>Not in the middle of a word, however long the sentence gets.</summary>
+    [Fact]
+    public void ATextIsSavedWhenTheTypingRests()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var saves = $"PUT /v2/questions/{Question!.id} ";
+        game.Tap("Success message");
+        foreach (var letter in "Bravo, loutre !")
+        {
+            game.Type(letter.ToString());
+            game.Pass(0.2f);
+        }
+        WaitUntilSaved(game);
+        game.WaitFor(() => game.Server.Requests().Exists(request => request.StartsWith(saves, StringComparison.Ordinal)), "the save");
+        Assert.EndsWith("successMessage=Bravo, loutre !", Assert.Single(game.Server.Requests(), request => request.StartsWith(saves, StringComparison.Ordinal)), StringComparison.Ordinal);
     }
 
     [Fact]

@@ -9,7 +9,7 @@ using Norvel.Shell.PopUps;
 namespace Norvel.Editor.Chapter;
 
 /// <summary>Opens the chosen question for writing, and gives it another template.</summary>
-public sealed class EditModeSystem : AppSystem, IAssignable
+public sealed partial class EditModeSystem : AppSystem, IAssignable
 {
     EditModePanel panel = null!;
     QuizFieldContainerSystem fields = null!;
@@ -77,29 +77,12 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         {
             if (this.IsAlive()) Take(inQuestion, new() { templateId = inMap.model.id });
             done();
-        }, _ => done());
+        }, error =>
+        {
+            done();
+            if (this.IsAlive() && DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
+        });
     });
-
-    void LoadAgain(AppModel inRecord)
-    {
-        var questions = Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions);
-        if (questions.FirstOrDefault(question => question == inRecord || question.Fields.Contains(inRecord)) is { } outdated) LoadAgain(outdated);
-    }
-
-    /// <summary>A colleague has given the question another template or other answers: what was made here for the former ones has no place any more.</summary>
-    public void LoadAgain(QuestionModel inQuestion) => Records.Change(inQuestion, [], reply =>
-    {
-        if (!this.IsAlive()) return;
-        var stored = Json.Read<QuestionModel>(reply);
-        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, stored);
-        Need<DesignModePanel>().settings.DropChanges();
-        Need<DesignModeSystem>().CloseDesignMode();
-        Take(inQuestion, stored);
-        var form = inQuestion.ToForm();
-        inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
-        // Other changes were refused together with the layout, and are sent again.
-        desk.TryAgain(inQuestion);
-    }, static _ => { });
 
     /// <summary>The question has the template of the other one now, with its layout and its fields.</summary>
     void Take(QuestionModel inQuestion, QuestionModel inOther)
@@ -107,11 +90,15 @@ public sealed class EditModeSystem : AppSystem, IAssignable
         var isOpen = SelectedQuestion == inQuestion;
         // First, for it saves what was typed last.
         if (isOpen) fields.ClearAllFields();
-        foreach (var field in inQuestion.Fields) desk.Forget(field);
-        (inQuestion.templateId, inQuestion.additionalData, inQuestion.fields) = (inOther.templateId, inOther.additionalData, inOther.fields);
+        foreach (var field in inQuestion.Fields.Where(field => !Has(inOther, field))) desk.Forget(field);
+        // Answers that both have may hold changes that are still on their way.
+        var kept = inOther.Fields.ConvertAll(field => inQuestion.Fields.Find(own => own.id == field.id) ?? field);
+        (inQuestion.templateId, inQuestion.additionalData, inQuestion.fields) = (inOther.templateId, inOther.additionalData, kept);
         Need<MenuSystem>().Number();
         if (isOpen) Bind(inQuestion);
     }
+
+    static bool Has(QuestionModel inQuestion, QuizFieldModel inField) => inQuestion.Fields.Exists(field => field.id == inField.id);
 
     public override void ReleaseReferences()
     {

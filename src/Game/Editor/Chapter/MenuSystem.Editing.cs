@@ -16,11 +16,32 @@ partial class MenuSystem
         LoadAll();
         Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), exercise =>
         {
-            SelectedChapter.Exercises.Add(exercise);
-            Number();
-            var entry = AddEntry(exercise);
+            var entry = Append(exercise);
             if (!IsTyping) OnSelectGroupQuestion(entry);
         });
+    }
+
+    GroupQuestionButton Append(ExerciseModel inExercise)
+    {
+        SelectedChapter.Exercises.Add(inExercise);
+        Number();
+        return AddEntry(inExercise);
+    }
+
+    /// <summary>Shows a copy that was made in this chapter. It stands last there.</summary>
+    public void Add(ExerciseModel inCopy)
+    {
+        if (inCopy.chapterId != SelectedChapter.id) return;
+        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inCopy);
+        LoadAll();
+        panel.ScrollToTarget(Append(inCopy));
+    }
+
+    /// <summary>Shows a copy that was made in an exercise of this chapter.</summary>
+    public void Add(QuestionModel inCopy)
+    {
+        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inCopy);
+        PutLast(inCopy);
     }
 
     void CreateQuestionHolder(GroupQuestionButton inEntry) => Need<SelectTemplateSystem>().InitiateSelectionDialog(map => OnSubmitTemplate(inEntry.Model, map));
@@ -55,9 +76,11 @@ partial class MenuSystem
             // The order that is tried out there lacks the new exercise or question.
             Need<MenuElementEditor>().CloseEditor();
             inTake(stored);
-        }, _ =>
+        }, error =>
         {
-            if (this.IsAlive()) ShowCreating(false);
+            if (!this.IsAlive()) return;
+            ShowCreating(false);
+            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is { } gone) Drop(gone);
         });
     }
 
@@ -69,19 +92,30 @@ partial class MenuSystem
 
     void RemoveQuestion(QuestionHolderButton inHolder)
     {
-        var (entry, question) = (SelectedGroupQuestion!, inHolder.Model);
+        var question = inHolder.Model;
         Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveQuestion, () => Records.Delete(question, () =>
         {
-            if (!this.IsAlive()) return;
-            TakeOut(entry, question);
-            Forget(question);
+            if (this.IsAlive()) Drop(question);
         }), null);
+    }
+
+    /// <summary>The back-end has the question no more.</summary>
+    internal void Drop(QuestionModel inQuestion)
+    {
+        if (SelectedChapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
+        TakeOut(EntryOf(exercise), inQuestion);
+        Forget(inQuestion);
     }
 
     /// <summary>The question has moved to another exercise, where its last changes still go.</summary>
     public void OnUpdateExercise(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
         TakeOut(inEntry, inQuestion);
+        PutLast(inQuestion);
+    }
+
+    void PutLast(QuestionModel inQuestion)
+    {
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is not { } target) return;
         target.Questions.Add(inQuestion);
         if (SelectedGroupQuestion is { } open && open.Model == target) AddHolder(open, inQuestion);
@@ -128,14 +162,20 @@ partial class MenuSystem
     /// <summary>Deletes the chosen exercise, once the author is sure.</summary>
     public void RemoveExercise()
     {
-        var entry = SelectedGroupQuestion!;
-        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveExercise, () => Records.Delete(entry.Model, () =>
+        var exercise = SelectedGroupQuestion!.Model;
+        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveExercise, () => Records.Delete(exercise, () =>
         {
-            if (!this.IsAlive()) return;
-            OnUpdateMenu(entry);
-            foreach (var question in entry.Model.Questions) Forget(question);
-            desk.Forget(entry.Model);
+            if (this.IsAlive()) Drop(exercise);
         }), null);
+    }
+
+    /// <summary>The back-end has the exercise no more.</summary>
+    internal void Drop(ExerciseModel inExercise)
+    {
+        if (!SelectedChapter.Exercises.Contains(inExercise)) return;
+        OnUpdateMenu(EntryOf(inExercise));
+        foreach (var question in inExercise.Questions) Forget(question);
+        desk.Forget(inExercise);
     }
 
     /// <summary>The exercise is no longer part of the chapter. If it has moved to another one, its last changes still go there.</summary>

@@ -152,11 +152,17 @@ public sealed partial class MenuSystem : AppSystem
     /// <summary>Chooses a question by its records, however far down the list it stands.</summary>
     public void OpenSelectedExercise(ExerciseModel inExercise, QuestionModel inQuestion)
     {
+        var entry = EntryOf(inExercise);
+        OnSelectGroupQuestion(entry, inQuestion.id);
+        if (entry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } wanted) HandleQuestionHolderSelection(wanted);
+        panel.ScrollToTarget(entry);
+    }
+
+    GroupQuestionButton EntryOf(ExerciseModel inExercise)
+    {
         var place = SelectedChapter.Exercises.IndexOf(inExercise);
         while (entries.Count <= place) LoadExercises(maxExercisesToLoad);
-        OnSelectGroupQuestion(entries[place], inQuestion.id);
-        if (entries[place].Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } wanted) HandleQuestionHolderSelection(wanted);
-        panel.ScrollToTarget(entries[place]);
+        return entries[place];
     }
 
     void CloseSelected()

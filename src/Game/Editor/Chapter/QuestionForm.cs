@@ -22,14 +22,22 @@ public sealed partial class QuestionForm : SceneBehaviour
 
     protected override void OnCreated()
     {
-        mainQuestion.OnEdited += text => Change(question => question.mainQuestion = text);
-        subQuestion.OnEdited += text => Change(question => question.subQuestion = text);
-        successMessage.OnEdited += text => Change(question => question.successMessage = text);
-        foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage]) text.OnGrown += Arrange;
+        mainQuestion.OnTyped += text => question?.mainQuestion = text;
+        subQuestion.OnTyped += text => question?.subQuestion = text;
+        successMessage.OnTyped += text => question?.successMessage = text;
+        foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage])
+        {
+            text.OnEdited += _ => question?.UpdateDataBase(null);
+            text.OnGrown += Arrange;
+        }
         audioMainQuestion.OnChosen += clip => Change(question => question.mainQuestionVocalId = clip);
         audioSubQuestion.OnChosen += clip => Change(question => question.subQuestionVocalId = clip);
         audioSuccessButton.OnChosen += clip => Change(question => question.successVocalId = clip);
-        time.OnChanged += _ => CallLater(nameof(TakeTime), TakeTime, EditedText.Rest);
+        time.OnChanged += _ =>
+        {
+            CancelCall(nameof(TakeTime));
+            CallLater(nameof(TakeTime), TakeTime, EditedText.Rest);
+        };
         time.OnFinished += _ =>
         {
             TakeTime();

@@ -114,8 +114,11 @@ public sealed class BoardGenerator() : QuizFieldBase()
     void Change()
     {
         isChanged = true;
+        model.textA = Board.Write();
+        Note();
         CheckData();
         Advise();
+        CancelCall(nameof(Write));
         CallLater(nameof(Write), Write, EditedText.Rest);
     }
 

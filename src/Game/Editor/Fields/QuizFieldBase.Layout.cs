@@ -81,13 +81,13 @@ partial class QuizFieldBase
         text.IsParagraph = inIsParagraph;
         text.Show(inValue, model);
         text.OnGrown += row.Arrange;
-        text.Field.OnChanged += _ => CheckData();
-        text.Field.OnSubmitted += _ => Need<FieldsContainer>().GoOn(text);
-        text.OnEdited += value =>
+        text.OnTyped += value =>
         {
             inWrite(value);
-            Tell(inEvent, value);
+            CheckData();
         };
+        text.Field.OnSubmitted += _ => Need<FieldsContainer>().GoOn(text);
+        text.OnEdited += value => Tell(inEvent, value);
         texts.Add(text);
         return text;
     }

@@ -52,15 +52,12 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         CheckData();
     }
 
-    /// <summary>What stands on the screen counts, typed a moment ago or stored.</summary>
-    string ShownText => textA?.Field.Value ?? model.textA;
-
     protected virtual QuizFieldDataType Filled()
     {
         var filled = QuizFieldDataType.None;
         // A paper that nobody can open is none.
-        if (template.templateName == TemplateName.ViewPDF ? ExternalAddress.IsWeb(ShownText) : ShownText.Length > 0) filled |= QuizFieldDataType.TextA;
-        if ((textB?.Field.Value ?? model.textB).Length > 0) filled |= QuizFieldDataType.TextB;
+        if (template.templateName == TemplateName.ViewPDF ? ExternalAddress.IsWeb(model.textA) : model.HasTextA) filled |= QuizFieldDataType.TextA;
+        if (model.HasTextB) filled |= QuizFieldDataType.TextB;
         if (model.iconA >= 0) filled |= QuizFieldDataType.SpriteA;
         if (model.iconB >= 0) filled |= QuizFieldDataType.SpriteB;
         if (model.toggleA) filled |= QuizFieldDataType.ToggleA;
@@ -79,7 +76,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     QuizFieldDataType Missing()
     {
         var filled = Filled();
-        if (!model.isChild && template.IsOptional(model.index) && (filled & All) == QuizFieldDataType.None && ShownText.Length == 0) return QuizFieldDataType.None;
+        if (!model.isChild && template.IsOptional(model.index) && (filled & All) == QuizFieldDataType.None && !model.HasTextA) return QuizFieldDataType.None;
         var missing = (All | required) & ~filled;
         if (IsNoneOn()) missing |= QuizFieldDataType.ToggleA;
         return (One & filled) == 0 ? missing | One : missing;
@@ -103,6 +100,9 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         IsComplete = inIsComplete;
         statusMark.SetIsValid(inIsComplete && Application.GetSystem<SavingDesk>()?.IsRefused(model) != true);
     }
+
+    /// <summary>Somebody is typing; the record has the letters already.</summary>
+    protected void Note() => Application.GetSystem<SavingDesk>()?.Note(model);
 
     /// <summary>Tells of a change that is in the record already.</summary>
     protected void Tell(QuizFieldEvents inEvent, object inValue) => EventsManager.InvokeEvent(inEvent, this, inValue);

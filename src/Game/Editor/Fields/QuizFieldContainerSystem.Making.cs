@@ -131,7 +131,7 @@ partial class QuizFieldContainerSystem
         }, error =>
         {
             Finish(inFailed);
-            if (DataBaseManager.IsOutdated(error)) Need<EditModeSystem>().LoadAgain(inQuestion);
+            if (DataBaseManager.IsOutdated(error) || DataBaseManager.IsGone(error)) Need<EditModeSystem>().LoadAgain(inQuestion, inIsTold: true);
         });
 
         void Finish(Action inTell)

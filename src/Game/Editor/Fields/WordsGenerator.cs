@@ -25,6 +25,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     {
         inspector = new WordsInspector(Row, !inIsMain ? [WordType.Decoy] : IsList ? [WordType.Word] : [WordType.Static, WordType.Field, WordType.Line], template.templateName);
         inspector.OnSubmit += Submit;
+        inspector.OnTyped += KeepPending;
         inspector.OnMove += Move;
         inspector.OnRefused += sign => Need<EditorPopupsSystem>().Toast($"{sign} can’t be used here");
     }
@@ -108,6 +109,20 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     {
         (model.textA, model.audioData) = WordGaps.Write(Words);
         Tell(QuizFieldEvents.OnTextAChanged, model.textA);
+    }
+
+    /// <summary>Should the program end now, what stands in the line is part of the text.</summary>
+    void KeepPending()
+    {
+        var words = Words.ToList();
+        if (inspector.Pending is var (text, type))
+        {
+            var piece = new WordModel { TextValue = text, Type = type, AudioId = selected?.AudioId ?? 0 };
+            if (selected == null) words.Add(piece);
+            else words[words.IndexOf(selected)] = piece;
+        }
+        (model.textA, model.audioData) = WordGaps.Write(words);
+        Note();
     }
 
     /// <summary>What stands in the line still belongs to the text.</summary>

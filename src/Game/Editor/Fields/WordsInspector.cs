@@ -17,6 +17,8 @@ sealed class WordsInspector
     bool changes, beginsWithLine;
 
     public event Action<string, WordType>? OnSubmit;
+    /// <summary>With every letter.</summary>
+    public event Action? OnTyped;
     /// <summary>1 for one place later in the text.</summary>
     public event Action<int>? OnMove;
     /// <summary>A sign was typed that the stored text needs for itself; all such signs are named.</summary>
@@ -51,6 +53,7 @@ sealed class WordsInspector
         {
             if (Type == WordType.Line && HasWords) GoOnWriting();
             ShowButtons();
+            OnTyped?.Invoke();
         };
         text.Field.OnSubmitted += _ => Submit();
         var signs = inTypes[0] switch { WordType.Decoy => "%#", WordType.Word => "#", _ => "&@#_" };
@@ -136,9 +139,12 @@ sealed class WordsInspector
         text.Field.Caret = text.Field.Value.Length;
     }
 
-    /// <summary>The author goes elsewhere: what was typed or changed and not added yet is added.</summary>
+    /// <summary>What was typed or changed and not added yet.</summary>
+    public (string text, WordType type)? Pending => HasWords && (text.Field.Value != shown || changes && wordsType != shownType) ? (text.Field.Value, wordsType) : null;
+
+    /// <summary>The author goes elsewhere: what is pending is added.</summary>
     public void End()
     {
-        if (HasWords && (text.Field.Value != shown || changes && wordsType != shownType)) OnSubmit?.Invoke(text.Field.Value, wordsType);
+        if (Pending is var (typed, type)) OnSubmit?.Invoke(typed, type);
     }
 }

@@ -28,7 +28,6 @@ public sealed partial class SituationView : StaffDialog, IIconReceiver
         isTextToggle.OnChanged += isOn => Change(SituationElements.IsText, isOn == model.isText);
         selectAudio.OnChosen += clip => Change(SituationElements.Audio, clip == model.vocalNameId);
         saveButton.OnClick += Save;
-        foreach (var entry in (InputDress[])[situationTitle, inputField]) entry.Field.OnFinished += _ => KeepDraft();
         deleteSituationBtn.OnClick += () => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveSituation, () =>
         {
             ShowWaiting(true);
@@ -95,7 +94,7 @@ public sealed partial class SituationView : StaffDialog, IIconReceiver
         assignedElements = inIsStored ? assignedElements ^ inPart : assignedElements | inPart;
         if (isBinding) return;
         ShowState();
-        CallLater(nameof(KeepDraft), KeepDraft, EditedText.Rest);
+        KeepDraft();
     }
 
     SituationModel Written => new(model.questionId, situationTitle.Field.Value, inputField.Field.Value, lastSelectedIcon, model.vocalTitleId, selectAudio.GetCurrentAudio)
@@ -112,14 +111,12 @@ public sealed partial class SituationView : StaffDialog, IIconReceiver
 
     void KeepDraft()
     {
-        CancelCall(nameof(KeepDraft));
         if (IsChanged) Situations.KeepDraft(Written);
         else Situations.DropDraft();
     }
 
     void Save()
     {
-        KeepDraft();
         ShowWaiting(true);
         Situations.SaveSituationChanges(Written, Answered());
     }
@@ -147,7 +144,6 @@ public sealed partial class SituationView : StaffDialog, IIconReceiver
     {
         // Whatever has the keyboard ends with it.
         ClosePanel();
-        CancelCall(nameof(KeepDraft));
         if (!isWaiting) Situations.DropDraft();
     }
 }

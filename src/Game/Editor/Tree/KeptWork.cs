@@ -89,7 +89,7 @@ public sealed class KeptWork : AppSystem
     }
 
     /// <summary>As much of a text as its author needs to know it again.</summary>
-    static string Beginning(string inText) => $"“{(inText.Length > MostLetters ? inText[..MostLetters].TrimEnd() + "…" : inText)}”";
+    internal static string Beginning(string inText) => $"“{(inText.Length > MostLetters ? inText[..MostLetters].TrimEnd() + "…" : inText)}”";
 
     public override void ReleaseReferences() { }
 }

@@ -1,0 +1,109 @@
+using Norvel.App;
+using Norvel.Editor.Trial;
+using Norvel.Editor.Tree;
+using Norvel.Server;
+using Norvel.Shell.PopUps;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>A colleague has deleted what is written here, or has given its question another template. The screen follows, and the author may take the own words along.</summary>
+partial class EditModeSystem
+{
+    /// <summary>Seconds in which several changes of a colleague become one message.</summary>
+    const float Moment = 0.3f;
+
+    readonly List<string> lost = [];
+    string news = "";
+
+    static List<ExerciseModel> Exercises => Application.GetEditorModel()!.selectedChapter!.Exercises;
+
+    void LoadAgain(AppModel inRecord)
+    {
+        var questions = Exercises.SelectMany(static exercise => exercise.Questions);
+        if (questions.FirstOrDefault(question => question == inRecord || question.Fields.Contains(inRecord)) is { } outdated) LoadAgain(outdated);
+    }
+
+    /// <summary>Shows the question as the back-end has it by now.</summary>
+    /// <param name="inIsTold">The author knows why.</param>
+    public void LoadAgain(QuestionModel inQuestion, bool inIsTold = false) => Ask(inQuestion, reply =>
+    {
+        var stored = Json.Read<QuestionModel>(reply);
+        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, stored);
+        var isOther = stored.templateId != inQuestion.templateId;
+        var gone = inQuestion.Fields.FindAll(field => !Has(stored, field));
+        if (!isOther && gone.Count == 0) return;
+        Need<DesignModePanel>().settings.DropChanges();
+        Need<DesignModeSystem>().CloseDesignMode();
+        Tell(inIsTold ? "" : isOther ? EditorPopUpText.OtherTemplate : EditorPopUpText.Deleted, gone.Where(IsChanged).SelectMany(WordsOf));
+        Take(inQuestion, stored);
+        var form = inQuestion.ToForm();
+        inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
+        // Other changes were refused together with the layout, and are sent again.
+        desk.TryAgain(inQuestion);
+    }, () =>
+    {
+        if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
+        Ask(exercise, _ => Drop([inQuestion], () => Need<MenuSystem>().Drop(inQuestion)), () => Drop(exercise.Questions, () => Need<MenuSystem>().Drop(exercise)));
+    });
+
+    void Drop(List<QuestionModel> inQuestions, Action inDrop)
+    {
+        Need<DesignModeSystem>().CloseDesignMode();
+        Tell(EditorPopUpText.Deleted, inQuestions.Where(static question => IsChanged(question) || question.Fields.Exists(IsChanged)).SelectMany(WordsOf));
+        inDrop();
+    }
+
+    /// <summary>Asks what there is of the record.</summary>
+    void Ask(AppModel inRecord, Action<string> inFound, Action inGone)
+    {
+        var request = Records.SaveRequest(inRecord, static () => []);
+        (request.isSilent, request.repeats) = (true, Records.Repeats);
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            if (this.IsAlive()) inFound(reply);
+        }, error =>
+        {
+            if (this.IsAlive() && DataBaseManager.IsGone(error)) inGone();
+        }, true);
+    }
+
+    static bool IsChanged(AppModel inRecord) => inRecord.Changes().Count > 0;
+
+    static IEnumerable<string> WordsOf(QuestionModel inQuestion) =>
+        [inQuestion.mainQuestion, inQuestion.subQuestion, inQuestion.successMessage, .. inQuestion.Fields.SelectMany(WordsOf)];
+
+    static IEnumerable<string> WordsOf(QuizFieldModel inField) => inField.QFType switch
+    {
+        QuizFieldsType.ArrowsGenerator => [],
+        QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator => [string.Join(' ', inField.textA.Split(['&', '@', '#', '_', '%'], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))],
+        _ => [inField.textA, inField.textB],
+    };
+
+    void Tell(string inNews, IEnumerable<string> inWords)
+    {
+        if (inNews.Length > 0) news = inNews;
+        lost.AddRange(inWords.Where(static words => words.Length > 0));
+        TellLater();
+    }
+
+    void TellLater()
+    {
+        CancelCall(nameof(TellAll));
+        CallLater(nameof(TellAll), TellAll, Moment);
+    }
+
+    void TellAll()
+    {
+        // What the author is reading or asked at this moment comes first.
+        if (Need<EditorPopupsView>().IsOpen)
+        {
+            TellLater();
+            return;
+        }
+        var words = string.Join('\n', lost);
+        if (words.Length > 0) Need<EditorPopupsSystem>().YesOrNoInfo($"{news}\nCopy what you wrote there ({KeptWork.Beginning(lost[0])}), to use it elsewhere?".Trim(), () => Host.WriteClipboard(words), null, inYesIsHarmless: true);
+        else if (news.Length > 0) Need<EditorPopupsSystem>().QuickInfo(news);
+        news = "";
+        lost.Clear();
+    }
+}
