@@ -42,8 +42,8 @@ sealed class TextComposer
     public bool RightToLeft => rightToLeft;
     public float Width { get; private set; }
     public float Height { get; private set; }
-    /// <summary>A word did not fit into the width and was broken.</summary>
-    public bool BreaksWord { get; private set; }
+    /// <summary>How often a word did not fit into the width and was broken.</summary>
+    public int BrokenWords { get; private set; }
 
     /// <param name="inHeight">What a single line should keep to where its marks leave room.</param>
     public TextComposer(TextSource inSource, int inLength, in TextStyle inStyle, TextMode inMode, float inSize, float inWidth, float inHeight, int inMaxRows)
@@ -113,7 +113,7 @@ sealed class TextComposer
         for (var i = 0; i + 1 < block.Lines.Count; i++)
         {
             var next = block.Lines[i + 1].Start;
-            BreaksWord |= char.IsLetterOrDigit(text[characters[next - 1]]) && char.IsLetterOrDigit(text[characters[next]]);
+            if (char.IsLetterOrDigit(text[characters[next - 1]]) && char.IsLetterOrDigit(text[characters[next]])) BrokenWords++;
         }
         // Gives the kit's pooled objects back; everything needed was copied.
         block.Clear();

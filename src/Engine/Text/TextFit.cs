@@ -3,7 +3,7 @@ namespace Norvel.Engine;
 /// <summary>Finds the size and the line breaks with which a text keeps to its frame.</summary>
 sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float inWidth, float inHeight)
 {
-    const float OneLineLimit = 0.8f, WholeWordLimit = 0.5f, SmallestStep = 0.93f, Slack = 0.1f;
+    const float OneLineLimit = 0.8f, WholeWordLimit = 0.5f, SmallestToRead = 20, SmallestStep = 0.93f, Slack = 0.1f;
 
     readonly bool limitsWidth = inWidth > 0 && float.IsFinite(inWidth);
     readonly bool limitsHeight = inHeight > 0 && float.IsFinite(inHeight);
@@ -39,15 +39,15 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
         var factor = 0.9999f * Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? inHeight / oneLine.Height : 1);
         var small = size * Math.Min(1, factor);
         if (!inStyle.Wrap || !limitsWidth || factor >= OneLineLimit) return (At(small, 0), small);
-        (TextComposer, float)? broken = null;
+        (TextComposer composed, float size)? broken = null;
         while (true)
         {
             var wrapped = At(size, inWidth);
             var fits = Fits(wrapped);
-            if (fits && !wrapped.BreaksWord || size < 1) return (wrapped, size);
-            if (fits) broken ??= (wrapped, size);
-            // A word that nobody could read any more in one piece is better broken.
-            if (size < inStyle.Size * WholeWordLimit && broken is { } legible) return legible;
+            if (fits && wrapped.BrokenWords == 0 || size < 1) return (wrapped, size);
+            if (fits && !(broken?.composed.BrokenWords <= wrapped.BrokenWords)) broken = (wrapped, size);
+            // A word that nobody could read any more in one piece is better broken, but only as often as it must.
+            if (size < MathF.Min(SmallestToRead, inStyle.Size * WholeWordLimit) && broken is { } legible) return legible;
             size *= SmallestStep;
             // Several lines are only worth it with larger letters.
             if (size < small) return (At(small, 0), small);

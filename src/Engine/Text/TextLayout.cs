@@ -19,7 +19,7 @@ public sealed class TextLayout
     public float Height => composed.Height;
     public int LineCount => composed.Rows.Count;
     /// <summary>Whether a line ends within a word, because the word is too long for it.</summary>
-    public bool BreaksWord => composed.BreaksWord;
+    public bool BreaksWord => composed.BrokenWords > 0;
     /// <summary>Size of the letters after fitting.</summary>
     public float Size => size;
     public bool RightToLeft => composed.RightToLeft;

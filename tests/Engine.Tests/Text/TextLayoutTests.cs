@@ -273,6 +273,18 @@ public class TextLayoutTests
         Assert.InRange(broken.Height, 1, 301);
     }
 
+    /// <summary>On a narrow card a word becomes as small as it can be read; only then it is broken, once if that is enough.</summary>
+    [Theory]
+    [InlineData(22, 1)]
+    [InlineData(12, 2)]
+    public void ANarrowCardKeepsItsWordTogether(float inSizeThatFits, int inLines)
+    {
+        const string word = "internationalisation";
+        var card = TextLayout.Create(word, new(52) { Overflow = TextOverflow.Shrink }, TextMode.Plain, TextLayout.Measure(word, new(inSizeThatFits), TextMode.Plain).width, 200);
+        Assert.Equal((inLines, inLines > 1), (card.LineCount, card.BreaksWord));
+        Assert.True(card.Size >= 20);
+    }
+
     [Fact]
     public void SignsThatOurFacesLackComeFromTheSystem()
     {
