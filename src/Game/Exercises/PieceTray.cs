@@ -22,6 +22,7 @@ public sealed class PieceTray : SceneBehaviour
     public float Margin { set => rows.Fill(value, value, value, value); }
     public void Spread(float inBetweenPieces, float inBetweenRows) => rows.Spread(inBetweenPieces, inBetweenRows);
     public float RowHeight { set => rows.rowHeight = value; }
+    public bool Scrolls => rows.Scrolls;
 
     /// <summary>Nobody need arrange anything yet: see <see cref="Together"/>.</summary>
     public bool IsChanging { get; private set; }

@@ -177,6 +177,19 @@ public class CarryTests
         Assert.True(hidden[^1].IsPlaced);
     }
 
+    [Theory]
+    [InlineData(2, 2, 30)]
+    [InlineData(2, 5, 24)]
+    [InlineData(3, 3, 22)]
+    public void SentencesInATableCanBeRead(int inColumns, int inRows, float inLeast)
+    {
+        using var app = new ExerciseApp();
+        var column = "parentText|In the morning;" + string.Join(';', Enumerable.Repeat("childTextCheckBox|We pack our bags and close all the windows.", inRows));
+        var template = app.Open(Question(60, 10, string.Join(';', Enumerable.Repeat(column, inColumns))))!;
+        Assert.False(template.Object.GetAll<PieceTray>().Single().Scrolls);
+        Assert.All(template.Object.GetAll<DragOption>(), word => Assert.InRange(word.TextSize, inLeast, 40));
+    }
+
     const string Table = "parentText|fruit;childTextCheckBox|pear|right;childTextCheckBox|apple;parentText|animals;childTextCheckBox|cat;childTextCheckBox|dog";
 
     /// <summary>Each word goes into the first free cell of a column.</summary>

@@ -6,7 +6,7 @@ namespace Norvel.Exercises.Pieces;
 
 partial class SelectablePhraseBlock
 {
-    const float VoiceRoom = 96, Edge = 8;
+    const float VoiceRoom = 96, Edge = 13;
 
     public static SelectablePhraseBlock Build(Builder inParent)
     {
@@ -17,6 +17,7 @@ partial class SelectablePhraseBlock
         piece.fontMlText = Text("In its font");
         piece.Dress = button.Get<Box>()!.AsPiece(piece.mlText.Renderer);
         piece.Dress.Content = texts;
+        piece.Dress.OnStateChanged += _ => piece.fontMlText.SetTextColor(piece.mlText.Renderer.Color);
         piece.audioBtn = button.Inside().Voice("Voice");
         piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         piece.ShowSecondText(false, null);

@@ -16,6 +16,9 @@ partial class FillInTablesTemplate
     const float AroundCell = 28, AboveCell = 7, BetweenCells = 38, ClosestCells = 6;
     const float LowHeader = 64, HeaderText = 0.62f, CellText = 0.62f, LeastFont = 28, FontLess = 5;
 
+    /// <summary>How many words stand beside each other in the tray, and how much higher the cells are than their author wants them.</summary>
+    static readonly (int inRow, float growth)[] ways = [(2, 1), (2, 1.3f), (2, 1.7f), (1, 1), (1, 1.3f), (1, 1.7f), (1, 2.2f)];
+
     public CanvasGroup tablesHolder = null!;
 
     public static FillInTablesTemplate Build(Builder inParent)
@@ -35,23 +38,39 @@ partial class FillInTablesTemplate
         options.Shuffle();
     }
 
+    /// <summary>Where sentences would be small, they get larger cells as long as all words in the tray are seen.</summary>
     void Arrange()
+    {
+        var words = given.Concat(pieces).ToList();
+        var (best, largest) = (ways[0], 0f);
+        foreach (var way in ways)
+        {
+            Arrange(way.inRow, way.growth);
+            if (options.Scrolls && way != ways[0]) continue;
+            if (!words.Exists(static word => word.IsTextSmall)) return;
+            var size = words.Min(static word => word.TextSize) * options.Options.Rect.Scale.X;
+            if (size > largest) (best, largest) = (way, size);
+        }
+        Arrange(best.inRow, best.growth);
+    }
+
+    void Arrange(int inRow, float inGrowth)
     {
         var (values, room, count) = (layout.Values, Area.Rect.Size, tables.Count);
         var (apart, beside) = count > FewColumns ? (CloseColumns, CloseToTable) : (BetweenColumns, BesideTable);
 
         var header = Math.Clamp(values.headerHeight, LowHeader, 200);
-        var height = Math.Clamp(values.dragOptionHeight - AboveCell, 46, 200);
+        var height = Math.Clamp((values.dragOptionHeight - AboveCell) * inGrowth, 46, 200);
         if (header + maxLines * (height + ClosestCells) + ClosestCells > room.Y) header = LowHeader;
         var below = room.Y - header;
         height = MathF.Min(height, (below - ClosestCells) / maxLines - ClosestCells);
         var gap = MathF.Min(BetweenCells, (below - maxLines * height) / (maxLines + 1));
         var free = (below - maxLines * (height + gap) + gap) / 2;
 
-        // The tray has two words in a row, as wide as the cells.
+        // The words in the tray are as wide as the cells.
         var gaps = beside + (count - 1) * apart;
-        var width = MathF.Min(Math.Clamp(values.dragOptionWidth, 200, 600) - AroundCell, (room.X - gaps - AroundPieces - count * AroundCell) / (count + 2));
-        var column = MathF.Max(width + AroundCell, MathF.Min(values.headerWidth - BetweenColumns, (room.X - gaps - AroundPieces - 2 * width) / count));
+        var width = MathF.Min(Math.Clamp(values.dragOptionWidth, 200, 600) * (inRow == 1 ? 2 : 1) - AroundCell, (room.X - gaps - AroundPieces - count * AroundCell) / (count + inRow));
+        var column = MathF.Max(width + AroundCell, MathF.Min(values.headerWidth - BetweenColumns, (room.X - gaps - AroundPieces - inRow * width) / count));
         var table = count * column + gaps;
         var tray = MathF.Min(WidestTray, room.X - table);
 
@@ -64,18 +83,20 @@ partial class FillInTablesTemplate
             block.Size(column, room.Y).At(reading, Anchor.Left, start + i * (column + apart));
             block.Arrange(header, font, new Vector2(width, height), gap, up);
         }
-        PlaceTray(reading, start, tray, new Vector2(width, height), MathF.Min(MathF.Max(values.dragOptionLabelFontSize - FontLess, LeastFont), height * CellText));
+        PlaceTray(reading, start, tray, inRow, new Vector2(width, height), MathF.Min(MathF.Max(values.dragOptionLabelFontSize - FontLess, LeastFont), height * CellText));
     }
 
-    void PlaceTray(Reading inReading, float inStart, float inWidth, Vector2 inPiece, float inFontSize)
+    void PlaceTray(Reading inReading, float inStart, float inWidth, int inRow, Vector2 inPiece, float inFontSize)
     {
         foreach (var piece in pieces.Concat(given)) piece.ResizeFace(inPiece, inFontSize);
         options.Size(inWidth, Area.Rect.Height).At(inReading, Anchor.Right, -inStart);
         options.Turn(inReading);
         options.Margin = TrayEdge;
-        options.RowHeight = inPiece.Y + 2 * DraggableParagraphBlock.Edge;
-        var apart = Math.Clamp(inWidth - 2 * inPiece.X - AroundPieces, 0, BetweenCells);
-        options.Spread(apart, apart);
+        var (height, rows) = (inPiece.Y + 2 * DraggableParagraphBlock.Edge, (pieces.Count + inRow - 1) / inRow);
+        options.RowHeight = height;
+        var apart = Math.Clamp(inWidth - inRow * inPiece.X - AroundPieces, 0, BetweenCells);
+        // Rows move together before the words become smaller.
+        options.Spread(apart, Math.Clamp((Area.Rect.Height - 2 * TrayEdge - rows * height) / MathF.Max(1, rows - 1), 0, apart));
         options.smallest = MathF.Min(1, LeastFont / inFontSize);
         options.Fit();
     }
