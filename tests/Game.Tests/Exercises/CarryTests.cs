@@ -165,7 +165,7 @@ public class CarryTests
     public void TheKeyboardReachesWordsThatWereScrolledAway()
     {
         using var app = new ExerciseApp();
-        var template = app.Open(Question(60, 10, "parentText|" + string.Concat(Enumerable.Range(0, 8).Select(static i => ";childTextCheckBox|a" + i)) + ";parentText|" + string.Concat(Enumerable.Range(0, 12).Select(static i => ";childTextCheckBox|b" + i))))!;
+        var template = app.Open(Question(60, 10, "parentText|" + string.Concat(Enumerable.Range(0, 12).Select(static i => ";childTextCheckBox|a" + i)) + ";parentText|" + string.Concat(Enumerable.Range(0, 16).Select(static i => ";childTextCheckBox|b" + i))))!;
         var hidden = template.Object.GetAll<DragOption>().Where(static word => SlotFinder.IsHidden(word.Rect)).ToList();
         Assert.NotEmpty(hidden);
         for (var i = 0; i < 30 && app.Host.Input.Focused is not ScrollKeys; i++) app.Press(Key.Tab);
