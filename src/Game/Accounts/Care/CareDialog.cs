@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>A dialog that fades in over the screen of its host. The host keeps it and opens it again.</summary>
+/// <summary>A dialog that fades in over the screen of its host.</summary>
 public abstract class CareDialog : InGameAsset
 {
     const float FadeSeconds = 0.3f;
@@ -33,6 +33,15 @@ public abstract class CareDialog : InGameAsset
         dialog.canvas.Enabled = false;
         dialog.group.Alpha = 0;
         return dialog;
+    }
+
+    /// <summary>Brings a dialog over the screen of its host. It stays there for the next time.</summary>
+    /// <param name="inFirst">Once, when it was made.</param>
+    /// <param name="inAgain">Each time after that.</param>
+    public static void Bring<T>(AddressableObjectsList inName, SceneObject inHost, Action<T> inFirst, Action<T> inAgain) where T : CareDialog
+    {
+        if (inHost.Children.Select(static child => child.Get<T>()).FirstOrDefault(static dialog => dialog.IsAlive()) is { } known) inAgain(known);
+        else Application.Need<AddressableObjectsSystem>().GetAsset(inName, asset => inFirst((T)asset), inHost);
     }
 
     protected void Show(bool inIsShown)

@@ -8,7 +8,6 @@ namespace Norvel.Accounts.Care;
 /// <summary>Who the parent is. From here also to another phone number, and to the end of the account.</summary>
 public sealed partial class ParentAccountSettingsPanel : FormPage
 {
-    DeleteAccountDialog? deleteAccountDialog;
     GenderButton? selectedGender;
     (string, string, string, int, Gender?) shown;
 
@@ -122,20 +121,6 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     public void ChangePhoneNumber() =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.UpdateParentPhone, () => Need<UpdateParentPhonePanel>().Open(ShowStored));
 
-    public void OpenDeleteAccountDialog()
-    {
-        if (deleteAccountDialog.IsAlive()) deleteAccountDialog.OpenDeleteAccountDialog();
-        else
-            Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.DeleteProfilDialog, asset =>
-            {
-                deleteAccountDialog = (DeleteAccountDialog)asset;
-                deleteAccountDialog.Initialize(true);
-            }, Object);
-    }
-
-    public override void ReleaseReferences()
-    {
-        base.ReleaseReferences();
-        deleteAccountDialog = null;
-    }
+    public void OpenDeleteAccountDialog() => CareDialog.Bring<DeleteAccountDialog>(AddressableObjectsList.DeleteProfilDialog, Object,
+        static dialog => dialog.Initialize(true), static dialog => dialog.OpenDeleteAccountDialog());
 }

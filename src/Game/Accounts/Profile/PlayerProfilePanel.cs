@@ -10,9 +10,6 @@ namespace Norvel.Accounts.Profile;
 /// <summary>What a pupil can say about itself.</summary>
 public sealed partial class PlayerProfilePanel : AppPanel
 {
-    GraduationDialog? graduationDialog;
-    DeleteAccountDialog? deleteAccountDialog;
-
     public ProfileCardManager cardManager = null!;
     public ProfileFieldsManager fieldsManager = null!;
     public Button saveBtn = null!, upgradeLevelBtn = null!, deleteAccountBtn = null!, returnButton = null!;
@@ -86,40 +83,17 @@ public sealed partial class PlayerProfilePanel : AppPanel
         UpdateSubmitButton();
     }
 
-    public void OpenGraduationDialog()
-    {
-        if (graduationDialog.IsAlive()) graduationDialog.OpenGraduationDialog();
-        else
-            Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.GraduationDialog, asset =>
-            {
-                graduationDialog = (GraduationDialog)asset;
-                graduationDialog.Initialize(false);
-            }, Object);
-    }
+    public void OpenGraduationDialog() => CareDialog.Bring<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,
+        static dialog => dialog.Initialize(false), static dialog => dialog.OpenGraduationDialog());
 
-    public void OpenDeleteAccountDialog()
-    {
-        if (deleteAccountDialog.IsAlive()) deleteAccountDialog.OpenDeleteAccountDialog();
-        else
-            Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.DeleteProfilDialog, asset =>
-            {
-                deleteAccountDialog = (DeleteAccountDialog)asset;
-                deleteAccountDialog.Initialize(false);
-            }, Object);
-    }
+    public void OpenDeleteAccountDialog() => CareDialog.Bring<DeleteAccountDialog>(AddressableObjectsList.DeleteProfilDialog, Object,
+        static dialog => dialog.Initialize(false), static dialog => dialog.OpenDeleteAccountDialog());
 
     void Say(bool inIsRefused)
     {
         note.Say(inIsRefused ? "ProfileNotSaved" : "");
         saveBtn.Dress().Label!.Value = UiTexts.Get(inIsRefused ? "ButtonTryAgain" : "ButtonSave");
         if (inIsRefused) UpdateSubmitButton();
-    }
-
-    public override void ReleaseReferences()
-    {
-        base.ReleaseReferences();
-        graduationDialog = null;
-        deleteAccountDialog = null;
     }
 }
 

@@ -1,3 +1,4 @@
+using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Ui;
@@ -12,7 +13,6 @@ public sealed class ProfileCardManager : SceneBehaviour
     static readonly SKColor plateColour = new(0xFFFFE6B0);
 
     PlayerProfilePanel profilePanel = null!;
-    AvatarSelectDialog? avatarSelectDialog;
     UserModel pupil = new();
     IconModel? newSelection;
 
@@ -58,20 +58,11 @@ public sealed class ProfileCardManager : SceneBehaviour
         userLevel.Value = Application.GetPlayerModel()!.levels.Find(level => level.id == pupil.levelId)?.name ?? pupil.level?.name ?? "";
     }
 
-    public void OpenSelectAvatarDialog()
+    public void OpenSelectAvatarDialog() => CareDialog.Bring<AvatarSelectDialog>(AddressableObjectsList.AvatarSelector, profilePanel.Object, dialog =>
     {
-        if (avatarSelectDialog.IsAlive())
-        {
-            avatarSelectDialog.OpenDialog(AvatarId);
-            return;
-        }
-        Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.AvatarSelector, asset =>
-        {
-            avatarSelectDialog = (AvatarSelectDialog)asset;
-            avatarSelectDialog.Initialize(this);
-            avatarSelectDialog.OpenDialog(AvatarId);
-        }, profilePanel.Object);
-    }
+        dialog.Initialize(this);
+        dialog.OpenDialog(AvatarId);
+    }, dialog => dialog.OpenDialog(AvatarId));
 
     /// <summary>It is saved at once. Until that has worked, the form counts it as a change.</summary>
     public void SetNewAvatar(IconModel inAvatar)
@@ -82,9 +73,5 @@ public sealed class ProfileCardManager : SceneBehaviour
         profilePanel.UpdateServerSideData();
     }
 
-    public override void ReleaseReferences()
-    {
-        avatarSelectDialog = null;
-        newSelection = null;
-    }
+    public override void ReleaseReferences() => newSelection = null;
 }

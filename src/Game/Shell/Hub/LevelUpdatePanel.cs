@@ -7,8 +7,6 @@ namespace Norvel.Shell.Hub;
 /// <summary>"Ready for Year 4?" Asks in the hub once a school year begins, until the child has moved on.</summary>
 public sealed class LevelUpdatePanel : AppPanel
 {
-    GraduationDialog? graduationDialog;
-
     public Button notifyBtn = null!;
 
     static PlayerModels Models => App.Application.GetPlayerModel()!;
@@ -40,20 +38,6 @@ public sealed class LevelUpdatePanel : AppPanel
         dress.Label.Fill(reading, 92, 0, 28, 0);
     }
 
-    public void OpenGraduationDialog()
-    {
-        if (graduationDialog.IsAlive()) graduationDialog.OpenGraduationDialog();
-        else
-            Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.GraduationDialog, asset =>
-            {
-                graduationDialog = (GraduationDialog)asset;
-                graduationDialog.Initialize(true);
-            }, Object);
-    }
-
-    public override void ReleaseReferences()
-    {
-        base.ReleaseReferences();
-        graduationDialog = null;
-    }
+    public void OpenGraduationDialog() => CareDialog.Bring<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,
+        static dialog => dialog.Initialize(true), static dialog => dialog.OpenGraduationDialog());
 }
