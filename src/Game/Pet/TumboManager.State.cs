@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Norvel.App;
 using Norvel.Rewards;
 using Norvel.Server;
@@ -142,18 +141,7 @@ partial class TumboManager
     }
 
     /// <summary>How a pet was left on this device; null when nothing is stored that can be read.</summary>
-    public static TumboModel? Stored(string inKey)
-    {
-        var host = GameHost.Current;
-        if (inKey.Length == 0 || host.Settings.Get(inKey) is not { Length: > 0 } stored) return null;
-        try { return Json.Read<TumboModel>(stored); }
-        catch (JsonException error)
-        {
-            host.Log.Error("The pet's stored state can't be read: " + error.Message);
-            host.Settings.Delete(inKey);
-            return null;
-        }
-    }
+    public static TumboModel? Stored(string inKey) => GameHost.Current.Settings.Read<TumboModel>(inKey);
 
     /// <summary>The pupil has chosen another pet on another device. At home the present one stays until it is left alone.</summary>
     void Exchange(PlayerModels inModels, TumboModel inPet)

@@ -17,20 +17,7 @@ public sealed class PendingScores : RequestLine
     public static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
     /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.scoreKey"/>.</param>
-    public static List<ScoreModel> Read(string inKey)
-    {
-        var stored = inKey.Length == 0 ? "" : Host.Settings.Get(inKey);
-        if (stored.Length == 0) return [];
-        try
-        {
-            return Json.ReadList<ScoreModel>(stored);
-        }
-        catch (JsonException error)
-        {
-            Host.Log.Error($"Stored scores can't be read: {error.Message}");
-            return [];
-        }
-    }
+    public static List<ScoreModel> Read(string inKey) => Host.Settings.ReadList<ScoreModel>(inKey);
 
     public static void Write(string inKey, IReadOnlyCollection<ScoreModel> inScores)
     {

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Play.Hud;
@@ -35,21 +34,7 @@ public sealed class TemplatesTutorialSystem : AppSystem
         handIndicator.Initialize(false);
         if (Application.Section == AppSection.Editor) return;
         tutorialKey = Application.GetPlayerModel()!.playerPrefKeys.templateTutorialKey;
-        completedTutorialIds = [.. Read(tutorialKey)];
-    }
-
-    List<int> Read(string inKey)
-    {
-        if (inKey.Length == 0 || Host.Settings.Get(inKey) is not { Length: > 0 } stored) return [];
-        try
-        {
-            return Json.ReadList<int>(stored);
-        }
-        catch (JsonException error)
-        {
-            Host.Log.Error($"Finished tutorials can't be read: {error.Message}");
-            return [];
-        }
+        completedTutorialIds = [.. Host.Settings.ReadList<int>(tutorialKey)];
     }
 
     /// <summary>Whether the pupil knows this kind already. Staff know all.</summary>

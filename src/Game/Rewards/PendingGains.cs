@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Norvel.Server;
 
 namespace Norvel.Rewards;
@@ -17,18 +16,9 @@ public sealed class PendingGains : RequestLine
     /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.achievementsKey"/>.</param>
     public static UserProgressTracker.AchievementsData Read(string inKey)
     {
-        if (inKey.Length == 0 || Host.Settings.Get(inKey) is not { Length: > 0 } stored) return new();
-        try
-        {
-            var kept = Json.Read<UserProgressTracker.AchievementsData>(stored);
-            if (kept.toUpdate) Write(inKey, kept = kept.Renewed());
-            return kept;
-        }
-        catch (JsonException error)
-        {
-            Host.Log.Error($"Stored progress can't be read: {error.Message}");
-            return new();
-        }
+        var kept = Host.Settings.Read<UserProgressTracker.AchievementsData>(inKey) ?? new();
+        if (kept.toUpdate) Write(inKey, kept = kept.Renewed());
+        return kept;
     }
 
     static void Write(string inKey, UserProgressTracker.AchievementsData inKept)

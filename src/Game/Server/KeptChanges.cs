@@ -32,7 +32,7 @@ public static class KeptChanges
 
     static string KeyOf(int inChapter) => string.Create(CultureInfo.InvariantCulture, $"Unsaved{Application.GetEditorModel()?.editorUserModel?.id}-{inChapter}");
 
-    public static List<KeptChange> Of(int inChapter) => Settings.Get(KeyOf(inChapter)) is { Length: > 0 } kept ? Json.ReadList<KeptChange>(kept) : [];
+    public static List<KeptChange> Of(int inChapter) => Settings.ReadList<KeptChange>(KeyOf(inChapter));
 
     public static void Keep(int inChapter, IReadOnlyCollection<KeptChange> inChanges)
     {

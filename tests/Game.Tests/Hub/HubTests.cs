@@ -163,4 +163,17 @@ public class HubTests
         game.Pass(1);
         Assert.Equal(TumboAnimationKey.SadIdle, pet.CurrentKey);
     }
+
+    /// <summary>Such as data that another version has written.</summary>
+    [Fact]
+    public void WhatTheDeviceCanNotReadKeepsNobodyOut()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        foreach (var key in PlayerPrefKeys.Of(1002)) game.Host.Settings.Set(key, "{");
+        game.LeaveIntro();
+        game.Tap("Adam Haddad");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the chat");
+    }
 }

@@ -29,7 +29,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (Need<EditModeSystem>().SelectedQuestion is not { } selected) return;
         question = selected;
         Model = selected.situation is { id: > 0 } situation ? situation : new(-1, selected.id);
-        View.OpenDialog(Model, Host.Settings.Get(DraftKey(selected)) is { Length: > 0 } draft ? Json.Read<SituationModel>(draft) : null);
+        View.OpenDialog(Model, Host.Settings.Read<SituationModel>(DraftKey(selected)));
     }
 
     static string DraftKey(QuestionModel inQuestion) => "SituationDraft" + inQuestion.id.ToString(CultureInfo.InvariantCulture);

@@ -51,7 +51,7 @@ sealed class SupportChat
     SupportChat(GameHost inHost, ChatTalker inTalker)
     {
         (host, talker) = (inHost, inTalker);
-        unsent = host.Settings.Get(talker.UnsentKey) is { Length: > 0 } kept ? Json.Read<List<UnsentMessage>>(kept) : [];
+        unsent = host.Settings.ReadList<UnsentMessage>(talker.UnsentKey);
         foreach (var message in unsent) message.State = SendingState.NotSent;
     }
 

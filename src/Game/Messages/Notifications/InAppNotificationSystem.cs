@@ -157,7 +157,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     static List<NotificationModel> TakenPresents
     {
-        get => GameHost.Current.Settings.Get(PresentsKey) is { Length: > 0 } kept ? Json.Read<List<NotificationModel>>(kept) : [];
+        get => GameHost.Current.Settings.ReadList<NotificationModel>(PresentsKey);
         set
         {
             if (value.Count == 0) GameHost.Current.Settings.Delete(PresentsKey);

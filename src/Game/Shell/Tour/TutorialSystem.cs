@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Norvel.App;
 using Norvel.App.Tools;
 using Norvel.Server;
@@ -30,15 +29,7 @@ public sealed class TutorialSystem : AppSystem
     public override void Initialize()
     {
         base.Initialize();
-        if (Host.Settings.Get(Models.playerPrefKeys.tutorialSkipKey) is not { Length: > 0 } stored) return;
-        try
-        {
-            skipData = Json.ReadList<TutorialName>(stored);
-        }
-        catch (JsonException error)
-        {
-            Host.Log.Error($"Finished tours can't be read: {error.Message}");
-        }
+        skipData = Host.Settings.ReadList<TutorialName>(Models.playerPrefKeys.tutorialSkipKey);
     }
 
     /// <summary>Whoever has learned on another device knows the hub already.</summary>

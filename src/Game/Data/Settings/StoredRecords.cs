@@ -1,0 +1,23 @@
+using System.Text.Json;
+
+namespace Norvel.Data;
+
+/// <summary>Records that lie among the settings as JSON. What can't be read counts as missing: the program goes on without it, and the log says so.</summary>
+public static class StoredRecords
+{
+    public static T? Read<T>(this SettingsStore inSettings, string inKey) where T : class => Read(inSettings, inKey, Json.Read<T>);
+
+    /// <summary>Empty when nothing is stored.</summary>
+    public static List<T> ReadList<T>(this SettingsStore inSettings, string inKey) => Read(inSettings, inKey, Json.ReadList<T>) ?? [];
+
+    static T? Read<T>(SettingsStore inSettings, string inKey, Func<string, T> inRead) where T : class
+    {
+        if (inKey.Length == 0 || inSettings.Get(inKey) is not { Length: > 0 } stored) return null;
+        try { return inRead(stored); }
+        catch (JsonException error)
+        {
+            GameHost.Current.Log.Error($"What is stored as {inKey} can't be read: {error.Message}");
+            return null;
+        }
+    }
+}
