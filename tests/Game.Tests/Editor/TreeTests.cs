@@ -52,6 +52,30 @@ public class TreeTests
         game.Pass(0.5f);
         game.Picture("editor-tree-again");
     }
+
+    /// <summary>Chapters of another type are numbered on their own.</summary>
+    [Fact]
+    public void AChapterOfAnotherTypeComesLastThere()
+    {
+        using var game = StaffSignInTests.AtTree();
+        Walk(game, "Year 3", "Français");
+        game.WaitFor(() => game.Sees("Choose a chapter type first"), "what comes next");
+        Walk(game, "Numbers");
+        game.Tap("New Chapter");
+        var panel = Application.GetPanel<CreateDataPanel>()!;
+        game.WaitFor(() => game.Host.Input.Focused is InputField && panel.chapterTypeDropDown.SelectedItem != null, "the form");
+        game.Type("Les oiseaux");
+        game.Tap(panel.chapterTypeDropDown.mainButton);
+        game.Pass(0.2f);
+        game.Tap(panel.chapterTypeDropDown.Items.First(static item => item.Label == "Lecture"));
+        game.WaitFor(() => panel.indexField.Value != "1", "its place");
+        game.Tap("Create it");
+        game.WaitFor(() => game.Find("Create it") == null && Application.GetEditorModel()!.selectedChapter?.title == "Les oiseaux", "the new chapter");
+        var chapters = Application.GetEditorModel()!.selectedChapterType!.chapters;
+        Assert.Equal("Les oiseaux", chapters.MaxBy(static chapter => chapter.index)!.title);
+        Assert.InRange(chapters.Count, 2, 100);
+    }
+
     [Fact]
     public void AListThatFailedIsTriedAgainAndAColleaguesChapterIsAskedFor()
     {

@@ -1,13 +1,33 @@
+using Norvel.App;
+
 namespace Norvel.Editor.Tree;
 
 /// <summary>Asks for what a new level, subject or chapter needs.</summary>
 public sealed partial class CreateDataPanel : TreeDialog
 {
+    int proposedIndex;
+
     public CreationSectionType CreationType { get; private set; }
 
     protected override bool IsComplete => base.IsComplete && (CreationType != CreationSectionType.Chapter || chapterTypeDropDown.SelectedItem != null);
 
     static CreateDataSystem Creator => Need<CreateDataSystem>();
+
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        chapterTypeDropDown.OnSelectNewElement += type =>
+        {
+            var mine = Opening;
+            Creator.LoadChapters(type.Id, chapters =>
+            {
+                if (this.IsAlive() && mine == Opening && chapterTypeDropDown.SelectedItem == type && chapters != null && Index == proposedIndex) ProposePlaceAfter(chapters);
+            });
+        };
+    }
+
+    /// <summary>New things come last, unless somebody wants them elsewhere.</summary>
+    void ProposePlaceAfter(IEnumerable<AppModel> inPresent) => Index = proposedIndex = inPresent.Select(static record => record.GetIndex()).DefaultIfEmpty(0).Max() + 1;
 
     public void Open(CreationSectionType inType)
     {
@@ -17,14 +37,12 @@ public sealed partial class CreateDataPanel : TreeDialog
         languageHolder.Active = inType == CreationSectionType.Subject;
         chapterTypeHolder.Active = isChapter;
         Arrange();
-        // New things come last, unless somebody wants them elsewhere.
-        IEnumerable<AppModel> present = inType switch
+        ProposePlaceAfter(inType switch
         {
             CreationSectionType.Level => models.levels,
             CreationSectionType.Subject => models.selectedLevel!.subjects,
             _ => models.selectedChapterType?.chapters ?? [],
-        };
-        Index = present.Select(static record => record.GetIndex()).DefaultIfEmpty(0).Max() + 1;
+        });
         Begin();
         // Most likely the new chapter belongs where the author is looking.
         if (isChapter) InitializeChapterTypeList(models.selectedChapterType?.id);

@@ -27,6 +27,10 @@ public sealed class CreateDataSystem : TreeDataSystem
         }, inDone);
     }
 
+    /// <summary>What the subject that is chosen has of this type. Gets nothing when it failed.</summary>
+    public void LoadChapters(int inChapterType, Action<List<ChapterModel>?> inDone) =>
+        Send(DataBaseManager.CreateGetRequest(ApiList.GetChapterChapterTypes(Models.selectedLevel!.id, Models.selectedSubject!.id, inChapterType)), inDone);
+
     public void CreateChapter(string inTitle, int inIndex, int inChapterType, Action<bool> inDone)
     {
         var (level, subject) = (Models.selectedLevel!, Models.selectedSubject!);

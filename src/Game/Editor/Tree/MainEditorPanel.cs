@@ -115,6 +115,7 @@ public sealed partial class MainEditorPanel : AppPanel
         OnChangeAddButtonStatus(CreationSectionType.Subject, false);
         OnChangeAddButtonStatus(CreationSectionType.Chapter, false);
         chaptersType.Clear();
+        chaptersType.Holder.ShowHint("Choose a subject first");
         chapters.Clear();
     }
 
@@ -122,6 +123,7 @@ public sealed partial class MainEditorPanel : AppPanel
     {
         Forget(CreationSectionType.Subject);
         chapters.Clear();
+        chapters.Holder.ShowHint("Choose a chapter type first");
     }
 
     void OnSelectChapterType(ChapterTypeModel inType) => Forget(CreationSectionType.ChapterType);
