@@ -21,6 +21,8 @@ public sealed class EditorModels : ModelHolder
     public List<LabelModel>? labels;
     /// <summary>What the author should hear once the chapter is open.</summary>
     public string news = "";
+    /// <summary>What the author wrote where a colleague has deleted something since.</summary>
+    public List<string> lostWords = [];
     public RemoteConfigModel? remoteConfig;
 
     /// <summary>Forgets the member of staff and all that was opened; levels and pictures stay.</summary>

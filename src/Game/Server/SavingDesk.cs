@@ -54,7 +54,6 @@ public sealed class SavingDesk : AppSystem, ITick
     public int Refused => drafts.Values.Count(static draft => draft.Standing == Standing.Refused);
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
-    public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused;
 
     /// <summary>Of a record with several texts, remembers which one the back-end still lacks.</summary>

@@ -69,6 +69,23 @@ public class KeptWorkTests
         Assert.Equal(before + "un soir&", Gaps().Fields[0].textA);
     }
 
+    [Fact]
+    public void WordsWhosePlaceAColleagueHasDeletedCanBeTakenAlong()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var id = Question.id;
+        Form.mainQuestion.Field.Value = "Qui nage ?";
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{id}");
+        StartAgain(game);
+        Enter(game);
+        game.WaitFor(() => game.Sees("Copy what you wrote there (“Qui nage ?”)"), "the offer");
+        game.Pass(0.5f);
+        game.Picture("kept-lost");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == "Qui nage ?", "the words");
+        Assert.NotEqual(id, Question.id);
+    }
+
     /// <summary>Nobody has to stay because of a line that is down.</summary>
     [Fact]
     public void TheWindowClosesWithoutAConnectionAndNothingIsLost()

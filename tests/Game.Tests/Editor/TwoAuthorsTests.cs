@@ -241,6 +241,21 @@ public class TwoAuthorsTests
         Assert.Null(game.Find("Yes"));
     }
 
+    [Fact]
+    public void AnExerciseThatAColleagueHasDeletedTakesNoNewQuestion()
+    {
+        using var game = WritingTests.Open(river);
+        var exercise = Menu.SelectedGroupQuestion!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{exercise.id}");
+        game.Tap("New question");
+        WritingTests.Choose(game, "Other", "Résumé");
+        game.WaitFor(() => !Chapter.Exercises.Contains(exercise) && game.Sees(Shell.PopUps.EditorPopUpText.Deleted), "its end");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(Chapter.Exercises[0], Menu.SelectedGroupQuestion!.Model);
+    }
+
     static string RecordOf(string inKey) => inKey[..inKey.LastIndexOf(' ')];
 
     sealed record Errand(string Name, int Author, string Method, Action<GameSession, Action> Do);

@@ -79,7 +79,8 @@ partial class EditModeSystem
         _ => [inField.textA, inField.textB],
     };
 
-    void Tell(string inNews, IEnumerable<string> inWords)
+    /// <param name="inWords">What the author wrote and can't be kept where it was.</param>
+    internal void Tell(string inNews, IEnumerable<string> inWords)
     {
         if (inNews.Length > 0) news = inNews;
         lost.AddRange(inWords.Where(static words => words.Length > 0));

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Editor.Fields;
-using Norvel.Editor.Trial;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;

@@ -2,7 +2,6 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Situations;
 
@@ -32,7 +31,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         View.OpenDialog(Model, Host.Settings.Read<SituationModel>(DraftKey(selected)));
     }
 
-    static string DraftKey(QuestionModel inQuestion) => "SituationDraft" + inQuestion.id.ToString(CultureInfo.InvariantCulture);
+    static string DraftKey(QuestionModel inQuestion) => string.Create(CultureInfo.InvariantCulture, $"SituationDraft{Models.editorUserModel?.id}-{inQuestion.id}");
 
     internal void KeepDraft(SituationModel inDraft) => Host.Settings.Set(DraftKey(question!), Json.Write(inDraft));
     internal void DropDraft() => Host.Settings.Delete(DraftKey(question!));
@@ -45,8 +44,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                      where Host.Settings.Has(DraftKey(place.Item))
                      select $"{GroupQuestionButton.NameOf(exercise)}, question {place.Index + 1}").ToList();
         var news = Models.news + (found.Count == 0 ? "" : $"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
-        Models.news = "";
-        if (news.Length > 0) Need<EditorPopupsSystem>().QuickInfo(news.Trim());
+        Need<EditModeSystem>().Tell(news.Trim(), Models.lostWords);
+        (Models.news, Models.lostWords) = ("", []);
     }
 
     /// <param name="inChanged">A record of its own: the stored one stays as it is until the back-end has the new one.</param>

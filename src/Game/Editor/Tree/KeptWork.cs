@@ -56,7 +56,9 @@ public sealed class KeptWork : AppSystem
                 {
                     KeptChanges.Keep(inChapter.id, []);
                     var saved = PlacesOf(kept.Except(gone));
-                    Application.GetEditorModel()!.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
+                    var models = Application.GetEditorModel()!;
+                    models.lostWords = [.. gone.SelectMany(static change => change.values).Where(static value => value.key is "mainQuestion" or "subQuestion" or "successMessage" or "textA" or "textB").Select(static value => value.value)];
+                    models.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
                         + (gone.Count == 0 ? "" : "Something that you wrote last time has no place any more: a colleague has deleted it.");
                 }
                 inDone(!isRefused);
