@@ -178,12 +178,12 @@ public class TypingTests
     }
 
     [Fact]
-    public void TheKeysLeaveTheNextSumInSight()
+    public void TheKeysHideNoOtherSum()
     {
         using var app = new ExerciseApp(1280, 720);
         var question = ExerciseApp.Question(119, 10, [.. Enumerable.Repeat("parentText|;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm", 5).SelectMany(static sum => sum.Split(';'))]);
         foreach (var (place, field) in question.Fields.Index()) (field.isParent, field.isChild, field.parentId) = (place % 6 == 0, place % 6 > 0, place % 6 > 0 ? question.Fields[place - place % 6].id : 0);
-        foreach (var field in Fields(app.Open(question)!).Where(static (_, place) => place % 2 == 0))
+        foreach (var field in Fields(app.Open(question)!))
         {
             app.Tap(field);
             Assert.True(field.Field.HasFocus);

@@ -65,7 +65,9 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
             from step in Enumerable.Range(0, 2)
             from across in new[] { screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), 0, screen.X }
             select (point: field with { X = across }, isBelow, isClose: step > 0);
-        var best = spots.MinBy(spot =>
+        // Along the upper edge it covers the end of the question, which is better than the next fields.
+        var corners = new[] { Reading.Chapter.FromRight ? 0 : screen.X, Reading.Chapter.FromRight ? screen.X : 0 }.Select(across => (point: new Vector2(across, screen.Y), isBelow: false, isClose: true));
+        var best = spots.Concat(corners).MinBy(spot =>
         {
             PlaceBeside(inTarget, spot.point, spot.isBelow, spot.isClose);
             return others.Count(Hides);
