@@ -47,7 +47,12 @@ partial class UserProgressTracker
             isReporting = false;
             newlyUnlockedRewards.Remove(reward);
             RequestUnlockingRewards();
-        }, _ => isReporting = false, skipLock: true);
+        }, _ =>
+        {
+            isReporting = false;
+            // What is refused for ever holds up no other.
+            if (newlyUnlockedRewards.Remove(reward)) newlyUnlockedRewards.Add(reward);
+        }, skipLock: true);
     }
 
     /// <summary>What the pupil has reached in play comes before what follows.</summary>

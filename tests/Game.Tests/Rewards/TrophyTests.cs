@@ -235,6 +235,22 @@ public class TrophyTests
         Assert.Equal("4", Count());
     }
 
+    /// <summary>Such as one that a newer course no longer has.</summary>
+    [Fact]
+    public void ATrophyThatIsRefusedHoldsUpNoOther()
+    {
+        using var game = HubGame.Open();
+        game.WaitFor(() => game.Models.lockedRewards.Count > 0, "the trophies");
+        var counters = game.Models.achievements!;
+        counters.finishedChapters = counters.totalTime = 1_000_000;
+        List<int> reached = [.. game.Models.lockedRewards.Where(reward => reward.GetProgress(counters) >= 1).Select(static reward => reward.id)];
+        Assert.True(reached.Count > 1);
+        game.Server.Fault($"/v2/students/*/reward/{reached[0]}/attach", inStatus: 404, inTimes: -1);
+        game.Pass(35);
+        game.Pass(35);
+        Assert.Contains(game.Server.Requests(), request => request.Contains($"/reward/{reached[1]}/attach", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void ATrophyThatIsReachedMeanwhileCanBeCollected()
     {
