@@ -31,6 +31,12 @@ public class YearTests
         game.Tap(cards[^1]);
         game.Pass(0.5f);
         game.Picture("year-" + inLanguage);
+        game.Server.Fault($"/v3/students/{Pupil}", inStatus: 503, inMethod: "POST");
+        game.Tap("Go on");
+        game.Tap("Later");
+        game.Pass(1);
+        // One message about it is enough.
+        Assert.Null(game.Find("Ok"));
         game.Server.Fault($"/v3/students/{Pupil}", inStatus: 500, inMethod: "POST");
         game.Tap("Go on");
         game.Tap("Ok");

@@ -74,4 +74,12 @@ static class CareVerbs
             Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
         });
     }
+
+    /// <summary>What was chosen for a child didn't arrive: says so, unless the back-end was busy, for then the user has been told. The child may be gone, too.</summary>
+    public static void SayRefused(string inStatus)
+    {
+        if (inStatus is NotFound) LeaveWhenMissing(inStatus);
+        else if (inStatus != DataBaseManager.BusyStatus)
+            Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+    }
 }

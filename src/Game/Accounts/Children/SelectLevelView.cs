@@ -66,18 +66,18 @@ public sealed class SelectLevelView : AppPanel
         request.form.Add("levelId", level.id);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
-            if (reply.data is not { id: > 0 } stored) return;
+            if (reply.data is not { id: > 0 } stored)
+            {
+                CareVerbs.SayRefused("");
+                return;
+            }
             Models.UpdateUser(stored);
             pupil.levelId = stored.levelId;
             pupil.level = stored.level;
             // Another device may have been first.
             Models.selectedLevel = Models.levels.Find(known => known.id == stored.levelId);
             Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-        }, static (_, status) =>
-        {
-            if (status == CareVerbs.NotFound) CareVerbs.LeaveWhenMissing(status);
-            else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
-        });
+        }, static (_, status) => CareVerbs.SayRefused(status));
     }
 
     public override void UpdateLanguageLayout()

@@ -70,10 +70,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
         }, error =>
         {
             Host.Log.Error("Failed to Register: " + error);
-            var status = DataBaseManager.GetStatusCode(error);
-            if (status == CareVerbs.NotFound) CareVerbs.LeaveWhenMissing(status);
-            // Of a busy back-end the user has been told.
-            else if (status != DataBaseManager.BusyStatus) Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+            CareVerbs.SayRefused(DataBaseManager.GetStatusCode(error));
         });
     }
 }
