@@ -84,7 +84,7 @@ sealed partial class CourseBuilder
             inCourse.labels.Add(new Label
             {
                 id = tag.id, label = tag.name, levelId = FindYear(inSource, tag.year, CourseFile)?.id ?? 0,
-                subjectId = inSource.subjects.Find(subject => subject.name == tag.subject)?.id ?? 0,
+                subjectId = FindSubject(inSource, tag.subject, CourseFile)?.id ?? 0,
             });
         CheckNumbers("years", inCourse.levels.Select(level => level.id));
         CheckNumbers("subjects", inCourse.subjects.Select(subject => subject.id));
@@ -104,6 +104,14 @@ sealed partial class CourseBuilder
         if (year is null)
             Faults.Add(inFile, $"there is no year \"{inName}\" in {CourseFile}");
         return year;
+    }
+
+    SubjectSource? FindSubject(CourseSource inSource, string inName, string inFile)
+    {
+        var subject = inSource.subjects.Find(subject => subject.name == inName);
+        if (subject is null)
+            Faults.Add(inFile, $"there is no subject \"{inName}\" in {CourseFile}");
+        return subject;
     }
 
     void AddChapters(Course inCourse, CourseSource inSource)
@@ -131,10 +139,8 @@ sealed partial class CourseBuilder
     void AddChapter(Course inCourse, CourseSource inSource, ChapterSource inChapter, int inId, string inFile)
     {
         var year = FindYear(inSource, inChapter.year, inFile);
-        var subjectId = inSource.subjects.Find(subject => subject.name == inChapter.subject)?.id;
+        var subjectId = FindSubject(inSource, inChapter.subject, inFile)?.id;
         var group = inCourse.chapterTypes.Find(type => type.name == inChapter.group);
-        if (subjectId is null)
-            Faults.Add(inFile, $"there is no subject \"{inChapter.subject}\" in {CourseFile}");
         if (group is null)
             Faults.Add(inFile, $"there is no group \"{inChapter.group}\" in {CourseFile}");
         var isWhole = inChapter.exercises.TrueForAll(exercise => exercise?.questions.Contains(null!) == false);

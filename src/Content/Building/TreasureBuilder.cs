@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.Content.Pictures;
 using Norvel.Content.Sources;
 
@@ -25,6 +26,8 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
         inCourse.competitions = inSource.competitions;
         foreach (var gift in inSource.competitions.SelectMany(competition => competition.gifts.Concat(competition.winners.Select(winner => winner.gift))))
             gift.giftIconId = Number(IconBook.Prizes, ref gift.picture);
+        foreach (var contest in inSource.competitions.Where(contest => !(DayOf(contest.startDate) <= DayOf(contest.endDate))))
+            inFaults.Add(inFile, $"the contest \"{contest.displayedTitle}\" needs a first and a last day, such as \"2026-09-01\"");
         inCourse.notifications = inSource.notifications;
 
         CheckIds("rewards", inSource.rewardCategories.SelectMany(category => category.rewards).Select(reward => reward.id));
@@ -32,6 +35,8 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
         CheckIds("competitions", inSource.competitions.Select(competition => competition.id));
         CheckIds("notifications", inSource.notifications.Select(notification => notification.id));
     }
+
+    static DateOnly? DayOf(string inText) => DateOnly.TryParseExact(inText, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : null;
 
     void AddRewards(RewardCategory inCategory)
     {
