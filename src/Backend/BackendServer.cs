@@ -63,17 +63,17 @@ public sealed class BackendServer : IAsyncDisposable
         var store = new Store(Path.Combine(inOptions.DataFolder, "backend.db"));
         try
         {
-            var stamp = CourseFile.Stamp(inContent);
+            var (stamp, now) = (CourseFile.Stamp(inContent), Clock.Text(inOptions.Time.GetUtcNow().UtcDateTime));
             if (!store.IsFilled)
                 store.Create(db =>
                 {
-                    var seeding = new Seeding(db, Clock.Text(DateTime.UtcNow));
+                    var seeding = new Seeding(db, now);
                     seeding.Add(CourseFile.Read(inContent), stamp);
                     seeding.Add(AccountsFile.Open(accounts, inOptions.DevKey));
                 });
             // A newer program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))
-                store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, Clock.Text(DateTime.UtcNow)));
+                store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, now));
             return new Site(store, inOptions) { DevKey = AccountsFile.FindKey(accounts, inOptions) };
         }
         catch

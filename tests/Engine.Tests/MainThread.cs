@@ -5,7 +5,8 @@ namespace Norvel.Tests;
 /// <summary>The main thread of a test: waits for background work as a sleeping window does, and keeps the log.</summary>
 sealed class MainThread
 {
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    /// <summary>For work in the background, also on a busy computer.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
     readonly SemaphoreSlim posted = new(0);
 

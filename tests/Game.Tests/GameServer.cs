@@ -24,29 +24,47 @@ sealed class GameServer : IDisposable
         return folder;
     });
 
+    /// <summary>Every test begins on the same day, for the back-end as for the program: the sample's contests have theirs.</summary>
+    sealed class FirstSchoolDay : TimeProvider
+    {
+        readonly TimeSpan away = new DateTimeOffset(2026, 9, 1, 8, 0, 0, TimeSpan.Zero) - System.GetUtcNow();
+
+        public override DateTimeOffset GetUtcNow() => System.GetUtcNow() + away;
+    }
+
+    static readonly TimeProvider Time = new FirstSchoolDay();
+
     readonly string folder;
     readonly HttpClient client = new();
+    readonly Socket claim;
     readonly int port;
     BackendServer? server;
 
     GameServer(string inFolder)
     {
         folder = inFolder;
-        port = FindPort();
+        claim = ClaimPort();
+        port = ((IPEndPoint)claim.LocalEndPoint!).Port;
         Address = $"http://127.0.0.1:{port}";
     }
 
     // Known before the server listens, as in the program itself, and free again whenever it comes back:
-    // the system gives none of these to a connection that somebody opens in the meantime.
-    static int FindPort()
+    // the system gives none of these to a connection that somebody opens in the meantime, and to other
+    // games, which may run in other processes, a socket of another kind says that the number is taken.
+    static Socket ClaimPort()
     {
         while (true)
         {
-            var found = Random.Shared.Next(10000, 32000);
-            using var probe = new TcpListener(IPAddress.Loopback, found);
-            try { probe.Start(); }
-            catch (SocketException) { continue; }
-            return found;
+            var place = new IPEndPoint(IPAddress.Loopback, Random.Shared.Next(10000, 32000));
+            var claim = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+            using var probe = new TcpListener(place);
+            try
+            {
+                claim.Bind(place);
+                probe.Start();
+                return claim;
+            }
+            catch (SocketException) { claim.Dispose(); }
         }
     }
 
@@ -58,15 +76,34 @@ sealed class GameServer : IDisposable
 
     public string Address { get; }
 
+    /// <summary>Answers take their time, or none comes, as the test wants it.</summary>
+    public bool IsSlow { get; private set; }
+
     /// <summary>Gets the phone and the code of what would be sent to it.</summary>
     public Action<string, string>? TextMessage { get; set; }
 
-    public void Start() => server = Task.Run(() => BackendServer.StartAsync(new BackendOptions { Port = port, DataFolder = folder, DevKey = DevKey, Sms = (phone, code) => TextMessage?.Invoke(phone, code) })).GetAwaiter().GetResult();
+    public void Start()
+    {
+        server = Task.Run(() => BackendServer.StartAsync(new BackendOptions { Port = port, DataFolder = folder, DevKey = DevKey, Time = Time, Sms = (phone, code) => TextMessage?.Invoke(phone, code) })).GetAwaiter().GetResult();
+        IsSlow = false;
+    }
 
     public void Stop()
     {
         if (server is { } running) Task.Run(async () => await running.DisposeAsync()).GetAwaiter().GetResult();
         server = null;
+    }
+
+    /// <summary>In place of the server that was stopped somebody seems to be there, but never takes a call: the waiting line is full.</summary>
+    public Socket Silence()
+    {
+        IsSlow = true;
+        var door = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        door.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
+        door.Bind(new IPEndPoint(IPAddress.Loopback, port));
+        door.Listen(0);
+        for (var i = 0; i < 4; i++) _ = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { Blocking = false }.ConnectAsync(IPAddress.Loopback, port);
+        return door;
     }
 
     /// <summary>The token of a parent who signs in on some other device.</summary>
@@ -147,7 +184,7 @@ sealed class GameServer : IDisposable
     /// <summary>Makes today the last day of a contest, and lets it pass.</summary>
     public void EndContest(string inTitle)
     {
-        Change($"UPDATE documents SET json = json_set(json, '$.endDate', date('now')) WHERE kind = 'competitions' AND json ->> 'displayedTitle' = '{inTitle}'");
+        Change($"UPDATE documents SET json = json_set(json, '$.endDate', '{Time.GetUtcNow():yyyy-MM-dd}') WHERE kind = 'competitions' AND json ->> 'displayedTitle' = '{inTitle}'");
         PassTime(TimeSpan.FromDays(1));
     }
 
@@ -193,6 +230,7 @@ sealed class GameServer : IDisposable
     {
         using var fault = new StringContent(JsonSerializer.Serialize(new { method = inMethod, path = inPath, @do = inDo, status = inStatus, times = inTimes, delayMs = inDelayMs }));
         Send(HttpMethod.Post, "/dev/faults", fault);
+        IsSlow |= inDelayMs > 0;
     }
 
     /// <summary>Sets the server's clock forward.</summary>
@@ -203,7 +241,11 @@ sealed class GameServer : IDisposable
     }
 
     /// <summary>Answers that are being held back come now.</summary>
-    public void EndFaults() => Send(HttpMethod.Delete, "/dev/faults");
+    public void EndFaults()
+    {
+        Send(HttpMethod.Delete, "/dev/faults");
+        IsSlow = false;
+    }
 
     /// <summary>What the server was asked for: "METHOD /path?query" with the form behind a blank.</summary>
     public List<string> Requests() =>
@@ -226,5 +268,6 @@ sealed class GameServer : IDisposable
     {
         Stop();
         client.Dispose();
+        claim.Dispose();
     }
 }

@@ -20,8 +20,8 @@ namespace Norvel.Tests;
 sealed class GameSession : IDisposable
 {
     const float Frame = 1 / 60f;
-    // Game time runs ahead of the clock on the wall, but leaves the back-end a moment to answer.
-    static readonly TimeSpan FrameOnTheWall = TimeSpan.FromMilliseconds(2);
+    // Game time runs ahead of the clock on the wall. While an answer is due it stands still: on a busy computer that takes long.
+    static readonly TimeSpan FrameOnTheWall = TimeSpan.FromMilliseconds(2), LongestAnswer = TimeSpan.FromSeconds(1);
 
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
     readonly ManualResetEventSlim posted = new();
@@ -131,7 +131,7 @@ sealed class GameSession : IDisposable
 
     public void Step()
     {
-        posted.Wait(FrameOnTheWall);
+        posted.Wait(Host.Web.UnderWay > 0 && !Server.IsSlow ? LongestAnswer : FrameOnTheWall);
         posted.Reset();
         Host.Step(Frame);
         // The program goes on after an error in one callback; a test must not.

@@ -18,6 +18,9 @@ public sealed class Web : IDisposable
     readonly CancellationTokenSource closing = new();
     readonly Lazy<HttpClient> client = new(Connect);
 
+    /// <summary>Calls and downloads of which the main thread hasn't heard the end yet.</summary>
+    public int UnderWay { get; private set; }
+
     public Web(MainQueue inQueue, Log inLog)
     {
         queue = inQueue;
@@ -33,6 +36,7 @@ public sealed class Web : IDisposable
         // Taken now: the caller may change its record once this returns.
         var (attempts, delay, timeout) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), inCall.Timeout);
         var build = Prepare(inCall);
+        UnderWay++;
         _ = Task.Run(async () =>
         {
             WebReply? reply = null;
@@ -67,6 +71,7 @@ public sealed class Web : IDisposable
 
     WebDownload Start(WebDownload inDownload, string inAddress, Func<string, Uri> inCheck, Action<WebDownload>? inDone)
     {
+        UnderWay++;
         _ = Task.Run(async () =>
         {
             var failure = default(string);
@@ -74,6 +79,7 @@ public sealed class Web : IDisposable
             catch (Exception error) { failure = WebFailure.TextOf(error); }
             queue.Post(() =>
             {
+                UnderWay--;
                 if (inDownload.Finish(failure)) inDone?.Invoke(inDownload);
             });
         });
@@ -111,6 +117,7 @@ public sealed class Web : IDisposable
 
     void Complete(WebReply? inReply, string inFailureText, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally)
     {
+        UnderWay--;
         try
         {
             if (inReply is null) inFailure?.Invoke(inFailureText);

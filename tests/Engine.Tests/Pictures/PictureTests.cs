@@ -167,7 +167,7 @@ public class PictureTests
         static SKImage Cut() => SKImage.Create(new SKImageInfo(256, 256));
         var picture = new Picture("avatar_0", cache, new(256, 256), Cut, static () => Task.Run(Cut));
         picture.Prepare(new(58.7f, 58.7f));
-        Assert.True(SpinWait.SpinUntil(() => !picture.IsArriving, TimeSpan.FromSeconds(20)));
+        Assert.True(SpinWait.SpinUntil(() => !picture.IsArriving, MainThread.Patience));
         Assert.NotNull(cache.Get(picture, new(59, 59)));
     }
 

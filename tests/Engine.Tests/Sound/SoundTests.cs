@@ -152,7 +152,7 @@ public class SoundTests
         var source = Source(clip);
         sounds.HasDevice = true;
         source.Play();
-        Assert.True(SpinWait.SpinUntil(() => clip.DecodedFrames == clip.Frames, TimeSpan.FromSeconds(20)));
+        Assert.True(SpinWait.SpinUntil(() => clip.DecodedFrames == clip.Frames, MainThread.Patience));
         var heard = Hear(seconds: 0.5f);
 
         Assert.Equal(441 * 0.5f, Rises(heard), 3f);
@@ -177,7 +177,7 @@ public class SoundTests
         var warnings = 0;
         log.OnEntry += _ => warnings++;
         clip.Decode(log);
-        Assert.True(SpinWait.SpinUntil(() => clip.DecodedFrames == clip.Frames, TimeSpan.FromSeconds(20)));
+        Assert.True(SpinWait.SpinUntil(() => clip.DecodedFrames == clip.Frames, MainThread.Patience));
         queue.Drain(static error => Assert.Fail(error.Message));
         Assert.Equal((inWarnings, inWarnings == 0), (warnings, clip.Samples[^2000..].Any(static sample => sample != 0)));
     }

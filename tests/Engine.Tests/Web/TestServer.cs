@@ -21,24 +21,29 @@ sealed class TestServer : IDisposable
     readonly Func<string, Answer> answer;
     readonly List<TcpClient> clients = [];
 
-    public TestServer(Func<string, Answer> inAnswer, int inPort = 0)
+    public TestServer(Func<string, Answer> inAnswer)
     {
         answer = inAnswer;
-        listener = new TcpListener(IPAddress.Loopback, inPort);
+        listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
-        Port = ((IPEndPoint)listener.LocalEndpoint).Port;
+        Address = $"http://{listener.LocalEndpoint}/";
         _ = Accept();
     }
 
-    public int Port { get; }
-    public string Address => $"http://127.0.0.1:{Port}/";
+    public string Address { get; }
     public List<string> Requests { get; } = [];
     public int Connections => clients.Count;
+
+    /// <summary>Ends all connections, as a restart does.</summary>
+    public void HangUp()
+    {
+        lock (clients) clients.ForEach(inClient => inClient.Dispose());
+    }
 
     public void Dispose()
     {
         listener.Stop();
-        lock (clients) clients.ForEach(inClient => inClient.Dispose());
+        HangUp();
     }
 
     async Task Accept()

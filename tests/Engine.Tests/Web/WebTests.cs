@@ -106,15 +106,12 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void OneConnectionServesManyRequestsAndARestartedServerIsFoundAgain()
     {
-        var port = 0;
-        using (var first = new TestServer(_ => Answer.Ok("1")))
-        {
-            port = first.Port;
-            for (var i = 0; i < 20; i++) Send(new WebCall { Method = "POST", Address = first.Address });
-            Assert.Equal(1, first.Connections);
-        }
-        using var second = new TestServer(_ => Answer.Ok("2"), port);
-        Assert.Equal(["200 2", "end"], Send(new WebCall { Method = "POST", Address = second.Address }));
+        using var server = new TestServer(_ => Answer.Ok("1"));
+        for (var i = 0; i < 20; i++) Send(new WebCall { Method = "POST", Address = server.Address });
+        Assert.Equal(1, server.Connections);
+        server.HangUp();
+        Assert.Equal(["200 1", "end"], Send(new WebCall { Method = "POST", Address = server.Address }));
+        Assert.Equal(2, server.Connections);
     }
 
     [Fact]

@@ -1,5 +1,3 @@
-using System.Net;
-using System.Net.Sockets;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor;
@@ -377,7 +375,7 @@ public class QuestionFieldTests
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Stop();
         QuizFieldModel field;
-        using (Silence(new Uri(game.Server.Address).Port))
+        using (game.Server.Silence())
         {
             (_, field) = Change(game, "A");
             game.Pass(1.7f);
@@ -390,17 +388,6 @@ public class QuestionFieldTests
         game.WaitFor(static () => Desk.Unsaved == 0, "the save", 60);
         game.Pass(1);
         Assert.Single(SavesOf(game, field));
-    }
-
-    /// <summary>Somebody seems to be there, but never takes a call: the waiting line is full.</summary>
-    static Socket Silence(int inPort)
-    {
-        var door = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-        door.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
-        door.Bind(new IPEndPoint(IPAddress.Loopback, inPort));
-        door.Listen(0);
-        for (var i = 0; i < 4; i++) _ = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { Blocking = false }.ConnectAsync(IPAddress.Loopback, inPort);
-        return door;
     }
 
     /// <summary>The text stays, says so, and goes out again by itself.</summary>
