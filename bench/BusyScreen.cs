@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Norvel.Engine;
 using SkiaSharp;
@@ -102,9 +101,9 @@ static class BusyScreen
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < Frames; i++)
         {
-            var start = Stopwatch.GetTimestamp();
+            var start = MainThread.Worked;
             inFrame(i);
-            times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = MainThread.Worked - start;
         }
         var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
         Array.Sort(times);

@@ -48,10 +48,16 @@ public sealed class SoundClip : IMortal
             throw new InvalidDataException($"The sound {inName} is neither WAV nor Ogg Vorbis");
         try
         {
-            var streams = StreamsOf(inFile).ConvertAll(static stream => ReadVorbisHead(stream.Span));
-            var (rate, channels, _) = streams[0];
-            if (streams.Exists(other => (other.rate, other.channels) != (rate, channels))) throw new InvalidDataException("what was joined in it differs");
-            return new SoundClip(inName, rate, Math.Min(channels, 2), streams.Sum(static stream => stream.frames), [], inFile);
+            var (rate, channels, frames) = (0, 0, 0);
+            // A plain loop: sounds are read while the program starts, and lists of numbers are compiled only then.
+            foreach (var stream in StreamsOf(inFile))
+            {
+                var head = ReadVorbisHead(stream.Span);
+                if (rate != 0 && (rate, channels) != (head.rate, head.channels)) throw new InvalidDataException("what was joined in it differs");
+                (rate, channels) = (head.rate, head.channels);
+                frames = checked(frames + head.frames);
+            }
+            return new SoundClip(inName, rate, Math.Min(channels, 2), frames, [], inFile);
         }
         catch (Exception error) when (error is not OutOfMemoryException)
         {
@@ -60,15 +66,14 @@ public sealed class SoundClip : IMortal
     }
 
     /// <summary>Whole files that somebody joined are heard one after the other.</summary>
-    static List<ReadOnlyMemory<byte>> StreamsOf(ReadOnlyMemory<byte> inFile)
+    static IEnumerable<ReadOnlyMemory<byte>> StreamsOf(ReadOnlyMemory<byte> inFile)
     {
-        List<ReadOnlyMemory<byte>> streams = [];
         while (inFile.Span[1..].IndexOf("OggS\0\u0002"u8) is >= 0 and var before)
         {
-            streams.Add(inFile[..(before + 1)]);
+            yield return inFile[..(before + 1)];
             inFile = inFile[(before + 1)..];
         }
-        return [.. streams, inFile];
+        yield return inFile;
     }
 
     /// <summary>Looks only at the first page and the last: a decoder's tables take half a megabyte, and most clips are never played.</summary>

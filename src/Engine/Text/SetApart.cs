@@ -10,7 +10,7 @@ namespace Norvel.Engine;
 static partial class SetApart
 {
     /// <param name="IsSign">The letter x in a product: it runs as its text does.</param>
-    public readonly record struct Piece(int Start, int End, bool IsSign);
+    public sealed record Piece(int Start, int End, bool IsSign);
 
     // With the letters of names, verses and neighbouring languages, such as ڨ and ٱ.
     internal const string Arabic = "ء-يٱ-ۓﭐ-ﻼ";
