@@ -98,12 +98,3 @@ public sealed class SelectLevelView : AppPanel
         selectedLevel = null;
     }
 }
-
-public sealed class SelectLevelEP : AppEntry
-{
-    public override void Execute()
-    {
-        base.Execute();
-        Need<SelectLevelView>().Generate();
-    }
-}

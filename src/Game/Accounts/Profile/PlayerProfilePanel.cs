@@ -96,13 +96,3 @@ public sealed partial class PlayerProfilePanel : AppPanel
         if (inIsRefused) UpdateSubmitButton();
     }
 }
-
-/// <summary>Opens once the lists of the form can be filled.</summary>
-public sealed class PlayerProfileEP : AppEntry
-{
-    public override void Execute()
-    {
-        base.Execute();
-        Need<PlayerProfilePanel>().OpenPanel();
-    }
-}

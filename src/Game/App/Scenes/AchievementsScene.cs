@@ -25,3 +25,14 @@ static class AchievementsScene
 
     public static void History(Builder inScene) => ScenePlan.Additive(inScene, [AchievementHistoryPanel.Build]);
 }
+
+/// <summary>Opens on the kinds of trophies, with all that was reached up to now.</summary>
+public sealed class AchievementsEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<UserProgressTracker>().CheckProgress();
+        Need<AchievementCategoriesPanel>().OpenPanel();
+    }
+}

@@ -4,7 +4,6 @@ using Norvel.Accounts.SignUp;
 using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
-using Norvel.Shell.EntryPoints;
 
 namespace Norvel.App.Scenes;
 
@@ -27,3 +26,6 @@ static class AuthenticationScene
     public static void CodeCards(Builder inScene) => ScenePlan.Additive(inScene, [AccessCodePopUpPanel.Build, SavePasswordPanel.Build]);
     public static void Levels(Builder inScene) => ScenePlan.Additive(inScene, [SelectLevelPanel.Build]);
 }
+
+/// <summary>The sign-in, whose systems and panels do everything by themselves.</summary>
+public sealed class AuthEP : AppEntry;

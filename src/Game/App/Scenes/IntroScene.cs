@@ -1,4 +1,5 @@
 using Norvel.App.Loading;
+using Norvel.Presentation;
 using Norvel.Shell.Intro;
 
 namespace Norvel.App.Scenes;
@@ -13,5 +14,17 @@ static class IntroScene
         plan.System<IntroLoadingSystem>();
         plan.System<AppDataLoader>();
         plan.Panel(IntroPanel.Build, inOpens: true);
+    }
+}
+
+/// <summary>Plays the intro while the data of the start are fetched.</summary>
+public sealed class IntroEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        AudioSystem.StopMusic();
+        Need<IntroLoadingSystem>().StartLoading();
+        Need<AppDataLoader>().LoadGeneralData();
     }
 }

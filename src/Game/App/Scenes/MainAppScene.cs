@@ -4,8 +4,8 @@ using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Messages.Notifications;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Rewards.Contests;
-using Norvel.Shell.EntryPoints;
 using Norvel.Shell.Hub;
 using Norvel.Shell.Tour;
 
@@ -32,5 +32,19 @@ static class MainAppScene
         plan.Panel(RightSideButtonPanel.Build, inOpens: true);
         plan.Panel(ChatSupportButton.BuildBelow, inOpens: true);
         WaitingSign.Build(inScene);
+    }
+}
+
+/// <summary>The pupil's hub.</summary>
+public sealed class MainAppEP : AppEntry
+{
+    public override void Execute()
+    {
+        Host.Log.Info("Execute Main App EP");
+        base.Execute();
+        Need<LobbyAnimationSystem>().StartAnimation();
+        // On another device the pupil may have earned or spent something meanwhile. Whoever has just come in has the newest counts.
+        if (Application.PreviousScene is not (PlayerSceneName.MainLoading or PlayerSceneName.NavigationScene))
+            Need<UserProgressTracker>().UpdateAchievements(static () => Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals());
     }
 }

@@ -4,7 +4,8 @@ using Norvel.Accounts.Children;
 using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
-using Norvel.Shell.EntryPoints;
+using Norvel.Rewards;
+using Norvel.Server;
 
 namespace Norvel.App.Scenes;
 
@@ -30,4 +31,25 @@ static class ParentHomeScene
     }
 
     public static void AddChild(Builder inScene) => ScenePlan.Additive(inScene, [AddStudentPanel.Build, AlertPopUp.Build], [static () => new AddStudentSystem()]);
+}
+
+/// <summary>Tells the back-end where this parent's messages go, and what the children have done here that it doesn't know yet.</summary>
+public sealed class ParentHomeEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        GetSystem<UserProgressTracker>()?.SendKept(Application.GetPlayerModel()?.parentChildren ?? []);
+        GetSystem<PushNotificationsSystem>()?.GetTokenAsync(SetParentToken, _ => Host.Log.Error("//. Failed To Receive Token..."));
+    }
+
+    void SetParentToken(string inResult)
+    {
+        Host.Log.Info("Push token received");
+        if (string.IsNullOrEmpty(inResult)) return;
+        var request = DataBaseManager.CreatePostRequest(ApiList.PushNotificationSubscribe());
+        request.form.Add("token", inResult);
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, _ => Host.Log.Info("Registered User Token Successfully"), _ => Host.Log.Error("Failed to Register Token"), skipLock: true);
+    }
 }

@@ -32,3 +32,13 @@ static class PlayerProfileScene
         WaitingSign.Build(inScene);
     }
 }
+
+/// <summary>Opens once the lists of the form can be filled.</summary>
+public sealed class PlayerProfileEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<PlayerProfilePanel>().OpenPanel();
+    }
+}

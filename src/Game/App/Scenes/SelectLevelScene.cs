@@ -13,3 +13,12 @@ static class SelectLevelScene
         WaitingSign.Build(inScene);
     }
 }
+
+public sealed class SelectLevelEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<SelectLevelView>().Generate();
+    }
+}

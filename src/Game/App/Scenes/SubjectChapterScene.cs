@@ -1,6 +1,5 @@
 using Norvel.Presentation;
 using Norvel.Shell.Browser;
-using Norvel.Shell.EntryPoints;
 
 namespace Norvel.App.Scenes;
 
@@ -23,4 +22,19 @@ static class SubjectChapterScene
 
     public static void Details(Builder inScene) =>
         ScenePlan.Additive(inScene, [SubjectChapterDetailsView.Build], null, AddressableScenesList.ChaptersMenuSelection, AddressableScenesList.SubjectMenuSelection);
+}
+
+/// <summary>Opens the subjects, or after play the chapters that the pupil came from.</summary>
+public sealed class SubjectChapterEP : AppEntry
+{
+    public BrowserGround ground = null!;
+
+    public static bool IsBackFromPlay => Application.PreviousScene == PlayerSceneName.GameLoading && Application.GetPlayerModel()?.selectedSubject != null;
+
+    public override void Execute()
+    {
+        base.Execute();
+        if (IsBackFromPlay) AddressableScenesSystem.OpenScene(AddressableScenesList.ChaptersMenuSelection, static () => Need<ChaptersPanel>().OpenPanel());
+        else AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, static () => Need<SubjectsPanel>().OpenPanel());
+    }
 }

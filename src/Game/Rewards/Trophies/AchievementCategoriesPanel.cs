@@ -130,14 +130,3 @@ public sealed class AchievementCategoriesPanel : AppPanel
         tiles.Clear();
     }
 }
-
-/// <summary>Opens on the kinds of trophies, with all that was reached up to now.</summary>
-public sealed class AchievementsEP : AppEntry
-{
-    public override void Execute()
-    {
-        base.Execute();
-        Need<UserProgressTracker>().CheckProgress();
-        Need<AchievementCategoriesPanel>().OpenPanel();
-    }
-}

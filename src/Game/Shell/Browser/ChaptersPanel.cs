@@ -1,9 +1,9 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.App.Scenes;
 using Norvel.App.Tools;
 using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Shell.EntryPoints;
 using Norvel.Shell.Transition;
 using Norvel.Ui;
 

@@ -1,10 +1,10 @@
 using Norvel.App;
+using Norvel.App.Scenes;
 using Norvel.App.Tools;
 using Norvel.Figure;
 using Norvel.Pet;
 using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Shell.EntryPoints;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
