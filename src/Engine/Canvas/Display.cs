@@ -48,7 +48,7 @@ public sealed class Display
         foreach (var scene in host.Scenes.All)
             foreach (var root in scene.RootArray) root.Rect.MarkDirty();
         RedrawAll();
-        OnResized?.Invoke();
+        host.Raise(OnResized);
     }
 
     /// <summary>The screen that an object is seen on: the whole one, or the nearest canvas around it that is a screen itself.</summary>

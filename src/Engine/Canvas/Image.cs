@@ -17,7 +17,6 @@ public sealed class Image : Graphic
     (SKSize size, FillOrigin origin, float amount) sectorOf;
     Picture? picture;
     SKColor ground, borderColor, filtered = SKColors.White;
-    Edges slices;
     FillKind fill;
     FillOrigin origin = FillOrigin.Left;
     float amount = 1, border;
@@ -36,8 +35,6 @@ public sealed class Image : Graphic
     public SKColor Ground { get => ground; set => Set(ref ground, value); }
     public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }
     public bool Mirrored { get => mirrored; set => Set(ref mirrored, value); }
-    /// <summary>Edges, in the picture's own units, that keep their size while the middle is stretched.</summary>
-    public Edges Slices { get => slices; set => Set(ref slices, value); }
 
     public FillKind Fill { get => fill; set => Set(ref fill, value); }
     public FillOrigin Origin { get => origin; set => Set(ref origin, value); }
@@ -105,9 +102,7 @@ public sealed class Image : Graphic
         inCanvas.Save();
         if (isRound) inCanvas.ClipRoundRect(shape, SKClipOperation.Intersect, true);
         if (mirrored) inCanvas.Scale(-1, 1, inFrame.MidX, 0);
-        var ink = Ink(inAlpha);
-        if (slices != default) DrawSliced(inCanvas, inPicture, inFrame, ink);
-        else inPicture.Draw(inCanvas, keepsAspect ? inFrame.AspectFit(new SKSize(inPicture.Width, inPicture.Height)) : inFrame, ink);
+        inPicture.Draw(inCanvas, keepsAspect ? inFrame.AspectFit(new SKSize(inPicture.Width, inPicture.Height)) : inFrame, Ink(inAlpha));
         inCanvas.Restore();
     }
 
@@ -125,34 +120,6 @@ public sealed class Image : Graphic
         paint.Color = SKColors.White.WithAlpha(alpha);
         return paint;
     }
-
-    /// <summary>Nine windows, each onto the whole picture at the size that fits this window's part of it.</summary>
-    void DrawSliced(SKCanvas inCanvas, Picture inPicture, SKRect inFrame, SKPaint? inInk)
-    {
-        // Too small for its edges, the picture shrinks them alike.
-        var shrink = Math.Min(1, Math.Min(inFrame.Width / Math.Max(1, slices.Left + slices.Right), inFrame.Height / Math.Max(1, slices.Top + slices.Bottom)));
-        for (var row = 0; row < 3; row++)
-        {
-            var (fromY, toY, top, bottom) = Slice(row, inPicture.Height, inFrame.Height, slices.Top, slices.Bottom, shrink);
-            for (var column = 0; column < 3; column++)
-            {
-                var (fromX, toX, left, right) = Slice(column, inPicture.Width, inFrame.Width, slices.Left, slices.Right, shrink);
-                if (toX <= fromX || toY <= fromY || right <= left || bottom <= top) continue;
-                float scaleX = (right - left) / (toX - fromX), scaleY = (bottom - top) / (toY - fromY);
-                inCanvas.Save();
-                inCanvas.ClipRect(new SKRect(left, top, right, bottom));
-                inPicture.Draw(inCanvas, SKRect.Create(left - fromX * scaleX, top - fromY * scaleY, inPicture.Width * scaleX, inPicture.Height * scaleY), inInk);
-                inCanvas.Restore();
-            }
-        }
-    }
-
-    static (float from, float to, float start, float end) Slice(int inPart, float inSource, float inTarget, float inFirst, float inLast, float inShrink) => inPart switch
-    {
-        0 => (0, inFirst, 0, inFirst * inShrink),
-        1 => (inFirst, inSource - inLast, inFirst * inShrink, inTarget - inLast * inShrink),
-        _ => (inSource - inLast, inSource, inTarget - inLast * inShrink, inTarget),
-    };
 
     void ClipFilled(SKCanvas inCanvas, SKRect inFrame)
     {

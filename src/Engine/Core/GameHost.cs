@@ -93,7 +93,7 @@ public sealed class GameHost : IDisposable
 
     /// <summary>The system has told that its memory runs out.</summary>
     public event Action? OnLowMemory;
-    public void TellLowMemory() => Guard(() => OnLowMemory?.Invoke());
+    public void TellLowMemory() => Raise(OnLowMemory);
 
     /// <summary>Replies, files and new objects have been delivered: in every frame, and between frames when something arrives.</summary>
     public event Action? OnDelivered;
@@ -101,7 +101,6 @@ public sealed class GameHost : IDisposable
     /// <summary>Draws the picture; set by the window.</summary>
     public Action? Presenter { get; set; }
     public bool CloseRequested { get; private set; }
-    public event Action? OnClosing;
     /// <summary>Asked when somebody closes the window. Who says no has something to finish, and calls <see cref="Close"/> later.</summary>
     public Func<bool>? MayClose { get; set; }
     /// <summary>Decoration then moves less often.</summary>
@@ -195,13 +194,8 @@ public sealed class GameHost : IDisposable
         if (may) Close();
     }
 
-    /// <summary>Asks the window to close; the handlers of the closing run first.</summary>
-    public void Close()
-    {
-        if (CloseRequested) return;
-        CloseRequested = true;
-        if (OnClosing != null) Guard(OnClosing);
-    }
+    /// <summary>The window closes after this frame.</summary>
+    public void Close() => CloseRequested = true;
 
     /// <summary>Builds objects whose tree goes live as a whole when the layout returns.</summary>
     public T Build<T>(SceneObject? inParent, Func<Builder, T> inLayout) where T : Component

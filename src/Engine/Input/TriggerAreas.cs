@@ -15,18 +15,7 @@ public sealed class TriggerArea : Component
     public Vector2 Offset { get => offset; set { offset = value; seen = -1; } }
     public string Tag => Object.Tag;
 
-    /// <summary>What this area touches now.</summary>
-    public IEnumerable<TriggerArea> Touching
-    {
-        get
-        {
-            List<TriggerArea> touched = [];
-            FindTouched(touched);
-            return touched;
-        }
-    }
-
-    /// <summary>The same without a new list, for whoever asks in every frame.</summary>
+    /// <summary>Fills the list with what this area touches now.</summary>
     public void FindTouched(List<TriggerArea> outTouched) => Host.Triggers.FindTouched(this, outTouched);
 
     protected internal override void OnEnabled() => Host.Triggers.Add(this);

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using SkiaSharp;
 
 namespace Norvel.Engine;
 
@@ -37,9 +36,6 @@ public static class Motions
     /// <summary>Only the opacity: the colour may change meanwhile.</summary>
     public static Tween FadeTo(this Graphic inGraphic, float inAlpha, float inSeconds) =>
         inGraphic.Host.Tweens.To(inGraphic, () => inGraphic.Color.Alpha / 255f, value => inGraphic.Color = inGraphic.Color.WithAlpha((byte)Math.Clamp(MathF.Round(value * 255), 0, 255)), inAlpha, inSeconds);
-
-    public static Tween ColorTo(this Graphic inGraphic, SKColor inColor, float inSeconds) =>
-        inGraphic.Host.Tweens.To(inGraphic, () => inGraphic.Color, value => inGraphic.Color = value, inColor, inSeconds);
 
     /// <summary>Spells a text letter by letter. Marks stay with their letter.</summary>
     public static Tween Spell(this Tweens inTweens, object? inTarget, string inText, float inSeconds, Action<string> inShow)

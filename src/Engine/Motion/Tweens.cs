@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace Norvel.Engine;
 
@@ -21,9 +20,6 @@ public sealed class Tweens
 
     public Tween To(object? inTarget, Func<Vector4> inRead, Action<Vector4> inWrite, Vector4 inTo, float inSeconds) =>
         Start(new ValueTween<Vector4>(inRead, inWrite, _ => inTo, inSeconds, Vector4.Lerp) { Target = inTarget });
-
-    public Tween To(object? inTarget, Func<SKColor> inRead, Action<SKColor> inWrite, SKColor inTo, float inSeconds) =>
-        Start(new ValueTween<SKColor>(inRead, inWrite, _ => inTo, inSeconds, Mix) { Target = inTarget });
 
     /// <summary>Changes the value by an amount, from what it is at the start.</summary>
     public Tween By(object? inTarget, Func<float> inRead, Action<float> inWrite, float inBy, float inSeconds) =>
@@ -108,11 +104,5 @@ public sealed class Tweens
             foreach (var tween in running) least = MathF.Min(least, tween.SecondsToStart);
             return least;
         }
-    }
-
-    static SKColor Mix(SKColor inFrom, SKColor inTo, float inPart)
-    {
-        byte Channel(byte inA, byte inB) => (byte)Math.Clamp(MathF.Round(inA + (inB - inA) * inPart), 0, 255);
-        return new SKColor(Channel(inFrom.Red, inTo.Red), Channel(inFrom.Green, inTo.Green), Channel(inFrom.Blue, inTo.Blue), Channel(inFrom.Alpha, inTo.Alpha));
     }
 }

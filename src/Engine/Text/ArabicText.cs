@@ -1,10 +1,9 @@
 using System.Text;
-using System.Text.RegularExpressions;
 
 namespace Norvel.Engine;
 
 /// <summary>What the program asks of Arabic texts as strings. They always stay in logical order.</summary>
-public static partial class ArabicText
+public static class ArabicText
 {
     /// <summary>Marks without a width. At the beginning of a text they say from which side it is read.</summary>
     public const char FromLeft = '\u200E', FromRight = '\u200F';
@@ -33,27 +32,6 @@ public static partial class ArabicText
         return result.ToString();
     }
 
-    /// <summary>Writes every fraction (a/b) as )a/b(, the form in which fractions are handed over for drawing.</summary>
-    public static string TurnFractions(string inText) => TypedFraction().Replace(inText, ")$1(");
-
-    /// <summary>The way back from <see cref="TurnFractions"/>.</summary>
-    public static string RestoreFractions(string inText)
-    {
-        var letters = inText.ToCharArray();
-        for (int i = 0, open = 0; i < letters.Length; i++)
-        {
-            if (letters[i] == '(') open++;
-            if (letters[i] != ')' || --open >= 0) continue;
-            // A closing bracket that closes nothing.
-            open = 0;
-            var end = inText.IndexOf('(', i);
-            if (end < 0 || !inText.AsSpan(i, end - i).Contains('/')) continue;
-            (letters[i], letters[end]) = ('(', ')');
-            i = end;
-        }
-        return new string(letters);
-    }
-
     internal static bool IsMark(char inLetter) =>
         inLetter is >= '\u0610' and <= '\u061A' or >= '\u064B' and <= '\u065F' or '\u0670'
             or >= '\u06D6' and <= '\u06DC' or >= '\u06DF' and <= '\u06E4' or '\u06E7' or '\u06E8' or >= '\u06EA' and <= '\u06ED';
@@ -61,7 +39,4 @@ public static partial class ArabicText
     internal static bool IsArabicLetter(char inLetter) =>
         (inLetter is >= '\u0620' and <= '\u06FF' or >= '\u0750' and <= '\u077F' or >= '\uFB50' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC')
         && char.IsLetter(inLetter);
-
-    [GeneratedRegex(@"\(([^()]*/[^()]*)\)")]
-    private static partial Regex TypedFraction();
 }

@@ -130,9 +130,9 @@ partial class TumboFigure
         var isOwn = inId is "ear-left" or "ear-right" or "tuft";
         var drawn = TumboDrawing.Part(Host, variant, isOwn ? $"{inId}-{variant}" : inId);
         var isSlot = drawn.Side > 0;
-        if (!isSlot) inPart.Picture = drawn.Picture;
         if (!isSlot)
         {
+            inPart.Picture = drawn.Picture;
             inPart.Lay(page, drawn.Bounds, drawn.Pivot == default ? null : drawn.Pivot);
             return;
         }

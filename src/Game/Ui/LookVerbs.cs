@@ -99,11 +99,8 @@ public static class LookVerbs
     }
 
     /// <summary>One of several views; the selected one is dark or in the subject's colour.</summary>
-    public static Button Tab(this Builder inInside, string inName, string inText, SKColor? inGround = null)
-    {
-        var button = inInside.Push(inName, inText, new ButtonLook(inGround ?? Look.Sand, SKColors.Transparent, Look.InkSoft), new ButtonSize(76, 24, 0, 32));
-        return button;
-    }
+    public static Button Tab(this Builder inInside, string inName, string inText) =>
+        inInside.Push(inName, inText, new ButtonLook(Look.Sand, SKColors.Transparent, Look.InkSoft), new ButtonSize(76, 24, 0, 32));
 
     /// <summary>One of several views on a coloured ground, as wide as its word. Its screen says which one <see cref="ShowOpen">is open</see>.</summary>
     public static Button ViewTab(this Builder inInside, string inName, string inText)

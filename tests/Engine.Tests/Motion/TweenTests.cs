@@ -97,7 +97,7 @@ public class TweenTests
         for (var i = 0; i < 20; i++)
         {
             var box = Box(host);
-            host.Tweens.Sequence(box).Append(box.Rect.MoveToX(100, 0.3f)).Join(box.ColorTo(SkiaSharp.SKColors.Red, 0.2f)).Loop(-1, true);
+            host.Tweens.Sequence(box).Append(box.Rect.MoveToX(100, 0.3f)).Join(box.FadeTo(0, 0.2f)).Loop(-1, true);
         }
         host.Frames(100);
         // The runtime may do something for itself once. What frames take shows every time.

@@ -71,16 +71,6 @@ public class MathTextTests
         Assert.True(layout.Height > TextLayout.Create(text, style, TextMode.RightToLeft, 0).Height);
     }
 
-    [Theory]
-    [InlineData("x (3/4) y (1/2)", "x )3/4( y )1/2(")]
-    [InlineData("(1) b/c (2)", "(1) b/c (2)")]
-    [InlineData("f(x) = (a/b)", "f(x) = )a/b(")]
-    public void FractionsAreHandedOverTurnedAndComeBack(string inText, string inTurned)
-    {
-        Assert.Equal(inTurned, ArabicText.TurnFractions(inText));
-        Assert.Equal(inText, ArabicText.RestoreFractions(inTurned));
-    }
-
     [Fact]
     public void VowelMarksDoNotCountAsLetters() =>
         Assert.Equal("المدرسة", ArabicText.StripMarks("المَدْرَسَةِ"));

@@ -59,7 +59,12 @@ public class SceneChangeTests
             var piece = panel.Inside().Word("Piece", "maison").At(Anchor.Center, -400).Object;
             var area = piece.Add<TriggerArea>();
             piece.Add<TriggerMover>();
-            piece.Add<DragBlock>().onDrop += () => panel.dropped = string.Join(",", area.Touching.Select(static slot => slot.Name));
+            var touched = new List<TriggerArea>();
+            piece.Add<DragBlock>().onDrop += () =>
+            {
+                area.FindTouched(touched);
+                panel.dropped = string.Join(",", touched.Select(static slot => slot.Name));
+            };
             return panel;
         }
     }

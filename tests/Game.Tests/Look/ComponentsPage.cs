@@ -117,7 +117,7 @@ sealed class ComponentsPage(Builder inScene, bool inArabic)
     void Switches()
     {
         Heading(T("Tabs, switches, progress", "تبويبات ومفاتيح وتقدّم"), 1240, 344);
-        Put(page.Tab("Now", T("Now", "الآن"), Look.Ink).Width(108), 1240, 398).Dress().Colours = new ButtonLook(Look.Ink, SKColors.Transparent, Look.Paper);
+        Put(page.Tab("Now", T("Now", "الآن")).Width(108), 1240, 398).Dress().Colours = new ButtonLook(Look.Ink, SKColors.Transparent, Look.Paper);
         Put(page.Tab("Next", T("Next", "التالي")).Width(108), 1362, 398);
         Put(page.Tab("Done", T("Done", "تمّ")).Width(118), 1484, 398).Badge(2);
         Put(page.Switch("On", true), 1640, 405);
