@@ -203,8 +203,12 @@ public static partial class DataBaseManager
                 Host.Settings.Set(OutageKey, "1");
                 if (!inRequest.isSilent && pupil == Pupil)
                 {
-                    Refuse(new RefusedRequest(pupil, inRequest.isBackground, true,
-                        () => Send(inRequest.Renewed(), inSkipLock, inSuccess, inFailure), () => inFailure?.Invoke(inMessage)));
+                    Refuse(new RefusedRequest(pupil, inRequest.isBackground, true, () =>
+                    {
+                        var again = inRequest.Renewed();
+                        again.isAgain = true;
+                        Send(again, inSkipLock, inSuccess, inFailure);
+                    }, () => inFailure?.Invoke(inMessage)));
                     return;
                 }
             }

@@ -57,20 +57,8 @@ public sealed class RestRequest
     /// <summary>The same request again, whole, with today's headers and limits.</summary>
     internal RestRequest Renewed()
     {
-        var again = DataBaseManager.CreateGetRequest(uri);
-        again.method = method;
-        again.contentType = contentType;
-        again.form = form;
-        again.makeForm = makeForm;
-        again.mayLeave = mayLeave;
-        again.body = body;
-        again.queryParams = queryParams;
-        again.isBackground = isBackground;
-        again.isSilent = isSilent;
-        again.isSignIn = isSignIn;
-        again.isImpatient = isImpatient;
-        again.repeats = repeats;
-        again.isAgain = true;
+        var (again, today) = ((RestRequest)MemberwiseClone(), DataBaseManager.CreateGetRequest(uri));
+        (again.headers, again.timeout, again.retries, again.retryDelay) = (today.headers, today.timeout, today.retries, today.retryDelay);
         return again;
     }
 }
