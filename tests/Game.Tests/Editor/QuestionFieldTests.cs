@@ -358,7 +358,7 @@ public class QuestionFieldTests
         var (text, field) = Change(game, "A");
         // The back-end must see them in this order. Half a second later the first one would be repeated.
         game.Pass(0.3f);
-        game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 700, inMethod: "PUT");
+        game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 3000, inMethod: "PUT");
         game.Type("B");
         text.End();
         game.Pass(0.6f);

@@ -98,7 +98,7 @@ public class BrowserTests
     }
 
     [Theory]
-    [InlineData("pass", 400)]
+    [InlineData("pass", 60000)]
     [InlineData("status", 0)]
     [InlineData("page", 0)]
     public void WhoWaitsIsToldSoAndWhatFailedCanBeTriedAgain(string inFault, int inDelayMs)
@@ -111,6 +111,7 @@ public class BrowserTests
         {
             game.WaitFor(() => game.Sees("leçons"), "a word about the wait");
             Assert.Null(Application.GetPanel<ChaptersPanel>());
+            game.Server.EndFaults();
         }
         else game.Tap("On");
         game.WaitFor(() => game.Find("shape") == null, "the closed curtain");
@@ -139,13 +140,14 @@ public class BrowserTests
     public void WhoDoesNotWantToWaitIsBackAmongTheSubjects()
     {
         using var game = AtSubjects();
-        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", "pass", inDelayMs: 1000);
+        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", "pass", inDelayMs: 60000);
         game.Tap("Maths");
         game.Tap("Go");
         game.Tap("Cancel");
         game.Tap("Yes");
         game.Tap("Sciences");
         game.Tap("Go");
+        game.Server.EndFaults();
         game.WaitFor(() => game.Find("Le vivant") != null, "the chapters", 90);
         Assert.Null(game.Find("Nombres"));
     }

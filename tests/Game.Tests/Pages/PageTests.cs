@@ -34,7 +34,7 @@ public class PageTests
     {
         using var game = HubGame.Open(inLanguage);
         var token = Server.DataBaseManager.GetToken()!;
-        game.Server.Fault("/*/dashboard", "cut", inDelayMs: 500);
+        game.Server.Fault("/*/dashboard", "cut", inDelayMs: 60000);
         game.Tap("My card");
         game.Pass(0.5f);
         game.Picture("page-way-in-" + inLanguage);
@@ -42,6 +42,7 @@ public class PageTests
         game.WaitFor(() => game.Find("Waiting") != null, "the lamps");
         game.Pass(0.3f);
         game.Picture("page-waiting-" + inLanguage);
+        game.Server.EndFaults();
         game.WaitFor(() => game.Find("Failed") != null, "the failure");
         game.Pass(0.5f);
         game.Picture("page-failed-" + inLanguage);

@@ -33,7 +33,7 @@ public class LoadingTests
     {
         using var game = AtHome();
         Choose(game);
-        game.Server.Fault("/v2/students/*/reward-categories", "pass", inDelayMs: 300);
+        game.Server.Fault("/v2/students/*/reward-categories", "pass", inDelayMs: Never);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var models = game.Models;
@@ -41,6 +41,7 @@ public class LoadingTests
         Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
         Assert.True(Application.GetLevelIcon(999_999).IsAlive(), "nothing stands for a picture that is missing");
         Assert.Empty(models.rewardCategories);
+        game.Server.EndFaults();
         game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "the rest");
         Assert.NotEmpty(models.rewardCategories);
         Assert.True(models.loadedModules.isAvatarSelectorDataLoaded);
@@ -99,12 +100,13 @@ public class LoadingTests
         models.selectedSubject = models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
         models.selectedChapter = new ChapterModel(301);
         game.Open(PlayerSceneName.SubjectChapterSelection);
-        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: 1500);
+        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: Never);
         game.Open(PlayerSceneName.GameLoading);
         game.Tap("Cancel");
         game.WaitFor(() => game.Sees("Revenir à la page précédente"), "the question");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        game.Server.EndFaults();
         game.Pass(3);
         Assert.Equal("SubjectChapterSelection", game.Scene);
     }
