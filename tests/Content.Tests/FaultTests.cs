@@ -8,7 +8,7 @@ namespace Norvel.Tests;
 /// <summary>One mistake at a time in a copy of the course: it must be found and named with its file.</summary>
 public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTests.Copy>
 {
-    const string Chapter = "course/1999-test.json";
+    const string Chapter = "course/999-test.json";
 
     [Theory]
     [InlineData("""{ "kind": "SelectPhrase", "ask": "?", "fields": [] }""", "there is no exercise kind \"SelectPhrase\"")]
@@ -71,6 +71,8 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("texts/zz.json", """{ "New": { "ar": "", "fr": "a", "en": "a" } }""", "the text \"New\" is missing in \"ar\"")]
     [InlineData("course/301-zz.json", """{ "title": "Again" }""", "has the same number as course/301-")]
     [InlineData("course/again.json", """{ "title": "Again" }""", "the name must begin with the chapter's number")]
+    [InlineData("course.json", """{ "subjects": [{ "id": 120, "name": "Chess" }] }""", "subjects have numbers from 1 to 99, not 120")]
+    [InlineData("course/1000-zz.json", "{}", "the chapter's number, 1 to 999")]
     [InlineData("course/590-zz.json.txt", "{}", "and end with .json")]
     [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [null] }""", "null stands in the place of an exercise")]
     [InlineData(Chapter, """{ "title": "L�-bas" }""", "save the file as UTF-8")]

@@ -86,16 +86,20 @@ sealed partial class CourseBuilder
                 id = tag.id, label = tag.name, levelId = FindYear(inSource, tag.year, CourseFile)?.id ?? 0,
                 subjectId = FindSubject(inSource, tag.subject, CourseFile)?.id ?? 0,
             });
-        CheckNumbers("years", inCourse.levels.Select(level => level.id));
-        CheckNumbers("subjects", inCourse.subjects.Select(subject => subject.id));
+        CheckNumbers("years", inCourse.levels.Select(level => level.id), inMost: 99);
+        CheckNumbers("subjects", inCourse.subjects.Select(subject => subject.id), inMost: 99);
         CheckNumbers("groups", inCourse.chapterTypes.Select(type => type.id));
-        CheckNumbers("tags", inCourse.labels.Select(label => label.id));
+        CheckNumbers("tags", inCourse.labels.Select(label => label.id), inMost: 999);
     }
 
-    void CheckNumbers(string inWhat, IEnumerable<int> inIds)
+    /// <param name="inMost">The authoring tool numbers what is made there from the next one on.</param>
+    void CheckNumbers(string inWhat, IEnumerable<int> inIds, int inMost = int.MaxValue)
     {
-        foreach (var twice in inIds.GroupBy(id => id).Where(group => group.Count() > 1))
-            Faults.Add(CourseFile, $"two {inWhat} have the number {twice.Key}");
+        foreach (var id in inIds.CountBy(id => id))
+            if (id.Value > 1)
+                Faults.Add(CourseFile, $"two {inWhat} have the number {id.Key}");
+            else if (id.Key < 1 || id.Key > inMost)
+                Faults.Add(CourseFile, $"{inWhat} have numbers from 1 to {inMost}, not {id.Key}");
     }
 
     YearSource? FindYear(CourseSource inSource, string inName, string inFile)
@@ -120,8 +124,9 @@ sealed partial class CourseBuilder
         foreach (var file in SourceFiles.List(folder, "course", "*").Where(file => Path.GetExtension(file).ToUpperInvariant() is ".JSON" or ".TXT"))
         {
             var number = ChapterName().Match(file) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
-            if (number is < 1 or >= 2000)
-                Faults.Add(file, "the name must begin with the chapter's number, 1 to 1999, and end with .json: \"301-at-home.json\"");
+            // The authoring tool numbers its own chapters from 1000 on.
+            if (number is < 1 or >= 1000)
+                Faults.Add(file, "the name must begin with the chapter's number, 1 to 999, and end with .json: \"301-at-home.json\"");
             else if (!chapters.TryAdd(number, file))
                 Faults.Add(file, $"has the same number as {chapters[number]}");
         }

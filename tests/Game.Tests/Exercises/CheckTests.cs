@@ -11,7 +11,7 @@ namespace Norvel.Tests;
 /// <summary>Whoever writes lessons in files is told of all that pupils could not play.</summary>
 public class CheckTests
 {
-    const string Chapter = "course/1999-careless.json";
+    const string Chapter = "course/999-careless.json";
     const int MostQuestions = 99;
 
     static readonly string content = Repository.PathOf("content");
