@@ -90,7 +90,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     /// <summary>For numbers only, as long as the answer is one.</summary>
     public void TakeNumbers(bool inOnlyNumbers) =>
-        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Plain(Expected), out _) ? InputContent.WholeNumber : InputContent.Standard;
+        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected, PlayLanguage.Language), out _) ? InputContent.WholeNumber : InputContent.Standard;
 
     public void SetTextSize(float inSize)
     {
