@@ -75,6 +75,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inStored != null) draft.OnStored.Add(inStored);
         if (inRefused != null) draft.OnRefused.Add(inRefused);
         Keep();
+        // A field's change goes out beside the one before. That of any other record waits for the answer.
         if (draft.Requests == 0 || inRecord is QuizFieldModel && !IsOffline) Send(draft);
         else draft.Standing = Standing.Newer;
     }
