@@ -50,12 +50,13 @@ public class TrophyTests
         game.Models.achievements!.finishedChapters = 5;
         Visit(game, "TrophiesWon");
         var coins = game.Models.achievements.coins;
-        game.Server.Fault("/v2/students/*/reward/**", "pass", inTimes: -1, inDelayMs: 2000);
+        game.Server.Fault("/v2/students/*/reward/**", "pass", inTimes: -1, inDelayMs: 60000);
         game.Tap("Collect all");
         game.Pass(0.1f);
         game.Open(inScene);
         game.WaitFor(() => game.Find("Coins") != null, "the counters");
         Assert.Equal(coins, game.Models.achievements.coins);
+        game.Server.EndFaults();
         game.WaitFor(() => game.Models.achievements.coins > coins, "the payment");
         Assert.Equal($"{game.Models.achievements.coins}", game.Find("Coins")!.Find("Number")!.Get<Text>()!.Value);
         Assert.DoesNotContain(game.Find("Achievements")?.GetAll<Norvel.Ui.Badge>() ?? [], static badge => badge.Object.ActiveInTree);
