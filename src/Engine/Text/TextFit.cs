@@ -45,7 +45,7 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
             var wrapped = At(size, inWidth);
             var fits = Fits(wrapped);
             if (fits && wrapped.BrokenWords == 0 || size < 1) return (wrapped, size);
-            if (fits && !(broken?.composed.BrokenWords <= wrapped.BrokenWords)) broken = (wrapped, size);
+            if (fits && (broken == null || wrapped.BrokenWords < broken.Value.composed.BrokenWords)) broken = (wrapped, size);
             // A word that nobody could read any more in one piece is better broken, but only as often as it must.
             if (size < MathF.Min(SmallestToRead, inStyle.Size * WholeWordLimit) && broken is { } legible) return legible;
             size *= SmallestStep;

@@ -8,7 +8,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>What picture pieces show: the picture on its ground, and its name below it when it has one.</summary>
 public sealed class PicturePlate : Component
 {
-    const float Edge = 14, PicturePart = 0.74f, NamePart = 0.34f, SmallestName = 26, LeastName = 10, LargestName = 46, NameEdge = 8, BelowName = 24, MostLines = 3.5f;
+    const float Edge = 14, PicturePart = 0.74f, NamePart = 0.34f, SmallestName = 26, LeastName = 16, LargestName = 46, NameEdge = 8, BelowName = 24, MostLines = 3.5f;
 
     static readonly SKColor plain = new(0xFFF4F6FB);
 
@@ -68,7 +68,7 @@ public sealed class PicturePlate : Component
         var wanted = inSize * MathF.Min(1, inWidth / MathF.Max(1, Caption.PreferredWidth));
         Caption.Size = MathF.Max(SmallestName, wanted);
         Caption.Overflow = TextOverflow.Overflow;
-        // Better small than broken within a word.
+        // Better small than broken within a word, as long as it can be read.
         while (Caption.Layout.BreaksWord && Caption.Size > LeastName) Caption.Size *= 0.93f;
         if (wanted >= SmallestName || Caption.PreferredHeight > MostLines * SmallestName) Caption.Overflow = TextOverflow.Shrink;
     }
