@@ -30,8 +30,10 @@ public static partial class LineBreaks
     }
 
     /// <summary>The same for a text in pieces: whether the second one must stand in the row of the first.</summary>
+    /// <param name="inBefore">Empty for a gap: a number may be missing there.</param>
     public static bool BelongTogether(string inBefore, string inNext) =>
-        inBefore.Length > 0 && char.GetUnicodeCategory(inBefore[^1]) is UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation
+        (inBefore.Length == 0 || char.IsDigit(inBefore[^1])) && Unit().IsMatch(inNext)
+        || inBefore.Length > 0 && char.GetUnicodeCategory(inBefore[^1]) is UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation
         || inNext.TrimStart(ArabicText.FromLeft, ArabicText.FromRight) is [var first, ..]
         && (".,;:!?…%؟،؛".Contains(first) || char.GetUnicodeCategory(first) is UnicodeCategory.ClosePunctuation or UnicodeCategory.FinalQuotePunctuation);
 

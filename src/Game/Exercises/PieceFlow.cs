@@ -12,7 +12,8 @@ public sealed class PieceFlow : SceneBehaviour
 
     ScrollView view = null!;
     float scale = 1;
-    string last = "";
+    // What the last piece reads; nothing at the beginning of a line.
+    string? last;
 
     public CustomGridLayout pieces = null!;
     /// <summary>That of the highest piece.</summary>
@@ -60,14 +61,16 @@ public sealed class PieceFlow : SceneBehaviour
     public void BeginText()
     {
         pieces.joined.Clear();
-        last = "";
+        BeginLine();
     }
 
-    /// <summary>No row begins with a point, or ends with an opened bracket.</summary>
-    /// <param name="inText">What the newest piece reads; nothing for a gap.</param>
+    public void BeginLine() => last = null;
+
+    /// <summary>No row begins with a point or a unit, or ends with an opened bracket.</summary>
+    /// <param name="inText">What the newest piece reads; empty for a gap.</param>
     public void GoOn(string inText)
     {
-        if (LineBreaks.BelongTogether(last, inText)) pieces.joined.Add(pieces.Object.Children[^1]);
+        if (last != null && LineBreaks.BelongTogether(last, inText)) pieces.joined.Add(pieces.Object.Children[^1]);
         last = inText;
     }
 

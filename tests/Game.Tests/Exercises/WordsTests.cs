@@ -30,19 +30,22 @@ public class WordsTests
     [InlineData(31, 10)]
     [InlineData(30, 14)]
     [InlineData(130, 10)]
-    public void NoRowBeginsWithAPointOrEndsWithAnOpenedBracket(int inTemplate, int inLanguage)
+    public void NoRowBeginsWithAPointOrAUnitOrEndsWithAnOpenedBracket(int inTemplate, int inLanguage)
     {
         using var app = new ExerciseApp();
         for (var length = 1; length < 40; length++)
         {
-            var text = $"{new string('m', length)}&The old man lives in a house by the sea (&alone@). He has a&boat@, and a&dog@. They go out at&night@.&";
+            var text = $"{new string('m', length)}&The old man lives in a house by the sea (&alone@). He has a&boat@, and a&dog@. They sail&90@km a&night@._… and come back.&";
             var template = app.Open(ExerciseApp.Question(inTemplate, inLanguage, "fieldMaker|" + text))!;
             var pieces = template.Object.GetAll<PieceFlow>().First().pieces.Object.Children;
             foreach (var (before, next) in pieces.Zip(pieces.Skip(1)).Where(static pair => pair.Second.Rect.AnchoredPosition.Y < pair.First.Rect.AnchoredPosition.Y - 1))
             {
-                Assert.False(Read(next) is [',' or '.' or ')', ..], $"{length}: {Read(next)}");
+                Assert.False(Read(next) is [',' or '.' or ')', ..] or ['k', 'm', ..], $"{length}: {Read(next)}");
                 Assert.False(Read(before).EndsWith('('), $"{length}: {Read(before)}");
             }
+            // A line that its author ended leaves no empty row behind.
+            var rows = pieces.Where(static piece => piece.Get<EmptyLine>() == null).Select(static piece => piece.Rect.AnchoredPosition.Y).Distinct().ToList();
+            Assert.All(rows.Zip(rows.Skip(1)), pair => Assert.Equal(rows[0] - rows[1], pair.First - pair.Second, 1f));
         }
 
         static string Read(SceneObject inPiece) => inPiece.Get<StaticParagraphBlock>()?.multiStyleText.Content ?? inPiece.Get<SelectableWordBlock>()?.Content ?? "";

@@ -43,7 +43,7 @@ public sealed class GapText
                 AddLine(line, inAnswer);
                 line.Clear();
                 template.Take<EmptyLine>(BlockName.EmptyLine, rows.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
-                rows.GoOn("");
+                rows.BeginLine();
             }
         }
         AddLine(line, inAnswer);

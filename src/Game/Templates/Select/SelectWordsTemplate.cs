@@ -36,7 +36,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
             if (run.Kind == RunKind.NewLine)
             {
                 Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
-                paragraph.GoOn("");
+                paragraph.BeginLine();
             }
             // Words that are written together are tapped together, as far as a row can hold them.
             else if (run.Kind == RunKind.Fixed && run.Text.Length > LongestRun)
