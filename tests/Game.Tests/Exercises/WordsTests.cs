@@ -35,7 +35,7 @@ public class WordsTests
         using var app = new ExerciseApp();
         for (var length = 1; length < 40; length++)
         {
-            var text = $"{new string('m', length)}&The old man lives in a house by the sea (&alone@). He has a&boat@, and a&dog@. They sail&90@km a&night@._… and come back.&";
+            var text = $"{new string('m', length)}&The old man lives in a house by the sea (&alone@). He has a&boat@, and a&dog@. They sail&90@km a&night@._…unbelievablyandcounterrevolutionarily, they say.&";
             var template = app.Open(ExerciseApp.Question(inTemplate, inLanguage, "fieldMaker|" + text))!;
             var pieces = template.Object.GetAll<PieceFlow>().First().pieces.Object.Children;
             foreach (var (before, next) in pieces.Zip(pieces.Skip(1)).Where(static pair => pair.Second.Rect.AnchoredPosition.Y < pair.First.Rect.AnchoredPosition.Y - 1))
@@ -43,9 +43,9 @@ public class WordsTests
                 Assert.False(Read(next) is [',' or '.' or ')', ..] or ['k', 'm', ..], $"{length}: {Read(next)}");
                 Assert.False(Read(before).EndsWith('('), $"{length}: {Read(before)}");
             }
-            // A line that its author ended leaves no empty row behind.
-            var rows = pieces.Where(static piece => piece.Get<EmptyLine>() == null).Select(static piece => piece.Rect.AnchoredPosition.Y).Distinct().ToList();
-            Assert.All(rows.Zip(rows.Skip(1)), pair => Assert.Equal(rows[0] - rows[1], pair.First - pair.Second, 1f));
+            // A line that its author ended is counted once.
+            var rows = pieces.Where(static piece => piece.Get<EmptyLine>() == null).Select(static piece => piece.Rect.AnchoredPosition.Y).Distinct().Count();
+            Assert.Equal(rows, template.Object.GetAll<PieceFlow>().First().pieces.LineCount);
         }
 
         static string Read(SceneObject inPiece) => inPiece.Get<StaticParagraphBlock>()?.multiStyleText.Content ?? inPiece.Get<SelectableWordBlock>()?.Content ?? "";
