@@ -28,6 +28,7 @@ public sealed class RecyclingList : Component
     {
         foreach (var cell in cells) cell.Object.Destroy();
         cells.Clear();
+        entries.Clear();
         length = inLength;
         make = inMake;
         fill = (cell, entry) => inFill((T)cell, entry);
