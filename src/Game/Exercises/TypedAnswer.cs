@@ -39,7 +39,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public string Value { get => Field.Value; set => Field.Value = value; }
     public bool IsEmpty => string.IsNullOrWhiteSpace(Value);
-    public bool IsCorrect => IsGiven || (IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Language) : TypedText.IsSame(Value, Expected, PlayLanguage.Language));
+    public bool IsCorrect => IsGiven || (IsWord ? TypedText.IsSameWord(Value, Expected) : TypedText.IsSame(Value, Expected));
     /// <summary>What the whole text would need in one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
@@ -90,7 +90,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     /// <summary>For numbers only, as long as the answer is one.</summary>
     public void TakeNumbers(bool inOnlyNumbers) =>
-        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected, PlayLanguage.Language), out _) ? InputContent.WholeNumber : InputContent.Standard;
+        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected), out _) ? InputContent.WholeNumber : InputContent.Standard;
 
     public void SetTextSize(float inSize)
     {

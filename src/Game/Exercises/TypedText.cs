@@ -14,29 +14,24 @@ public static partial class TypedText
 
     public static bool NeedsSigns(string inAnswer) => Plain(inAnswer).AsSpan().ContainsAny(signs);
 
-    /// <summary>Marks count only where both sides have vowels, and of a number only its value.</summary>
-    /// <param name="inLanguage">In which both are written: "12,500" is more in an English text than in a French one.</param>
-    public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage)
+    /// <summary>Marks count only where both sides have vowels. "2 000" is 2000, and 3,5 is 3.5; what else is written differently is another answer, also 3.50.</summary>
+    public static bool IsSame(string inTyped, string inExpected)
     {
-        var (typed, expected) = (Bare(inTyped, inLanguage), Bare(inExpected, inLanguage));
+        var (typed, expected) = (Bare(inTyped), Bare(inExpected));
+        if (Number().IsMatch(expected)) (typed, expected) = (typed.Replace(',', '.'), expected.Replace(',', '.'));
         if (typed.AsSpan().ContainsAny(vowels) && expected.AsSpan().ContainsAny(vowels)) return typed == expected;
         return ArabicText.StripMarks(typed) == ArabicText.StripMarks(expected) && HasNoOtherEnding(typed, expected);
     }
 
-    /// <summary>All numbers in one form: "12 500,50" as 12500.5.</summary>
-    public static string Bare(string inText, ContentLanguage inLanguage)
-    {
-        var text = BetweenThousands().Replace(Plain(inText).Trim(), "");
-        if (inLanguage == ContentLanguage.English) text = EnglishThousands().Replace(text, static number => number.Value.Replace(",", ""));
-        return Decimals().Replace(text, static number => $"{number.Groups[1].Value}.{number.Groups[2].Value}".TrimEnd('0').TrimEnd('.'));
-    }
+    /// <summary>Without what only groups its digits.</summary>
+    public static string Bare(string inText) => BetweenThousands().Replace(Plain(inText).Trim(), "");
 
     /// <summary>An ending may be left out, but not be another one.</summary>
     static bool HasNoOtherEnding(string inTyped, string inExpected) =>
         !inExpected.AsSpan().ContainsAny(tanween) || inTyped.All(letter => !tanween.Contains(letter) || inExpected.Contains(letter));
 
     /// <summary>For words in a sentence, where capitals say nothing.</summary>
-    public static bool IsSameWord(string inTyped, string inExpected, ContentLanguage inLanguage) => IsSame(inTyped.ToLowerInvariant(), inExpected.ToLowerInvariant(), inLanguage);
+    public static bool IsSameWord(string inTyped, string inExpected) => IsSame(inTyped.ToLowerInvariant(), inExpected.ToLowerInvariant());
 
     /// <summary>The text as any keyboard would write it. A fraction is typed with a stroke.</summary>
     public static string Plain(string inText)
@@ -97,12 +92,8 @@ public static partial class TypedText
     [GeneratedRegex(@" (?=[0-9]{3}(?![0-9/]))(?<=[0-9] )")]
     private static partial Regex BetweenThousands();
 
-    [GeneratedRegex(@"(?<![0-9.,])[1-9][0-9]{0,2}(?:,[0-9]{3})+(?!,?[0-9])")]
-    private static partial Regex EnglishThousands();
-
-    // Neither a date nor a list.
-    [GeneratedRegex("(?<![0-9.,،])([0-9]+)[.,،]([0-9]+)(?![.,،]?[0-9])")]
-    private static partial Regex Decimals();
+    [GeneratedRegex(@"^-?[0-9]+[.,][0-9]+$")]
+    private static partial Regex Number();
 
     [GeneratedRegex("([اى])\u064B")]
     private static partial Regex EndingOnLetter();

@@ -9,9 +9,9 @@ namespace Norvel.Ui;
 /// </summary>
 public static class PlayLanguage
 {
-    public static ContentLanguage Language => (ContentLanguage)(PermanentController.GetSystem<MLSystem>()?.CurrentLanguage?.language ?? 0);
+    static Language? Current => PermanentController.GetSystem<MLSystem>()?.CurrentLanguage;
 
-    public static string Text(string inTextId) => UiTexts.InAllLanguages(inTextId).LabelFor(Language);
+    public static string Text(string inTextId) => UiTexts.InAllLanguages(inTextId).LabelFor((ContentLanguage)(Current?.language ?? 0));
 
     /// <summary>The colours of the subject that is played.</summary>
     public static SubjectLook Subject

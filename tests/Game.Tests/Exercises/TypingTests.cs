@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
@@ -44,31 +43,18 @@ public class TypingTests
     [InlineData("-1 250.5", "-1250,5 ", true)]
     [InlineData("1000", "1,000", false)]
     [InlineData("a, b", "a. b", false)]
-    [InlineData("2,50", "2.5", true)]
-    [InlineData("3,5 km", "3.5 km", true)]
+    [InlineData("2,50", "2.5", false)]
     [InlineData("12.5.2026", "12,5.2026", false)]
-    [InlineData("12,500", "12500", true, ContentLanguage.English)]
-    [InlineData("12500", "12,500", true, ContentLanguage.English)]
-    [InlineData("12,500", "12 500", true, ContentLanguage.English)]
-    [InlineData("1,234,567.80 km", "1234567.8 km", true, ContentLanguage.English)]
-    [InlineData("12,500", "12.5", false, ContentLanguage.English)]
-    [InlineData("12.5", "12,5", true, ContentLanguage.English)]
-    [InlineData("0.125", "0,125", true, ContentLanguage.English)]
-    [InlineData("125", "12,5", false, ContentLanguage.English)]
-    [InlineData("1,2,300", "12300", false, ContentLanguage.English)]
-    [InlineData("12 500", "12\u202F500", true, ContentLanguage.French)]
-    [InlineData("12500", "12,500", false, ContentLanguage.French)]
-    [InlineData("12,5", "12,500", true, ContentLanguage.French)]
-    [InlineData("١٢٬٥٠٠٫٥", "12500.5", true, ContentLanguage.Arabic)]
-    [InlineData("12 500", "١٢٬٥٠٠", true, ContentLanguage.Arabic)]
-    [InlineData("12,5", "١٢٫٥", true, ContentLanguage.Arabic)]
-    [InlineData("125", "١٢٫٥", false, ContentLanguage.Arabic)]
+    [InlineData("12 500", "12\u202F500", true)]
+    [InlineData("١٢٬٥٠٠٫٥", "12500.5", true)]
+    [InlineData("12 500", "١٢٬٥٠٠", true)]
+    [InlineData("12,5", "١٢٫٥", true)]
+    [InlineData("125", "١٢٫٥", false)]
     [InlineData("كِتاباً", "كِتابًا", true)]
     [InlineData("فَتًى", "فَتىً", true)]
     [InlineData("ڨابِسَ", "قابس", true)]
     [InlineData("ٱلۡكِتَٰبُ", "الْكِتَٰبُ", true)]
-    public void WhatNobodyCanSeeOrTypeMakesNoDifference(string inExpected, string inTyped, bool inIsSame, ContentLanguage inLanguage = ContentLanguage.None) =>
-        Assert.Equal(inIsSame, TypedText.IsSame(inTyped, inExpected, inLanguage));
+    public void WhatNobodyCanSeeOrTypeMakesNoDifference(string inExpected, string inTyped, bool inIsSame) => Assert.Equal(inIsSame, TypedText.IsSame(inTyped, inExpected));
 
     static List<TypedAnswer> Fields(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<TypedAnswer>().Where(static field => !field.IsGiven)];
 
@@ -79,14 +65,12 @@ public class TypingTests
     [InlineData(30, 1, "fieldMaker|ذَهَبَ&الوَلَدُ@إِلى&المَدْرَسَةِ@", "البنت;المدرسة|الولد;المَدْرَسَةِ")]
     [InlineData(128, 10, "text|12 ", "13|12")]
     [InlineData(128, 1, "text|3,5", "3.6|٣,٥")]
-    [InlineData(128, 10, "text|12,500", "12.5|12500")]
     [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed ;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
     [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
     [InlineData(122, 14, "text|poire ;text|am u", "poira|POIRE")]
     [InlineData(122, 1, "text|موزة;text|لبرس", "مورة|موزة")]
     [InlineData(119, 10, "parentText|How long are they together?;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm;parentText|How much of 50 cm is left?;childTextCheckBox|50;childTextCheckBox|-;childTextCheckBox|36|right;childTextCheckBox|14|right;childTextCheckBox|cm", "+;36;36;14|x;36;36;14")]
     [InlineData(119, 1, "parentText|كَمْ طولُها مَعًا؟;childTextCheckBox|12;childTextCheckBox|x|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|سم", "*;46|*;٣٦")]
-    [InlineData(119, 10, "parentText|;childTextCheckBox|12,000;childTextCheckBox|+;childTextCheckBox|500|right;childTextCheckBox|12,500|right;childTextCheckBox|", "500;12.5|500;12500")]
     [InlineData(119, 14, "parentText|;childTextCheckBox|3|right;childTextCheckBox|+;childTextCheckBox|4|right;childTextCheckBox|7;childTextCheckBox|", "3;5|2;5")]
     [InlineData(132, 10, "text|C1&A&T2&_A& &E&_R&@N&_;paragraphetext|1. It meows.;paragraphetext|1. It has four wheels. 2. Five and five.", "c;a;p;a;e;r;n|C;a;T;A;E;r;n")]
     [InlineData(132, 1, "text|ق1&م&ر2&_ل&@م&_م3&@ل&_;paragraphetext|1. يُضيءُ في اللَّيْلِ.;paragraphetext|1. أَكْتُبُ بِهِ. 2. نَجِدُهُ عَلى الشّاطِئِ.", "ق;م;ر;ل;م;ن;ل|ق;م;ر;ل;م;م;ل")]

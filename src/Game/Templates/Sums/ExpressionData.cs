@@ -1,6 +1,5 @@
 using System.Globalization;
 using Norvel.Exercises;
-using Norvel.Ui;
 
 namespace Norvel.Templates;
 
@@ -11,8 +10,8 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
 {
     public bool IsMissing => string.IsNullOrWhiteSpace(correctValue);
 
-    /// <summary>Blanks say nothing, and numbers have one form.</summary>
-    public static string RemoveSpaces(string inText) => TypedText.Bare(inText, PlayLanguage.Language).Replace(" ", "");
+    /// <summary>Blanks say nothing, and a comma is as good as a point.</summary>
+    public static string RemoveSpaces(string inText) => TypedText.Plain(inText).Replace(" ", "").Replace(',', '.');
 
     /// <summary>The many ways to write times and divided by.</summary>
     public static string SignOf(string inText) => RemoveSpaces(inText) switch { "x" or "X" => "*", ":" or "÷" => "/", var sign => sign };
