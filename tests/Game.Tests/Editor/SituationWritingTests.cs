@@ -154,12 +154,16 @@ public class SituationWritingTests
         game.WaitFor(() => question.situation.title == title + "A", "the save", 60);
         Assert.Equal(text + "B", question.situation.text);
 
-        Open(game, 0, 1);
+        question = Open(game, 0, 1);
         Write(game, "C", "D");
         var written = (View.situationTitle.Field.Value, View.inputField.Field.Value);
         game.Tap("Choose picture");
         game.Pass(1);
+        var key = $"SituationDraft{Application.GetEditorModel()!.editorUserModel!.id}-{question.id}";
         game.Restart(inIsKilled: true);
+        // An earlier version has kept it, without its author's number.
+        game.Host.Settings.Set($"SituationDraft{question.id}", game.Host.Settings.Get(key));
+        game.Host.Settings.Delete(key);
         game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
         game.Tap("Edit chapter");
         game.WaitForScene("InEditor");

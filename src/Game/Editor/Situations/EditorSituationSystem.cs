@@ -33,12 +33,22 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 
     static string DraftKey(QuestionModel inQuestion) => string.Create(CultureInfo.InvariantCulture, $"SituationDraft{Models.editorUserModel?.id}-{inQuestion.id}");
 
+    /// <summary>Earlier versions kept drafts without their author's number: they are for whoever opens the chapter first.</summary>
+    void TakeOver(QuestionModel inQuestion)
+    {
+        var key = "SituationDraft" + inQuestion.id.ToString(CultureInfo.InvariantCulture);
+        if (!Host.Settings.Has(key)) return;
+        if (!Host.Settings.Has(DraftKey(inQuestion))) Host.Settings.Set(DraftKey(inQuestion), Host.Settings.Get(key));
+        Host.Settings.Delete(key);
+    }
+
     internal void KeepDraft(SituationModel inDraft) => Host.Settings.Set(DraftKey(question!), Json.Write(inDraft));
     internal void DropDraft() => Host.Settings.Delete(DraftKey(question!));
 
     /// <summary>Tells the author what has become of changes that the program had not saved when it ended.</summary>
     public void TellOfDrafts()
     {
+        foreach (var exercise in Models.selectedChapter!.Exercises) exercise.Questions.ForEach(TakeOver);
         var found = (from exercise in Models.selectedChapter!.Exercises
                      from place in exercise.Questions.Index()
                      where Host.Settings.Has(DraftKey(place.Item))
