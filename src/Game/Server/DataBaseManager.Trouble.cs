@@ -1,11 +1,13 @@
 using Norvel.App;
+using Norvel.App.Loading;
 
 namespace Norvel.Server;
 
 /// <summary>What the server refused stays open until it is sent again or given up.</summary>
 /// <param name="Pupil">The one it belongs to; 0 before a pupil was chosen.</param>
 /// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
-sealed record RefusedRequest(int Pupil, bool IsBackground, bool IsBusy, Action Resend, Action GiveUp);
+/// <param name="Group">What it was to load for; null when whoever waits at all waits for it.</param>
+sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Action Resend, Action GiveUp);
 
 public static partial class DataBaseManager
 {
@@ -90,6 +92,16 @@ public static partial class DataBaseManager
     /// <summary>Whether the user did something that can't go on, other than waiting for data.</summary>
     public static bool IsUserWaiting => State.Refused.Exists(static r => !r.IsBackground);
 
+    /// <summary>Whether a screen that waits for data waits for any that were refused.</summary>
+    public static bool IsScreenWaiting
+    {
+        get
+        {
+            var loader = Application.GetSystem<AsyncBackgroundLoader>();
+            return State.Refused.Exists(r => r.Group is not { } group || loader?.IsAwaited(group) != false);
+        }
+    }
+
     public static bool IsServerBusy => State.Refused.Exists(static r => r.IsBusy);
 
     // The authoring tool has no resend: there an outage is a failure like any other.
@@ -105,8 +117,8 @@ public static partial class DataBaseManager
     }
 
     /// <summary>For downloads, which no gate keeps back: the next try waits for the connection.</summary>
-    internal static void DownloadFailed(Action inTryAgain) =>
-        Refuse(new RefusedRequest(Pupil, true, false, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(inTryAgain), static () => { }));
+    internal static void DownloadFailed(Action inTryAgain, AddressableScenesList? inGroup = null) =>
+        Refuse(new RefusedRequest(Pupil, true, inGroup, false, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(inTryAgain), static () => { }));
 
     /// <summary>All that was refused goes out again, in its order. What belongs to another pupil has lost its meaning.</summary>
     public static void SendRefused()

@@ -203,7 +203,7 @@ public static partial class DataBaseManager
                 Host.Settings.Set(OutageKey, "1");
                 if (!inRequest.isSilent && pupil == Pupil)
                 {
-                    Refuse(new RefusedRequest(pupil, inRequest.isBackground, true, () =>
+                    Refuse(new RefusedRequest(pupil, inRequest.isBackground, inRequest.group, true, () =>
                     {
                         var again = inRequest.Renewed();
                         again.isAgain = true;

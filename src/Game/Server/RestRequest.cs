@@ -1,3 +1,5 @@
+using Norvel.App;
+
 namespace Norvel.Server;
 
 /// <summary>A request on its way to the back-end. Builders fill in the limits and headers, callers the form or the query.</summary>
@@ -23,6 +25,8 @@ public sealed class RestRequest
     public bool isSignIn;
     /// <summary>Fetches what a screen will need. It is worth a word to the user only while somebody waits.</summary>
     public bool isBackground;
+    /// <summary>The screen that needs it, where that is known.</summary>
+    public AddressableScenesList? group;
     /// <summary>Without a connection it fails at once, in place of waiting for one with the others.</summary>
     public bool isImpatient;
     /// <summary>So often it goes out again when nobody knows whether it arrived. Only what does no harm twice may.</summary>

@@ -60,6 +60,30 @@ public class LoadingTests
         game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
     }
 
+    /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>
+    [Theory]
+    [InlineData(500)]
+    [InlineData(503)]
+    public void WhoWaitsForAChapterHearsNothingOfWhatTheHubStillMisses(int inStatus)
+    {
+        using var game = AtHome();
+        Choose(game);
+        game.Server.Fault("/v2/icons/avatars/*", "status", inStatus, inTimes: -1);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Models.selectedSubject = game.Models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
+        game.Models.selectedChapter = new ChapterModel(541);
+        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: Never);
+        game.Open(PlayerSceneName.GameLoading);
+        for (var i = 0; i < 7; i++)
+        {
+            game.Pass(1);
+            Assert.Null(game.Find("InternetLost"));
+        }
+        game.Server.EndFaults();
+        game.WaitForScene(PlayerSceneName.InGame);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

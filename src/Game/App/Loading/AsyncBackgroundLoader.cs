@@ -24,6 +24,9 @@ public sealed class AsyncBackgroundLoader : AppSystem
     /// <summary>Nobody waits for what is left.</summary>
     public bool IsInBackground => IsBusy() && IsMainCompleted;
 
+    /// <summary>Whether a screen that waits for data waits for what is loaded for this one.</summary>
+    public bool IsAwaited(AddressableScenesList inTarget) => IsMainCompleted || inTarget == mainTarget;
+
     bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
 
     public override void Initialize() => Host.OnDelivered += Step;

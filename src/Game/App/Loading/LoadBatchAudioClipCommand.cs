@@ -35,7 +35,7 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
             else DataBaseManager.DownloadFailed(() =>
             {
                 if (!isDisposed) Load(inHost, lost);
-            });
+            }, targetTag);
         };
     }
 

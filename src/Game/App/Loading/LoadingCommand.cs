@@ -57,6 +57,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         var request = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
         request.isBackground = true;
+        request.group = Target;
         var token = DataBaseManager.GetToken();
         void Fail(string inMessage) => Failed(inMessage, token == DataBaseManager.GetToken());
         DataBaseManager.SendRequest(request, reply =>
@@ -93,7 +94,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
             loader.AddCommand(new LoadingCommand<T>(uri, default, isCollection, skipLock) { queryParams = queryParams, OnComplete = OnComplete, OnCompleteList = OnCompleteList });
             IsDone = true;
         }
-        else DataBaseManager.DownloadFailed(TryAgain);
+        else DataBaseManager.DownloadFailed(TryAgain, Target);
     }
 
     void TryAgain()

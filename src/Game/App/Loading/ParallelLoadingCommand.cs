@@ -28,6 +28,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         if (isDisposed) return;
         var request = DataBaseManager.CreateGetRequest(inLoad.url);
         request.isBackground = true;
+        request.group = Target;
         DataBaseManager.SendRequestGeneric<List<T>>(request, reply =>
         {
             if (!isDisposed) inLoad.onCompleteMulti?.Invoke(reply);
@@ -35,7 +36,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         }, (message, _) =>
         {
             GameHost.Current.Log.Error("Loading(Single) Failed ! => " + message);
-            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad));
+            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad), Target);
         }, true);
     }
 

@@ -47,7 +47,7 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
         inHost.Log.Error($"Operation: Loading {inReference} Failed! => {inError.Message}");
         if (RemoteAssets.MayStillCome(inError))
         {
-            DataBaseManager.DownloadFailed(TryAgain);
+            DataBaseManager.DownloadFailed(TryAgain, Target);
             return true;
         }
         NoteFailure();

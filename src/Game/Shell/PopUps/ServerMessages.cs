@@ -8,7 +8,7 @@ namespace Norvel.Shell.PopUps;
 
 /// <summary>
 /// Tells the user what is wrong between the program and its back-end, one thing at a time. It outlives the scenes, as the
-/// requests do. What loads in the background is tried again in silence until somebody waits for it.
+/// requests do. What loads in the background is tried again in silence until somebody waits for it, and not just for something else.
 /// </summary>
 public sealed class ServerMessages : AppSystem, IAssignable
 {
@@ -130,7 +130,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
             return;
         }
         var screen = WaitingScreen;
-        if (IsQuiet || screen == null && !DataBaseManager.IsUserWaiting)
+        if (IsQuiet || (screen == null || !DataBaseManager.IsScreenWaiting) && !DataBaseManager.IsUserWaiting)
         {
             TryLater();
             return;
