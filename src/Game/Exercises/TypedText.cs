@@ -41,11 +41,17 @@ public static partial class TypedText
             switch (letter)
             {
                 case '’' or '‘' or 'ʼ': result.Append('\''); break;
-                case '−' or '‐' or '‑': result.Append('-'); break;
-                case '٫': result.Append(','); break;
+                case '“' or '”' or '„' or '«' or '»': result.Append('"'); break;
+                case '−' or '‐' or '‑' or '–' or '—': result.Append('-'); break;
+                case '…': result.Append("..."); break;
+                case '٫' or '،': result.Append(','); break;
+                case '٪': result.Append('%'); break;
                 // Parts the thousands.
                 case '٬': result.Append(' '); break;
                 case '×': result.Append('*'); break;
+                case '÷': result.Append(':'); break;
+                // Of a unit, such as m².
+                case '²' or '³' when result.Length > 0 && char.IsLetter(result[^1]): result.Append(letter == '²' ? '2' : '3'); break;
                 case 'œ': result.Append("oe"); break;
                 case 'Œ': result.Append("OE"); break;
                 // Letters and marks of names and verses that no keyboard has.
