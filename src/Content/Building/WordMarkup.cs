@@ -97,7 +97,11 @@ static partial class WordMarkup
     public static string WriteBoard(string inRows) => string.Concat(inRows.Split('/').Select(row =>
         string.Concat(Words(row).Select(cell => cell == "." ? "@" : cell + "&")) + "_"));
 
-    static string[] Words(string inText) => inText.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    /// <summary>A number with thousands is one.</summary>
+    static string[] Words(string inText) => [.. Blanks().Split(inText).Where(static word => word != "")];
+
+    [GeneratedRegex(@" +(?!(?<=[0-9] )[0-9]{3}(?![0-9]))")]
+    private static partial Regex Blanks();
 
     static string Exchange(string inText) => string.Concat(inText.Select(sign => sign switch { '&' => '@', '@' => '&', _ => sign }));
 }

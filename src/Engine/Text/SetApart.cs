@@ -35,7 +35,7 @@ static partial class SetApart
     const string IsCompared = $@"(?:(?<=[=<>≤≥≠≈][^{Arabic}]*)|(?=[^{Arabic}]*[=<>≤≥≠≈](?!\s?[{Arabic}])))";
     const string Colons = $"(?:{Time}(?={Between}{Time})|{Time}(?<={Time}{Between}{Time})|(?!{IsCompared}){Number}(?::{Number})+(?!{IsCompared}))";
 
-    const string OwnSign = $@"[-−+±](?<!(?:[\p{{L}}\p{{M}}]|{End})[-−+±])";
+    const string OwnSign = $@"[-−–+±](?<!(?:[\p{{L}}\p{{M}}]|{End})[-−–+±])";
 
     // Somebody may still be typing: a number must not turn round with its next sign.
     const string Begun = """^(?:[-−+]?\d{1,3}(?:\s\d{3})*\s\d{1,2}/?|[+0]\d+(?:\s\d+)+\s?)$""";

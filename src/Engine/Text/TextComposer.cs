@@ -110,10 +110,12 @@ sealed class TextComposer
         };
         var characters = Fill(block, inStart, inEnd);
         foreach (var line in block.Lines) rows.Add(MakeRow(line, characters));
+        var firm = block.Lines.Count > 1 ? LineBreaks.FirmBlanks(text[inStart..inEnd]) : "";
         for (var i = 0; i + 1 < block.Lines.Count; i++)
         {
             var next = block.Lines[i + 1].Start;
-            if (char.IsLetterOrDigit(text[characters[next - 1]]) && char.IsLetterOrDigit(text[characters[next]])) BrokenWords++;
+            var (before, after) = (characters[next - 1] - inStart, characters[next] - inStart);
+            if (firm[before] == '\u00A0' || firm[after] == '\u00A0' || char.IsLetterOrDigit(firm[before]) && char.IsLetterOrDigit(firm[after])) BrokenWords++;
         }
         // Gives the kit's pooled objects back; everything needed was copied.
         block.Clear();

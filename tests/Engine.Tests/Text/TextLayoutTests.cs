@@ -99,6 +99,7 @@ public class TextLayoutTests
     [InlineData("3 × 1/4 = 3/4", "3/4 = 1/4 × 3")]
     [InlineData("؟ -5 + 9 = 4", "4 = 9 + 5- ؟")]
     [InlineData("الهاتف: 71-234-567", "71-234-567 :فتاهلا")]
+    [InlineData("بين –5 و 3 سنة 2010–2014", "2014–2010 ةنس 3 و –5 نيب")]
     public void InArabicASumRunsFromTheRightAndANumberStaysWhole(string inText, string inShown) =>
         Assert.Equal(inShown.Replace(" ", ""), Shown(inText, true));
 
@@ -275,12 +276,13 @@ public class TextLayoutTests
 
     /// <summary>On a narrow card a word becomes as small as it can be read; only then it is broken, once if that is enough.</summary>
     [Theory]
-    [InlineData(22, 1)]
-    [InlineData(12, 2)]
-    public void ANarrowCardKeepsItsWordTogether(float inSizeThatFits, int inLines)
+    [InlineData("internationalisation", 22, 1)]
+    [InlineData("internationalisation", 12, 2)]
+    [InlineData("Extraordinairement ?", 22, 1)]
+    [InlineData("12 500 000 km", 22, 1)]
+    public void ANarrowCardKeepsItsWordTogether(string inWord, float inSizeThatFits, int inLines)
     {
-        const string word = "internationalisation";
-        var card = TextLayout.Create(word, new(52) { Overflow = TextOverflow.Shrink }, TextMode.Plain, TextLayout.Measure(word, new(inSizeThatFits), TextMode.Plain).width, 200);
+        var card = TextLayout.Create(inWord, new(52) { Overflow = TextOverflow.Shrink }, TextMode.Plain, TextLayout.Measure(inWord, new(inSizeThatFits), TextMode.Plain).width, 200);
         Assert.Equal((inLines, inLines > 1), (card.LineCount, card.BreaksWord));
         Assert.True(card.Size >= 20);
     }

@@ -10,7 +10,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A card of which another one is the partner. Played face down, it shows what it holds only while it is chosen.</summary>
 public sealed class SelectableCardBlock : SelectableBlock
 {
-    const float Edge = 8, PicturePart = 0.56f, SharedPart = 0.46f, Pale = 0.14f;
+    const float Edge = 8, TextEdge = 10, PicturePart = 0.56f, SharedPart = 0.46f, Pale = 0.14f;
 
     Image picture = null!;
     MultiStyleText text = null!;
@@ -77,7 +77,7 @@ public sealed class SelectableCardBlock : SelectableBlock
         // A picture alone keeps its distance from the frame.
         var side = MathF.Min((text.Object.Active ? SharedPart : PicturePart) * inSize.Y, inSize.X - 2 * Edge);
         picture.Size(side, side).At(text.Object.Active ? Anchor.Top : Anchor.Center, 0, text.Object.Active ? -Edge : 0);
-        text.Fill(0, picture.Object.Active ? side : 0);
+        text.Fill(TextEdge, picture.Object.Active ? side : 0, TextEdge);
     }
 
     /// <summary>Face up and not to be touched yet.</summary>
