@@ -180,6 +180,9 @@ public sealed class PlayTests : IAsyncLifetime
         await Bring(602, Day);
         Assert.True((await Ended("1002", token)).Int("score") > before.Int("score"));
         Assert.Equal(first, $"{await Ended("1007", other)}");
+        // The clock was a day ahead: it still goes on.
+        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{-Day}}}""");
+        Assert.Equal(JsonValueKind.Undefined, (await Ended("1002", token)).ValueKind);
     }
 
     /// <summary>Its answer got lost, and the device was switched off until the next day.</summary>

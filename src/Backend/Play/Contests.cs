@@ -44,10 +44,11 @@ static class Contests
         }
     }
 
-    /// <summary>The newest first.</summary>
+    /// <summary>The newest first. One that still goes on was closed while the clock was wrong.</summary>
     static List<Result> Results(Call inCall, User inPupil)
     {
-        var results = inCall.Db.Query<string>("SELECT result FROM contestResults WHERE pupilId = @id ORDER BY result ->> 'endDate' DESC", new { inPupil.id })
+        var results = inCall.Db.Query<string>("SELECT result FROM contestResults WHERE pupilId = @id AND result ->> 'endDate' < @today ORDER BY result ->> 'endDate' DESC",
+                new { inPupil.id, today = inCall.Now[..10] })
             .ConvertAll(json => JsonSerializer.Deserialize(inCall.TranslateJson(json), Json.Shared.Result)!);
         foreach (var result in results)
         {

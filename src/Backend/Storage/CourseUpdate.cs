@@ -47,7 +47,7 @@ static partial class CourseUpdate
             DELETE FROM subjects WHERE id NOT IN @subjects;
             DELETE FROM levels WHERE id NOT IN @levels;
             DELETE FROM course; DELETE FROM shipped; DELETE FROM icons; DELETE FROM clips;
-            -- A contest in which somebody takes part goes on as it was announced.
+            -- A contest in which somebody takes part goes on, also when the new course has no such one.
             DELETE FROM documents WHERE kind <> 'competitions' OR id NOT IN (SELECT contestId FROM contestStars)
             """, new { levels, subjects, chapters, types });
         // The tables hold only what staff have written, until the new course is added below.
