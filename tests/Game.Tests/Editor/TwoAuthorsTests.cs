@@ -112,6 +112,8 @@ public class TwoAuthorsTests
             {
                 author = errand.Author;
                 first.Server.EndFaults();
+                // Whoever is still writing there would be offered the own words.
+                if (errand.Deletes) SaveAll();
                 Switch(authors[author]);
                 // It is carried out, and nobody hears of it.
                 first.Server.Fault("/v2/**", "lose", inMethod: errand.Method);
@@ -125,16 +127,7 @@ public class TwoAuthorsTests
             foreach (var game in authors) game.Pass(chance.Next(10) / 60f);
         }
         first.Server.EndFaults();
-        foreach (var game in authors)
-        {
-            Switch(game);
-            Application.GetSystem<QuizFieldContainerSystem>()!.EndEdit();
-            game.WaitFor(() =>
-            {
-                if (Desk.Refused > 0) Desk.TryAgain();
-                return Desk.Unsaved == 0;
-            }, "all to be saved");
-        }
+        SaveAll();
         var stored = Stored(first);
         var created = stored.Keys.Select(RecordOf).Where(record => !known.Contains(record)).Distinct().ToList();
         Assert.Equal(2, created.Count(static record => record.StartsWith(nameof(QuestionModel), StringComparison.Ordinal)));
@@ -143,6 +136,20 @@ public class TwoAuthorsTests
             else if (RecordOf(key).StartsWith(nameof(ExerciseModel), StringComparison.Ordinal))
                 stored[key] = string.Join(',', stored[key].Split(',').Where(id => known.Contains($"{nameof(QuestionModel)} {id}")));
         Assert.Equal(expected, stored);
+
+        void SaveAll()
+        {
+            foreach (var game in authors)
+            {
+                Switch(game);
+                Application.GetSystem<QuizFieldContainerSystem>()!.EndEdit();
+                game.WaitFor(() =>
+                {
+                    if (Desk.Refused > 0) Desk.TryAgain();
+                    return Desk.Unsaved == 0;
+                }, "all to be saved");
+            }
+        }
     }
 
     /// <summary>The list of chapters may have been loaded long before the colleague came. Whoever doesn't go in leaves no trace.</summary>
@@ -258,7 +265,7 @@ public class TwoAuthorsTests
 
     static string RecordOf(string inKey) => inKey[..inKey.LastIndexOf(' ')];
 
-    sealed record Errand(string Name, int Author, string Method, Action<GameSession, Action> Do);
+    sealed record Errand(string Name, int Author, string Method, Action<GameSession, Action> Do, bool Deletes = false);
 
     /// <summary>What changes more than a value. Each happens once, in an order of its own, while both go on writing.</summary>
     static List<Errand> Errands(SortedDictionary<string, string> inExpected)
@@ -298,7 +305,7 @@ public class TwoAuthorsTests
                 game.Tap("Yes");
                 game.WaitFor(() => Menu.QuestionHolder?.Model != question, "its end");
                 done();
-            }),
+            }, Deletes: true),
             new("a question goes up", 1, "PUT", (_, done) =>
             {
                 GoTo(Question(4, ids[4][2]));
@@ -345,7 +352,7 @@ public class TwoAuthorsTests
                 game.Tap("Yes");
                 game.WaitFor(() => question.templateId == 129, "the other template");
                 done();
-            }),
+            }, Deletes: true),
             // One writes the title of a situation, the other one its text.
             new("a situation gets another title", 0, "POST", (game, done) => ChangeSituation(game, "title", done)),
             new("a situation gets another text", 1, "POST", (game, done) => ChangeSituation(game, "text", done)),

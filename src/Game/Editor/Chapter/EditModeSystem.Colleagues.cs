@@ -34,7 +34,7 @@ partial class EditModeSystem
         if (!isOther && gone.Count == 0) return;
         Need<DesignModePanel>().settings.DropChanges();
         Need<DesignModeSystem>().CloseDesignMode();
-        Tell(inIsTold ? "" : isOther ? EditorPopUpText.OtherTemplate : EditorPopUpText.Deleted, gone.Where(IsChanged).SelectMany(WordsOf));
+        Tell(inIsTold ? "" : Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : EditorPopUpText.Deleted), gone.Where(IsChanged).SelectMany(WordsOf));
         Take(inQuestion, stored);
         var form = inQuestion.ToForm();
         inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
@@ -45,6 +45,9 @@ partial class EditModeSystem
         if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
         Ask(exercise, _ => Drop([inQuestion], () => Need<MenuSystem>().Drop(inQuestion)), () => Drop(exercise.Questions, () => Need<MenuSystem>().Drop(exercise)));
     });
+
+    /// <summary>A message may be about another question than the one on the screen.</summary>
+    string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : KeptWork.Beginning(inQuestion.mainQuestion) + ": ";
 
     void Drop(List<QuestionModel> inQuestions, Action inDrop)
     {
