@@ -285,6 +285,8 @@ public class TwoAuthorsTests
         {
             var question = Question(0, ids[0][0]);
             GoTo(question);
+            // One frame puts the form in its place.
+            inGame.Step();
             inGame.Tap("Situation");
             var view = Application.GetPanel<SituationView>()!;
             inGame.WaitFor(() => view.IsOpen, "the dialog");
