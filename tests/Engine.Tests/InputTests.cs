@@ -96,6 +96,30 @@ public class InputTests
         Assert.Equal(["door", "room", "door"], pressed);
     }
 
+    /// <summary>Who taps an answer and presses Enter wants to have it checked, not tapped a second time.</summary>
+    [Fact]
+    public void EnterGoesOnFromWhatWasTapped()
+    {
+        using var host = new GameHost();
+        var pressed = new List<string>();
+        foreach (var (name, x) in new[] { ("answer", 300), ("check", 700) })
+        {
+            var button = Put<Button>(host, name, x, 300);
+            button.TakesEnter = name == "check";
+            button.OnClick += () => pressed.Add(name);
+        }
+        host.Tap(host.Scenes.Active.GetAll<Button>().First().Rect);
+        host.Press(Key.Enter);
+        host.Press(Key.Space);
+        Assert.Equal(["answer", "check", "answer"], pressed);
+        // Reached with the Tab key, it is the one that shows the ring.
+        host.Press(Key.Tab);
+        host.Press(Key.Tab);
+        host.Press(Key.Enter);
+        Assert.Equal("answer", pressed[^1]);
+        Assert.Equal(4, pressed.Count);
+    }
+
     [Fact]
     public void TapsFollowDrawingOrder()
     {

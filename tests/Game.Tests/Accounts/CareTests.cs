@@ -194,7 +194,7 @@ public class CareTests
         game.Pass(0.5f);
         game.Type("20000002");
         // From one field to the next.
-        game.Press(Key.Tab);
+        game.Press(inLanguage == "ar" ? Key.Enter : Key.Tab);
         game.Type(Password);
         game.Pass(0.3f);
         game.Tap("Box");

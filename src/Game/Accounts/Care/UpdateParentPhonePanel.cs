@@ -34,7 +34,11 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         phoneField.Initialize();
         phoneField.OnValueChanged += _ => CheckPhoneValidity();
         phoneField.Field.OnFinished += _ => CheckPhoneValidity();
-        phoneField.Field.OnSubmitted += _ => Submit();
+        phoneField.Field.OnSubmitted += _ =>
+        {
+            if (phoneField.Text.Length >= FewestDigits && !consent.passwordField.IsComplete) consent.Focus();
+            else Submit();
+        };
         countries = new CountryChoice(countriesDropDown);
         countries.OnChanged += SetSubmit;
     }

@@ -30,6 +30,7 @@ public sealed class AvatarSelectDialog : CareDialog
         dialog.closeButton = inside.Tool("Close", "close").LeadsOut().Framed().At(reading, Anchor.UpperRight, -44, -36);
         dialog.scroller = inside.List("Avatars", 32, Columns, reading.FromRight).Fill(reading, Edge - 16, 150, Edge - 16, 182);
         dialog.saveButton = inside.Push("That's me", UiTexts.Get("AvatarButton"), Look.Primary).Width(600).At(Anchor.Bottom, 0, 40);
+        dialog.saveButton.TakesEnter = true;
         return dialog;
     }
 
