@@ -162,9 +162,6 @@ public class ArrangeTests
         game.Pass(0.5f);
         game.Tap("Ok");
         game.Pass(0.5f);
-        var copy = to.Questions[^1];
-        Assert.Equal(("Bravo", moved.Fields.Count), (copy.successMessage, copy.Fields.Count));
-        Assert.DoesNotContain(copy.Fields, moved.Fields.Contains);
 
         Open(game);
         Choose(game, [.. river, "3"]);
@@ -189,37 +186,6 @@ public class ArrangeTests
         Assert.Equal(others.Select(static question => question.id), Exercises[0].Questions.Select(static question => question.id));
         Assert.Equal(2, Exercises[2].Questions.Count(static question => question.successMessage == "Bravo"));
         Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
-    }
-
-    /// <summary>The copy is written on at once, as it would be after the next opening.</summary>
-    [Fact]
-    public void ACopiedExerciseStandsLast()
-    {
-        using var game = WritingTests.Open(river);
-        var (original, old) = (Exercises[0], Exercises.ToList());
-        Open(game);
-        game.Tap("Whole exercise");
-        Choose(game, river);
-        game.Tap("Copy there");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees("Exercise copied successfully !"), "the copy");
-        game.Pass(0.5f);
-        game.Picture("arrange-copied");
-        game.Tap("Ok");
-        game.Pass(0.5f);
-        Assert.Equal(old, Exercises.SkipLast(1));
-        game.Tap(Application.GetPanel<MenuPanel>()!.Entries.Children[^1].Get<GroupQuestionButton>()!.Button);
-        game.WaitFor(() => Question == Exercises[^1].Questions[0], "its first question");
-        game.Tap("Success message");
-        game.Type("Bravo");
-        WritingTests.WaitUntilSaved(game);
-        var seen = Exercises.Select(Content).ToList();
-        GoTo(game);
-        Assert.Equal(seen, Exercises.Select(Content));
-        Assert.Equal(("", "Bravo"), (Exercises[0].Questions[0].successMessage, Exercises[^1].Questions[0].successMessage));
-
-        static string Content(ExerciseModel inExercise) =>
-            string.Join('\n', inExercise.Questions.SelectMany(static question => (IEnumerable<AppModel>)[question, .. question.Fields]).Prepend(inExercise).Select(static record => string.Join('&', record.ToForm())));
     }
 
     /// <summary>Whoever still has the old list open neither takes it back nor gives it another place there.</summary>

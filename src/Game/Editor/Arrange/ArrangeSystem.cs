@@ -55,12 +55,8 @@ public sealed class ArrangeSystem : TreeDataSystem
             inDone(true);
         }, _ => inDone(false));
 
-    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<bool> inDone) => Copy<ExerciseModel>(ApiList.CloneExercise(inExercise.id, inChapter), static copy => Need<MenuSystem>().Add(copy), inDone);
-    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<bool> inDone) => Copy<QuestionModel>(ApiList.CloneQuestion(inQuestion.id, inExercise), static copy => Need<MenuSystem>().Add(copy), inDone);
+    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<bool> inDone) => Copy<ExerciseModel>(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
+    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<bool> inDone) => Copy<QuestionModel>(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone);
 
-    void Copy<T>(string inAddress, Action<T> inAdd, Action<bool> inDone) where T : AppModel => Send<T>(Records.CreationRequest(inAddress, []), copy =>
-    {
-        if (copy != null && this.IsAlive()) inAdd(copy);
-        inDone(copy != null);
-    });
+    void Copy<T>(string inAddress, Action<bool> inDone) where T : AppModel => Send<T>(Records.CreationRequest(inAddress, []), copy => inDone(copy != null));
 }

@@ -149,10 +149,12 @@ public sealed partial class MenuElementEditor : AppPanel
     void CopyElement()
     {
         var (exercise, question, place) = (entry!.Model, Question, target);
+        // The list of the open chapter stays as it is: nobody should copy twice because of that.
+        var later = place.ChapterId == Menu.SelectedChapter.id ? "\nYou will see it when you open this chapter again." : "";
         if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(done =>
-            Arranger.CopyExercise(exercise, place.ChapterId, done), static () => Messages.QuickInfo("Exercise copied successfully !")), null);
+            Arranger.CopyExercise(exercise, place.ChapterId, done), () => Messages.QuickInfo("Exercise copied successfully !" + later)), null);
         else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(done =>
-            Arranger.CopyQuestion(question!, place.ExerciseId, done), static () => Messages.QuickInfo("Question copied successfully !")), null);
+            Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !" + later)), null);
     }
 
     /// <summary>Sends something once all changes are saved and all new fields are made: they move or are copied along.</summary>

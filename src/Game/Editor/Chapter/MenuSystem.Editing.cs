@@ -16,32 +16,11 @@ partial class MenuSystem
         LoadAll();
         Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), exercise =>
         {
-            var entry = Append(exercise);
+            SelectedChapter.Exercises.Add(exercise);
+            Number();
+            var entry = AddEntry(exercise);
             if (!IsTyping) OnSelectGroupQuestion(entry);
         });
-    }
-
-    GroupQuestionButton Append(ExerciseModel inExercise)
-    {
-        SelectedChapter.Exercises.Add(inExercise);
-        Number();
-        return AddEntry(inExercise);
-    }
-
-    /// <summary>Shows a copy that was made in this chapter. It stands last there.</summary>
-    public void Add(ExerciseModel inCopy)
-    {
-        if (inCopy.chapterId != SelectedChapter.id) return;
-        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inCopy);
-        LoadAll();
-        panel.ScrollToTarget(Append(inCopy));
-    }
-
-    /// <summary>Shows a copy that was made in an exercise of this chapter.</summary>
-    public void Add(QuestionModel inCopy)
-    {
-        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inCopy);
-        PutLast(inCopy);
     }
 
     void CreateQuestionHolder(GroupQuestionButton inEntry) => Need<SelectTemplateSystem>().InitiateSelectionDialog(map => OnSubmitTemplate(inEntry.Model, map));
@@ -111,11 +90,6 @@ partial class MenuSystem
     public void OnUpdateExercise(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
         TakeOut(inEntry, inQuestion);
-        PutLast(inQuestion);
-    }
-
-    void PutLast(QuestionModel inQuestion)
-    {
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is not { } target) return;
         target.Questions.Add(inQuestion);
         if (SelectedGroupQuestion is { } open && open.Model == target) AddHolder(open, inQuestion);
