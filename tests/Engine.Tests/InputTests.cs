@@ -118,6 +118,12 @@ public class InputTests
         host.Press(Key.Enter);
         Assert.Equal("answer", pressed[^1]);
         Assert.Equal(4, pressed.Count);
+        // A field that is shown how to fill keeps the keyboard, but lies behind a pane.
+        var field = Put<Toggle>(host, "field", 1100, 300);
+        host.Input.Focus(field, true);
+        Put<Piece>(host, "pane", 1100, 300);
+        host.Press(Key.Enter);
+        Assert.Equal(("check", false), (pressed[^1], field.IsOn));
     }
 
     [Fact]

@@ -187,7 +187,7 @@ public sealed class Input
         if (IsLocked) return;
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         // A button keeps the keyboard below what has opened over it, but can't be pressed there.
-        var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsTapped && Topmost(static b => b.TakesEnter) != null ? null : Focused;
+        var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Topmost(static b => b.TakesEnter) != null ? null : Focused;
         var used = false;
         if (focused != null) Guard(() => used = focused.OnKey(inEvent));
         if (used) return;
@@ -212,8 +212,8 @@ public sealed class Input
         if (OnKey != null) foreach (var listener in OnKey.GetInvocationList()) host.Guard((Action<InputEvent>)listener, inEvent);
     }
 
-    /// <summary>The keyboard only followed a tap, and nothing shows it: who presses Enter then goes on, in place of tapping the same thing again.</summary>
-    bool IsTapped => Focused is Control control && (control.State & ControlState.Focused) == 0;
+    /// <summary>What has the keyboard only got it with a tap, and nothing shows it, or it lies covered: who presses Enter means to go on.</summary>
+    bool IsPassed => Focused is Control control && ((control.State & ControlState.Focused) == 0 || !IsReachable(control));
 
     Button? Topmost(Func<Button, bool> inWhich) => host.Display.Listed.Select(static g => g.Object.Get<Button>()).LastOrDefault(b => b != null && inWhich(b) && IsReachable(b));
 
