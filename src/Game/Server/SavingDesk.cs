@@ -189,6 +189,8 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Drops all changes that are not saved: whoever works here next must not send them.</summary>
     public void ForgetAll()
     {
+        // Outside a chapter the device may still keep what the last run of the program has left.
+        if (drafts.Count == 0 && typedInto == null) return;
         drafts.Clear();
         typedInto = null;
         Keep();

@@ -86,6 +86,26 @@ public class KeptWorkTests
         Assert.NotEqual(id, Question.id);
     }
 
+    /// <summary>After the start the chapter of last time is chosen, and whoever signs out there has written nothing in it.</summary>
+    [Fact]
+    public void WhoeverSignsOutBeforeOpeningTheChapterAgainLosesNothing()
+    {
+        string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
+        using var game = WritingTests.Open(river);
+        Form.mainQuestion.Field.Value = "Qui nage ?";
+        game.Restart(inIsKilled: true);
+        game.WaitForScene("MainEditor");
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        game.Pass(0.3f);
+        game.Tap("Log out");
+        game.Tap("Yes");
+        game.WaitForScene("EditorAuthentication");
+        StaffSignInTests.SignIn(game, "1234");
+        game.WaitForScene("MainEditor");
+        WritingTests.GoIn(game, river);
+        Assert.Equal("Qui nage ?", Question.mainQuestion);
+    }
+
     /// <summary>Nobody has to stay because of a line that is down.</summary>
     [Fact]
     public void TheWindowClosesWithoutAConnectionAndNothingIsLost()

@@ -18,7 +18,7 @@ public class StaffSignInTests
         return game;
     }
 
-    static void SignIn(GameSession inGame, string inPassword, string inName = "editor")
+    internal static void SignIn(GameSession inGame, string inPassword, string inName = "editor")
     {
         inGame.WaitFor(() => inGame.Host.Input.Focused is InputField, "the form");
         inGame.Pass(0.3f);
