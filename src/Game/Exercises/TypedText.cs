@@ -60,7 +60,7 @@ public static partial class TypedText
                 case '\u06E1': result.Append('\u0652'); break;
                 // Lengthens the line between two Arabic letters.
                 case 'ـ': break;
-                case var _ when char.IsWhiteSpace(letter): result.Append(' '); break;
+                case var _ when char.IsWhiteSpace(letter): if (result.Length == 0 || result[^1] != ' ') result.Append(' '); break;
                 case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.Format: break;
                 case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.OtherNumber && letter.ToString().Normalize(NormalizationForm.FormKC).Split('\u2044') is [var up, var low]:
                     // 2½ is not 21/2.

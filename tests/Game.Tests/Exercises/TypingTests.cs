@@ -50,6 +50,7 @@ public class TypingTests
     [InlineData("12 500", "١٢٬٥٠٠", true)]
     [InlineData("12,5", "١٢٫٥", true)]
     [InlineData("125", "١٢٫٥", false)]
+    [InlineData("ice cream", "ice  cream", true)]
     [InlineData("–5", "-5", true)]
     [InlineData("5", "-5", false)]
     [InlineData("12,5", "١٢،٥", true)]
