@@ -8,7 +8,9 @@ static class Scores
 {
     public const int PointsPerStar = 10;
     const int LongestTime = 86_400, MostMistakes = 10_000;
-    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1), LongestWait = TimeSpan.FromDays(60);
+    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
+    // Longer than the summer holidays.
+    static readonly TimeSpan LongestWait = TimeSpan.FromDays(100);
 
     public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter) => inCall.Db.Query<Score>($"""
         SELECT *, stars * {PointsPerStar} AS score FROM scores

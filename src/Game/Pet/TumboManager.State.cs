@@ -83,7 +83,8 @@ partial class TumboManager
             if (inKnowsGains && Stored(keys.tumboKey) is { } pending) Send(pupil, keys.tumboKey, pending, _ => inThen(), inSkipLock: true);
             else inThen();
         }
-        if (Host.Settings.Get(keys.wornKey).Length > 0) SendWorn(pupil, keys.wornKey, _ => SendState());
+        // What can't be read counts as missing: it must not undress the pet.
+        if (Host.Settings.Get(keys.wornKey) is { Length: > 0 } worn && worn.All(static sign => sign == ' ' || char.IsAsciiDigit(sign))) SendWorn(pupil, keys.wornKey, _ => SendState());
         else SendState();
     }
 

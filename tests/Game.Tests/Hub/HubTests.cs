@@ -169,11 +169,15 @@ public class HubTests
     public void WhatTheDeviceCanNotReadKeepsNobodyOut()
     {
         using var game = new GameSession(inParent: "20000001");
+        game.Server.Elsewhere(HttpMethod.Post, "/v2/students/1002/tumbo-item/201/attach");
+        game.Server.Elsewhere(HttpMethod.Post, "/v2/students/1002/tumbo/items/equip", ("selectedItems[0]", "201"));
         foreach (var key in PlayerPrefKeys.Of(1002)) game.Host.Settings.Set(key, "{");
         game.LeaveIntro();
         game.Tap("Adam Haddad");
         game.WaitForScene(PlayerSceneName.MainApp);
         game.Tap("Chat");
         game.WaitFor(() => game.Find("Greeting") != null, "the chat");
+        // Nor does it undress the pet.
+        Assert.Equal([201], Application.GetPlayerModel()!.tumbo!.equippedItems.Select(static item => item.id));
     }
 }
