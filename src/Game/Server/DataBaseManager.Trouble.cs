@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.App.Loading;
 
 namespace Norvel.Server;
 
@@ -92,15 +91,8 @@ public static partial class DataBaseManager
     /// <summary>Whether the user did something that can't go on, other than waiting for data.</summary>
     public static bool IsUserWaiting => State.Refused.Exists(static r => !r.IsBackground);
 
-    /// <summary>Whether a screen that waits for data waits for any that were refused.</summary>
-    public static bool IsScreenWaiting
-    {
-        get
-        {
-            var loader = Application.GetSystem<AsyncBackgroundLoader>();
-            return State.Refused.Exists(r => r.Group is not { } group || loader?.IsAwaited(group) != false);
-        }
-    }
+    /// <summary>Whether anything was refused that somebody waits for.</summary>
+    public static bool Misses(Predicate<AddressableScenesList> inIsAwaited) => State.Refused.Exists(r => r.Group is not { } group || inIsAwaited(group));
 
     public static bool IsServerBusy => State.Refused.Exists(static r => r.IsBusy);
 

@@ -84,6 +84,26 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.InGame);
     }
 
+    [Fact]
+    public void TheCurtainSpeaksOnlyOfWhatItIsClosedFor()
+    {
+        using var game = AtHome();
+        Choose(game);
+        game.Server.Fault("/v2/icons/avatars/*", "status", 500, inTimes: -1);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        var curtain = Application.GetSystem<Shell.Transition.MainAppTransitionSystem>()!;
+        // As when chapters have come and it is about to open.
+        curtain.PlayLoadTransition();
+        for (var i = 0; i < 12; i++)
+        {
+            game.Pass(0.5f);
+            Assert.Null(game.Find("InternetLost"));
+        }
+        curtain.LeadTo(PlayerSceneName.PlayerProfile);
+        game.WaitFor(() => game.Find("InternetLost") != null, "the message");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -24,8 +24,8 @@ public sealed class AsyncBackgroundLoader : AppSystem
     /// <summary>Nobody waits for what is left.</summary>
     public bool IsInBackground => IsBusy() && IsMainCompleted;
 
-    /// <summary>Whether a screen that waits for data waits for what is loaded for this one.</summary>
-    public bool IsAwaited(AddressableScenesList inTarget) => IsMainCompleted || inTarget == mainTarget;
+    /// <summary>Whether the next scene waits for what is loaded for this target. What another queue loads is always waited for.</summary>
+    public bool IsAwaited(AddressableScenesList inTarget) => !IsBusy() || !IsMainCompleted && inTarget == mainTarget;
 
     bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
 

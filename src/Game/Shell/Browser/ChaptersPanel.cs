@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.App.Loading;
 using Norvel.App.Scenes;
 using Norvel.App.Tools;
 using Norvel.Presentation;
@@ -143,26 +142,9 @@ public sealed partial class ChaptersPanel : AppPanel
             () => Need<SubjectChapterDetailsSystem>().SetDetails(inChapter.Data));
     }
 
-    public void BackToSubjects()
-    {
-        var loader = Need<AsyncBackgroundLoader>();
-        if (!loader.IsBusy(AddressableScenesList.SubjectMenuSelection))
-        {
-            OpenSubjects();
-            return;
-        }
-        var curtain = Need<MainAppTransitionSystem>();
-        void Open() => OpenSubjects(curtain.PlayResetTransition);
-        void Await()
-        {
-            // The last of them may have come while the curtain closed.
-            if (loader.IsBusy()) loader.OnAllCommandsCompleted += Open;
-            else Open();
-        }
-        curtain.PlayLoadTransition(Await);
-    }
+    public void BackToSubjects() => Need<MainAppTransitionSystem>().LeadTo(AddressableScenesList.SubjectMenuSelection, OpenSubjects);
 
-    void OpenSubjects(Action? inThen = null)
+    void OpenSubjects(Action? inThen)
     {
         ClosePanel();
         AddressableScenesSystem.OpenScene(AddressableScenesList.SubjectMenuSelection, () => Need<SubjectsPanel>().OpenPanel(inThen));

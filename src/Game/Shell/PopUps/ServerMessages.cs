@@ -130,7 +130,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
             return;
         }
         var screen = WaitingScreen;
-        if (IsQuiet || (screen == null || !DataBaseManager.IsScreenWaiting) && !DataBaseManager.IsUserWaiting)
+        if (IsQuiet || (screen == null || !DataBaseManager.Misses(screen.WaitsFor)) && !DataBaseManager.IsUserWaiting)
         {
             TryLater();
             return;

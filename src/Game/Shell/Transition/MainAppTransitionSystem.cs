@@ -22,12 +22,13 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     MainAppTransitionPanel? panel;
     Action? leave;
     Scene? coveredScene;
-    bool inTransition, isOpening;
+    bool inTransition, isOpening, isForAll;
 
     /// <summary>Made when it is first asked for: the start of the program has no use for it.</summary>
     public MainAppTransitionPanel transitionPanel => panel ??= Host.Build(Object, MainAppTransitionPanel.Build);
 
     public bool IsWaiting => inTransition;
+    public bool WaitsFor(AddressableScenesList inGroup) => isForAll || Need<AsyncBackgroundLoader>().IsAwaited(inGroup);
     public Action? GoBack => transitionPanel.StopWaiting;
 
     static int Pet => Application.GetPlayerModel()?.tumbo?.id ?? 0;
@@ -51,7 +52,12 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
         PlayLoadTransition();
         // Pressed again meanwhile, the last press counts.
         loader.OnAllCommandsCompleted -= leave;
-        leave = () => transitionPanel.UnderCover(() => inGo(PlayResetTransition));
+        isForAll = true;
+        leave = () =>
+        {
+            isForAll = false;
+            transitionPanel.UnderCover(() => inGo(PlayResetTransition));
+        };
         loader.OnAllCommandsCompleted += leave;
     }
 
@@ -65,7 +71,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
             return;
         }
         inTransition = true;
-        isOpening = false;
+        isOpening = isForAll = false;
         coveredScene = Host.Scenes.Active;
         transitionPanel.RemoveEvents();
         if (inLoadingCallback != null) transitionPanel.OnReadyToLoad += inLoadingCallback;
