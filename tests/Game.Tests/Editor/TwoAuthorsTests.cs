@@ -249,6 +249,28 @@ public class TwoAuthorsTests
     }
 
     [Fact]
+    public void TheSituationOfADeletedQuestionCanBeTakenAlong()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Tap("Situation");
+        var view = Application.GetPanel<SituationView>()!;
+        game.WaitFor(() => view.IsOpen, "the dialog");
+        game.Pass(0.5f);
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
+        view.inputField.Field.Value = "Le héron";
+        game.Tap("Save situation");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.Pass(0.5f);
+        game.Picture("two-authors-situation");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard().Contains("Le héron", StringComparison.Ordinal), "the words");
+        game.Pass(1);
+        Assert.False(view.IsOpen || Menu.QuestionHolder!.Model == question || game.Sees(Shell.PopUps.EditorPopUpText.Deleted));
+    }
+
+    [Fact]
     public void AnExerciseThatAColleagueHasDeletedTakesNoNewQuestion()
     {
         using var game = WritingTests.Open(river);

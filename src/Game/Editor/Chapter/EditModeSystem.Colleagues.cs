@@ -43,16 +43,16 @@ partial class EditModeSystem
     }, () =>
     {
         if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
-        Ask(exercise, _ => Drop([inQuestion], () => Need<MenuSystem>().Drop(inQuestion)), () => Drop(exercise.Questions, () => Need<MenuSystem>().Drop(exercise)));
+        Ask(exercise, _ => Drop([inQuestion], inIsTold, () => Need<MenuSystem>().Drop(inQuestion)), () => Drop(exercise.Questions, inIsTold, () => Need<MenuSystem>().Drop(exercise)));
     });
 
     /// <summary>A message may be about another question than the one on the screen.</summary>
     string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : KeptWork.Beginning(inQuestion.mainQuestion) + ": ";
 
-    void Drop(List<QuestionModel> inQuestions, Action inDrop)
+    void Drop(List<QuestionModel> inQuestions, bool inIsTold, Action inDrop)
     {
         Need<DesignModeSystem>().CloseDesignMode();
-        Tell(EditorPopUpText.Deleted, inQuestions.Where(static question => IsChanged(question) || question.Fields.Exists(IsChanged)).SelectMany(WordsOf));
+        Tell(inIsTold ? "" : EditorPopUpText.Deleted, inQuestions.Where(static question => IsChanged(question) || question.Fields.Exists(IsChanged)).SelectMany(WordsOf));
         inDrop();
     }
 

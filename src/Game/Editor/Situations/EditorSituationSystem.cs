@@ -59,7 +59,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     }
 
     /// <param name="inChanged">A record of its own: the stored one stays as it is until the back-end has the new one.</param>
-    /// <param name="inDone">Whether it was saved.</param>
+    /// <param name="inDone">Whether nothing is left to do: it was saved, or has no place any more.</param>
     public void SaveSituationChanges(SituationModel inChanged, Action<bool> inDone)
     {
         if (Model.Stored is { } known) inChanged.KnowStored(known);
@@ -83,8 +83,17 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
             {
                 inChanged.id = -1;
                 Save(mine, inChanged, inDone);
+                return;
             }
-            else inDone(false);
+            var isLost = this.IsAlive() && DataBaseManager.IsGone(error);
+            if (isLost)
+            {
+                // The whole question is gone.
+                Host.Settings.Delete(DraftKey(mine));
+                Need<EditModeSystem>().Tell("", [inChanged.title, inChanged.text]);
+                Need<EditModeSystem>().LoadAgain(mine, inIsTold: true);
+            }
+            inDone(isLost);
         });
     }
 
