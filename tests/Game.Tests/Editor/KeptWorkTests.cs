@@ -106,6 +106,31 @@ public class KeptWorkTests
         Assert.Equal("Qui nage ?", Question.mainQuestion);
     }
 
+    /// <summary>The back-end doesn't take it, whenever it is sent.</summary>
+    [Fact]
+    public void WordsThatAreRefusedKeepNobodyOutOfTheChapter()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var before = Question.mainQuestion;
+        game.Server.Fault("/v2/questions/*", inStatus: 400, inTimes: -1, inMethod: "PUT");
+        Form.mainQuestion.Field.Value = "Qui nage ?";
+        foreach (var answer in (string[])["No", "Yes"])
+        {
+            StartAgain(game);
+            game.WaitFor(() => game.Sees("can’t be saved now (“Qui nage ?”)"), "the question");
+            game.Pass(0.5f);
+            game.Picture("kept-refused");
+            game.Tap(answer);
+            game.Pass(0.5f);
+        }
+        Enter(game);
+        game.WaitFor(() => game.Sees("Copy what you wrote there (“Qui nage ?”)"), "the offer");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == "Qui nage ?", "the words");
+        Assert.Equal(before, Question.mainQuestion);
+    }
+
     /// <summary>Nobody has to stay because of a line that is down.</summary>
     [Fact]
     public void TheWindowClosesWithoutAConnectionAndNothingIsLost()

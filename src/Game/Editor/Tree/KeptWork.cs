@@ -36,32 +36,36 @@ public sealed class KeptWork : AppSystem
         void SendAll()
         {
             kept.RemoveAll(static change => change.values.TrueForAll(static value => value.key is "layoutOf" or "indexIn"));
-            var (waitsFor, gone, isRefused) = (kept.Count, new List<KeptChange>(), false);
+            var (waitsFor, gone, refused) = (kept.Count, new List<KeptChange>(), new List<KeptChange>());
             if (waitsFor == 0) End();
             foreach (var change in kept)
                 KeptChanges.Send(change, error =>
                 {
-                    if (error != null && (DataBaseManager.IsGone(error) || DataBaseManager.IsOutdated(error))) gone.Add(change);
-                    else if (error != null && !isRefused)
+                    if (error != null)
                     {
-                        isRefused = true;
-                        DataBaseManager.RequestFailed(error);
+                        Host.Log.Error($"What was kept for {change.path} was not saved: {error}");
+                        (DataBaseManager.IsGone(error) || DataBaseManager.IsOutdated(error) ? gone : refused).Add(change);
                     }
                     if (--waitsFor == 0) End();
                 });
 
             void End()
             {
-                if (!isRefused)
-                {
-                    KeptChanges.Keep(inChapter.id, []);
-                    var saved = PlacesOf(kept.Except(gone));
-                    var models = Application.GetEditorModel()!;
-                    models.lostWords = [.. gone.SelectMany(static change => change.values).Where(static value => value.key is "mainQuestion" or "subQuestion" or "successMessage" or "textA" or "textB").Select(static value => value.value)];
-                    models.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
-                        + (gone.Count == 0 ? "" : "Something that you wrote last time has no place any more: a colleague has deleted it.");
-                }
-                inDone(!isRefused);
+                if (refused.Count == 0) GoIn();
+                else Need<EditorPopupsSystem>().YesOrNoWarning($"What you wrote last time can’t be saved now ({PlacesOf(refused)}). Open the chapter without it?", GoIn, () => inDone(false));
+            }
+
+            void GoIn()
+            {
+                KeptChanges.Keep(inChapter.id, []);
+                List<KeptChange> lost = [.. gone, .. refused];
+                var saved = PlacesOf(kept.Except(lost));
+                var models = Application.GetEditorModel()!;
+                models.lostWords = [.. lost.SelectMany(static change => change.values).Where(static value => value.key is "mainQuestion" or "subQuestion" or "successMessage" or "textA" or "textB").Select(static value => value.value)];
+                models.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
+                    + (gone.Count == 0 ? "" : "Something that you wrote last time has no place any more: a colleague has deleted it. ")
+                    + (refused.Count == 0 ? "" : "Something that you wrote last time could not be saved.");
+                inDone(true);
             }
         }
 
