@@ -52,6 +52,19 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
     }
 
+    /// <summary>Whether or not a 0 is typed before it.</summary>
+    [Fact]
+    public async Task ANumberIsLookedForInItsOwnCountryFirst()
+    {
+        async Task<Answer> Check(string inPhone, string inCountry) => await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", inCountry);
+        foreach (var (phone, country) in new[] { ("0612345678", "2"), ("612345678", "4") })
+        {
+            var code = (await Check(phone, country)).Data.Text("accessCode")!;
+            Assert.Equal(200, (await backend.Form("POST /v3/auth/register", "", "phone", phone, "password", code, "countryId", country, "levelId", "5")).Code);
+        }
+        Assert.Equal(("0612345678", "612345678"), ((await Check("612345678", "2")).Data.Text("phone"), (await Check("0612345678", "4")).Data.Text("phone")));
+    }
+
     [Fact]
     public async Task ATokenLastsOverARestartUntilItIsSignedOut()
     {
