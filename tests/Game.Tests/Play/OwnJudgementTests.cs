@@ -80,6 +80,9 @@ public class OwnJudgementTests
         game.Tap("TabEvaluateAnswer");
         game.Tap("VeryGood");
         Assert.False(game.Find("SubmitJudgement")!.Get<Button>()!.Interactable);
+        // The page that is still to be seen stands out.
+        Assert.Equal(Look.Sun, game.Find("TabCorrectAnswer")!.Get<Button>()!.Dress().Colours.Face);
+        game.Picture("judge-page-missing");
         Judge(game, ManualEvaluationScore.Good);
         game.Tap("Continue");
 

@@ -60,7 +60,11 @@ public sealed partial class ManualAnswerPanel : AppPanel, IPointerClick
     /// <summary>Whoever has seen both answers and chosen a face can go on.</summary>
     public void UpdateSubmitButton()
     {
-        foreach (var tab in panelSelectButtons) tab.Show(tab == selected, manualPanels.First(page => page.PanelTarget == tab.TargetPanel).IsVisited);
+        foreach (var tab in panelSelectButtons)
+        {
+            var isVisited = manualPanels.First(page => page.PanelTarget == tab.TargetPanel).IsVisited;
+            tab.Show(tab == selected, isVisited, !isVisited && evaluation.Chosen != null);
+        }
         submitButton.Interactable = Array.TrueForAll(manualPanels, static page => page.IsVisited);
     }
 

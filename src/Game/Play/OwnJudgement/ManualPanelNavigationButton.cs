@@ -8,7 +8,8 @@ public sealed class ManualPanelNavigationButton : Component
 {
     static readonly ButtonLook
         selected = new(Look.Ink, SKColors.Transparent, Look.Paper),
-        unselected = new(Look.Sand, SKColors.Transparent, Look.InkSoft);
+        unselected = new(Look.Sand, SKColors.Transparent, Look.InkSoft),
+        next = new(Look.Sun, SKColors.Transparent, Look.Ink);
 
     Button button = null!;
     string textId = "";
@@ -27,11 +28,12 @@ public sealed class ManualPanelNavigationButton : Component
 
     public void SelectManualView() => OnSelectManualPanel?.Invoke(this);
 
-    public void Show(bool inIsSelected, bool inIsDone)
+    /// <param name="inIsNext">Only this page keeps the pupil from going on.</param>
+    public void Show(bool inIsSelected, bool inIsDone, bool inIsNext)
     {
         var dress = button.Dress();
         dress.Label!.Value = PlayLanguage.Text(textId);
-        dress.Colours = inIsSelected ? selected : unselected;
+        dress.Colours = inIsSelected ? selected : inIsNext ? next : unselected;
         if (!inIsDone)
         {
             dress.HideGlyph();
