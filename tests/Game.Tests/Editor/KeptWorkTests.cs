@@ -171,7 +171,9 @@ public class KeptWorkTests
         Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
         Assert.True(game.Sees($"What you wrote last time is saved now (“{inMain}”)"));
         game.Picture("kept-told");
-        game.Tap("Ok");
+        if (inAnswer == "No") game.Tap("Yes");
+        else game.Tap("Ok");
+        game.WaitFor(() => game.Host.ReadClipboard() == (inAnswer == "No" ? "Mine" : ""), "the words that gave way");
         WritingTests.WaitUntilSaved(game);
         // The next start says nothing of it any more.
         StartAgain(game);

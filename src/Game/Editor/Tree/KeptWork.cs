@@ -26,10 +26,13 @@ public sealed class KeptWork : AppSystem
                       from value in change.values
                       where IsRival(value, targets[change.path].Stored)
                       select (change, value)).ToList();
+        // What gives way to a colleague's words can be copied.
+        var given = new List<KeptValue>();
         if (rivals.Count == 0) SendAll();
         else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since. Put your words there?", SendAll, () =>
         {
             foreach (var (change, value) in rivals) change.values.Remove(value);
+            given.AddRange(rivals.Select(static rival => rival.value));
             SendAll();
         });
 
@@ -61,7 +64,7 @@ public sealed class KeptWork : AppSystem
                 List<KeptChange> lost = [.. gone, .. refused];
                 var saved = PlacesOf(kept.Except(lost));
                 var models = Application.GetEditorModel()!;
-                models.lostWords = [.. lost.SelectMany(static change => change.values).Where(static value => value.key is "mainQuestion" or "subQuestion" or "successMessage" or "textA" or "textB").Select(static value => value.value)];
+                models.lostWords = [.. lost.SelectMany(static change => change.values).Concat(given).Where(static value => value.key is "mainQuestion" or "subQuestion" or "successMessage" or "textA" or "textB").Select(static value => value.value)];
                 models.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
                     + (gone.Count == 0 ? "" : "Something that you wrote last time has no place any more: a colleague has deleted it. ")
                     + (refused.Count == 0 ? "" : "Something that you wrote last time could not be saved.");
