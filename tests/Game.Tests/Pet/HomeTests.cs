@@ -233,6 +233,9 @@ public class HomeTests
         game.Tap("Feed joy");
         game.WaitFor(() => game.Models.achievements.cakes == cakes - 1, "a Tumbo who eats", 1);
         OpenShop(game);
+        // A long name keeps off the picture and the edge.
+        Assert.InRange(game.Find("Hats")!.Get<Button>()!.Dress().Label!.Rect.Width, 100, 140);
+        game.Picture("shop-tabs");
         foreach (var key in (Key[])[Key.Escape, Key.Enter])
         {
             game.Tap("Cap");

@@ -23,9 +23,9 @@ partial class TumboShop
             tab.At(reading, Anchor.UpperLeft, Edge + (int)category * (ShopItem.Width + Gap), -Edge);
             var (label, image) = (tab.Dress().Label!, tab.Dress().Picture!);
             const float Picture = 44, Apart = 8;
-            var words = MathF.Min(label.PreferredWidth + 2, ShopItem.Width - Picture - Apart - 40);
+            var words = MathF.Min(label.PreferredWidth + 2, ShopItem.Width - Picture - Apart - 28);
             image.Size(Picture, Picture).At(reading, Anchor.Center, -(words + Apart) / 2);
-            label.Size(words, 80).At(reading, Anchor.Center, (Picture + Apart) / 2);
+            label.At(reading, Anchor.Center, (Picture + Apart) / 2).Size(words, 80);
             tab.OnClick += () => shop.OpenSection(category);
             shop.tabs[category] = tab;
         }

@@ -46,7 +46,7 @@ partial class ValidationButton
         var room = inBeside == null ? 0 : inWidth + Gap;
         var width = MathF.Min(inLabel.PreferredWidth + 2, Width - 64 - room);
         var (start, reading) = (-(width + room) / 2, Reading.Chapter);
-        inLabel.Size(width, 100).At(reading, Anchor.Center, start + width / 2);
+        inLabel.At(reading, Anchor.Center, start + width / 2).Size(width, 100);
         inBeside?.At(reading, Anchor.Center, start + width + Gap + inWidth / 2);
     }
 
@@ -63,7 +63,7 @@ partial class ValidationButton
         var label = dress.Label!;
         var width = MathF.Min(label.PreferredWidth + 2, size.X - 40 - side - gap);
         var whole = width + gap + side;
-        label.Size(width, 100).At(reading, Anchor.Center, inBefore ? (whole - width) / 2 : (width - whole) / 2);
+        label.At(reading, Anchor.Center, inBefore ? (whole - width) / 2 : (width - whole) / 2).Size(width, 100);
         arrow.At(reading, Anchor.Center, inBefore ? (side - whole) / 2 : (whole - side) / 2);
     }
 }

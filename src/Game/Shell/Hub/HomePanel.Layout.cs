@@ -66,7 +66,7 @@ partial class HomePanel
         var (label, picture) = (dress.Label!, dress.Picture!);
         var width = inButton.Rect.SizeDelta.X;
         var word = MathF.Min(label.PreferredWidth + 2, width - inSide - inGap - 48);
-        label.Size(word, inButton.Rect.SizeDelta.Y - 16).At(reading, Anchor.Center, (inSide + inGap) / 2);
+        label.At(reading, Anchor.Center, (inSide + inGap) / 2).Size(word, inButton.Rect.SizeDelta.Y - 16);
         picture.Size(inSide, inSide).At(reading, Anchor.Center, -(word + inGap) / 2);
     }
 }
