@@ -279,6 +279,15 @@ sealed class GameSession : IDisposable
         foreach (var host in killed) host.Dispose();
         if (ownsServer) Server.Dispose();
         posted.Dispose();
-        Directory.Delete(folder, recursive: true);
+        // What the program was unpacking or tidying beside goes on for a moment.
+        SpinWait.SpinUntil(IsFolderGone, TimeSpan.FromSeconds(10));
+    }
+
+    bool IsFolderGone()
+    {
+        try { Directory.Delete(folder, recursive: true); }
+        catch (DirectoryNotFoundException) { return !Directory.Exists(folder); }
+        catch (IOException) { return false; }
+        return true;
     }
 }
