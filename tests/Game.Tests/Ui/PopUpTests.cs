@@ -131,6 +131,58 @@ public class PopUpTests
         Assert.Equal("done", app.Find("Message").Find("Title")!.Get<Text>()!.Value);
     }
 
+    [Fact]
+    public void InTheAuthoringToolEveryQuestionIsAnsweredOnceWhateverElseIsSaid()
+    {
+        using var app = Staff();
+        var system = Application.GetSystem<EditorPopupsSystem>()!;
+        var view = Application.GetPanel<EditorPopupsView>()!;
+        // Of these the second came too early, and nothing came after it.
+        system.Toast("one");
+        app.Pass(1);
+        system.Toast("two");
+        app.Pass(10);
+        var seed = Random.Shared.Next();
+        var chance = new Random(seed);
+        var (asked, answered) = (0, new List<int>());
+        for (var i = 0; i < 400; i++)
+        {
+            var text = $"message {chance.Next(4)}";
+            switch (chance.Next(6))
+            {
+                case 0: system.Toast(text); break;
+                case 1: system.QuickInfo(text); break;
+                case 2: system.QuickError(text); break;
+                case 3: Ask(asked++, false); break;
+                case 4: Ask(asked++, true); break;
+                case 5: Press(); break;
+            }
+            if (chance.Next(3) > 0) app.Pass(chance.NextSingle() * (chance.Next(8) == 0 ? 4 : 0.5f));
+        }
+        for (var left = asked + 10; view.IsOpen && left > 0; left--)
+        {
+            app.Pass(3);
+            Press();
+            app.Pass(1);
+        }
+        Assert.True(!view.IsOpen && answered.Order().SequenceEqual(Enumerable.Range(0, asked)),
+            $"Seed {seed}: of {asked} questions these were not answered once: {string.Join(", ", Enumerable.Range(0, asked).Where(number => answered.Count(n => n == number) != 1))}");
+
+        // An answer may ask on.
+        void Ask(int inNumber, bool inAsksOn) => system.YesOrNoWarning($"question {inNumber}", () =>
+        {
+            answered.Add(inNumber);
+            if (inAsksOn) Ask(asked++, false);
+        }, () => answered.Add(inNumber));
+
+        void Press()
+        {
+            if (view.popups.Find(static row => row.popup.IsOpen)?.popup is not { } popup) return;
+            if (popup is YesOrNoPopup question) app.Tap((chance.Next(2) == 0 ? question.yesBtn : question.noBtn).Object);
+            else if (popup is QuickPopup message) app.Tap(message.btn.Object);
+        }
+    }
+
     static UiApp Staff() => new("en", "MainEditor", static (plan, scene) =>
     {
         plan.System<EditorPopupsSystem>();

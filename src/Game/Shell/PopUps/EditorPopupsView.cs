@@ -1,6 +1,6 @@
 namespace Norvel.Shell.PopUps;
 
-/// <summary>The pop-ups of the authoring tool. One goes before the next comes, and a request is dropped while another one appears.</summary>
+/// <summary>The pop-ups of the authoring tool. One goes before the next comes, a question only once it is answered. A message is dropped while something else appears.</summary>
 public sealed class EditorPopupsView : PopupsView
 {
     protected override bool Replaces => false;

@@ -9,13 +9,14 @@ public abstract class PopupsView : AppPanel
 {
     const float RetryDelay = 0.3f;
 
-    readonly List<Action> onFadeOut = [];
+    readonly List<PopupParameters> waiting = [];
     PopupBase? currentPopup;
     Toast? toast;
     Box? background;
     ITweenJob? fade;
     Action? unanswered;
     bool isScreenLocked;
+    string shown = "";
 
     public List<PopupMap> popups = [];
     /// <summary>Seconds.</summary>
@@ -41,9 +42,10 @@ public abstract class PopupsView : AppPanel
     public void OpenPopup(PopupParameters inRequest)
     {
         if (popups.Count == 0) return;
-        if (InCloseTransition)
+        if (InCloseTransition || MustWait(inRequest))
         {
-            onFadeOut.Add(() => OpenPopup(inRequest));
+            if (!Replaces) waiting.RemoveAll(earlier => earlier.message == inRequest.message);
+            waiting.Add(inRequest);
             return;
         }
         if ((toast ?? currentPopup) is { IsOpen: true } present)
@@ -65,12 +67,18 @@ public abstract class PopupsView : AppPanel
             });
             return;
         }
-        if (IsOpen && !Replaces) return;
+        // Another one is on its way in.
+        if (currentPopup != null && !Replaces) return;
         // The present one may still be on its way in.
         LeaveUnanswered();
         CancelCall(nameof(Appear));
         Appear(inRequest, true);
     }
+
+    /// <summary>Staff answer every question: it stays until then, and one that is asked while something else appears comes next.</summary>
+    bool MustWait(PopupParameters inRequest) =>
+        !Replaces && currentPopup is { IsClosing: false } present && inRequest.message != shown
+        && (present.IsOpen ? present is YesOrNoPopup : inRequest.popupType == PopupList.YesOrNoPopup);
 
     void LeaveUnanswered()
     {
@@ -85,6 +93,7 @@ public abstract class PopupsView : AppPanel
         var row = popups.Find(entry => entry.type == inRequest.popupType);
         if (row?.popup is not { } popup) throw new NullReferenceException(ExceptionHandler.NullReference(PopupWord));
         currentPopup = popup;
+        shown = inRequest.message;
         isScreenLocked = row.lockScreen;
         FadeIn(() =>
         {
@@ -145,9 +154,9 @@ public abstract class PopupsView : AppPanel
         {
             CloseView();
             InCloseTransition = false;
-            Action[] waiting = [.. onFadeOut];
-            onFadeOut.Clear();
-            foreach (var request in waiting) Host.Guard(request);
+            PopupParameters[] next = [.. waiting];
+            waiting.Clear();
+            foreach (var request in next) Host.Guard(() => OpenPopup(request));
         });
     }
 
@@ -203,7 +212,7 @@ public abstract class PopupsView : AppPanel
     {
         base.ReleaseReferences();
         StopFade();
-        onFadeOut.Clear();
+        waiting.Clear();
         popups = [];
         currentPopup = toast = null;
         background = null;
