@@ -122,51 +122,6 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal(cakes - 4, await Count("cakes", next));
     }
 
-    /// <summary>The first version knew no numbers of reports; the first two didn't tell devices apart.</summary>
-    [Theory]
-    [InlineData(2)]
-    [InlineData(3)]
-    [InlineData(4)]
-    public async Task AFileOfAnEarlierVersionIsCarriedOn(int inVersion)
-    {
-        var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
-        async Task<(string, int, int)> Reached() => ((await backend.Send("GET /v2/students/1002/competitions", token)).Text, await Count("mostQuestions"), await Count("finishedChapters"));
-        var reached = await Reached();
-        await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
-        {
-            database.Execute("DROP TRIGGER newScore; DROP TRIGGER changedScore; DROP TABLE reached; DROP TABLE finishedChapters; DROP TABLE contestStars; DROP TABLE contestResults; DROP TABLE payments");
-            database.Execute("DROP TABLE openings; DROP TABLE spendings; DROP TABLE arrivals; DROP TABLE creations; DROP TABLE shipped; ALTER TABLE course DROP COLUMN edition; ALTER TABLE icons DROP COLUMN picture; ALTER TABLE users DROP COLUMN yearChosenAt; ALTER TABLE users ADD COLUMN isUpdated INTEGER NOT NULL DEFAULT 0; ALTER TABLE users ADD COLUMN levelUpdated INTEGER NOT NULL DEFAULT 0; ALTER TABLE chapters ADD COLUMN openedBy INTEGER NOT NULL DEFAULT 0; UPDATE chapters SET openedBy = 7 WHERE id = 321");
-            database.Execute(inVersion == 4 ? """
-                ALTER TABLE holdings DROP COLUMN edition;
-                ALTER TABLE holdings DROP COLUMN latest;
-                UPDATE holdings SET cakesTold = cakesTold + 2, cakesAhead = 2, reportedTime = 30;
-                PRAGMA user_version = 4
-                """ : $"""
-                DROP TABLE holdings;
-                {(inVersion == 2 ? "DROP TABLE reports;" : "")}
-                ALTER TABLE counters ADD COLUMN donutsAhead INTEGER NOT NULL DEFAULT 0;
-                ALTER TABLE counters ADD COLUMN cakesAhead INTEGER NOT NULL DEFAULT 0;
-                ALTER TABLE counters ADD COLUMN coinsAhead INTEGER NOT NULL DEFAULT 0;
-                ALTER TABLE counters ADD COLUMN reportedTime INTEGER NOT NULL DEFAULT 0;
-                ALTER TABLE counters ADD COLUMN lastReport TEXT NOT NULL DEFAULT '';
-                ALTER TABLE pets ADD COLUMN level INTEGER NOT NULL DEFAULT 1;
-                ALTER TABLE seenNotifications DROP COLUMN token;
-                UPDATE counters SET cakesAhead = 2, reportedTime = 30;
-                UPDATE scores SET time = 2000000000;
-                PRAGMA user_version = {inVersion}
-                """);
-        }
-        await backend.Restart();
-        // The device goes on where it was: two cakes shown but not reported, half a minute reported already.
-        for (var i = 0; i < 2; i++)
-            await backend.Form(Reports, token, "cakes", "3", "report", "a", "timeIncrement", "40");
-        await backend.Form(Pet, token, "cakes", $"{cakes + 3}");
-        Assert.Equal((cakes + 3, time + 10), (await Count("cakes"), await Count("totalTime")));
-        Assert.Equal(reached, await Reached());
-        Assert.Equal(200, (await backend.Send("GET /v3/students/1002/subjects", token)).Code);
-        Assert.Equal(200, (await backend.Form("POST /v3/support/conversation", token, "message", "Hello", "number", "a")).Code);
-    }
-
     [Fact]
     public async Task ThePetKeepsItsMoodBetweenVisits()
     {

@@ -1,4 +1,4 @@
--- Also run over files of earlier versions, which get the tables that they lack; Upgrade.sql changes the others.
+-- Also run over a file of an earlier version, after the steps that lead from there to here: what it has already stays as it is.
 -- Times are texts like 2026-09-01T08:00:00Z, so that they compare in order; '' means none.
 -- AUTOINCREMENT everywhere: an id never comes back after a deletion.
 

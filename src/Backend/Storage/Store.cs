@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const long SchemaVersion = 9;
+    public const int SchemaVersion = 9;
     const int MostTries = 5;
 
     readonly Lock gate = new();
@@ -36,18 +36,8 @@ sealed class Store : IDisposable
             connection.CreateFunction<string, string>("plain", Plain, isDeterministic: true);
             connection.CreateFunction<string, string>("print", Shipped.Print, isDeterministic: true);
             db = new Db(connection);
-            if (Version is 2 or 3)
+            if (Version is > 1 and < SchemaVersion)
                 Upgrade();
-            Do(_ =>
-            {
-                if (Version is < 4 or >= SchemaVersion)
-                    return;
-                Run(Script("Schema.sql"));
-                for (var version = Version; version < SchemaVersion; version++)
-                    Run(Script($"UpgradeFrom{version}.sql"));
-                // A table that was made anew has lost what hung on it.
-                Run(Script("Schema.sql"));
-            });
         }
         catch
         {
@@ -94,14 +84,36 @@ sealed class Store : IDisposable
 
     void Upgrade()
     {
-        // What earlier versions deleted still lies between the rows.
-        Run("VACUUM");
+        var holdsDeleted = Version < 4;
+        // What the first versions deleted still lies between the rows.
+        if (holdsDeleted)
+            Run("VACUUM");
         Do(_ =>
         {
+            // Another process that started at the same time may have been quicker.
+            var version = Version;
+            if (version >= SchemaVersion)
+                return;
+            // The steps to 9 count on the tables that came on the way. From 9 on a step makes those that it needs.
+            if (version < 9)
+                Run(Script("SchemaOf9.sql"));
+            if (version < 4)
+            {
+                Run(Script("Upgrade.sql"));
+                version = 5;
+            }
+            for (; version < SchemaVersion; version++)
+            {
+                Run(Script($"UpgradeFrom{version}.sql"));
+                // A table that was made anew there has lost what hung on it.
+                if (version == 8)
+                    Run(Script("SchemaOf9.sql"));
+            }
             Run(Script("Schema.sql"));
-            Run(Script("Upgrade.sql"));
+            Run($"PRAGMA user_version = {SchemaVersion}");
         });
-        Wipe();
+        if (holdsDeleted)
+            Wipe();
     }
 
     static string Script(string inName)

@@ -16,4 +16,3 @@ UPDATE scores SET time = min(time, 86400), attemptTime = min(attemptTime, 86400)
 -- Codes that were used have become passwords.
 UPDATE codes SET code = '' WHERE usedAt <> '';
 UPDATE sms SET code = '';
-PRAGMA user_version = 5;

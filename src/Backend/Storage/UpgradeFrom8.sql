@@ -67,4 +67,3 @@ INSERT INTO shipped SELECT kind.key, record.key, print.value FROM json_each('{
         ["1ded601e2105", "a392059ba815"], "591": ["2d7fe382bc31", "c258c41f91a4"], "595": ["23785ce7932f", "6778caad40c9"], "901": ["3a3245ebd70c"]
     }
 }') AS kind, json_each(kind.value) AS record, json_each(record.value) AS print;
-PRAGMA user_version = 9;

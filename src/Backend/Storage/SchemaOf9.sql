@@ -1,0 +1,196 @@
+-- The tables of version 9, for the steps that lead there. What files hold today stands in Schema.sql: nothing changes here any more.
+-- Times are texts like 2026-09-01T08:00:00Z, so that they compare in order; '' means none.
+-- AUTOINCREMENT everywhere: an id never comes back after a deletion.
+
+-- Parents, pupils, staff and support share one sequence of ids: the chat tells senders apart by number alone.
+CREATE TABLE IF NOT EXISTS users (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, role INTEGER NOT NULL,
+    fullName TEXT NOT NULL, firstName TEXT NOT NULL, lastName TEXT NOT NULL, username TEXT NOT NULL,
+    phone TEXT NOT NULL, email TEXT NOT NULL, address TEXT NOT NULL, stateId INTEGER NOT NULL, countryId INTEGER NOT NULL,
+    verified INTEGER NOT NULL, verifiedAt TEXT NOT NULL, fixStudents INTEGER NOT NULL,
+    gender INTEGER NOT NULL, birthDate TEXT NOT NULL, school TEXT NOT NULL,
+    parentId INTEGER NOT NULL, levelId INTEGER NOT NULL, avatarId INTEGER NOT NULL, tumboId INTEGER NOT NULL,
+    yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
+    password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '');
+CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (phone) WHERE role = 1;
+CREATE UNIQUE INDEX IF NOT EXISTS staffNames ON users (username) WHERE role = 3;
+CREATE INDEX IF NOT EXISTS pupilsOfParent ON users (parentId);
+
+-- Only the hash of a token is kept. A one-time token signs in once and is gone.
+CREATE TABLE IF NOT EXISTS tokens (
+    hash TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
+    oneTime INTEGER NOT NULL, usedAt TEXT NOT NULL, currentPupil INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens (userId);
+
+CREATE TABLE IF NOT EXISTS attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT NULL, since TEXT NOT NULL) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS codes (
+    phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL,
+    wrong INTEGER NOT NULL DEFAULT 0, usedAt TEXT NOT NULL DEFAULT '', PRIMARY KEY (phone, purpose)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS sms (id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL);
+CREATE INDEX IF NOT EXISTS smsOfPhone ON sms (phone, sentAt);
+
+-- One row: which course file the lessons came from, and whether staff have changed them since.
+CREATE TABLE IF NOT EXISTS course (stamp TEXT NOT NULL, isEdited INTEGER NOT NULL DEFAULT 0, edition INTEGER NOT NULL DEFAULT 0);
+-- How the course's levels, subjects and chapters came, to be told from those that staff have changed.
+CREATE TABLE IF NOT EXISTS shipped (kind TEXT NOT NULL, id INTEGER NOT NULL, print TEXT NOT NULL, PRIMARY KEY (kind, id, print)) WITHOUT ROWID;
+
+CREATE TABLE IF NOT EXISTS levels (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, [index] INTEGER NOT NULL, isDev INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS subjects (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, title TEXT NOT NULL, description TEXT NOT NULL, iconId INTEGER NOT NULL,
+    language INTEGER NOT NULL, isLanguage INTEGER NOT NULL, isSpecial INTEGER NOT NULL, isComingSoon INTEGER NOT NULL, rewardType INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS levelSubjects (
+    levelId INTEGER NOT NULL REFERENCES levels, subjectId INTEGER NOT NULL REFERENCES subjects, PRIMARY KEY (levelId, subjectId)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS chapterTypes (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, [index] INTEGER NOT NULL, description TEXT NOT NULL DEFAULT '');
+CREATE TABLE IF NOT EXISTS chapters (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, subjectId INTEGER NOT NULL REFERENCES subjects, levelId INTEGER NOT NULL REFERENCES levels,
+    chapterTypeId INTEGER NOT NULL REFERENCES chapterTypes, iconId INTEGER NOT NULL,
+    title TEXT NOT NULL, longTitle TEXT NOT NULL, description TEXT NOT NULL, chapterCategory INTEGER NOT NULL, chapterTime INTEGER NOT NULL,
+    isUnlocked INTEGER NOT NULL, isComingSoon INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS chaptersOfSubject ON chapters (subjectId, levelId);
+-- Who has a chapter open in the authoring tool.
+CREATE TABLE IF NOT EXISTS openings (
+    chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, PRIMARY KEY (chapterId, userId)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS exercises (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE,
+    title TEXT NOT NULL, [index] INTEGER NOT NULL, enabled INTEGER NOT NULL, scoreId INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS exercisesOfChapter ON exercises (chapterId);
+CREATE TABLE IF NOT EXISTS questions (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, exerciseId INTEGER NOT NULL REFERENCES exercises ON DELETE CASCADE,
+    [index] INTEGER NOT NULL, templateId INTEGER NOT NULL, languageId INTEGER NOT NULL,
+    mainQuestion TEXT NOT NULL, subQuestion TEXT NOT NULL, hint TEXT NOT NULL, successMessage TEXT NOT NULL, fontFamily TEXT NOT NULL,
+    mainQuestionVocalId INTEGER NOT NULL, subQuestionVocalId INTEGER NOT NULL, successVocalId INTEGER NOT NULL, successIconId INTEGER NOT NULL,
+    time INTEGER NOT NULL, timerType INTEGER NOT NULL, points INTEGER NOT NULL,
+    useMathExpressions INTEGER NOT NULL, isAutoPlay INTEGER NOT NULL, skipFixingData INTEGER NOT NULL,
+    difficultyLevel TEXT NOT NULL, additionalData TEXT NOT NULL, srtUrl TEXT NOT NULL, pdfUrl TEXT NOT NULL);
+CREATE INDEX IF NOT EXISTS questionsOfExercise ON questions (exerciseId);
+CREATE TABLE IF NOT EXISTS fields (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, questionId INTEGER NOT NULL REFERENCES questions ON DELETE CASCADE,
+    parentId INTEGER NOT NULL, isParent INTEGER NOT NULL, isChild INTEGER NOT NULL,
+    textA TEXT NOT NULL, textB TEXT NOT NULL, iconA INTEGER NOT NULL, iconB INTEGER NOT NULL, toggleA INTEGER NOT NULL, toggleB INTEGER NOT NULL,
+    [index] INTEGER NOT NULL, type TEXT NOT NULL, xPos REAL NOT NULL, yPos REAL NOT NULL, groupId TEXT NOT NULL,
+    textAVocal INTEGER NOT NULL, textBVocal INTEGER NOT NULL, fontFamily TEXT NOT NULL, audioData TEXT NOT NULL, additionalData TEXT NOT NULL);
+CREATE INDEX IF NOT EXISTS fieldsOfQuestion ON fields (questionId);
+CREATE TABLE IF NOT EXISTS situations (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, questionId INTEGER NOT NULL UNIQUE REFERENCES questions ON DELETE CASCADE,
+    title TEXT NOT NULL, text TEXT NOT NULL, iconId INTEGER NOT NULL, vocalTitleId INTEGER NOT NULL, vocalNameId INTEGER NOT NULL, elements INTEGER NOT NULL,
+    isText INTEGER NOT NULL, hasIcon INTEGER NOT NULL, hasText INTEGER NOT NULL, hasAudio INTEGER NOT NULL, isMathematical INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS labels (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, levelId INTEGER NOT NULL, subjectId INTEGER NOT NULL, label TEXT NOT NULL, UNIQUE (levelId, subjectId, label));
+CREATE TABLE IF NOT EXISTS questionLabels (
+    questionId INTEGER NOT NULL REFERENCES questions ON DELETE CASCADE, labelId INTEGER NOT NULL REFERENCES labels ON DELETE CASCADE,
+    PRIMARY KEY (questionId, labelId)) WITHOUT ROWID;
+
+CREATE TABLE IF NOT EXISTS icons (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, name TEXT NOT NULL, atlasReference TEXT NOT NULL,
+    family TEXT NOT NULL, category INTEGER NOT NULL, requirementType INTEGER NOT NULL, requiredAmount INTEGER NOT NULL, addedAt TEXT NOT NULL DEFAULT '', picture TEXT NOT NULL DEFAULT '');
+CREATE TABLE IF NOT EXISTS clips (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT NOT NULL, [index] INTEGER NOT NULL, name TEXT NOT NULL, reference TEXT NOT NULL,
+    categoryId INTEGER NOT NULL, categoryName TEXT NOT NULL);
+
+-- Whole records that are only read: countries, languages, rewards, pet items, competitions, notifications, settings.
+CREATE TABLE IF NOT EXISTS documents (kind TEXT NOT NULL, id INTEGER NOT NULL, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID;
+
+-- Names that a child reads outside the lessons. Whoever reads them gets them in the language of the program.
+CREATE TABLE IF NOT EXISTS translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL, fr TEXT NOT NULL, en TEXT NOT NULL) WITHOUT ROWID;
+
+-- Results stay when their exercise is deleted.
+CREATE TABLE IF NOT EXISTS scores (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
+    time INTEGER NOT NULL, isDone INTEGER NOT NULL, totalMistakes INTEGER NOT NULL, stars INTEGER NOT NULL, canUpdate INTEGER NOT NULL,
+    attemptTime INTEGER NOT NULL, attemptMistakes INTEGER NOT NULL, initialStatus INTEGER NOT NULL, nextTimeResetAt TEXT NOT NULL,
+    finishedAt TEXT NOT NULL, UNIQUE (pupilId, exerciseId));
+CREATE INDEX IF NOT EXISTS scoresOfExercise ON scores (exerciseId);
+
+-- What a pupil has reached stays, whatever becomes of the results: an exam is taken again, an exercise is deleted. So it is
+-- written down with each of them, here, whoever stores it.
+CREATE TABLE IF NOT EXISTS reached (
+    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE, stars INTEGER NOT NULL DEFAULT 0, questions INTEGER NOT NULL DEFAULT 0,
+    olderChapters INTEGER NOT NULL DEFAULT 0); -- finished at a time when nobody wrote down which ones
+CREATE TABLE IF NOT EXISTS finishedChapters (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS contestStars (
+    contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
+    stars INTEGER NOT NULL, PRIMARY KEY (contestId, pupilId, exerciseId)) WITHOUT ROWID;
+-- How a contest that is over has ended for a pupil, as JSON.
+CREATE TABLE IF NOT EXISTS contestResults (
+    contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, result TEXT NOT NULL,
+    PRIMARY KEY (contestId, pupilId)) WITHOUT ROWID;
+CREATE TRIGGER IF NOT EXISTS newScore AFTER INSERT ON scores BEGIN
+    UPDATE scores SET id = id WHERE id = new.id;
+END;
+CREATE TRIGGER IF NOT EXISTS changedScore AFTER UPDATE ON scores BEGIN
+    INSERT INTO contestStars (contestId, pupilId, exerciseId, stars) SELECT id, new.pupilId, new.exerciseId, new.stars FROM documents
+        WHERE kind = 'competitions' AND substr(new.finishedAt, 1, 10) BETWEEN json ->> 'startDate' AND json ->> 'endDate'
+        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars);
+    INSERT INTO reached (pupilId, stars, questions) VALUES (new.pupilId, (SELECT total(stars) FROM scores WHERE pupilId = new.pupilId),
+        (SELECT count(*) FROM scores JOIN questions USING (exerciseId) WHERE pupilId = new.pupilId AND isDone))
+        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars), questions = max(questions, excluded.questions);
+    INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT new.pupilId, chapterId FROM exercises AS done
+        WHERE id = new.exerciseId AND new.isDone AND NOT EXISTS (SELECT 1 FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = new.pupilId
+            WHERE playable.chapterId = done.chapterId AND NOT ifnull(isDone, 0));
+    UPDATE counters SET finishedChapters = max(finishedChapters, (SELECT olderChapters FROM reached WHERE reached.pupilId = new.pupilId)
+        + (SELECT count(*) FROM finishedChapters WHERE finishedChapters.pupilId = new.pupilId)) WHERE pupilId = new.pupilId;
+END;
+
+CREATE TABLE IF NOT EXISTS counters (
+    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
+    totalTime INTEGER NOT NULL DEFAULT 0, longestSessionTime INTEGER NOT NULL DEFAULT 0, finishedChapters INTEGER NOT NULL DEFAULT 0,
+    bestExerciseCombo INTEGER NOT NULL DEFAULT 0, bestQuestionCombo INTEGER NOT NULL DEFAULT 0,
+    donuts INTEGER NOT NULL DEFAULT 0, cakes INTEGER NOT NULL DEFAULT 0, coins INTEGER NOT NULL DEFAULT 0);
+-- What a device holds of a pupil's counts, known by its token. "Told" is what it was last told or showed, "ahead" are gains
+-- that its pet has shown but no report has brought yet. The time is the running sum that it reported last, "latest" the
+-- number of its last request about the counts, "edition" 0 until it was told any.
+CREATE TABLE IF NOT EXISTS holdings (
+    token TEXT NOT NULL REFERENCES tokens ON DELETE CASCADE, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
+    donutsTold INTEGER NOT NULL, cakesTold INTEGER NOT NULL, coinsTold INTEGER NOT NULL,
+    donutsAhead INTEGER NOT NULL DEFAULT 0, cakesAhead INTEGER NOT NULL DEFAULT 0, coinsAhead INTEGER NOT NULL DEFAULT 0,
+    reportedTime INTEGER NOT NULL DEFAULT 0, lastReport TEXT NOT NULL DEFAULT '',
+    edition INTEGER NOT NULL DEFAULT 1, latest INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (token, pupilId)) WITHOUT ROWID;
+-- What devices have brought under the numbers of their reports.
+CREATE TABLE IF NOT EXISTS reports (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
+    donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
+    PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
+-- The gains that were paid for results, by number. A void one brings nothing: the exercise had been finished before.
+CREATE TABLE IF NOT EXISTS payments (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, isVoid INTEGER NOT NULL,
+    PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
+-- What devices have said to have spent, as running sums under numbers of their own. Only the last sum still grows.
+CREATE TABLE IF NOT EXISTS spendings (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
+    token TEXT NOT NULL, donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, UNIQUE (pupilId, number));
+CREATE TABLE IF NOT EXISTS pets (
+    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
+    happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);
+CREATE TABLE IF NOT EXISTS ownedItems (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, itemId INTEGER NOT NULL,
+    place INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID; -- place: order put on, 0 = not worn
+CREATE TABLE IF NOT EXISTS pupilRewards (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, rewardId INTEGER NOT NULL,
+    isCollected INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, rewardId)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS seenNotifications (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, notificationId INTEGER NOT NULL,
+    token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, notificationId)) WITHOUT ROWID; -- token: the device that saw it first
+
+CREATE TABLE IF NOT EXISTS logs (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, studentId INTEGER NOT NULL, record TEXT NOT NULL, UNIQUE (userId, studentId, record));
+CREATE TABLE IF NOT EXISTS outages (id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, reportedAt TEXT NOT NULL);
+CREATE TABLE IF NOT EXISTS devices (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE) WITHOUT ROWID;
+
+-- A conversation belongs to a user or, before signing in, to a device.
+CREATE TABLE IF NOT EXISTS conversations (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER UNIQUE REFERENCES users ON DELETE CASCADE, deviceId TEXT UNIQUE, roomId INTEGER NOT NULL);
+CREATE TABLE IF NOT EXISTS messages (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
+    fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL);
+CREATE INDEX IF NOT EXISTS messagesOfConversation ON messages (conversationId);
+-- The numbers that devices give their messages, to know one that comes twice.
+CREATE TABLE IF NOT EXISTS arrivals (
+    conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
+
+-- The same for records that devices have made: when the answer got lost, they ask again.
+CREATE TABLE IF NOT EXISTS creations (
+    accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
+
+-- What a pupil gets to see: an exercise that is switched on and has something to ask.
+CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises WHERE enabled AND EXISTS (SELECT 1 FROM questions WHERE exerciseId = exercises.id);
