@@ -1,9 +1,9 @@
 using System.Globalization;
 using Norvel.Accounts;
 using Norvel.App;
-using Norvel.App.Scenes;
 using Norvel.Figure;
 using Norvel.Presentation;
+using Norvel.Scenes;
 using Norvel.Ui;
 
 namespace Norvel;

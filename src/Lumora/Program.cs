@@ -3,7 +3,6 @@ using System.Net;
 using System.Net.Sockets;
 using Norvel;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Backend;
 using Norvel.Backend.Accounts;
 using Norvel.Data;

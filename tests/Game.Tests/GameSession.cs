@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;

@@ -1,11 +1,10 @@
+using System.Globalization;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
-using System.Globalization;
 
 namespace Norvel.Accounts;
 

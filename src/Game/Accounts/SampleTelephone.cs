@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.App;
+using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 

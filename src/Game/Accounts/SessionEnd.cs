@@ -1,7 +1,6 @@
 using Norvel.Accounts.SignIn;
 using Norvel.App;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Accounts;

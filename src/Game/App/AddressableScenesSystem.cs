@@ -1,4 +1,4 @@
-using Norvel.App.Tools;
+using Norvel.App.Loading;
 
 namespace Norvel.App;
 

@@ -10,7 +10,7 @@ public sealed class ProgramSettings
     /// <summary>Where that back-end keeps its data.</summary>
     public string ServerFolder { get; set; } = "";
     /// <summary>What the program does by itself after its start; null when people use it.</summary>
-    public Tools.ScriptedRun? Script { get; set; }
+    public ScriptedRun? Script { get; set; }
     /// <summary>The address that a link opened the program with.</summary>
     public string OpenedWith { get; set; } = "";
     /// <summary>How the computer is set up, in two letters each: "fr", "TN".</summary>

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Presentation;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,8 +1,8 @@
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
+using Norvel.Tools;
 
 namespace Norvel.Play;
 

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Exercises;
-using Norvel.Play.Hud;
 using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play;

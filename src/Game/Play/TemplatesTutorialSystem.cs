@@ -1,8 +1,8 @@
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
 using Norvel.Play.Situation;
+using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Play;

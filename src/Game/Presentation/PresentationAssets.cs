@@ -1,5 +1,3 @@
-using Norvel.Shell.Intro;
-
 namespace Norvel.Presentation;
 
 public static class PresentationAssets

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.RegularExpressions;
 using Norvel.App;
-using Norvel.App.Tools;
+using Norvel.App.Loading;
 
 namespace Norvel.Server;
 

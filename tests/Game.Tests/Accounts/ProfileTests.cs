@@ -2,8 +2,8 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Ui.Fields;
 using Norvel.Ui;
+using Norvel.Ui.Fields;
 
 namespace Norvel.Tests;
 

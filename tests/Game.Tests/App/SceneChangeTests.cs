@@ -1,6 +1,6 @@
-using Norvel.Data;
 using System.Collections;
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Presentation;

@@ -1,5 +1,5 @@
 using Norvel.App;
-using Norvel.App.Tools;
+using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Play;
 using Norvel.Shell.Transition;

@@ -1,8 +1,7 @@
 using Norvel.App;
-using Norvel.App.Tools.Workbench;
-using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
+using Norvel.Tools.Workbench;
 
 namespace Norvel.Tests;
 

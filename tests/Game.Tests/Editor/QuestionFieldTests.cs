@@ -4,6 +4,7 @@ using Norvel.Editor;
 using Norvel.Editor.Fields;
 using Norvel.Engine;
 using Norvel.Exercises;
+using Norvel.PopUps;
 using Norvel.Server;
 
 namespace Norvel.Tests;
@@ -449,10 +450,10 @@ public class QuestionFieldTests
 
         // Three fields are all that this kind has, and none of them can go.
         game.Tap("Add a field");
-        game.WaitFor(() => game.Sees(Shell.PopUps.EditorPopUpText.MaxField), "the limit");
+        game.WaitFor(() => game.Sees(EditorPopUpText.MaxField), "the limit");
         game.Tap("Ok");
         game.Tap(Shown<Button>().First(static button => button.Name == "Remove"));
-        game.WaitFor(() => game.Sees(Shell.PopUps.EditorPopUpText.PermanentField), "the reason");
+        game.WaitFor(() => game.Sees(EditorPopUpText.PermanentField), "the reason");
 
         Bind(game, question);
         var field = Fields.AllFields.Find(field => field.model == question.Fields[^1])!;

@@ -8,6 +8,7 @@ using Norvel.Editor.Pickers;
 using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
+using Norvel.PopUps;
 using Norvel.Server;
 
 namespace Norvel.Tests;
@@ -211,7 +212,7 @@ public class TwoAuthorsTests
         }
         else if (inChange == "a new answer") first.Tap("Add a field");
         else Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
-        first.WaitFor(() => first.Sees(Shell.PopUps.EditorPopUpText.OtherTemplate), "the word about it");
+        first.WaitFor(() => first.Sees(EditorPopUpText.OtherTemplate), "the word about it");
         first.Pass(0.5f);
         first.Picture("two-authors-template");
         first.Tap(inChange == "an answer" ? "Yes" : "Ok");
@@ -267,7 +268,7 @@ public class TwoAuthorsTests
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard().Contains("Le héron", StringComparison.Ordinal), "the words");
         game.Pass(1);
-        Assert.False(view.IsOpen || Menu.QuestionHolder!.Model == question || game.Sees(Shell.PopUps.EditorPopUpText.Deleted));
+        Assert.False(view.IsOpen || Menu.QuestionHolder!.Model == question || game.Sees(EditorPopUpText.Deleted));
     }
 
     [Fact]
@@ -278,7 +279,7 @@ public class TwoAuthorsTests
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{exercise.id}");
         game.Tap("New question");
         WritingTests.Choose(game, "Other", "Résumé");
-        game.WaitFor(() => !Chapter.Exercises.Contains(exercise) && game.Sees(Shell.PopUps.EditorPopUpText.Deleted), "its end");
+        game.WaitFor(() => !Chapter.Exercises.Contains(exercise) && game.Sees(EditorPopUpText.Deleted), "its end");
         game.Pass(0.5f);
         game.Tap("Ok");
         WritingTests.WaitUntilSaved(game);

@@ -1,13 +1,13 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.App.Scenes;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Settings;
+using Norvel.PopUps;
 using Norvel.Presentation;
+using Norvel.Scenes;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

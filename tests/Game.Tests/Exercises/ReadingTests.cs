@@ -1,7 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Play.Hud;
+using Norvel.Exercises;
 using Norvel.Presentation;
 
 namespace Norvel.Tests;

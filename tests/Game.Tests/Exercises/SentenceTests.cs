@@ -1,9 +1,8 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
-using Norvel.Shell.PopUps;
+using Norvel.PopUps;
 using Norvel.Templates;
 using Norvel.Ui;
 

@@ -2,7 +2,7 @@ using Norvel.App;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
-using Norvel.Shell.PopUps;
+using Norvel.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

@@ -6,7 +6,7 @@ using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
-using Norvel.Shell.PopUps;
+using Norvel.PopUps;
 using Norvel.Ui;
 using static Norvel.Tests.PlaySession;
 

@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
-using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Feedback;

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.PopUps;
 using Norvel.Presentation;
 using Norvel.Server;
 
@@ -257,7 +258,7 @@ public class LoadingTests
         game.Tap("Cancel");
         game.WaitFor(() => game.Find("PlayerPopUps") != null, "the question");
         game.Pass(inSeconds);
-        Application.GetSystem<Shell.PopUps.PlayerPopUpsSystem>()!.QuickInfo("news");
+        Application.GetSystem<PlayerPopUpsSystem>()!.QuickInfo("news");
         game.Tap("Ok");
         game.Server.EndFaults();
         game.WaitForScene(PlayerSceneName.MainApp);

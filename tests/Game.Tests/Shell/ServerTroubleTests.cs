@@ -234,7 +234,7 @@ public class ServerTroubleTests
     public void ACommandThatFailsLeavesTheQueueRunning()
     {
         using var game = new GameSession(inParent: "20000001") { ExpectsErrors = true };
-        game.Host.Assets.AddScene("ParentHome", static scene => App.Scenes.PlayerScene.Begin<App.Scenes.ParentHomeEP>(scene).System<CommandSystem>());
+        game.Host.Assets.AddScene("ParentHome", static scene => Scenes.PlayerScene.Begin<Scenes.ParentHomeEP>(scene).System<CommandSystem>());
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         var commands = Application.GetSystem<CommandSystem>()!;

@@ -1,6 +1,6 @@
-using Norvel.Accounts.SignIn;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.PopUps;
 
 namespace Norvel.Tests;
 
@@ -12,7 +12,7 @@ public class StartTests
     internal static void Stub(GameSession inGame, params PlayerSceneName[] inScenes)
     {
         foreach (var scene in inScenes)
-            inGame.Host.Assets.AddScene(scene.ToString(), static builder => App.Scenes.PlayerScene.Begin<EmptyEntry>(builder));
+            inGame.Host.Assets.AddScene(scene.ToString(), static builder => Scenes.PlayerScene.Begin<EmptyEntry>(builder));
     }
 
     [Fact]
@@ -99,7 +99,7 @@ public class StartTests
     {
         using var game = new GameSession(inParent: "20000001");
         game.Server.Fault("/resources/**", "cut", inTimes: -1);
-        var messages = Application.GetSystem<Shell.PopUps.ServerMessages>()!;
+        var messages = Application.GetSystem<ServerMessages>()!;
         messages.leastRoom = long.MaxValue;
         game.LeaveIntro();
         game.WaitFor(() => game.Sees("Cet appareil est plein"), "the message");

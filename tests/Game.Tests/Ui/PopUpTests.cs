@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.Engine;
-using Norvel.Shell.PopUps;
+using Norvel.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

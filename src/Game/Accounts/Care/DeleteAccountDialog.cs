@@ -1,6 +1,5 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Server;
 using Norvel.Ui;
 

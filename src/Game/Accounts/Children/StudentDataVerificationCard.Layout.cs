@@ -1,5 +1,5 @@
-using Norvel.Ui.Fields;
 using Norvel.Ui;
+using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Children;
 

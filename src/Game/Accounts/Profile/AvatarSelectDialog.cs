@@ -1,7 +1,6 @@
 using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.App.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Accounts.Profile;

@@ -1,8 +1,8 @@
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Shell.Hub;
+using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Accounts.Profile;

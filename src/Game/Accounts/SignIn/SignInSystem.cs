@@ -2,8 +2,8 @@ using System.Globalization;
 using Norvel.Accounts.Care;
 using Norvel.Accounts.SignUp;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Server;
+using Norvel.Tools;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 

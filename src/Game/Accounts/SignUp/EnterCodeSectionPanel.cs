@@ -1,7 +1,5 @@
 using Norvel.Accounts.SignIn;
 using Norvel.App;
-using Norvel.App.Tools;
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Norvel.App.Tools;
 using Norvel.Server;
 
 namespace Norvel.App.Loading;

@@ -3,7 +3,6 @@ using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Arrange;
 

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Norvel.App;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

@@ -1,8 +1,7 @@
 using Norvel.App;
-using Norvel.Editor.Trial;
 using Norvel.Editor.Tree;
+using Norvel.Editor.Trial;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Chapter;
 

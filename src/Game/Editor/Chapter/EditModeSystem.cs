@@ -3,7 +3,6 @@ using Norvel.Editor.Fields;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Chapter;
 

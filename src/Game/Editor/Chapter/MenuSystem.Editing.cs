@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Arrange;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Chapter;
 

@@ -3,7 +3,6 @@ using Norvel.App;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Trial;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Chapter;
 

@@ -1,6 +1,5 @@
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Trial;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

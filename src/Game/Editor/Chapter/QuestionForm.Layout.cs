@@ -1,4 +1,5 @@
 using Norvel.Editor.Pickers;
+using Norvel.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Presentation;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Chapter;
 

@@ -1,6 +1,4 @@
-using Norvel.App;
 using Norvel.Presentation;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Fields;
 

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
 
 namespace Norvel.Editor.Fields;
 

@@ -1,7 +1,4 @@
-using Norvel.App;
 using Norvel.Presentation;
-using Norvel.Shell.PopUps;
-using Norvel.Ui;
 
 namespace Norvel.Editor.Fields;
 

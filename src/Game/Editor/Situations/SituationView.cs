@@ -1,7 +1,5 @@
 using Norvel.App;
 using Norvel.Editor.Pickers;
-using Norvel.Shell.PopUps;
-using Norvel.Ui;
 using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Situations;

@@ -9,11 +9,9 @@ using Norvel.Play.OwnJudgement;
 using Norvel.Play.Situation;
 using Norvel.Play.Zoom;
 using Norvel.Presentation;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 using Norvel.Ui.Scenery;
-
 namespace Norvel.Editor.Trial;
 
 /// <summary>

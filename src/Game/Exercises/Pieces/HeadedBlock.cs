@@ -1,3 +1,4 @@
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;

@@ -1,7 +1,7 @@
 using System.Numerics;
-using Norvel.App;
 using Norvel.Exercises.Settings;
 using Norvel.Exercises.Stage;
+using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Ui;
 

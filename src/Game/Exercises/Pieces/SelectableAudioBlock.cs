@@ -1,4 +1,5 @@
 using System.Numerics;
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;

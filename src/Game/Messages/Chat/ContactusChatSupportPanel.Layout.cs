@@ -1,5 +1,4 @@
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

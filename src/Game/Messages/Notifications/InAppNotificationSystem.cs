@@ -1,6 +1,5 @@
 using Norvel.Accounts.Care;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Shell.Hub;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Presentation;
 using Norvel.Rewards;
 using Norvel.Shell.Hub;

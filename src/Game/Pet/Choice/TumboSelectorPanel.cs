@@ -2,8 +2,6 @@ using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Server;
-using Norvel.Shell.PopUps;
-using Norvel.Ui;
 
 namespace Norvel.Pet.Choice;
 

@@ -1,12 +1,11 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Pet.Choice;
 using Norvel.Pet.Shop;
 using Norvel.Presentation;
 using Norvel.Rewards;
 using Norvel.Shell.Hub;
-using Norvel.Shell.PopUps;
+using Norvel.Tools;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

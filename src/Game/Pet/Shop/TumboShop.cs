@@ -1,14 +1,10 @@
 using System.Globalization;
-using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.App.Tools;
 using Norvel.Figure;
 using Norvel.Pet.Home;
 using Norvel.Presentation;
-using Norvel.Shell.Hub;
 using Norvel.Shell.Loading;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Rewards;
 using Norvel.Server;
 

@@ -2,12 +2,10 @@ using System.Globalization;
 using System.Numerics;
 using Norvel.App;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Server;
 using Norvel.Shell.Loading;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

@@ -3,9 +3,7 @@ using System.Globalization;
 using System.Numerics;
 using Norvel.App;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Presentation;
-using Norvel.Rewards;
 using Norvel.Ui;
 
 namespace Norvel.Play.Feedback;

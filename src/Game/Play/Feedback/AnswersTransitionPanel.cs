@@ -1,6 +1,5 @@
 using Norvel.App;
-using Norvel.App.Tools;
-using Norvel.Pet;
+using Norvel.Figure;
 using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Feedback;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
 using Norvel.Rewards;

@@ -1,3 +1,4 @@
+using Norvel.Exercises;
 using Norvel.Ui;
 
 namespace Norvel.Play.Hud;

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Exercises;
 
 namespace Norvel.Play.Hud;
 

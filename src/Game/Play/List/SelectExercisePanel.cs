@@ -1,7 +1,6 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Ui;
 
 namespace Norvel.Play.List;

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Exercises;
 using Norvel.Messages;
 using Norvel.Play.Exam;
@@ -7,6 +6,7 @@ using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
 using Norvel.Rewards;
+using Norvel.Tools;
 using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.List;

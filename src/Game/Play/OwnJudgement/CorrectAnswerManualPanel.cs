@@ -1,7 +1,5 @@
 using Norvel.App;
-using Norvel.Exercises;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Presentation;
 using Norvel.Ui;
 

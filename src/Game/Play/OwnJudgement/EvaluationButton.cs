@@ -1,5 +1,4 @@
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Ui;
 
 namespace Norvel.Play.OwnJudgement;

@@ -1,9 +1,7 @@
 using System.Numerics;
 using Norvel.Exercises;
-using Norvel.Play.Zoom;
 using Norvel.Templates;
 using Norvel.Ui;
-
 namespace Norvel.Play.Situation;
 
 partial class SituationSimpleViewer

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Exercises;
 using Norvel.Play.Hud;
+using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Norvel.App;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Rewards.Contests;

@@ -2,7 +2,6 @@ using System.Globalization;
 using Norvel.Accounts.Children;
 using Norvel.Figure;
 using Norvel.Pages;
-using Norvel.Pet;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;

@@ -1,6 +1,6 @@
 using System.Globalization;
 using Norvel.App;
-using Norvel.Pet;
+using Norvel.Figure;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
 using Norvel.Ui;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,8 +1,7 @@
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Shell.Browser;
+using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Rewards.Trophies;

@@ -1,8 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Norvel.App;
-using Norvel.App.Tools;
-using Norvel.Pet;
+using Norvel.Figure;
 using Norvel.Presentation;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;

@@ -1,9 +1,7 @@
 using Norvel.App;
-using Norvel.App.Scenes;
-using Norvel.App.Tools;
-using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.Transition;
+using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;

@@ -1,12 +1,11 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.App.Tools;
-using Norvel.Pet;
 using Norvel.Presentation.Tweens;
 using Norvel.Rewards;
 using Norvel.Shell.Loading;
 using Norvel.Shell.Transition;
+using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;

@@ -1,10 +1,7 @@
 using Norvel.App;
-using Norvel.App.Scenes;
-using Norvel.App.Tools;
 using Norvel.Figure;
-using Norvel.Pet;
-using Norvel.Presentation;
 using Norvel.Server;
+using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;

@@ -1,12 +1,12 @@
 using System.Collections;
 using System.Numerics;
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Presentation.Tweens;
 using Norvel.Rewards.Contests;
 using Norvel.Rewards.Trophies;
 using Norvel.Shell.Transition;
+using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;

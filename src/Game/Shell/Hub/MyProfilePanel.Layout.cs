@@ -1,8 +1,8 @@
 using Norvel.Accounts.Children;
 using Norvel.App;
-using Norvel.Pages;
 using Norvel.Messages;
 using Norvel.Messages.Notifications;
+using Norvel.Pages;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,8 +1,8 @@
 using System.Collections;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Figure;
 using Norvel.Presentation.Tweens;
-using Norvel.Shell.Loading;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Intro;

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Figure;
-using Norvel.Pet;
 
 namespace Norvel.Shell.Loading;
 

@@ -1,7 +1,5 @@
-using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.App.Tools;
 using Norvel.Pet;
 using Norvel.Play;
 using Norvel.Rewards;

@@ -2,7 +2,6 @@ using System.Collections;
 using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Server;
-using Norvel.Shell.Intro;
 using Norvel.Shell.Loading;
 
 namespace Norvel.Shell.Settings;

@@ -1,7 +1,7 @@
 using Norvel.App;
-using Norvel.App.Tools;
 using Norvel.Server;
 using Norvel.Shell.Hub;
+using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Tour;

@@ -1,4 +1,5 @@
 using Norvel.Figure;
+using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

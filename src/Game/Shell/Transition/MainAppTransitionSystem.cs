@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Shell.Loading;
 
 namespace Norvel.Shell.Transition;
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.Exercises;
 using Norvel.Exercises.Settings;
-using Norvel.Play.Hud;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
-using Norvel.Shell.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

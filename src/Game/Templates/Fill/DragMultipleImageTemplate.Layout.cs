@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.Exercises;
 using Norvel.Exercises.Stage;
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

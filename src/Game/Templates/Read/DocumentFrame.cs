@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
+using Norvel.Presentation;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,8 +1,7 @@
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Exercises.Settings;
-using Norvel.Play.Hud;
-using Norvel.Ui;
+using Norvel.Presentation;
 
 namespace Norvel.Templates;
 

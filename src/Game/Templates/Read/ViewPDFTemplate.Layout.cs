@@ -1,5 +1,4 @@
 using Norvel.Exercises;
-using Norvel.Play.Hud;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Norvel.Exercises;
-using Norvel.Play.Hud;
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;
+using Norvel.Presentation;
 using Norvel.Ui;
 using SkiaSharp;
 

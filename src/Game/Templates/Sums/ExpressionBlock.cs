@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.Exercises;
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

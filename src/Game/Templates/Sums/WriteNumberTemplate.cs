@@ -1,5 +1,5 @@
-using Norvel.App;
 using Norvel.Exercises;
+using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 

@@ -1,0 +1,105 @@
+using System.Globalization;
+using System.Text.Json;
+using Norvel.Server;
+
+namespace Norvel.App;
+
+/// <summary>Remembers what the user did and reports errors together with the step before them. Nobody sees any of this.</summary>
+public sealed class CrashesSystem : AppSystem
+{
+    /// <summary>An error in every frame must not make an ever longer file.</summary>
+    const int MostCopies = 50;
+
+    // Kept, not asked for: errors come also while the program ends.
+    PlayerModels models = null!;
+    LogsModel? _lastLog;
+    PlayerSceneName _playerSceneName;
+    // Whatever goes wrong while an error is dealt with would only bury that one.
+    bool isReporting;
+
+    string LogsKey => models.playerPrefKeys.logsKey;
+
+    protected override void OnEnabled() => Host.Log.OnEntry += HandleLog;
+    protected override void OnDisabled() => Host.Log.OnEntry -= HandleLog;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        models = Application.GetPlayerModel()!;
+        models.logs.Clear();
+        ClearLogs();
+        Application.OnPlayerSceneChange += PlayerSceneChanged;
+        _playerSceneName = Application.CurrentScene;
+    }
+
+    public void OnAddTrace(LogsModel log) => _lastLog = log;
+
+    void HandleLog(LogEntry inEntry)
+    {
+        if (isReporting || inEntry.Kind is not (LogKind.Error or LogKind.Exception) || _lastLog is not { } trace) return;
+        if (models.ignoredLogs.Exists(pattern => inEntry.Text.Contains(pattern.name, StringComparison.Ordinal))) return;
+        isReporting = true;
+        trace.message = inEntry.Text;
+        trace.logType = inEntry.Kind.ToString();
+        trace.errorThrownAt = Host.Clock.Now;
+        if (!models.logs.Contains(trace)) models.logs.Add(trace);
+        Host.Guard(SaveLogsToStoredSettings, trace);
+        isReporting = false;
+    }
+
+    void SaveLogsToStoredSettings(LogsModel inTrace)
+    {
+        List<LogData> copies = [.. LoadLogsFromStoredSettings()?.TakeLast(MostCopies - 1) ?? [],
+            new LogData { logTime = inTrace.loggedAt.ToString(CultureInfo.InvariantCulture), log = new LogsModelSerialized(inTrace) }];
+        Host.Settings.Set(LogsKey, Json.Write(new LogsContainer { logs = copies }));
+    }
+
+    /// <returns>Null when nothing is stored that could be read.</returns>
+    List<LogData>? LoadLogsFromStoredSettings()
+    {
+        if (Host.Settings.Get(LogsKey) is not { Length: > 0 } stored) return null;
+        try { return Json.Read<LogsContainer>(stored).logs; }
+        catch (JsonException) { return null; }
+    }
+
+    void PlayerSceneChanged(PlayerSceneName currentScene)
+    {
+        _playerSceneName = currentScene;
+        SendLogger();
+    }
+
+    /// <summary>Sends what has gone wrong. What doesn't arrive goes out with the next change of the scene.</summary>
+    public void SendLogger()
+    {
+        models.logs.RemoveAll(trace => models.ignoredLogs.Exists(pattern => trace.message.Contains(pattern.name, StringComparison.Ordinal)));
+        if (_playerSceneName == PlayerSceneName.Intro || models.logs.Count == 0) return;
+        var sent = models.logs.ConvertAll(static trace => trace.ToJson());
+        var request = DataBaseManager.CreatePostRequest(ApiList.Logs());
+        request.isSilent = true;
+        request.form.AddList("logs", sent);
+        if (models.currentStudent is { id: > 0 } pupil) request.form.Add("studentId", pupil.id);
+        DataBaseManager.LogRequestBody(request);
+        DataBaseManager.SendRequest(request, _ =>
+        {
+            // Another error may have come meanwhile, also after a step that was sent.
+            models.logs.RemoveAll(trace => sent.Contains(trace.ToJson()));
+            ClearLogs();
+        }, error =>
+        {
+            isReporting = true;
+            Host.Log.Error("Submit Logs Failed: " + error);
+            isReporting = false;
+        }, true);
+    }
+
+    /// <summary>Drops the stored copies once the newest is a day old.</summary>
+    void ClearLogs()
+    {
+        if (Host.Settings.Get(LogsKey).Length == 0) return;
+        if (LoadLogsFromStoredSettings() is not { } copies) this.LeaveTrace("logContainerFailed", "logContainerFailed");
+        else if (copies.Count > 0 && DateTime.TryParse(copies[^1].logTime, CultureInfo.InvariantCulture, out var newest) && Host.Clock.Now - newest >= TimeSpan.FromDays(1))
+            Host.Settings.Delete(LogsKey);
+    }
+
+    public override void ReleaseReferences() => _lastLog = null;
+}

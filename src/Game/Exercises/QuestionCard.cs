@@ -1,0 +1,82 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Figure;
+using Norvel.Presentation;
+using Norvel.Ui;
+using SkiaSharp;
+
+namespace Norvel.Exercises;
+
+/// <summary>The card that a question is seen on: its header, what plays it, and a kind word in place of one that can't be shown.</summary>
+public sealed class QuestionCard : SceneBehaviour
+{
+    bool isOnTutorial;
+    TabGroup tabs = null!;
+
+    public RectTransform templateHolder = null!;
+    public QuestionHeader questionHeader = null!;
+    /// <summary>Lies over the exercise while a tutorial runs or its answer is shown.</summary>
+    public Box exerciseLock = null!;
+    public SceneObject brokenMessage = null!;
+    public TumboFigure brokenTumbo = null!;
+    public Text brokenText = null!;
+
+    public static QuestionCard Build(Builder inInside)
+    {
+        var box = inInside.Card("Card", 40, inFloats: true);
+        var card = box.Object.Add<QuestionCard>();
+        card.tabs = box.Object.Add<TabGroup>();
+        var inside = box.Inside();
+        card.templateHolder = inside.Group("Template").Fill().Rect;
+        card.questionHeader = QuestionHeader.Build(inside);
+        var message = inside.Group("Broken").Fill().Hidden();
+        card.brokenMessage = message.Object;
+        card.brokenTumbo = message.Inside().Tumbo("Tumbo").Size(330, 346).At(Anchor.Top, 0, -84);
+        card.brokenText = message.Inside().Text("Text", "", 44, 700, Look.Ink).Size(1200, 140).At(Anchor.Bottom, 0, 80);
+        card.exerciseLock = inside.Box("Lock", SKColors.Transparent).Fill().Hidden();
+        return card;
+    }
+
+    public void BindData(QuestionModel inQuestion)
+    {
+        tabs.FromRight = Reading.Chapter.FromRight;
+        brokenMessage.Active = false;
+        questionHeader.Object.Active = true;
+        questionHeader.Initialize(inQuestion);
+        templateHolder.SetTop(questionHeader.Growth);
+        Unlock();
+    }
+
+    public void AttachTemplate(TemplateBase inTemplate)
+    {
+        inTemplate.Object.SetParent(templateHolder.Object);
+        inTemplate.Rect.Scale = Vector2.One;
+        inTemplate.Rect.StretchToParent();
+        Unlock();
+    }
+
+    /// <summary>In place of a question that can't be shown.</summary>
+    public void ShowBroken()
+    {
+        questionHeader.Object.Active = false;
+        brokenMessage.Active = true;
+        brokenText.Value = PlayLanguage.Text("PlayQuestionBroken");
+        brokenTumbo.LookLikePet();
+        brokenTumbo.Play(TumboState.WrongAnswer);
+    }
+
+    public void Lock() => exerciseLock.Object.Active = true;
+
+    public void Unlock()
+    {
+        if (!isOnTutorial) exerciseLock.Object.Active = false;
+    }
+
+    /// <summary>While the hand shows how it is done, nobody else touches the pieces.</summary>
+    public void LockForTutorial(bool inIsOn) => isOnTutorial = exerciseLock.Object.Active = inIsOn;
+
+    /// <summary>A story has a title of its own in the place of the question.</summary>
+    public void EnableMainQuestion(bool inState) => questionHeader.Object.Active = inState;
+
+    public override void ReleaseReferences() { }
+}

@@ -1,0 +1,83 @@
+using Norvel.Presentation;
+using Norvel.Ui;
+using Norvel.Ui.Keyboard;
+
+namespace Norvel.Exercises;
+
+partial class QuestionHeader
+{
+    const float Edge = 48, Voice = 80, SmallVoice = 48, Gap = 24, Height = 160, MostGrowth = 90, GrownEdge = 14;
+
+    public static QuestionHeader Build(Builder inCard)
+    {
+        var header = inCard.Add<QuestionHeader>("Header").Edge(Anchor.Top, Height);
+        header.Object.Add<KeptInSight>();
+        var inside = header.Inside();
+        header.mainQuestionTxt = Line(inside, "Question", 52, 800, Look.Ink);
+        header.subQuestionTxt = Line(inside, "Second", 34, 500, Look.InkSoft);
+        (header.mainQuestionAudioBtn, header.audioAnimationQuestion) = VoiceButton(inside, "Voice", Voice);
+        (header.subQuestionAudioBtn, header.audioAnimationSubQuestion) = VoiceButton(inside, "SecondVoice", SmallVoice);
+        header.mainQuestionAudioBtn.OnClick += () => header.PlayAudio(true);
+        header.subQuestionAudioBtn.OnClick += () => header.PlayAudio(false);
+        return header;
+    }
+
+    static MultiStyleText Line(Builder inInside, string inName, float inSize, int inWeight, SkiaSharp.SKColor inColour)
+    {
+        var text = inInside.Text(inName, "", inSize, inWeight, inColour);
+        text.Overflow = TextOverflow.Shrink;
+        return text.Object.Add<MultiStyleText>();
+    }
+
+    static (Button, AudioAnimation) VoiceButton(Builder inInside, string inName, float inSide)
+    {
+        var button = inInside.Button(inName, Look.LagoonPale, inSide / 2).Size(inSide, inSide);
+        button.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.55f, inSide * 0.55f).Untouchable();
+        button.ShowsFocus();
+        return (button, button.Object.Add<AudioAnimation>());
+    }
+
+    void Grow()
+    {
+        var question = mainQuestionTxt.Renderer;
+        // In one line it may be a little smaller than usual.
+        if (subQuestionTxt.Object.Active && 0.88f * question.PreferredWidth > question.Rect.Width) Growth = Math.Clamp(question.PreferredHeight + GrownEdge - question.Rect.Height, 0, MostGrowth);
+        Rect.Height = Height + Growth;
+        if (Growth > 0) Arrange();
+    }
+
+    // Whatever is missing leaves its room to the others.
+    void Arrange()
+    {
+        var reading = Reading.Chapter;
+        var hasSecond = subQuestionTxt.Object.Active;
+        var start = Edge;
+        var question = mainQuestionTxt.Renderer;
+        // There is no room for a line break that the author made.
+        if (hasSecond) question.Value = question.Value.ReplaceLineEndings(" ");
+        // Two lines need more room than one, and so do vowel marks.
+        var isLong = ArabicText.HasMarks(question.Value) || 0.8f * question.PreferredWidth > 1584 - 2 * Edge - Voice - Gap - endRoom;
+        if (mainQuestionAudioBtn.Object.Active)
+        {
+            mainQuestionAudioBtn.At(reading, Anchor.UpperLeft, Edge, -(hasSecond ? 49 : 40));
+            start += Voice + Gap;
+        }
+        mainQuestionAudioBtn.TurnVoice(reading);
+        subQuestionAudioBtn.TurnVoice(reading);
+        var second = start;
+        if (subQuestionAudioBtn.Object.Active)
+        {
+            subQuestionAudioBtn.At(reading, Anchor.UpperLeft, start, -(isLong ? 106 : 94) - Growth);
+            second += SmallVoice + 12;
+        }
+        var (top, height) = (hasSecond, isLong) switch { (true, true) => (12, 94), (true, false) => (24, 72), (false, true) => (4, 152), _ => (16, 128) };
+        Place(reading, mainQuestionTxt, start, Growth > 0 ? top + GrownEdge : top, Growth > 0 ? height + Growth - GrownEdge : height);
+        Place(reading, subQuestionTxt, second, (isLong ? 104 : 92) + Growth, 52);
+    }
+
+    void Place(Reading inReading, MultiStyleText inText, float inStart, float inTop, float inHeight)
+    {
+        inText.SetAlignment(inReading.Start);
+        inText.Edge(inReading, Anchor.Top, inHeight, inStart, Edge + endRoom, inTop);
+    }
+}

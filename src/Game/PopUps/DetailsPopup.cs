@@ -1,0 +1,33 @@
+namespace Norvel.PopUps;
+
+/// <summary>A card with a picture, a title, a text and one button.</summary>
+public sealed partial class DetailsPopup : CardPopup
+{
+    Action? action;
+
+    public Image img = null!;
+    public Button btn = null!;
+
+    public override void Initialize(Action? inCloseAction)
+    {
+        base.Initialize(inCloseAction);
+        btn.IsWayOut = btn.TakesEnter = true;
+        btn.OnClick += () =>
+        {
+            var done = action;
+            action = null;
+            Close(done);
+        };
+    }
+
+    public void Open(string inText, string? inSecondText, PopUpIconType inIcon, Picture? inImg, Action? callback)
+    {
+        // The picture says more than a sign.
+        Say(inText, inSecondText, inImg.IsAlive() ? PopUpIconType.None : inIcon);
+        img.Picture = inImg;
+        action = callback;
+        Open();
+        Arrange(btn);
+        btn.Focus();
+    }
+}

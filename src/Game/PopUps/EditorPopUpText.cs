@@ -1,0 +1,26 @@
+using Norvel.Server;
+
+namespace Norvel.PopUps;
+
+/// <summary>Questions and errors of the authoring tool. They stay as they are, whatever the program speaks.</summary>
+public static class EditorPopUpText
+{
+    public const string
+        RemoveExercise = "هل تريد إزالة هذا التمرين؟",
+        RemoveWord = "هل تريد إزالة هذه الكلمة؟",
+        RemoveQuizField = "هل تريد إزالة هذا الحقل الاختباري؟",
+        ReorderExercise = "هل تريد إعادة ترتيب هذا التمرين؟",
+        MinField = "لا يمكن إزالة الكتلة",
+        MaxField = "لا يمكن إضافة اختبار جديد! لقد وصلت إلى الحد الأقصى!",
+        TemplateUnderConstruction = "القالب المحدد قيد الإنشاء!",
+        PermanentField = "لا يمكن إزالة الحقل الدائم",
+        RemoveQuestion = "هل تريد إزالة هذا السؤال؟",
+        RemoveSituation = "هل تريد إزالة السند؟";
+
+    public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
+    public const string OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.";
+
+    public const string Deleted = "A colleague has deleted this meanwhile.";
+
+    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate : DataBaseManager.IsGone(errorBody) ? Deleted : "Request Failed ! \n with Error: " + errorBody;
+}

@@ -1,0 +1,25 @@
+using Norvel.App;
+
+namespace Norvel.PopUps;
+
+/// <summary>Messages and questions of the authoring tool.</summary>
+public sealed class EditorPopupsSystem : AppSystem
+{
+    EditorPopupsView? view;
+
+    public void Toast(string inMessage) => Open(PopupList.Toast, PopUpIconType.None, inMessage);
+    public void QuickInfo(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Info, inText);
+    public void QuickError(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Error, inText);
+    public void QuickWarning(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Warning, inText);
+    public void YesOrNoInfo(string inText, Action? inYes, Action? inNo, bool inYesIsHarmless = false) => Open(PopupList.YesOrNoPopup, PopUpIconType.Info, inText, inYes, inNo, inYesIsHarmless: inYesIsHarmless);
+    public void YesOrNoError(string inText, Action? inYes, Action? inNo) => Open(PopupList.YesOrNoPopup, PopUpIconType.Error, inText, inYes, inNo);
+    public void YesOrNoWarning(string inText, Action? inYes, Action? inNo, Func<bool>? inIsSettled = null) => Open(PopupList.YesOrNoPopup, PopUpIconType.Warning, inText, inYes, inNo, inIsSettled);
+
+    void Open(PopupList inKind, PopUpIconType inIcon, string inText, Action? inYes = null, Action? inNo = null, Func<bool>? inIsSettled = null, bool inYesIsHarmless = false)
+    {
+        if (!view.IsAlive()) view = GetPanel<EditorPopupsView>();
+        view?.OpenPopup(new() { popupType = inKind, popupIcon = inIcon, message = inText, action1 = inYes, action2 = inNo, yesIsNextStep = true, yesIsHarmless = inYesIsHarmless, isSettled = inIsSettled });
+    }
+
+    public override void ReleaseReferences() => view = null;
+}

@@ -1,0 +1,67 @@
+using Norvel.App;
+using Norvel.Figure;
+using Norvel.Presentation;
+using Norvel.Presentation.Tweens;
+using Norvel.Ui;
+
+namespace Norvel.PopUps;
+
+public sealed partial class InternetLostPanel
+{
+    const int Order = 30;
+
+    /// <summary>Made below the system that owns it; that object and those above it then cover the screen as well.</summary>
+    public static InternetLostPanel Build(Builder inOwner)
+    {
+        inOwner.Object!.CoverScreen();
+        var panel = inOwner.CardScreen<InternetLostPanel>("InternetLost", Order, 1000, 440);
+        panel.Ground.SetAlpha(0);
+        var inside = panel.Card.At(Anchor.Bottom).Inside();
+        panel.tumbo = PopupLayout.Tumbo(inside);
+        panel.Title.At(Anchor.Top, 0, -60);
+        panel.message = inside.Text("Message", "", 36, 500, Look.InkSoft).At(Anchor.Top, 0, -146).Size(904, 60);
+        panel.message.Overflow = TextOverflow.Shrink;
+        panel.retryBtn = inside.Push("Retry", "", Look.Primary, Look.Huge);
+        panel.laterBtn = inside.Push("Later", "", Look.White, Look.Huge).Framed().LeadsOut();
+        return panel;
+    }
+
+    /// <summary>In a chapter it speaks the chapter's language, like everything around it.</summary>
+    static string Say(string inTextId) => Application.CurrentScene == PlayerSceneName.InGame ? PlayLanguage.Text(inTextId) : UiTexts.Get(inTextId);
+
+    void SpeakOfFolder(string inFolder)
+    {
+        // A path runs from the left in Arabic as well.
+        message.Value += $"\n\u200E{inFolder}\u200E";
+        message.Size(904, 108);
+        Card.Rect.SizeDelta = new(1000, 480);
+        var dress = retryBtn.Dress();
+        dress.Label!.Value = Say("LeaveAppYes");
+        dress.ShowGlyph("exit", inSize: 48);
+    }
+
+    void Speak(string inTitleId, string inTextId, bool inMayWait)
+    {
+        var isForChildren = PopupStyle.IsForChildren;
+        // One Tumbo on the screen is enough.
+        var isAlone = isForChildren && !Host.Scenes.Active.GetAll<EmptyNote>().Any();
+        tumbo.Object.Active = isAlone;
+        if (isAlone)
+        {
+            tumbo.Variant = Application.GetPlayerModel()?.currentStudent?.tumboId ?? 1;
+            tumbo.Play(TumboState.Sad);
+        }
+        Title.Value = Say(inTitleId);
+        message.Value = Say(inTextId);
+        // The next step stands at the end of the line.
+        var reading = new Reading(Title.Layout.RightToLeft);
+        retryBtn.At(reading, Anchor.Bottom, inMayWait ? 202 : 0, 50).Size(500, 128);
+        laterBtn.At(reading, Anchor.Bottom, -264, 50).Size(376, 128);
+        laterBtn.Object.Active = inMayWait;
+        laterBtn.Dress().Label!.Value = Say("ButtonLater");
+        var dress = retryBtn.Dress();
+        dress.Colours = isForChildren ? Look.Primary : Look.Adult;
+        dress.Label!.Value = Say("ButtonTryAgain");
+        dress.ShowGlyph("retry", inSize: 48, inReading: reading);
+    }
+}

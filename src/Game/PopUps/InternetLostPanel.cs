@@ -1,0 +1,97 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Figure;
+using Norvel.Ui;
+
+namespace Norvel.PopUps;
+
+/// <summary>
+/// Rises while something is wrong between the program and its back-end. It outlives the scenes, so it asks anew how to look each time.
+/// </summary>
+public sealed partial class InternetLostPanel : CardScreen
+{
+    static readonly Vector2 hidden = new(0, -471), raised = new(0, 300);
+
+    Tween? moving;
+    Control? before;
+    TumboFigure tumbo = null!;
+    Text message = null!;
+
+    public Button retryBtn = null!, laterBtn = null!;
+    /// <summary>Seconds.</summary>
+    public float dropRiseDuration = 0.45f;
+    public EaseType riseEase = EaseType.BackEaseOut, dropEase = EaseType.BackEaseIn;
+
+    /// <summary>The user has answered, and the card is on its way down.</summary>
+    public bool IsAnswered { get; private set; }
+
+    public void Initialize(Action? inRetryAction, Action? inLaterAction)
+    {
+        ClosePanelImmediately();
+        retryBtn.TakesEnter = true;
+        retryBtn.OnClick += () => ClosePopup(inRetryAction);
+        laterBtn.OnClick += () => ClosePopup(inLaterAction);
+    }
+
+    public void OpenPopup() => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", false);
+
+    /// <summary>Nothing helps but to leave, and to look after the folder.</summary>
+    public void OpenBroken(ProgramSettings inSettings)
+    {
+        var (title, text) = inSettings.HasNewerData ? ("DataNewerTitle", "DataNewerText") : ("DataBrokenTitle", "DataBrokenText");
+        OpenPopup(title, text, false);
+        SpeakOfFolder(inSettings.ServerFolder);
+    }
+
+    /// <param name="inMayWait">The user may also leave it for later.</param>
+    public void OpenPopup(string inTitleId, string inTextId, bool inMayWait)
+    {
+        Speak(inTitleId, inTextId, inMayWait);
+        if (IsOpen) return;
+        IsAnswered = false;
+        before = Host.Input.Focused as InputField ?? before;
+        OpenPanelImmediately();
+        // Interrupted on its way down it turns round where it is.
+        if (moving == null) Card.Rect.AnchoredPosition = hidden;
+        Ground.FadeTo(Look.Scrim.Alpha / 255f, dropRiseDuration);
+        Move(raised, riseEase, () =>
+        {
+            LetPress(true);
+            retryBtn.Focus();
+        });
+    }
+
+    public void ClosePopup(Action? inAction = null)
+    {
+        if (!IsOpen)
+        {
+            inAction?.Invoke();
+            return;
+        }
+        IsOpen = false;
+        IsAnswered = inAction != null;
+        LetPress(false);
+        Ground.FadeTo(0, dropRiseDuration);
+        Move(hidden, dropEase, () =>
+        {
+            ClosePanelImmediately();
+            before.TakeKeyboardBack();
+            before = null;
+            IsAnswered = false;
+            inAction?.Invoke();
+        });
+    }
+
+    void Move(Vector2 inPlace, EaseType inEase, Action inDone)
+    {
+        moving?.Kill();
+        moving = Card.Rect.MoveTo(inPlace, dropRiseDuration).Ease(inEase).OnComplete(() => { moving = null; inDone(); });
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        moving = null;
+        before = null;
+    }
+}

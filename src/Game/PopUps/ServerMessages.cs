@@ -1,0 +1,183 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Server;
+using Norvel.Shell.Transition;
+
+namespace Norvel.PopUps;
+
+/// <summary>
+/// Tells the user what is wrong between the program and its back-end, one thing at a time. It outlives the scenes, as the
+/// requests do. What loads in the background is tried again in silence until somebody waits for it, and not just for something else.
+/// </summary>
+public sealed class ServerMessages : AppSystem, IAssignable
+{
+    /// <summary>Seconds until data are asked for again that an overloaded server refused.</summary>
+    const float Pause = 5;
+    /// <summary>In a chapter a lost connection is left aside for so long once its message was pressed away: what is played there lies on the device, and nobody learns who is interrupted all the time. Seconds.</summary>
+    const float Aside = 60;
+    /// <summary>Seconds between two looks at whether a message can be shown.</summary>
+    const float Glance = 0.5f;
+
+    readonly List<(string title, Action follow)> news = [];
+    // The pop-ups that show the first of the news. When they go with their scene, that is no answer.
+    PlayerPopUpsSystem? showing;
+
+    /// <summary>With less than this the device is full. Bytes.</summary>
+    public long leastRoom = 4 << 20;
+
+    InternetCheckSystem connection = null!;
+    bool isLost;
+    double asideUntil;
+
+    /// <summary>Made once there is something to say.</summary>
+    public InternetLostPanel? lostInternetPanel;
+
+    /// <summary>Something is being said.</summary>
+    public bool IsOpen => lostInternetPanel is { IsOpen: true };
+
+    bool IsDeviceFull => new DriveInfo(Host.Options.DataFolder).AvailableFreeSpace < leastRoom;
+
+    InternetLostPanel Panel
+    {
+        get
+        {
+            if (lostInternetPanel == null)
+            {
+                lostInternetPanel = Host.Build(Object, InternetLostPanel.Build);
+                lostInternetPanel.Initialize(TryAgain, Leave);
+            }
+            return lostInternetPanel;
+        }
+    }
+
+    bool IsAside => Host.Clock.Seconds < asideUntil || Application.Panels.OfType<IOfflineScreen>().Any(static s => s.IsEnough);
+
+    static IWaitingScreen? WaitingScreen =>
+        Application.Panels.OfType<IWaitingScreen>().Append(Application.GetSystem<MainAppTransitionSystem>()).FirstOrDefault(static s => s is { IsWaiting: true });
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        connection = Need<InternetCheckSystem>();
+        connection.OnChecked += ShowConnection;
+        DataBaseManager.OnRefused += ShowRefusal;
+        DataBaseManager.OnFailed += ShowFailure;
+    }
+
+    public void Assign()
+    {
+        if (GetSystem<PushNotificationsSystem>() is { } messages)
+            messages.OnMessage += (title, follow) =>
+            {
+                news.Add((title, follow));
+                ShowNews();
+            };
+    }
+
+    // A question that somebody is about to answer must not turn into another one.
+    void ShowNews()
+    {
+        // These were for somebody who has signed out.
+        if (DataBaseManager.GetToken() == null) news.Clear();
+        if (news.Count == 0) return;
+        // A loading screen would take it along, and nothing leads past a version that is too old.
+        if (!showing.IsAlive() && !Application.IsLoadingScene && WaitingScreen == null && Application.GetPanel<VersionComparerPanel>() is not { IsOpen: true }
+            && GetSystem<PlayerPopUpsSystem>() is { IsOpen: false } popups)
+        {
+            var message = news[0];
+            showing = popups;
+            popups.QuickChoice(message.title, () => { End(); message.follow(); }, End, null, null, inUnanswered: () => showing = null);
+
+            void End()
+            {
+                news.Remove(message);
+                showing = null;
+            }
+        }
+        CancelCall(nameof(ShowNews));
+        CallLater(nameof(ShowNews), ShowNews, Glance);
+    }
+
+    /// <summary>Staff go on typing without a connection: their screens tell how it stands, and nothing covers them.</summary>
+    bool IsQuiet => Application.Section == AppSection.Editor && !IsOwnServerBroken;
+
+    void ShowConnection()
+    {
+        var wasLost = isLost;
+        isLost = connection.Status != ConnectionStatus.Connected;
+        if (IsQuiet) return;
+        if (isLost)
+        {
+            // What was refused waits with the others now.
+            DataBaseManager.SendRefused();
+            if (!IsOwnServerBroken)
+            {
+                if (!IsAside) Panel.OpenPopup();
+            }
+            else if (!wasLost) Panel.OpenBroken(Host.Service<ProgramSettings>());
+        }
+        else if (wasLost) Panel.ClosePopup();
+    }
+
+    void ShowRefusal()
+    {
+        // The user has just answered another refusal, and that answer holds for this one as well.
+        if (lostInternetPanel is { IsAnswered: true }) return;
+        if (connection.Status != ConnectionStatus.Connected)
+        {
+            DataBaseManager.SendRefused();
+            return;
+        }
+        var screen = WaitingScreen;
+        if (IsQuiet || (screen == null || !DataBaseManager.Misses(screen.WaitsFor)) && !DataBaseManager.IsUserWaiting)
+        {
+            TryLater();
+            return;
+        }
+        CancelCall(nameof(TryLater));
+        var (title, text) = DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : IsDeviceFull ? ("DeviceFullTitle", "DeviceFullText") : ("SomethingWrongTitle", "DownloadFailedText");
+        Panel.OpenPopup(title, text, screen == null || screen.GoBack != null);
+    }
+
+    void ShowFailure(string inError)
+    {
+        if (Application.Section == AppSection.Editor && Application.Parameters.database.enablePopup)
+            GetSystem<EditorPopupsSystem>()?.QuickError(EditorPopUpText.DatabaseError(inError));
+    }
+
+    void TryLater()
+    {
+        CancelCall(nameof(TryLater));
+        CallLater(nameof(TryLater), DataBaseManager.SendRefused, Pause);
+    }
+
+    /// <summary>The back-end of this process could not start, and no connection will bring it back.</summary>
+    bool IsOwnServerBroken => Host.Service<ProgramSettings>().ServerStart is { IsFaulted: true };
+
+    void TryAgain()
+    {
+        if (IsOwnServerBroken)
+        {
+            Host.Close();
+            return;
+        }
+        if (Application.CurrentScene == PlayerSceneName.InGame) asideUntil = Host.Clock.Seconds + Aside;
+        connection.CheckNow();
+        DataBaseManager.SendRefused();
+    }
+
+    void Leave()
+    {
+        WaitingScreen?.GoBack?.Invoke();
+        DataBaseManager.GiveUpRefused();
+        if (DataBaseManager.HasRefused) TryLater();
+    }
+
+    public override void ReleaseReferences()
+    {
+        connection.OnChecked -= ShowConnection;
+        DataBaseManager.OnRefused -= ShowRefusal;
+        DataBaseManager.OnFailed -= ShowFailure;
+        lostInternetPanel = null;
+    }
+}

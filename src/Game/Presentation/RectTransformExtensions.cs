@@ -1,0 +1,143 @@
+using System.Numerics;
+
+namespace Norvel.Presentation;
+
+/// <summary>Named anchors, edges of stretched rectangles, and the order of children.</summary>
+public static class RectTransformExtensions
+{
+    static Vector2? Point(FreeAnchorsTypes inType) => inType switch
+    {
+        FreeAnchorsTypes.MiddleCenter => new Vector2(0.5f, 0.5f),
+        FreeAnchorsTypes.TopCenter => new Vector2(0.5f, 1),
+        FreeAnchorsTypes.BottomCenter => new Vector2(0.5f, 0),
+        FreeAnchorsTypes.MiddleLeft => new Vector2(0, 0.5f),
+        FreeAnchorsTypes.TopLeft => new Vector2(0, 1),
+        FreeAnchorsTypes.TopRight => new Vector2(1, 1),
+        FreeAnchorsTypes.BottomLeft => new Vector2(0, 0),
+        FreeAnchorsTypes.BottomRight => new Vector2(1, 0),
+        FreeAnchorsTypes.MiddleRight => new Vector2(1, 0.5f),
+        _ => null,
+    };
+
+    /// <summary>The same place seen in a mirror that stands upright.</summary>
+    public static FreeAnchorsTypes Mirrored(this FreeAnchorsTypes inType) => inType switch
+    {
+        FreeAnchorsTypes.MiddleLeft => FreeAnchorsTypes.MiddleRight,
+        FreeAnchorsTypes.MiddleRight => FreeAnchorsTypes.MiddleLeft,
+        FreeAnchorsTypes.TopLeft => FreeAnchorsTypes.TopRight,
+        FreeAnchorsTypes.TopRight => FreeAnchorsTypes.TopLeft,
+        FreeAnchorsTypes.BottomLeft => FreeAnchorsTypes.BottomRight,
+        FreeAnchorsTypes.BottomRight => FreeAnchorsTypes.BottomLeft,
+        _ => inType,
+    };
+
+    /// <summary>Anchored position and size value stay, so the rectangle moves.</summary>
+    public static void SetAnchorsByType(this RectTransform inRect, FreeAnchorsTypes inType)
+    {
+        if (Point(inType) is { } point) inRect.AnchorMin = inRect.AnchorMax = point;
+    }
+
+    public static void SetAnchorsAndPivotByType(this RectTransform inRect, FreeAnchorsTypes inType)
+    {
+        if (Point(inType) is { } point) inRect.AnchorMin = inRect.AnchorMax = inRect.Pivot = point;
+    }
+
+    public static FreeAnchorsTypes GetFreeAnchorsType(this RectTransform inRect)
+    {
+        foreach (var type in Enum.GetValues<FreeAnchorsTypes>())
+            if (Point(type) is { } point && Vector2.DistanceSquared(inRect.AnchorMin, point) < 1e-10f && Vector2.DistanceSquared(inRect.AnchorMax, point) < 1e-10f)
+                return type;
+        return FreeAnchorsTypes.Undefined;
+    }
+
+    /// <summary>For what a permanent system shows: it and all above it become as large as the screen.</summary>
+    public static void CoverScreen(this SceneObject inObject)
+    {
+        for (var above = inObject; above != null; above = above.Parent) above.Rect.StretchToParent();
+    }
+
+    public static void StretchToParent(this RectTransform inRect) => Stretch(inRect, Vector2.Zero, Vector2.One, new Vector2(0.5f));
+    /// <summary>A strip without height along the upper edge; the caller then sets its height, which grows downwards.</summary>
+    public static void StretchToTop(this RectTransform inRect) => Stretch(inRect, new Vector2(0, 1), Vector2.One, new Vector2(0, 1));
+    public static void StretchToDown(this RectTransform inRect) => Stretch(inRect, Vector2.Zero, new Vector2(1, 0), new Vector2(0.5f));
+    public static void StretchToLeft(this RectTransform inRect) => Stretch(inRect, Vector2.Zero, new Vector2(0, 1), new Vector2(0.5f));
+    public static void StretchToRight(this RectTransform inRect) => Stretch(inRect, new Vector2(1, 0), Vector2.One, new Vector2(0.5f));
+
+    static void Stretch(RectTransform inRect, Vector2 inMin, Vector2 inMax, Vector2 inPivot)
+    {
+        inRect.Pivot = inPivot;
+        inRect.AnchorMin = inMin;
+        inRect.AnchorMax = inMax;
+        inRect.AnchoredPosition = inRect.SizeDelta = Vector2.Zero;
+    }
+
+    /// <summary>Lets a design of 1920 x 1080 cover the screen, whatever its shape.</summary>
+    public static void EnvelopeParent(this RectTransform inRect)
+    {
+        const float Design = 16 / 9f;
+        var screen = inRect.Object.Host.Display.ScreenSize;
+        var shape = screen.X / screen.Y;
+        inRect.Size = new Vector2(1920, 1080) * (shape > Design ? shape / Design : Design / shape);
+    }
+
+    // Distances of a stretched rectangle from the edges of its parent.
+    public static float GetLeft(this RectTransform inRect) => inRect.OffsetMin.X;
+    public static float GetRight(this RectTransform inRect) => -inRect.OffsetMax.X;
+    public static void SetLeft(this RectTransform inRect, float inLeft) => inRect.OffsetMin = inRect.OffsetMin with { X = inLeft };
+    public static void SetRight(this RectTransform inRect, float inRight) => inRect.OffsetMax = inRect.OffsetMax with { X = -inRight };
+    public static void SetTop(this RectTransform inRect, float inTop) => inRect.OffsetMax = inRect.OffsetMax with { Y = -inTop };
+    public static void SetBottom(this RectTransform inRect, float inBottom) => inRect.OffsetMin = inRect.OffsetMin with { Y = inBottom };
+    public static void SetAnchorX(this RectTransform inRect, float inX) => inRect.AnchoredPosition = inRect.AnchoredPosition with { X = inX };
+    public static void SetAnchorY(this RectTransform inRect, float inY) => inRect.AnchoredPosition = inRect.AnchoredPosition with { Y = inY };
+
+    /// <summary>The rectangle stays where it is on the screen.</summary>
+    public static void SetPivot(this RectTransform inRect, Vector2 inPivot)
+    {
+        var place = inRect.LocalPosition - Shift(inRect, inRect.Pivot - inPivot);
+        inRect.Pivot = inPivot;
+        inRect.LocalPosition = place;
+    }
+
+    public static void SetAnchorMax(this RectTransform inRect, Vector2 inAnchor)
+    {
+        var shift = Shift(inRect, inRect.AnchorMax - inAnchor);
+        inRect.AnchorMax = inAnchor;
+        inRect.LocalPosition -= shift;
+    }
+
+    public static void SetAnchorMin(this RectTransform inRect, Vector2 inAnchor)
+    {
+        var shift = Shift(inRect, inRect.AnchorMin - inAnchor);
+        inRect.AnchorMin = inAnchor;
+        inRect.LocalPosition -= shift;
+    }
+
+    static Vector2 Shift(RectTransform inRect, Vector2 inPart) =>
+        Vector2.Transform(inPart * inRect.Size * inRect.Scale, Matrix3x2.CreateRotation(inRect.Angle * MathF.PI / 180));
+
+    /// <summary>The sum of the children's size values, across and down separately.</summary>
+    public static Vector2 GetChildrenDimension(this RectTransform inRect)
+    {
+        var sum = Vector2.Zero;
+        foreach (var child in inRect.Object.Children) sum += child.Rect.SizeDelta;
+        return sum;
+    }
+
+    /// <summary>Where the pivot of one rectangle lies, as an anchored position of the other.</summary>
+    public static Vector2 SwitchToRectTransform(this RectTransform inFrom, RectTransform inTo) => inTo.AnchoredPosition + inTo.ToLocal(inFrom.Position);
+
+    /// <summary>All direct children, inactive ones included.</summary>
+    public static List<RectTransform> GetChildren(this RectTransform inRect) => [.. inRect.Object.Children.Select(static child => child.Rect)];
+
+    public static void ReverseSiblingIndexes(this RectTransform inRect)
+    {
+        foreach (var child in inRect.Object.Children) child.SiblingIndex = 0;
+    }
+
+    public static void ShuffleSiblingIndexes(this RectTransform inRect)
+    {
+        var children = inRect.Object.Children.ToArray();
+        Random.Shared.Shuffle(children);
+        for (var i = 0; i < children.Length; i++) children[i].SiblingIndex = i;
+    }
+}

@@ -1,0 +1,122 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Editor.Loading;
+using Norvel.Editor.SignIn;
+using Norvel.Editor.Tree;
+using Norvel.Presentation;
+using Norvel.Server;
+using Norvel.Ui;
+using Norvel.Ui.Staff;
+
+namespace Norvel.Scenes;
+
+/// <summary>The scenes of the authoring tool around the one in which a chapter is written.</summary>
+static class EditorScenes
+{
+    /// <summary>Begins a scene with what all of them have: messages, and the sign-in for sessions that end.</summary>
+    public static ScenePlan Begin<TEntry>(Builder inScene) where TEntry : AppEntry, new()
+    {
+        // What fades in does so over the page, not over white.
+        inScene.Box("Page", StaffLook.Page).Fill();
+        var plan = ScenePlan.Begin<TEntry>(inScene, AppSection.Editor);
+        plan.System<EditorPopupsSystem>();
+        plan.System<EditorSignInSystem>();
+        plan.Panel(SignInAgainPanel.Build);
+        plan.LastPanel(EditorPopupsView.Build);
+        return plan;
+    }
+
+    public static void Authentication(Builder inScene)
+    {
+        var plan = Begin<EditorAuthenticationEP>(inScene);
+        plan.Permanent(new EditorModels(), PermanentSystems.Editor);
+        plan.System<EditorIntroSystem>();
+        plan.Panel(EditorIntroPanel.Build);
+        plan.Panel(EditorSignInPanel.Build);
+    }
+
+    public static void Loading(Builder inScene)
+    {
+        var plan = Begin<EditorLoadingEP>(inScene);
+        plan.System<CommandSystem>();
+        plan.System<LoadingEditorSystem>();
+        plan.Panel(LoadingView.Build, inOpens: true);
+    }
+    public static void MainEditor(Builder inScene)
+    {
+        var plan = Begin<MainEditorEP>(inScene);
+        plan.System<PoolSystem>();
+        // For the pictures of subjects and chapters.
+        plan.System<CommandSystem>();
+        plan.System<AtlasLoadingSystem>();
+        plan.System<CatalogLoaderSystem>();
+        plan.System<LoadingEditorDataSystem>();
+        plan.System<CreateDataSystem>();
+        plan.System<EditDataSystem>();
+        plan.System<KeptWork>();
+        plan.System<MainEditorSystem>();
+        plan.Panel(MainEditorPanel.Build);
+        plan.Panel(CreateDataPanel.Build);
+        plan.Panel(EditMainDataPanel.Build);
+    }
+
+    public static void MainEditorLoading(Builder inScene)
+    {
+        var plan = Begin<EditorMainLoadingEP>(inScene);
+        plan.System<CommandSystem>();
+        plan.System<AtlasLoadingSystem>();
+        plan.System<AudioLoadingSystem>();
+        plan.System<CatalogLoaderSystem>();
+        plan.System<MainEditorLoadingSystem>();
+        plan.Panel(LoadingView.Build, inOpens: true);
+    }
+}
+
+public sealed class EditorAuthenticationEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<EditorIntroSystem>().StartIntro();
+    }
+}
+
+public sealed class EditorLoadingEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Host.Log.Info("Start Loading");
+        var loading = Need<LoadingEditorSystem>();
+        loading.OnComplete += LoadingComplete;
+        loading.StartLoading();
+    }
+
+    void LoadingComplete()
+    {
+        Host.Log.Info("Loading Completed!");
+        Application.LoadEditorScene(EditorSceneName.MainEditor);
+    }
+}
+
+public sealed class MainEditorEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<MainEditorSystem>().Execute();
+    }
+}
+
+public sealed class EditorMainLoadingEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        // Panels of the next scene ask for the language before that scene could set it.
+        if (Application.GetEditorModel()!.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
+        var loading = Need<MainEditorLoadingSystem>();
+        loading.OnComplete += static () => Application.LoadEditorScene(EditorSceneName.InEditor);
+        loading.StartLoading();
+    }
+}

@@ -1,0 +1,71 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Editor.Arrange;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
+using Norvel.Editor.Trial;
+using Norvel.Play.Zoom;
+using Norvel.Server;
+namespace Norvel.Scenes;
+
+/// <summary>The scene in which authors write one chapter.</summary>
+static class InEditorScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = EditorScenes.Begin<EditorEntryPoint>(inScene);
+        plan.System<EventSystem>();
+        plan.System<PoolSystem>();
+        plan.System<CommandSystem>();
+        plan.System<AtlasLoadingSystem>();
+        plan.System<AudioLoadingSystem>();
+        InGameScene.ExerciseSystems(plan);
+        plan.System<DesignModeSystem>();
+        plan.System<SelectTemplateSystem>();
+        plan.System<EditorColorSystem>();
+        plan.System<SelectIconDialogSystem>();
+        plan.System<SelectAudioDialogSystem>();
+        plan.System<QuizFieldContainerSystem>();
+        plan.System<EditModeSystem>();
+        plan.System<EditorSituationSystem>();
+        plan.System<MenuSystem>();
+        plan.System<ArrangeSystem>();
+        var question = plan.Panel(EditModePanel.Build);
+        plan.Panel(_ => FieldsContainer.Build(question.Page.Inside()));
+        plan.Panel(MenuPanel.Build);
+        plan.Panel(DesignModePanel.Build);
+        // Over the page, which scrolls below it.
+        plan.Panel(PermanentUIPanel.Build);
+        plan.Panel(MenuElementEditor.Build);
+        plan.Panel(SelectTemplateView.Build);
+        plan.Panel(SituationView.Build);
+        plan.Panel(SelectSituationDialogView.Build);
+        plan.Panel(SituationPreview.Build);
+        plan.Panel(SelectIconDialogView.Build);
+        plan.Panel(SelectAudioDialogView.Build);
+        plan.Panel(FontSelectorPanel.Build);
+        plan.Panel(IconZoomPanel.Build);
+        plan.Panel(IconPreview.Build);
+        // Not only where authors try a question: a situation can be looked at while it is written.
+        plan.Panel(ImageZoomPanel.Build);
+    }
+}
+
+/// <summary>Opens the chapter that was chosen in the content tree.</summary>
+public sealed class EditorEntryPoint : AppEntry
+{
+    public override void Execute()
+    {
+        var models = Application.GetEditorModel()!;
+        // Before anything shows a question.
+        new ConvertOldDataToNew().FixData(models);
+        base.Execute();
+        Need<PermanentUIPanel>().ShowChapter(models);
+        Need<MenuPanel>().OpenPanelImmediately();
+        Need<EditModePanel>().OpenPanelImmediately();
+        Need<MenuSystem>().GenerateExercises();
+        Need<EditorSituationSystem>().TellOfDrafts();
+    }
+}

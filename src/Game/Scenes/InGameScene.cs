@@ -1,0 +1,98 @@
+using Norvel.App;
+using Norvel.Exercises;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
+using Norvel.Play;
+using Norvel.Play.Exam;
+using Norvel.Play.Feedback;
+using Norvel.Play.Hud;
+using Norvel.Play.List;
+using Norvel.Play.OwnJudgement;
+using Norvel.Play.Situation;
+using Norvel.Play.Zoom;
+using Norvel.Presentation;
+using Norvel.Rewards;
+using Norvel.Rewards.AfterPlay;
+using Norvel.Ui;
+using Norvel.Ui.Keyboard;
+using Norvel.Ui.Scenery;
+namespace Norvel.Scenes;
+
+/// <summary>The scene in which a chapter is played.</summary>
+static class InGameScene
+{
+    public static void Build(Builder inScene)
+    {
+        inScene.Scenery(SceneryKind.Play, PlayLanguage.Subject, Reading.Chapter.FromRight);
+        var plan = PlayerScene.Begin<InGameEP>(inScene);
+        ExerciseSystems(plan);
+        plan.System<GameplaySystem>();
+        plan.System<ScoreSubmitSystem>();
+        // Questions change in this order: first what plays them, then what stands around.
+        plan.System<PlayableExerciseSystem>();
+        plan.System<InGameHUDSystem>();
+        plan.System<ZoomSystem>();
+        plan.System<InGameSituationSystem>();
+        plan.System<QuestionBubblesSystem>();
+        plan.System<ChatSupportSystem>();
+        plan.System<SelectExerciseSystem>();
+        plan.System<UserAchievementsSystem>();
+        plan.Panel(SelectExercisePanel.Build);
+        plan.Panel(InGameControlPanel.Build);
+        plan.Panel(InGameHUDPanel.Build);
+        plan.Panel(QuestionBubblesPanel.Build);
+        plan.Panel(static scene => ChatSupportButton.Build(scene, 48), inOpens: true).Canvas.Order = 6;
+    }
+
+    /// <summary>What every kind of exercise may rely on, whoever shows it.</summary>
+    public static void ExerciseSystems(ScenePlan inPlan)
+    {
+        inPlan.System<FontSystem>();
+        inPlan.System<BlocksSystem>();
+        inPlan.System<TemplatesSystem>();
+        inPlan.System<VirtualKeyboardSystem>();
+        inPlan.System<TemplatesTutorialSystem>();
+    }
+
+    public static void PlayableExercise(Builder inScene) => ScenePlan.Additive(inScene, [PlayableExercisePanel.Build], null, AddressableScenesList.AnswersTransition);
+
+    public static void ExamResult(Builder inScene) => ScenePlan.Additive(inScene, [ExamResultPanel.Build]);
+
+    public static void UnlockReward(Builder inScene) =>
+        ScenePlan.Additive(inScene, [UnlockedRewardsPanel.Build], null, AddressableScenesList.AnswersTransition, AddressableScenesList.PlayableExercise);
+
+    public static void ManualAnswer(Builder inScene) =>
+        ScenePlan.Additive(inScene, [ManualAnswerPanel.Build], [static () => new ManualAnswerSystem()], AddressableScenesList.PlayableExercise);
+
+    public static void Situation(Builder inScene) => ScenePlan.Additive(inScene, [InGameSituationPanel.Build], null, AddressableScenesList.PlayableExercise);
+    public static void Zoom(Builder inScene) => ScenePlan.Additive(inScene, [ZoomPanel.Build], null, AddressableScenesList.PlayableExercise, AddressableScenesList.Situation);
+    public static void ImagesZoom(Builder inScene) => ScenePlan.Additive(inScene, [ImageZoomPanel.Build], null, AddressableScenesList.PlayableExercise, AddressableScenesList.Situation);
+
+    public static void AnswersTransition(Builder inScene) =>
+        ScenePlan.Additive(inScene, [AnswersTransitionPanel.Build], [static () => new AnswersTransitionSystem()], AddressableScenesList.PlayableExercise);
+}
+
+/// <summary>Starts the chapter that was chosen.</summary>
+public sealed class InGameEP : AppEntry
+{
+    const float MusicInPlay = 0.2f;
+
+    bool isExecuted;
+
+    public override void Execute()
+    {
+        if (isExecuted) return;
+        isExecuted = true;
+        if (Application.GetPlayerModel()?.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
+        AudioSystem.LimitMusic(MusicInPlay);
+        base.Execute();
+        Need<SelectExerciseSystem>().Execute();
+    }
+
+    /// <summary>Music is as loud as before again, whichever way leads out of play.</summary>
+    public override void ReleaseReferences()
+    {
+        AudioSystem.LimitMusic(1);
+        base.ReleaseReferences();
+    }
+}

@@ -1,0 +1,31 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Presentation;
+using Norvel.Shell.Intro;
+
+namespace Norvel.Scenes;
+
+static class IntroScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<IntroEP>(inScene);
+        plan.Permanent(new PlayerModels(), PermanentSystems.Player);
+        plan.System<CommandSystem>();
+        plan.System<IntroLoadingSystem>();
+        plan.System<AppDataLoader>();
+        plan.Panel(IntroPanel.Build, inOpens: true);
+    }
+}
+
+/// <summary>Plays the intro while the data of the start are fetched.</summary>
+public sealed class IntroEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        AudioSystem.StopMusic();
+        Need<IntroLoadingSystem>().StartLoading();
+        Need<AppDataLoader>().LoadGeneralData();
+    }
+}

@@ -1,0 +1,32 @@
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Play;
+using Norvel.Server;
+using Norvel.Shell.Loading;
+
+namespace Norvel.Scenes;
+
+/// <summary>The scenes that only wait for data.</summary>
+static class LoadingScenes
+{
+    public static void ParentHomeLoading(Builder inScene) => Main<HomeLoadingEP>(inScene);
+    /// <summary>Results left over from an earlier start go up first: the subjects' progress is read right after.</summary>
+    public static void MainLoading(Builder inScene) => Main<MainLoadingEP>(inScene).System<DataUpdateSystem>();
+    public static void Navigation(Builder inScene) => Main<NavigationSceneEp>(inScene);
+
+    static ScenePlan Main<TEntry>(Builder inScene) where TEntry : AppEntry, new()
+    {
+        var plan = PlayerScene.Begin<TEntry>(inScene);
+        plan.System<CatalogLoaderSystem>();
+        plan.Panel(MainLoadingView.Build, inOpens: true);
+        return plan;
+    }
+
+    public static void GameLoading(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<GameLoadingEP>(inScene);
+        plan.System<CommandSystem>();
+        var dresser = plan.System<GameLoadingSystem>();
+        dresser.loadScreenData = plan.Panel(LoadingScreenPanel.Build, inOpens: true).BuildPets();
+    }
+}

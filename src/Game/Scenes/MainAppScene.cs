@@ -1,0 +1,51 @@
+using Norvel.Accounts;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
+using Norvel.Messages.Notifications;
+using Norvel.Presentation;
+using Norvel.Rewards;
+using Norvel.Rewards.Contests;
+using Norvel.Shell.Hub;
+using Norvel.Shell.Tour;
+
+namespace Norvel.Scenes;
+
+static class MainAppScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<MainAppEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<CommandSystem>();
+        plan.System<AtlasLoadingSystem>();
+        plan.System<ChatSupportSystem>();
+        plan.System<InAppNotificationSystem>();
+        plan.System<LobbyAnimationSystem>();
+        plan.System<CompetitionsSystem>();
+        plan.System<TutorialSystem>();
+        // Last: it starts its tasks as soon as it is wired.
+        plan.System<MainAppPrioritiesSystem>();
+        plan.Panel(HomePanel.Build);
+        plan.Panel(LobbyHUDPanel.Build);
+        plan.Panel(LevelUpdatePanel.Build);
+        plan.Panel(MyProfilePanel.Build);
+        plan.Panel(RightSideButtonPanel.Build, inOpens: true);
+        plan.Panel(ChatSupportButton.BuildBelow, inOpens: true);
+        WaitingSign.Build(inScene);
+    }
+}
+
+/// <summary>The pupil's hub.</summary>
+public sealed class MainAppEP : AppEntry
+{
+    public override void Execute()
+    {
+        Host.Log.Info("Execute Main App EP");
+        base.Execute();
+        Need<LobbyAnimationSystem>().StartAnimation();
+        // On another device the pupil may have earned or spent something meanwhile. Whoever has just come in has the newest counts.
+        if (Application.PreviousScene is not (PlayerSceneName.MainLoading or PlayerSceneName.NavigationScene))
+            Need<UserProgressTracker>().UpdateAchievements(static () => Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals());
+    }
+}

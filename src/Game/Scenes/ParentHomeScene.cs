@@ -1,0 +1,56 @@
+using Norvel.Accounts;
+using Norvel.Accounts.Care;
+using Norvel.Accounts.Children;
+using Norvel.App;
+using Norvel.Messages;
+using Norvel.Messages.Chat;
+using Norvel.Presentation;
+using Norvel.Rewards;
+using Norvel.Server;
+
+namespace Norvel.Scenes;
+
+static class ParentHomeScene
+{
+    public static void Build(Builder inScene)
+    {
+        var plan = PlayerScene.Begin<ParentHomeEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<GlowStarsSystem>();
+        plan.System<EditStudentSystem>();
+        plan.System<VersionComparerSystem>();
+        plan.System<ChatSupportSystem>();
+        plan.System<StudentListSystem>();
+        plan.System<ParentAccountSettingsSystem>();
+        plan.System<ParentHomeSystem>();
+        // Last: it opens the home, once everybody else is wired.
+        plan.System<AccountVerificationSystem>();
+        plan.Panel(ParentHomePanel.Build);
+        plan.Panel(StudentListPanel.Build);
+        // In the head of the home, beside the ways out.
+        plan.Panel(static scene => ChatSupportButton.Build(scene, 256), inOpens: true).Canvas.Order = ParentHomePanel.HeadOrder;
+        WaitingSign.Build(inScene);
+    }
+
+    public static void AddChild(Builder inScene) => ScenePlan.Additive(inScene, [AddStudentPanel.Build, AlertPopUp.Build], [static () => new AddStudentSystem()]);
+}
+
+/// <summary>Tells the back-end where this parent's messages go, and what the children have done here that it doesn't know yet.</summary>
+public sealed class ParentHomeEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        GetSystem<UserProgressTracker>()?.SendKept(Application.GetPlayerModel()?.parentChildren ?? []);
+        GetSystem<PushNotificationsSystem>()?.GetTokenAsync(SetParentToken, _ => Host.Log.Error("//. Failed To Receive Token..."));
+    }
+
+    void SetParentToken(string inResult)
+    {
+        Host.Log.Info("Push token received");
+        if (string.IsNullOrEmpty(inResult)) return;
+        var request = DataBaseManager.CreatePostRequest(ApiList.PushNotificationSubscribe());
+        request.form.Add("token", inResult);
+        request.isSilent = true;
+        DataBaseManager.SendRequest(request, _ => Host.Log.Info("Registered User Token Successfully"), _ => Host.Log.Error("Failed to Register Token"), skipLock: true);
+    }
+}

@@ -1,0 +1,54 @@
+using Norvel.Accounts;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Pet;
+using Norvel.Pet.Choice;
+using Norvel.Presentation;
+using Norvel.Rewards;
+using Norvel.Server;
+using Norvel.Shell;
+using Norvel.Shell.Transition;
+using Norvel.Tools;
+
+namespace Norvel.Scenes;
+
+/// <summary>The systems that outlive every scene. Their order is that of their start and of their ticks.</summary>
+static class PermanentSystems
+{
+    public static void Player(SceneObject inRoot)
+    {
+        // First of all: whatever starts later may already send.
+        inRoot.System<InternetCheckSystem>();
+        inRoot.System<ServerMessages>();
+        inRoot.System<SessionEnd>();
+        inRoot.System<SampleTelephone>();
+        inRoot.System<AudioSystem>();
+        inRoot.System<MLSystem>();
+        inRoot.System<MessagingServiceSystem>();
+        inRoot.System<AnalyticsSystem>();
+        inRoot.System<PushNotificationsSystem>();
+        inRoot.System<CrashesSystem>();
+        inRoot.System<BenchmarkSystem>();
+        inRoot.System<AutomationSystem>();
+        inRoot.System<AddressableObjectsSystem>();
+        inRoot.System<AsyncBackgroundLoader>();
+        inRoot.System<SessionTimer>();
+        inRoot.System<TumboManager>();
+        inRoot.System<TumboSelectorSystem>();
+        inRoot.System<MainAppTransitionSystem>();
+        inRoot.System<UserProgressTracker>();
+    }
+
+    public static void Editor(SceneObject inRoot)
+    {
+        inRoot.System<InternetCheckSystem>();
+        inRoot.System<ServerMessages>();
+        inRoot.System<SavingDesk>();
+        inRoot.System<AudioSystem>();
+        inRoot.System<MLSystem>();
+        inRoot.System<AddressableObjectsSystem>();
+        inRoot.System<TumboManager>();
+    }
+
+    static T System<T>(this SceneObject inRoot) where T : AppSystem, new() => inRoot.AddChild(typeof(T).Name).Add<T>();
+}

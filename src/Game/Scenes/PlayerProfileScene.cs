@@ -1,0 +1,45 @@
+using Norvel.Accounts;
+using Norvel.Accounts.Children;
+using Norvel.Accounts.Profile;
+using Norvel.App;
+using Norvel.Messages.Chat;
+using Norvel.Messages.Notifications;
+using Norvel.Presentation;
+using Norvel.Rewards.Contests;
+using Norvel.Shell.Hub;
+using Norvel.Ui;
+using Norvel.Ui.Scenery;
+using SkiaSharp;
+
+namespace Norvel.Scenes;
+
+static class PlayerProfileScene
+{
+    /// <summary>The ground of play, as pale as the morning sky.</summary>
+    static readonly SubjectLook sky = new(Look.Lagoon, Look.LagoonLip, Look.LagoonPale, new SKColor(0xFFB7DEE8), "");
+
+    public static void Build(Builder inScene)
+    {
+        inScene.Scenery(SceneryKind.Play, sky, Reading.Program.FromRight);
+        var plan = PlayerScene.Begin<PlayerProfileEP>(inScene, SoundFiles.Find("Music"));
+        plan.System<ChatSupportSystem>();
+        plan.System<InAppNotificationSystem>();
+        plan.System<CompetitionsSystem>();
+        plan.System<EditStudentSystem>();
+        plan.Panel(PlayerProfilePanel.Build);
+        plan.Panel(RightSideButtonPanel.BuildWithContests, inOpens: true);
+        // Beside the cards, which stand in the middle of a high window.
+        plan.Panel(static scene => NavigationSidePanel.Build(scene, PlayerProfilePanel.Top, PlayerProfilePanel.Height).Edge(Anchor.Center, 1080), inOpens: true);
+        WaitingSign.Build(inScene);
+    }
+}
+
+/// <summary>Opens once the lists of the form can be filled.</summary>
+public sealed class PlayerProfileEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        Need<PlayerProfilePanel>().OpenPanel();
+    }
+}

@@ -1,8 +1,0 @@
-namespace Norvel.Shell.PopUps;
-
-/// <summary>A screen whose content lies on the device: no message about the connection covers it.</summary>
-public interface IOfflineScreen
-{
-    /// <summary>It is seen and asks the back-end for nothing.</summary>
-    bool IsEnough { get; }
-}

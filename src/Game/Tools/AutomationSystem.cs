@@ -1,0 +1,112 @@
+using System.Collections;
+using Norvel.App;
+using Norvel.App.Loading;
+using Norvel.Play.List;
+using Norvel.Shell.Browser;
+using Norvel.Shell.Intro;
+using Norvel.Shell.Transition;
+using Norvel.Ui;
+
+namespace Norvel.Tools;
+
+/// <summary>
+/// Goes through the program by itself, with the presses of a person: to measure the same way again and again, or to arrive somewhere
+/// quickly. It has no clock of its own. Every screen that opens hands over its buttons, and the step that is due is done there.
+/// </summary>
+public sealed partial class AutomationSystem : AppSystem, IAssignable
+{
+    BenchmarkSystem? _benchmarkSystem;
+    bool _customScenarioFinished;
+
+    public bool isAutomatingCustomScenario;
+    /// <summary>Whoever measures isn't shown how exercises are played; whoever looks at one sees all of it.</summary>
+    public bool SkipsTutorials => isAutomatingCustomScenario && destination == null;
+    public List<CustomNavigationStates> benchmarkCustomNavigationStates = [];
+    /// <summary>Seconds.</summary>
+    public float timeBeforeNextState;
+    public string phoneNumberForSignIn = "", passwordForSignIn = "";
+    public int customScenarioListIndex;
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        if (Host.Service<ProgramSettings>().Script is not { } script) return;
+        isAutomatingCustomScenario = true;
+        benchmarkCustomNavigationStates = [.. script.Steps];
+        timeBeforeNextState = script.Pause;
+        (phoneNumberForSignIn, passwordForSignIn) = (script.Phone, script.Password);
+        destination = script.Destination;
+        if (destination is { IsForStrangers: true }) Host.Settings.Delete(Application.GetPlayerModel()!.playerPrefKeys.accessToken);
+        // Whoever wants to be somewhere doesn't watch the progress of every single voice.
+        Application.Parameters.useBatch |= destination != null;
+    }
+
+    public void Assign()
+    {
+        _benchmarkSystem = GetSystem<BenchmarkSystem>();
+        SkipIntro();
+    }
+
+    public void SkipIntro()
+    {
+        if (!isAutomatingCustomScenario) return;
+        Debug("BenchmarkSystem. Benchmark.SkipIntro");
+        GetPanel<IntroPanel>()?.OnIntroComplete();
+    }
+
+    /// <summary>The next step, for the screen that has opened.</summary>
+    public IEnumerator HandleCustomScenarioCase(NavigationButton[]? homeButtons, List<SubjectButton>? subjectButtons, ChapterButton? chapterButton, ExerciseButton? exerciseButton)
+    {
+        if (_customScenarioFinished || !isAutomatingCustomScenario || benchmarkCustomNavigationStates.Count == 0) yield break;
+        Debug("AUTOMATION BENCHMARK");
+        var start = Host.Clock.Seconds;
+        // At least until the next frame: the screen may still be in the middle of opening.
+        yield return Wait.Seconds(timeBeforeNextState);
+        // Nobody can press behind the curtain, and a screen that left now could not open it any more.
+        while (GetSystem<MainAppTransitionSystem>() is { IsWaiting: true }) yield return null;
+        SkipSignIn();
+        // Two screens that open together may both have waited for the last step.
+        if (_customScenarioFinished) yield break;
+        Debug("customScenarioListIndex " + customScenarioListIndex);
+        var step = benchmarkCustomNavigationStates[customScenarioListIndex];
+        if (!Do(step, homeButtons, subjectButtons, chapterButton, exerciseButton)) yield break;
+        _benchmarkSystem?.AddCustomScenarioTime(step, (float)(Host.Clock.Seconds - start) - timeBeforeNextState);
+        Pass();
+    }
+
+    void Pass()
+    {
+        if (++customScenarioListIndex < benchmarkCustomNavigationStates.Count) return;
+        _customScenarioFinished = true;
+        _benchmarkSystem?.FinishAndLogBenchmark();
+        if (destination is { Beyond.Length: > 0 }) StartRoutine(GoBeyond(destination.Beyond));
+    }
+
+    /// <summary>For the button of a card that has opened.</summary>
+    public void TapConfirmButton(MultiStateButton confirmButton)
+    {
+        if (isAutomatingCustomScenario && !_customScenarioFinished) CallLater(nameof(TapConfirmButton), confirmButton.TestClickMultiStateBtn, timeBeforeNextState);
+    }
+
+    void Debug(string inText)
+    {
+        if (Application.Parameters.enableDebug) Host.Log.Info(inText);
+    }
+
+    public override void ReleaseReferences()
+    {
+        _benchmarkSystem = null;
+        benchmarkCustomNavigationStates = [];
+    }
+}
+
+public static class ScriptedSteps
+{
+    /// <summary>Called by every screen that a scripted run passes, once it is open. Without such a run nothing happens.</summary>
+    public static void LetScriptGoOn(this Component inScreen, NavigationButton[]? homeButtons = null, List<SubjectButton>? subjectButtons = null,
+        ChapterButton? chapterButton = null, ExerciseButton? exerciseButton = null)
+    {
+        if (Application.GetSystem<AutomationSystem>() is { isAutomatingCustomScenario: true } run)
+            inScreen.StartRoutine(run.HandleCustomScenarioCase(homeButtons, subjectButtons, chapterButton, exerciseButton));
+    }
+}

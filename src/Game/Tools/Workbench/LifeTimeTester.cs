@@ -1,0 +1,18 @@
+using Norvel.App;
+
+namespace Norvel.Tools.Workbench;
+
+/// <summary>Says when its object is created, enabled and in its first frame.</summary>
+public sealed class LifeTimeTester : Component
+{
+    const string fileDebug = "LIFE_TIME_TESTER";
+
+    protected override void OnCreated() => Say("Awake");
+    protected override void OnEnabled() => Say("OnEnable");
+    protected override void OnStart() => Say("Start");
+
+    void Say(string inMoment)
+    {
+        if (Application.Parameters.enableDebug) Host.Log.Info($"{fileDebug} {Name} {inMoment}");
+    }
+}
