@@ -6,55 +6,58 @@ namespace Norvel.Exercises;
 /// <summary>Everything that exercises are made of, by name. A new kind of exercise is one line here, and one for each new kind of piece.</summary>
 static class ExerciseAssets
 {
+    /// <param name="Missing">Says what the author of a question still has to do before it can be played; null when it can. It goes by what is stored.</param>
+    sealed record Kind(Func<Builder, TemplateBase> Build, Func<QuestionModel, string?> Missing);
+
     /// <summary>By the references in "templates.json".</summary>
-    static readonly Dictionary<string, Func<Builder, TemplateBase>> Templates = new()
+    static readonly Dictionary<string, Kind> Templates = new()
     {
-        [nameof(SelectPhrasesTemplate)] = SelectPhrasesTemplate.Build,
-        [nameof(SelectNumberTemplate)] = SelectNumberTemplate.Build,
-        [nameof(SelectImageTemplate)] = SelectImageTemplate.Build,
-        [nameof(SelectSentenceTemplate)] = SelectSentenceTemplate.Build,
-        [nameof(SelectAudioTemplate)] = SelectAudioTemplate.Build,
-        [nameof(SelectZoneTemplate)] = SelectZoneTemplate.Build,
-        [nameof(SelectOnImageTemplate)] = SelectOnImageTemplate.Build,
-        [nameof(SelectImageDialogTemplate)] = SelectImageDialogTemplate.Build,
-        [nameof(SelectWordsTemplate)] = SelectWordsTemplate.Build,
-        [nameof(TrueOrFalseTemplate)] = TrueOrFalseTemplate.Build,
-        [nameof(TrueOrFalseImageTemplate)] = TrueOrFalseImageTemplate.Build,
-        [nameof(DisassembleSentenceTemplate)] = DisassembleSentenceTemplate.Build,
-        [nameof(InstallPhraseTemplate)] = InstallPhraseTemplate.Build,
-        [nameof(InstallPhraseDialogTemplate)] = InstallPhraseDialogTemplate.Build,
-        [nameof(CompleteDialogPhraseTemplate)] = CompleteDialogPhraseTemplate.Build,
-        [nameof(CorrectMistakeTemplate)] = CorrectMistakeTemplate.Build,
-        [nameof(MatchCardsTemplate)] = MatchCardsTemplate.Build,
-        [nameof(DirectionArrowsTemplate)] = DirectionArrowsTemplate.Build,
-        [nameof(SortingPhrasesTemplate)] = SortingPhrasesTemplate.Build,
-        [nameof(SortingImagesTemplate)] = SortingImagesTemplate.Build,
-        [nameof(SortingNumbersTemplate)] = SortingNumbersTemplate.Build,
-        [nameof(SelectByColumnOneTemplate)] = SelectByColumnOneTemplate.Build,
-        [nameof(ConnectPhrasesTemplate)] = ConnectPhrasesTemplate.Build,
-        [nameof(ConnectFontPhrasesTemplate)] = ConnectFontPhrasesTemplate.Build,
-        [nameof(ConnectImageToTextTemplate)] = ConnectImageToTextTemplate.Build,
-        [nameof(ConnectImagesTemplate)] = ConnectImagesTemplate.Build,
-        [nameof(CompleteParagraphBySentences)] = CompleteParagraphBySentences.Build,
-        [nameof(CompleteParagraphByWriting)] = CompleteParagraphByWriting.Build,
-        [nameof(WriteOnPictureTemplate)] = WriteOnPictureTemplate.Build,
-        [nameof(WriteOnPicturesTemplate)] = WriteOnPicturesTemplate.Build,
-        [nameof(CrossWordTemplate)] = CrossWordTemplate.Build,
-        [nameof(WriteWordTemplate)] = WriteWordTemplate.Build,
-        [nameof(DragLetterFormWordTemplate)] = DragLetterFormWordTemplate.Build,
-        [nameof(NumericalExpressionsTemplate)] = NumericalExpressionsTemplate.Build,
-        [nameof(MathApproachTemplate)] = MathApproachTemplate.Build,
-        [nameof(WriteExplanationTemplate)] = WriteExplanationTemplate.Build,
-        [nameof(WriteNumberTemplate)] = WriteNumberTemplate.Build,
-        [nameof(CompleteFieldsTemplate)] = CompleteFieldsTemplate.Build,
-        [nameof(DragMultipleImageTemplate)] = DragMultipleImageTemplate.Build,
-        [nameof(FillInTablesTemplate)] = FillInTablesTemplate.Build,
-        [nameof(CreateSummaryTemplate)] = CreateSummaryTemplate.Build,
-        [nameof(ViewImageTemplate)] = ViewImageTemplate.Build,
-        [nameof(ForTestingTemplate)] = ForTestingTemplate.Build,
-        [nameof(ReadTextTemplate)] = ReadTextTemplate.Build,
-        [nameof(ViewPDFTemplate)] = ViewPDFTemplate.Build,
-        [nameof(StoryTemplate)] = StoryTemplate.Build,
+        [nameof(SelectPhrasesTemplate)] = new(SelectPhrasesTemplate.Build, SelectPhrasesTemplate.Missing),
+        [nameof(SelectNumberTemplate)] = new(SelectNumberTemplate.Build, SelectNumberTemplate.Missing),
+        [nameof(SelectImageTemplate)] = new(SelectImageTemplate.Build, SelectImageTemplate.Missing),
+        [nameof(SelectSentenceTemplate)] = new(SelectSentenceTemplate.Build, SelectSentenceTemplate.Missing),
+        [nameof(SelectAudioTemplate)] = new(SelectAudioTemplate.Build, SelectAudioTemplate.Missing),
+        [nameof(SelectZoneTemplate)] = new(SelectZoneTemplate.Build, SelectZoneTemplate.Missing),
+        [nameof(SelectOnImageTemplate)] = new(SelectOnImageTemplate.Build, SelectOnImageTemplate.Missing),
+        [nameof(SelectImageDialogTemplate)] = new(SelectImageDialogTemplate.Build, SelectImageDialogTemplate.Missing),
+        [nameof(SelectWordsTemplate)] = new(SelectWordsTemplate.Build, SelectWordsTemplate.Missing),
+        [nameof(TrueOrFalseTemplate)] = new(TrueOrFalseTemplate.Build, TrueOrFalseTemplate.Missing),
+        [nameof(TrueOrFalseImageTemplate)] = new(TrueOrFalseImageTemplate.Build, TrueOrFalseImageTemplate.Missing),
+        [nameof(DisassembleSentenceTemplate)] = new(DisassembleSentenceTemplate.Build, DisassembleSentenceTemplate.Missing),
+        [nameof(InstallPhraseTemplate)] = new(InstallPhraseTemplate.Build, InstallPhraseTemplate.Missing),
+        [nameof(InstallPhraseDialogTemplate)] = new(InstallPhraseDialogTemplate.Build, InstallPhraseDialogTemplate.Missing),
+        [nameof(CompleteDialogPhraseTemplate)] = new(CompleteDialogPhraseTemplate.Build, CompleteDialogPhraseTemplate.Missing),
+        [nameof(CorrectMistakeTemplate)] = new(CorrectMistakeTemplate.Build, CorrectMistakeTemplate.Missing),
+        [nameof(MatchCardsTemplate)] = new(MatchCardsTemplate.Build, MatchCardsTemplate.Missing),
+        [nameof(DirectionArrowsTemplate)] = new(DirectionArrowsTemplate.Build, DirectionArrowsTemplate.Missing),
+        [nameof(SortingPhrasesTemplate)] = new(SortingPhrasesTemplate.Build, SortingPhrasesTemplate.Missing),
+        [nameof(SortingImagesTemplate)] = new(SortingImagesTemplate.Build, SortingImagesTemplate.Missing),
+        [nameof(SortingNumbersTemplate)] = new(SortingNumbersTemplate.Build, SortingNumbersTemplate.Missing),
+        [nameof(SelectByColumnOneTemplate)] = new(SelectByColumnOneTemplate.Build, SelectByColumnOneTemplate.Missing),
+        [nameof(ConnectPhrasesTemplate)] = new(ConnectPhrasesTemplate.Build, ConnectPhrasesTemplate.Missing),
+        [nameof(ConnectFontPhrasesTemplate)] = new(ConnectFontPhrasesTemplate.Build, ConnectFontPhrasesTemplate.Missing),
+        [nameof(ConnectImageToTextTemplate)] = new(ConnectImageToTextTemplate.Build, ConnectImageToTextTemplate.Missing),
+        [nameof(ConnectImagesTemplate)] = new(ConnectImagesTemplate.Build, ConnectImagesTemplate.Missing),
+        [nameof(CompleteParagraphBySentences)] = new(CompleteParagraphBySentences.Build, CompleteParagraphBySentences.Missing),
+        [nameof(CompleteParagraphByWriting)] = new(CompleteParagraphByWriting.Build, CompleteParagraphByWriting.Missing),
+        [nameof(WriteOnPictureTemplate)] = new(WriteOnPictureTemplate.Build, WriteOnPictureTemplate.Missing),
+        [nameof(WriteOnPicturesTemplate)] = new(WriteOnPicturesTemplate.Build, WriteOnPicturesTemplate.Missing),
+        [nameof(CrossWordTemplate)] = new(CrossWordTemplate.Build, CrossWordTemplate.Missing),
+        [nameof(WriteWordTemplate)] = new(WriteWordTemplate.Build, WriteWordTemplate.Missing),
+        [nameof(DragLetterFormWordTemplate)] = new(DragLetterFormWordTemplate.Build, DragLetterFormWordTemplate.Missing),
+        [nameof(NumericalExpressionsTemplate)] = new(NumericalExpressionsTemplate.Build, NumericalExpressionsTemplate.Missing),
+        [nameof(MathApproachTemplate)] = new(MathApproachTemplate.Build, MathApproachTemplate.Missing),
+        [nameof(WriteExplanationTemplate)] = new(WriteExplanationTemplate.Build, WriteExplanationTemplate.Missing),
+        [nameof(WriteNumberTemplate)] = new(WriteNumberTemplate.Build, WriteNumberTemplate.Missing),
+        [nameof(CompleteFieldsTemplate)] = new(CompleteFieldsTemplate.Build, CompleteFieldsTemplate.Missing),
+        [nameof(DragMultipleImageTemplate)] = new(DragMultipleImageTemplate.Build, DragMultipleImageTemplate.Missing),
+        [nameof(FillInTablesTemplate)] = new(FillInTablesTemplate.Build, FillInTablesTemplate.Missing),
+        [nameof(CreateSummaryTemplate)] = new(CreateSummaryTemplate.Build, CreateSummaryTemplate.Missing),
+        [nameof(ViewImageTemplate)] = new(ViewImageTemplate.Build, ViewImageTemplate.Missing),
+        [nameof(ForTestingTemplate)] = new(ForTestingTemplate.Build, ForTestingTemplate.Missing),
+        [nameof(ReadTextTemplate)] = new(ReadTextTemplate.Build, ReadTextTemplate.Missing),
+        [nameof(ViewPDFTemplate)] = new(ViewPDFTemplate.Build, ViewPDFTemplate.Missing),
+        [nameof(StoryTemplate)] = new(StoryTemplate.Build, StoryTemplate.Missing),
     };
 
     static readonly Dictionary<string, Func<Builder, BlockBase>> Pieces = new()
@@ -118,13 +121,16 @@ static class ExerciseAssets
         return $"{inReference} has no line in {nameof(ExerciseAssets)}" + (strangers.Length > 0 ? $"; no kind in templates.json has the reference {strangers}" : "");
     }
 
+    /// <returns>A sentence for the question's author; null when the question can be played.</returns>
+    public static string? WhatIsMissing(string inReference, QuestionModel inQuestion) => Templates[inReference].Missing(inQuestion);
+
     public static string KeyOf(BlockName inName) =>
         Pieces.ContainsKey(inName.ToString()) ? KeyOf(inName.ToString()) : throw new InvalidOperationException($"The piece {inName} has no line in {nameof(ExerciseAssets)}");
     static string KeyOf(string inName) => "Piece " + inName;
 
     public static void Register(AssetCatalogue inAssets)
     {
-        foreach (var (reference, layout) in Templates) inAssets.AddPrefab(reference, layout);
+        foreach (var (reference, kind) in Templates) inAssets.AddPrefab(reference, kind.Build);
         foreach (var (name, layout) in Pieces) inAssets.AddPrefab(KeyOf(name), layout);
     }
 }

@@ -37,6 +37,7 @@ partial class TemplateBase
         Application.Interactive = false;
         try
         {
+            if (ExerciseAssets.WhatIsMissing(GetType().Name, Question) is { } missing) throw Unplayable(missing);
             Build();
             GenerateCompleted();
         }

@@ -54,6 +54,11 @@ public class CheckTests
             var exercises = inQuestions.Chunk(MostQuestions).Select(static part => new JsonObject { ["questions"] = new JsonArray([.. part.Select(static question => question.DeepClone())]) });
             var chapter = new JsonObject { ["year"] = "Year 3", ["subject"] = "English", ["group"] = "Reading", ["title"] = "Careless", ["picture"] = "star", ["exercises"] = new JsonArray([.. exercises]) };
             File.WriteAllText(Path.Combine(folder, Chapter), chapter.ToJsonString());
+            var first = new CourseBuilder(folder);
+            first.Build();
+            // Whoever is told that nobody speaks a text yet has it recorded.
+            Directory.CreateDirectory(Path.Combine(folder, "clips"));
+            File.WriteAllLines(Path.Combine(folder, "clips", "clips.txt"), first.Voices.Missing.Select(static (clip, place) => $"{place + 1}\t{clip.Language}\t{clip.Text}"));
             var builder = new CourseBuilder(folder);
             var course = builder.Build();
             var named = builder.Faults.Found.Where(static fault => fault.File == Chapter).Select(static fault => fault.Sentence[..fault.Sentence.IndexOf(':')]).ToHashSet();

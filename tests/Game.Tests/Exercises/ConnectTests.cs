@@ -144,10 +144,10 @@ public class ConnectTests
     [InlineData(6, "3+1=4 2+2=4 5+0=5", "2 1 3", true)]
     [InlineData(6, "4=3+1 4=2+2 5=5+0", "2 1 3", true)]
     [InlineData(6, "3+1=4 2+2=4 5+0=5", "3 2 1", false)]
-    [InlineData(6, "lonely= cat=meows =barks", "0 2 0", true)]
+    [InlineData(6, "lonely= cat=meows =barks bird=sings", "0 2 0 4", true)]
     [InlineData(147, "cat cat dog", "2 1 3", true)]
     [InlineData(147, "cat dog bird", "2 1 3", false)]
-    [InlineData(6, "cat=meows", "1", true)]
+    [InlineData(6, "cat=meows dog=barks", "1 2", true)]
     // Alike at both ends: what counts is how many lines join the same two.
     [InlineData(6, "I=sing you=sing you=dance", "3 1 2", true)]
     [InlineData(6, "I=sing I=dance you=sing you=dance", "2 4 1 3", false)]

@@ -17,8 +17,11 @@ sealed class ExerciseApp : IDisposable
 {
     sealed class Entry : AppEntry;
 
+    /// <summary>Where the documents of the course would be. Nobody answers there.</summary>
+    const string Documents = "http://127.0.0.1:9";
+
     // Repair and play write into the records: every test reads its own.
-    readonly Lazy<CourseFile> course = new(static () => Json.Read<CourseFile>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json"))));
+    readonly Lazy<CourseFile> course = new(static () => Json.Read<CourseFile>(WithDocuments(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json")))));
 
     sealed class CourseFile
     {
@@ -58,7 +61,7 @@ sealed class ExerciseApp : IDisposable
         Host.Log.OnEntry += entry =>
         {
             // Nobody speaks here: the clips of the course aren't loaded. Its documents have no server.
-            if (entry.Kind != LogKind.Log && !entry.Text.Contains("audio clip", StringComparison.Ordinal) && !entry.Text.Contains("address is not valid", StringComparison.Ordinal)) Problems.Add(entry.Text);
+            if (entry.Kind != LogKind.Log && !entry.Text.Contains("audio clip", StringComparison.Ordinal) && !entry.Text.Contains(Web.NoConnection, StringComparison.Ordinal)) Problems.Add(entry.Text);
             if (entry.Kind == LogKind.Exception) fault = $"{entry.Text}\n{entry.StackTrace}";
         };
         Host.Resize(inWidth, inHeight);
@@ -138,11 +141,14 @@ sealed class ExerciseApp : IDisposable
         Template = null;
     }
 
+    /// <summary>As the back-end says it.</summary>
+    static string WithDocuments(string inJson) => inJson.Replace("{res}", Documents);
+
     public static QuestionModel Read(string inJson) => Fixed(Json.Read<QuestionModel>(inJson));
 
     /// <summary>One English question of every kind, anew each time.</summary>
     public static IEnumerable<QuestionModel> EveryKind() => File.ReadLines(Repository.PathOf("tests/Game.Tests/Editor/every-kind.jsonl"))
-        .Select(static line => Read(System.Text.Json.JsonDocument.Parse(line).RootElement.GetProperty("question").GetRawText())).Where(static question => question.languageId == 0);
+        .Select(static line => Read(WithDocuments(System.Text.Json.JsonDocument.Parse(line).RootElement.GetProperty("question").GetRawText()))).Where(static question => question.languageId == 0);
 
     /// <summary>A question from its fields alone, each "type|text|right", in the form that is played.</summary>
     public static QuestionModel Question(int inTemplate, int inLanguage, params string[] inFields)
@@ -152,6 +158,8 @@ sealed class ExerciseApp : IDisposable
         {
             var id = question.Fields.Count + 1;
             question.Fields.Add(new QuizFieldModel(7, inTemplate, id - 1) { id = id, type = parts[0], textA = parts[1], toggleA = parts.ElementAtOrDefault(2) == "right" });
+            // Sounds are nothing else.
+            if (inTemplate == 143) question.Fields[^1].textAVocal = id;
         }
         return question;
     }

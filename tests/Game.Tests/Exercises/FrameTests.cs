@@ -11,43 +11,45 @@ namespace Norvel.Tests;
 /// <summary>What all kinds of exercises have in common.</summary>
 public class FrameTests
 {
+    const string NoGap = "The text has no gap yet: write what is missing there as a piece “Gap”.", NoPicture = "The picture has not arrived.";
+
     static readonly string manyWords = string.Join("&", Enumerable.Range(0, 400).Select(static i => i % 8 == 7 ? $"gap{i}@" : "word" + i)) + "&";
 
     static readonly string longAnswer = string.Concat(Enumerable.Repeat("une phrase de vingt ", 10)).Trim();
 
     [Theory]
-    [InlineData(31, "fieldMaker|", "The paragraph is empty")]
-    [InlineData(31, "fieldMaker| & @_", "The paragraph is empty")]
-    [InlineData(31, "text|lonely&", "The paragraph is empty")]
-    [InlineData(1, "textCheckBox| |right", "There is nothing to choose from")]
-    [InlineData(1, "textCheckBox|A", "No answer is right")]
-    [InlineData(144, "imageCheckBox|", "There is no picture to tap on")]
-    [InlineData(4, "imageStaticText|", "There is no picture to explore")]
-    [InlineData(135, "imageCheckBox|", "There is no picture to name the parts of")]
-    [InlineData(54, "text|", "There is no picture to put anything on")]
+    [InlineData(31, "fieldMaker|", NoGap)]
+    [InlineData(31, "fieldMaker| & @_", NoGap)]
+    [InlineData(31, "text|lonely&", NoGap)]
+    [InlineData(1, "textCheckBox|A|right;textCheckBox| ", "Give at least two answers to choose from.")]
+    [InlineData(1, "textCheckBox|A;textCheckBox|B", "No answer is right yet: switch on the one that is.")]
+    [InlineData(144, "imageCheckBox|;textCheckBox|cow|right", NoPicture)]
+    [InlineData(4, "imageStaticText|", NoPicture)]
+    [InlineData(135, "imageCheckBox|;text|leaf", NoPicture)]
+    [InlineData(54, "text|", "Choose the picture.")]
     [InlineData(12345, "textCheckBox|A", "template reference must be not null !")]
-    [InlineData(31, "fieldMaker|a gap without a word& @end&", "")]
-    [InlineData(31, "fieldMaker|nothing to fill in&", "")]
-    [InlineData(31, "imageStaticText||", "The paragraph is empty")]
-    [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow shows the step \"X\"")]
-    [InlineData(123, "imageStaticText|", "There is no way to find")]
-    [InlineData(131, "text|3;TxtImgTxtImg|alone", "There are no pairs to find")]
-    [InlineData(59, "fieldMaker|alone&", "There are no words to part")]
-    [InlineData(15, "fieldMaker|# #;WrongfieldMaker|other", "There is no sentence to build")]
-    [InlineData(110, "text|", "No part of the sentence is a mistake with a right correction")]
-    [InlineData(30, "fieldMaker| @_", "The paragraph is empty")]
-    [InlineData(30, "fieldMaker|a gap without a word& @end&", "")]
+    [InlineData(31, "fieldMaker|a gap without a word& @end&", NoGap)]
+    [InlineData(31, "fieldMaker|nothing to fill in&", NoGap)]
+    [InlineData(31, "imageStaticText||", NoGap)]
+    [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow shows the step “X”: make the way anew.")]
+    [InlineData(123, "imageStaticText|", "Show the way with the arrows.")]
+    [InlineData(131, "text|3;TxtImgTxtImg|alone", "Make at least two pairs, with a picture or a text on both cards.")]
+    [InlineData(59, "fieldMaker|alone&", "There are no two words to part yet: write each as a piece “Word ends”.")]
+    [InlineData(15, "fieldMaker|# #;WrongfieldMaker|other", "Write the sentence, word by word.")]
+    [InlineData(110, "text|", "There is no mistake to find yet: switch on the part that is one, and its right correction.")]
+    [InlineData(30, "fieldMaker| @_", NoGap)]
+    [InlineData(30, "fieldMaker|a gap without a word& @end@", "")]
     [InlineData(57, "textCheckBox|no picture", "")]
-    [InlineData(153, "parentImage|", "There is nothing to write")]
-    [InlineData(128, "text| ", "The answer is missing")]
-    [InlineData(122, "text|", "There is no word to write")]
+    [InlineData(153, "parentImage|", "Nothing is left to write yet: write what belongs to a place that isn’t “Given”.")]
+    [InlineData(128, "text| ", "Write the number.")]
+    [InlineData(122, "text|", "Write the word.")]
     [InlineData(122, "text|word", "")]
-    [InlineData(125, "text|", "There is no word to spell")]
-    [InlineData(125, "text|  ", "There is no word to spell")]
-    [InlineData(125, "text|word", "")]
-    [InlineData(60, "checkBox|", "There is nothing to put into the table")]
-    [InlineData(119, "parentText|no parts", "There is nothing to calculate")]
-    [InlineData(132, "text|@@_", "The crossword has no letters")]
+    [InlineData(125, "text|", "Write the word.")]
+    [InlineData(125, "text|  ", "Write the word.")]
+    [InlineData(125, "text|ah;text|aha", "")]
+    [InlineData(60, "checkBox|", "No word is left to drag yet: write one that isn’t “In its place”.")]
+    [InlineData(119, "parentText|no parts", "Write a calculation, with all its five parts: what has no unit leaves that one empty.")]
+    [InlineData(132, "text|@@_", "Write the letters of the crossword.")]
     [InlineData(132, "text|A99&B&", "")]
     public void ACarelessQuestionPlaysOrSaysWhatIsWrong(int inTemplate, string inField, string inError)
     {
@@ -162,14 +164,14 @@ public class FrameTests
 
     /// <summary>The switch that authors have for the whole question.</summary>
     [Theory]
-    [InlineData(1, "textCheckBox|(3/8)|right")]
-    [InlineData(113, "textCheckBox|(3/8)|right")]
-    [InlineData(114, "imageStaticText|", "textCheckBox|(3/8)|right")]
+    [InlineData(1, "textCheckBox|(3/8)|right", "textCheckBox|no")]
+    [InlineData(113, "textCheckBox|(3/8)|right", "textCheckBox|2")]
+    [InlineData(114, "imageStaticText|", "textCheckBox|(3/8)|right", "textCheckBox|no")]
     [InlineData(102, "textImage|one", "textCheckBox|(3/8)|right", "textCheckBox|no")]
     [InlineData(141, "textImage|one", "textCheckBox|(3/8)|right", "textCheckBox|no")]
     [InlineData(51, "textCheckBox|(3/8)|right", "toggleImageText|one|right", "toggleImageText|two")]
-    [InlineData(7, "textImage|(3/8)")]
-    [InlineData(121, "checkBox|", "text|(3/8)")]
+    [InlineData(7, "textImage|(3/8)", "textImage|one")]
+    [InlineData(121, "checkBox|", "text|(3/8)", "text|2")]
     [InlineData(135, "imageCheckBox|", "textImage|(3/8)")]
     [InlineData(60, "parentText|one", "childTextCheckBox|(3/8)")]
     [InlineData(123, "imageStaticText|", "text|(3/8)", "networkArrows|L")]
@@ -202,10 +204,10 @@ public class FrameTests
     /// <summary>Without a tap. A picture's name would be the answer, and the cover of a story is silent.</summary>
     /// <param name="inVoice">The field with a clip.</param>
     [Theory]
-    [InlineData(113, 0, true, "textCheckBox|2|right")]
-    [InlineData(103, 0, false, "imageCheckBox|cat|right")]
-    [InlineData(51, 0, true, "textCheckBox|Miaow!|right", "toggleImageText|cat|right")]
-    [InlineData(51, 1, false, "textCheckBox|Miaow!|right", "toggleImageText|cat|right")]
+    [InlineData(113, 0, true, "textCheckBox|2|right", "textCheckBox|5")]
+    [InlineData(103, 0, false, "imageCheckBox|cat|right", "imageCheckBox|dog")]
+    [InlineData(51, 0, true, "textCheckBox|Miaow!|right", "toggleImageText|cat|right", "toggleImageText|dog")]
+    [InlineData(51, 1, false, "textCheckBox|Miaow!|right", "toggleImageText|cat|right", "toggleImageText|dog")]
     [InlineData(102, 0, true, "textImage|This is a cat.", "textCheckBox|Yes|right", "textCheckBox|No")]
     [InlineData(141, 0, false, "textImage|This is a cat.", "textCheckBox|Yes|right", "textCheckBox|No")]
     [InlineData(70, 2, false, "text|A story", "paragraphetext|Once upon a time", "textImage|It liked fish.")]
@@ -301,30 +303,30 @@ public class FrameTests
         1 => [ExerciseApp.Question(1, 10, [.. Enumerable.Range(0, 8).Select(static i => $"textCheckBox|A rather long phrase to choose, number {i}, with many words|{(i == 3 ? "right" : "")}")])],
         31 => [ExerciseApp.Question(31, 10, "fieldMaker|" + manyWords)],
         30 => [ExerciseApp.Question(30, 10, "fieldMaker|" + manyWords), ExerciseApp.Question(30, 14, $"fieldMaker|Lina dit&{longAnswer}@et s’en va.&")],
-        57 => [ExerciseApp.Question(57, 14, "textCheckBox|" + longAnswer)],
+        57 => [ExerciseApp.Question(57, 14, $"textCheckBox|{longAnswer}|right")],
         122 => [ExerciseApp.Question(122, 14, "text|anticonstitutionnellement", "text|abcdefghijklmno")],
         125 => [ExerciseApp.Question(125, 14, "text|anticonstitutionnellement", "text|abcdefghijklmno"), ExerciseApp.Question(125, 10, "text|I", "text|a")],
         128 => [ExerciseApp.Question(128, 14, "text|" + longAnswer)],
         130 => [ExerciseApp.Question(130, 10, "fieldMaker|" + string.Join('&', manyWords.Split('&').Take(70)) + "&"), ExerciseApp.Question(130, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("a long way home ", 12)) + "&end@")],
         51 => [Many(51, inPicture, "toggleImageText", "the snail ", 9)],
         102 => [Many(102, inPicture, "textCheckBox", "It is a rather long answer that nobody expects here", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],
-        103 => [Many(103, inPicture, "imageCheckBox", "la pastèque", 14), Many(103, inPicture, "imageCheckBox", "one", 1)],
+        103 => [Many(103, inPicture, "imageCheckBox", "la pastèque", 14), Many(103, inPicture, "imageCheckBox", "one", 2)],
         113 => [Many(113, inPicture, "textCheckBox", "1 000 00", 10)],
         114 => [Many(114, inPicture, "textCheckBox", "A cow, a cock and a dog stand before the house, and the weather is very fine", 6, "imageStaticText|")],
         141 => [Many(141, inPicture, "textCheckBox", "Certainly not", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],
         143 => [Many(143, inPicture, "textCheckBox", "cow", 6, "imageStaticText|")],
         6 => [Pairs(6, inPicture, "textText", "La maîtresse ouvre la fenêtre pour que ", 6)],
-        7 => [Many(7, inPicture, "textImage", "la lune au-dessus du village ", 6), Many(7, inPicture, "textImage", "la mer", 1)],
+        7 => [Many(7, inPicture, "textImage", "la lune au-dessus du village ", 6), Many(7, inPicture, "textImage", "la mer", 2)],
         11 => [Many(11, inPicture, "textImage", "la pomme ", 9), Many(11, inPicture, "textImage", "", 6)],
         100 => [Many(100, inPicture, "text", "Une semaine plus tard, une pousse verte apparaît dans le jardin ", 8)],
-        121 => [Many(121, inPicture, "text", "1 000 00", 9), Many(121, inPicture, "text", "1", 1)],
-        105 => [Pairs(105, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(105, inPicture, "TxtImgTxtImg", "", 8), Pairs(105, inPicture, "TxtImgTxtImg", "la clé", 1)],
+        121 => [Many(121, inPicture, "text", "1 000 00", 9), Many(121, inPicture, "text", "1", 2)],
+        105 => [Pairs(105, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(105, inPicture, "TxtImgTxtImg", "", 8), Pairs(105, inPicture, "TxtImgTxtImg", "la clé", 2)],
         147 => [Pairs(147, inPicture, "text", "le tournesol ", 6)],
         15 => [ExerciseApp.Question(15, 10, "fieldMaker|" + fortyWords), ExerciseApp.Question(15, 1, "fieldMaker|alone", "text|")],
         49 => [ExerciseApp.Question(49, 10, "fieldMaker|" + fortyWords), ExerciseApp.Question(49, 1, "fieldMaker|alone", "text|")],
         148 => [ExerciseApp.Question(148, 10, "fieldMaker|" + string.Join('&', manyWords.Split('&').Take(40)) + "&")],
         59 => [ExerciseApp.Question(59, 10, "fieldMaker|" + fortyWords.Replace('#', '@') + "&")],
-        131 => [Pairs(131, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(131, inPicture, "TxtImgTxtImg", "la clé", 1)],
+        131 => [Pairs(131, inPicture, "TxtImgTxtImg", "le tournesol ", 8), Pairs(131, inPicture, "TxtImgTxtImg", "la clé", 2)],
         123 => [ExerciseApp.Question(123, 10, "text|", "text|" + string.Concat(Enumerable.Repeat("One step on. ", 12)), "networkArrows|" + string.Concat(Enumerable.Repeat("R#U#", 20)))],
         110 => [Mistake(10, 5)],
         _ => [],

@@ -14,17 +14,14 @@ public class ReadTests
 
     static readonly string river = string.Concat(Enumerable.Repeat("A river begins in the hills and ends in the sea. ", 9));
 
-    /// <summary>Nothing to do, whatever authors left out.</summary>
+    /// <summary>Nothing to do, whatever else authors left out.</summary>
     [Theory]
-    [InlineData(ReadText)]
-    [InlineData(ViewImage)]
-    [InlineData(Summary)]
-    [InlineData(Testing)]
-    [InlineData(Story)]
-    [InlineData(ReadText, "paragraphetext|")]
+    [InlineData(ReadText, "paragraphetext|Only a text.")]
+    [InlineData(ReadText, "textImage|Only a section.")]
     [InlineData(ViewImage, "paragraphetext|Only a text.")]
-    [InlineData(ViewImage, "imageStaticText|")]
-    [InlineData(Summary, "textImage|")]
+    [InlineData(Summary, "textImage|Only a section.")]
+    [InlineData(Testing, "text|Only a text.")]
+    [InlineData(Story, "paragraphetext|Only a text.")]
     public void APageIsDoneAsSoonAsItIsSeen(int inTemplate, params string[] inFields)
     {
         using var app = new ExerciseApp();

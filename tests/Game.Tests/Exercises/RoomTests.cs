@@ -49,7 +49,7 @@ public partial class RoomTests
         var fields = inQuestion.Fields;
         if (kind.simpleTypes.Count < 3 || fields.Exists(static field => field.isChild || field.Position != default)) return;
         while (fields.Count < kind.fieldsBoundaries.y)
-            fields.Add(new(inQuestion.id, inQuestion.templateId, fields.Count) { id = fields[^1].id + 1, type = fields[^1].type, textA = fields[^1].textA, textB = fields[^1].textB, iconA = fields[^1].iconA, iconB = fields[^1].iconB });
+            fields.Add(new(inQuestion.id, inQuestion.templateId, fields.Count) { id = fields[^1].id + 1, type = fields[^1].type, textA = fields[^1].textA, textB = fields[^1].textB, iconA = fields[^1].iconA, iconB = fields[^1].iconB, textAVocal = fields[^1].textAVocal });
     }
 
     static void AssertRoom(TemplateBase inTemplate)
@@ -74,6 +74,6 @@ public partial class RoomTests
     static (Vector2 min, Vector2 max) Ends(Component inThing) => (inThing.Rect.ToWorld(inThing.Rect.Min), inThing.Rect.ToWorld(inThing.Rect.Max));
 
     // Words that pupils read, not those of formulas and addresses.
-    [GeneratedRegex(@"(?<![\\/{.\p{L}])\p{L}{2,}(?![/}.]\p{L})")]
+    [GeneratedRegex(@"(?<![\\/{.\p{L}])(?>\p{L}{2,})(?!://|[/}.]\p{L})")]
     private static partial Regex Word();
 }

@@ -213,16 +213,6 @@ public class WordsTests
     }
 
     [Fact]
-    public void WhereNothingIsMissingNoWordsLieAround()
-    {
-        using var app = Open(out var template, "fieldMaker|The cat sits.&", "WrongfieldMaker|flies&");
-        Assert.Empty(template.Object.GetAll<DraggableParagraphBlock>());
-        Assert.Empty(template.Object.GetAll<PieceTray>());
-        template = app.Open(ExerciseApp.Question(31, 10, Sentence, Decoys))!;
-        Assert.Equal(4, InTray(template).Length);
-    }
-
-    [Fact]
     public void AWordInTheHandDoesNotDisturbTheNextQuestion()
     {
         using var app = Open(out var template);

@@ -170,7 +170,7 @@ public class ScoreTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        QuestionModel Paper() => ExerciseApp.Question(39, (int)ContentLanguage.French, "text|nowhere", "text|nowhere either");
+        QuestionModel Paper() => ExerciseApp.Question(39, (int)ContentLanguage.French, "text|http://127.0.0.1:9/exam", "text|http://127.0.0.1:9/correction");
         play.Open(Exercise(1, Ask(), Paper(), Ask()), Exercise(2, Paper()));
         void BeDone(string inThen)
         {

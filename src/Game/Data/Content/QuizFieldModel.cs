@@ -60,11 +60,12 @@ public sealed class QuizFieldModel : AppModel
     public bool HasIconB => iconB > 0;
     public bool HasAudioA => textAVocal > 0;
     public bool HasAudioB => textBVocal > 0;
-    public bool HasTextA => !string.IsNullOrEmpty(textA);
-    public bool HasTextB => !string.IsNullOrEmpty(textB);
+    /// <summary>Blanks alone are no text.</summary>
+    public bool HasTextA => !string.IsNullOrWhiteSpace(textA);
+    public bool HasTextB => !string.IsNullOrWhiteSpace(textB);
     /// <summary>Something is seen of this side. A piece made of an empty one would be blank.</summary>
-    public bool ShowsA => HasIconA || !string.IsNullOrWhiteSpace(textA);
-    public bool ShowsB => HasIconB || !string.IsNullOrWhiteSpace(textB);
+    public bool ShowsA => HasIconA || HasTextA;
+    public bool ShowsB => HasIconB || HasTextB;
     public bool HasFont => !string.IsNullOrEmpty(fontFamily);
 
     public override string ToJson() => Json.WriteIndented(this);

@@ -11,7 +11,7 @@ public sealed class ColSelect1ImageBlock : CarriedPicture
     IReadOnlyList<ColSelect1ImageBlock> all = [];
     int column;
 
-    /// <summary>The number of its column; 0 when its field names none.</summary>
+    /// <summary>The number of its column.</summary>
     public override int ParentID => column;
 
     public static ColSelect1ImageBlock Build(Builder inParent) => Make<ColSelect1ImageBlock>(inParent, "Picture");
@@ -21,11 +21,15 @@ public sealed class ColSelect1ImageBlock : CarriedPicture
     public void Initialize(QuizFieldModel inField, IReadOnlyList<ColSelect1ImageBlock> inAll, Func<TableColumn?, Vector2> inNext)
     {
         all = inAll;
-        column = int.TryParse(inField.textA, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) && number is Right or Left ? number : 0;
+        column = ColumnOf(inField);
         NextPlace = () => inNext(Place as TableColumn);
         Plate.Show(inField.iconA, null);
         Prepare(inField);
     }
+
+    /// <returns>0 when the field names none.</returns>
+    internal static int ColumnOf(QuizFieldModel inField) =>
+        int.TryParse(inField.textA, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) && number is Right or Left ? number : 0;
 
     public bool BelongsTo(TableColumn inColumn) => column == NumberOf(inColumn);
 

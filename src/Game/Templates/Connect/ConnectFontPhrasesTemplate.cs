@@ -33,11 +33,15 @@ public sealed class ConnectFontPhrasesTemplate : PhraseColumns
         return template;
     }
 
+    static IEnumerable<QuizFieldModel> WordsOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.HasTextA);
+
+    public static string? Missing(QuestionModel inQuestion) => WordsOf(inQuestion).Count() < 2 ? "Write at least two words to join." : null;
+
     protected override void Build()
     {
         var fontField = Question.GetFieldByType(QuizFieldsType.ToggleFont);
         var font = fontField == null ? null : FontOf(fontField);
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.HasTextA))
+        foreach (var field in WordsOf(Question))
             AddPair(field, true, fontField?.toggleA == true).target.mlText.SetFont(font);
     }
 

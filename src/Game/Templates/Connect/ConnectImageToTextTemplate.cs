@@ -46,9 +46,13 @@ public sealed class ConnectImageToTextTemplate : PlaceTemplate<ImageConnectBlock
         return template;
     }
 
+    static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) => inQuestion.Fields.Where(static field => field.HasTextA && ImageConnectBlock.PictureOf(field) > 0);
+
+    public static string? Missing(QuestionModel inQuestion) => PairsOf(inQuestion).Count() < 2 ? "Make at least two pairs, each of a picture and a text." : null;
+
     protected override void Build()
     {
-        foreach (var field in Question.Fields.Where(static field => field.HasTextA && ImageConnectBlock.PictureOf(field) > 0))
+        foreach (var field in PairsOf(Question))
         {
             var text = Take<ConnectBlock>(BlockName.ConnectBlock, textBlocksContainer);
             text.Initialize(field, Direction, slots);
@@ -62,7 +66,6 @@ public sealed class ConnectImageToTextTemplate : PlaceTemplate<ImageConnectBlock
 
     public override void GenerateCompleted()
     {
-        if (slots.Count == 0) throw Unplayable("There are no texts to put pictures to");
         Arrange();
         options.Shuffle();
     }

@@ -14,9 +14,14 @@ public sealed class ConnectImagesTemplate : ConnectTemplate<ConnectImageBlock>
 
     public static ConnectImagesTemplate Build(Builder inParent) => Build<ConnectImagesTemplate>(inParent);
 
+    static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) =>
+        inQuestion.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(static field => field is { ShowsA: true, ShowsB: true });
+
+    public static string? Missing(QuestionModel inQuestion) => PairsOf(inQuestion).Count() < 2 ? "Make at least two pairs, with a picture or a text on both sides." : null;
+
     protected override void Build()
     {
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(static field => field is { ShowsA: true, ShowsB: true }))
+        foreach (var field in PairsOf(Question))
         {
             var (origin, target, line) = AddPair(BlockName.ConnectImage);
             origin.BindData(field, ConnectType.Origin, line);

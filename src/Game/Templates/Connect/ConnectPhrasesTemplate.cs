@@ -21,17 +21,14 @@ public sealed class ConnectPhrasesTemplate : PhraseColumns
     public static ConnectPhrasesTemplate Build(Builder inParent) => Build<ConnectPhrasesTemplate>(inParent);
 
     /// <summary>A phrase without a partner is left out: nobody could join it.</summary>
+    static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) =>
+        inQuestion.Fields.Where(static field => field is { QFType: QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB, HasTextA: true, HasTextB: true });
+
+    public static string? Missing(QuestionModel inQuestion) => PairsOf(inQuestion).Count() < 2 ? "Write at least two pairs, with a text on both sides." : null;
+
     protected override void Build()
     {
-        foreach (var field in Question.Fields)
-        {
-            if (field.QFType is not (QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB) || !field.HasTextA || !field.HasTextB)
-            {
-                Log($"//. Skip current Field => {field.type} is Not ImageABTextAB/TextAB");
-                continue;
-            }
-            AddPair(field);
-        }
+        foreach (var field in PairsOf(Question)) AddPair(field);
     }
 
     protected override void Arrange()

@@ -55,11 +55,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
 
     protected abstract void Arrange();
 
-    public override void GenerateCompleted()
-    {
-        if (origins.Count == 0) throw Unplayable("There is nothing to join");
-        Shuffle();
-    }
+    public override void GenerateCompleted() => Shuffle();
 
     /// <summary>Never with every pair side by side: straight lines would be the answer.</summary>
     void Shuffle()

@@ -60,7 +60,7 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         SetFontSize(values.fontSize >= LargestFont ? 65 : values.fontSize);
         options.Turn(reading);
         options.Fit();
-        talk.Fill(0, 0, 0, options.Object.Active ? options.Rect.Height + Gap : 0);
+        talk.Fill(0, 0, 0, options.Rect.Height + Gap);
         talk.Arrange(values, values.imageHeight);
         paragraph.Fill(reading, Side + PlaceVoice(reading), Edge, Side, Edge);
         paragraph.Turn(reading);

@@ -26,15 +26,20 @@ public sealed partial class CompleteFieldsTemplate : GapTemplate
     public override LayoutSettings Layout => layout;
     protected override float FadeIn => 0.1f;
 
+    static QuizFieldModel? PictureOf(QuestionModel inQuestion) => inQuestion.Fields.Find(static field => field.QFType is QuizFieldsType.Image or QuizFieldsType.ToggleImage);
+
+    /// <summary>The first field is the picture's.</summary>
+    static IEnumerable<QuizFieldModel> LabelsOf(QuestionModel inQuestion) => inQuestion.Fields.Skip(1).Where(static field => field.HasTextA).DistinctBy(static field => field.index);
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        PictureOf(inQuestion) is not { HasIconA: true } ? "Choose the picture." : LabelsOf(inQuestion).Any() ? null : "Write a label for a part of the picture.";
+
     protected override void Build()
     {
         zones.Clear();
-        var picture = Question.Fields.Find(static field => field.QFType is QuizFieldsType.Image or QuizFieldsType.ToggleImage);
-        if (!stage.Show(picture?.iconA ?? 0)) throw Unplayable("There is no picture to name the parts of");
-        // The first field is the picture's.
-        for (var i = 1; i < Question.Fields.Count; i++)
-            if (Question.Fields[i] is { HasTextA: true } field && !zones.Exists(zone => zone.Model!.index == field.index)) BuildZone(field, i, !picture!.toggleA);
-        if (zones.Count == 0) throw Unplayable("The picture has no labels");
+        var picture = PictureOf(Question)!;
+        if (!stage.Show(picture.iconA)) throw Unplayable("The picture has not arrived.");
+        foreach (var field in LabelsOf(Question)) BuildZone(field, Question.Fields.IndexOf(field), !picture.toggleA);
         longestLabel = GetSizeWithoutTashkeel(zones.MaxBy(static zone => zone.Model!.textA.Length)!.Model!.textA);
     }
 

@@ -47,7 +47,7 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
         var reading = Reading.Chapter;
         options.Turn(reading);
         options.Fit();
-        var below = options.Object.Active ? options.Rect.Height + Gap : 0;
+        var below = options.Rect.Height + Gap;
         var hasPicture = targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(WidestPicture, Area.Rect.Height - below));
         targetImage.At(reading, Anchor.UpperRight);
         paragraph.Fill(reading, PlaceVoice(reading), 0, hasPicture ? targetImage.Rect.Width + 3 * Gap : 0, below);

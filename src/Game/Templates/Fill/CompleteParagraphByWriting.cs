@@ -29,13 +29,14 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
     public override LayoutSettings Layout => layout;
     protected override float FadeIn => 0.3f;
 
+    public static string? Missing(QuestionModel inQuestion) => GapText.Missing(inQuestion);
+
     protected override void Build()
     {
         gaps.Clear();
         text.Clear();
-        if (Question.GetFieldByType(QuizFieldsType.WordsGenerator) is not { } field) throw Unplayable("The paragraph is empty");
+        var field = Question.GetFieldByType(QuizFieldsType.WordsGenerator)!;
         text.Add(field, BuildGap);
-        if (gaps.Count == 0 && !text.HasWords) throw Unplayable("The paragraph is empty");
         audioId = WordGaps.GetAudioID(field.audioData);
         AddVoice(audioId, audioAnimations);
     }

@@ -23,16 +23,22 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
 
     public override LayoutSettings Layout => layout;
 
+    static IEnumerable<QuizFieldModel> PicturesOf(QuestionModel inQuestion) =>
+        inQuestion.Fields.Where(static field => field is { isChild: true, QFType: QuizFieldsType.ChildToggleImage, HasIconA: true });
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        inQuestion.GetFieldByType(QuizFieldsType.Image) is not { HasIconA: true } ? "Choose the picture."
+        : PicturesOf(inQuestion).Any(picture => picture.toggleA && inQuestion.Fields.Exists(place => place.isParent && place.id == picture.parentId)) ? null
+        : "No picture belongs to a place yet: choose one there and switch on “Belongs here”.";
+
     protected override void Build()
     {
         options.Clear();
         slots.Clear();
-        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0)) throw Unplayable("There is no picture to put anything on");
-        foreach (var field in Question.Fields.Where(static field => field is { isChild: true, QFType: QuizFieldsType.ChildToggleImage, HasIconA: true }).OrderBy(static field => field.parentId))
-            BuildOption(field);
+        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.Image)!.iconA)) throw Unplayable("The picture has not arrived.");
+        foreach (var field in PicturesOf(Question).OrderBy(static field => field.parentId)) BuildOption(field);
         foreach (var field in Question.Fields.Where(static field => field.isParent)) BuildSlot(field);
         foreach (var option in options) option.BelongsTo(SlotFor(option), options);
-        if (!options.Exists(option => SlotFor(option) != null)) throw Unplayable("No picture belongs to a place");
     }
 
     void BuildOption(QuizFieldModel inField)

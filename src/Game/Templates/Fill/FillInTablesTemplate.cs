@@ -34,6 +34,13 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
 
     public override LayoutSettings Layout => layout;
 
+    static List<QuizFieldModel> WordsOf(QuestionModel inQuestion) => inQuestion.Fields.FindAll(static field => field is { isChild: true, HasTextA: true });
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        !WordsOf(inQuestion).Exists(static word => !word.toggleA) ? "No word is left to drag yet: write one that isn’t “In its place”."
+        : WordsOf(inQuestion).TrueForAll(word => inQuestion.Fields.Exists(column => column.isParent && column.id == word.parentId)) ? null
+        : "A word belongs to no column: make the table anew.";
+
     protected override void Build()
     {
         tables.Clear();
@@ -47,8 +54,6 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
             if (tables.Exists(table => table.Model!.id == field.id)) Host.Log.Warning($"Question {Question.id} has two columns {field.id}; the second is left out");
             else BuildColumn(field, isOrdered, children[field.id].Where(static field => field.HasTextA));
         }
-        if (pieces.Count == 0) throw Unplayable("There is nothing to put into the table");
-        if (children.Any(column => column.Any(static field => field.HasTextA) && !tables.Exists(table => table.Model!.id == column.Key))) throw Unplayable("A word belongs to no column");
         var blocks = tables.Concat<BlockBase>(given).Concat(pieces).ToDictionary(static block => block.Model!);
         foreach (var field in Question.Fields) AddVoice(field.textAVocal, blocks.GetValueOrDefault(field)?.audioAnimations);
     }

@@ -14,8 +14,6 @@ public sealed class GapText
     readonly List<MixedLine> mixedLines = [];
     int lines;
 
-    public bool HasWords => words.Count > 0;
-
     public GapText(TemplateBase inTemplate, PieceFlow inRows)
     {
         (template, rows) = (inTemplate, inRows);
@@ -29,6 +27,11 @@ public sealed class GapText
         lines = 0;
         rows.BeginText();
     }
+
+    /// <summary>Nobody could fill a gap without a word.</summary>
+    public static string? Missing(QuestionModel inQuestion) =>
+        inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(static field => WordGaps.Read(field.textA, null)).Any(static run => run.Kind == RunKind.Answer && !string.IsNullOrWhiteSpace(run.Text))
+            ? null : "The text has no gap yet: write what is missing there as a piece “Gap”.";
 
     /// <param name="inAnswer">Puts something into the rows where a word is missing.</param>
     public void Add(QuizFieldModel inField, Action<TextRun> inAnswer)

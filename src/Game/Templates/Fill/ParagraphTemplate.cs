@@ -30,16 +30,14 @@ public abstract class ParagraphTemplate : GapTemplate
         audioAnimations = audioBtn.Get<AudioAnimation>();
     }
 
+    public static string? Missing(QuestionModel inQuestion) => GapText.Missing(inQuestion);
+
     protected override void Build()
     {
         text.Clear();
         foreach (var field in Question.GetFieldsByType(QuizFieldsType.WordsGenerator)) text.Add(field, run => BuildAnswer(run.Text.Trim(), run.AudioId));
-        // Where nothing is missing, there is nothing to choose from.
-        options.Object.Active = slots.Count > 0;
-        if (slots.Count > 0)
-            foreach (var field in Question.Fields.Where(static field => field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator))
-                foreach (var (word, audio) in WordGaps.DecoysOf(field)) BuildDecoy(word, audio);
-        if (slots.Count == 0 && !text.HasWords) throw Unplayable("The paragraph is empty");
+        foreach (var field in Question.Fields.Where(static field => field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator))
+            foreach (var (word, audio) in WordGaps.DecoysOf(field)) BuildDecoy(word, audio);
     }
 
     // The gap stands where the answer was written; the word itself waits in the tray.

@@ -22,6 +22,8 @@ public sealed class CreateSummaryTemplate : ReadingTemplate
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion) => SectionsOf(inQuestion).Any() ? null : "Write a section, or choose a picture for it: a title alone sums up nothing.";
+
     protected override void Build()
     {
         UseWholeCard(0);
@@ -30,7 +32,7 @@ public sealed class CreateSummaryTemplate : ReadingTemplate
         head.SetTitle(Question.GetFieldByType(QuizFieldsType.Text)?.textA, layout);
         head.titleAudioBtn.Object.Active = false;
         page.Bind(0, "", layout);
-        AddSections(page, Question.GetFieldsByType(QuizFieldsType.ImageText), layout);
+        AddSections(page, layout);
     }
 
     public override void GenerateCompleted()

@@ -18,6 +18,8 @@ public sealed class ForTestingTemplate : ReadingTemplate
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Text) is { HasTextA: true } ? null : "Write the text.";
+
     protected override void Build()
     {
         UseWholeCard();

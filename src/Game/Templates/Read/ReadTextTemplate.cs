@@ -34,6 +34,8 @@ public sealed class ReadTextTemplate : ReadingTemplate
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion) => HasPage(inQuestion) ? null : "Write the text, or choose a picture: a title alone is nothing to read.";
+
     protected override void Build()
     {
         UseWholeCard(0);
@@ -43,7 +45,7 @@ public sealed class ReadTextTemplate : ReadingTemplate
         var paragraph = Question.GetFieldByType(QuizFieldsType.Paragraph);
         page.Bind(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, paragraph?.textA, Direction);
         BindVoice(page.paragraphAudioBtn, page.HasText ? paragraph!.textAVocal : 0);
-        AddSections(page, Sections, Direction);
+        AddSections(page, Direction);
     }
 
     public override void GenerateCompleted()

@@ -22,11 +22,17 @@ public abstract class ReadingTemplate : TemplateBase
     }
 
     /// <summary>All that follows the first section is one, whatever its kind.</summary>
-    protected IEnumerable<QuizFieldModel> Sections => Question.Fields.SkipWhile(static f => f.QFType != QuizFieldsType.ImageText);
+    protected static IEnumerable<QuizFieldModel> SectionsOf(QuestionModel inQuestion) =>
+        inQuestion.Fields.SkipWhile(static f => f.QFType != QuizFieldsType.ImageText).Where(static field => field.ShowsA);
 
-    protected void AddSections(ReadingPage inPage, IEnumerable<QuizFieldModel> inFields, LayoutType inLayout)
+    /// <summary>Whether there is more than a title: a text or a picture, or a voice that reads.</summary>
+    protected static bool HasPage(QuestionModel inQuestion) =>
+        inQuestion.GetFieldByType(QuizFieldsType.Text) is { HasAudioA: true } || inQuestion.GetFieldByType(QuizFieldsType.Image) is { HasIconA: true }
+        || inQuestion.GetFieldByType(QuizFieldsType.Paragraph) is { HasTextA: true } || SectionsOf(inQuestion).Any();
+
+    protected void AddSections(ReadingPage inPage, LayoutType inLayout)
     {
-        foreach (var field in inFields.Where(static field => field.ShowsA))
+        foreach (var field in SectionsOf(Question))
         {
             var section = Take<TextImageBlock>(BlockName.TextImage, inPage.scrollView.Content.Object.Get<CanvasGroup>()!);
             section.Initialize(field, inLayout);

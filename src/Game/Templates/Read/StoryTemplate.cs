@@ -27,6 +27,9 @@ public sealed partial class StoryTemplate : ReadingTemplate
 
     public override LayoutSettings Layout => layout;
 
+    public static string? Missing(QuestionModel inQuestion) =>
+        HasPage(inQuestion) || !string.IsNullOrEmpty(inQuestion.pdfUrl) ? null : "Write the text, or choose a picture or a voice: a title alone is no story.";
+
     protected override void Build()
     {
         Area.Rect.SetTop(0);
@@ -38,7 +41,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
         (isOpen, isFollowed, isPdf) = (false, false, templateFormat == TemplateFormat.StoryTemplatePdf);
         SetTitle(title?.textA);
         page.Bind(0, text, Direction);
-        if (!isPdf) AddSections(page, Sections, Direction);
+        if (!isPdf) AddSections(page, Direction);
         player.InitializeAudio(title is { HasAudioA: true } ? Application.GetAudioClip(title.textAVocal) : null);
         if (!string.IsNullOrEmpty(Question.srtUrl)) DownloadSrtFile(Question.srtUrl);
     }

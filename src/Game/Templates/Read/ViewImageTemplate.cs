@@ -40,6 +40,9 @@ public sealed class ViewImageTemplate : ReadingTemplate
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion) =>
+        inQuestion.GetFieldByType(QuizFieldsType.Image) is { HasIconA: true } || inQuestion.GetFieldByType(QuizFieldsType.Paragraph) is { HasTextA: true } ? null : "Choose the picture.";
+
     protected override void Build()
     {
         UseWholeCard();

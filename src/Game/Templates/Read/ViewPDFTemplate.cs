@@ -18,10 +18,15 @@ public sealed partial class ViewPDFTemplate : ReadingTemplate
     /// <summary>A paper was taken along, or its correction was seen.</summary>
     public bool isCompleted;
 
+    static List<QuizFieldModel> PapersOf(QuestionModel inQuestion) => [.. inQuestion.GetFieldsByType(QuizFieldsType.Text).OrderBy(static paper => paper.index)];
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        PapersOf(inQuestion) is [var exam, ..] && ExternalAddress.IsWeb(exam.textA) ? null : "Write the address of the exam, from https:// on.";
+
     protected override void Build()
     {
         isCompleted = false;
-        var papers = Question.GetFieldsByType(QuizFieldsType.Text).OrderBy(static paper => paper.index).ToList();
+        var papers = PapersOf(Question);
         (examLink, downloadExamLink) = AddressesOf(papers.ElementAtOrDefault(0));
         (examCorrectionLink, downloadCorrectionLink) = AddressesOf(papers.ElementAtOrDefault(1));
         HasCorrection = examCorrectionLink.Length > 0;

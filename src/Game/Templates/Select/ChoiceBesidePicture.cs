@@ -25,11 +25,7 @@ public abstract class ChoiceBesidePicture<T> : ChoiceTemplate<T> where T : Selec
         return template;
     }
 
-    public override void GenerateCompleted()
-    {
-        base.GenerateCompleted();
-        optionsHolder.layout = Direction;
-    }
+    public override void GenerateCompleted() => optionsHolder.layout = Direction;
 
     /// <returns>The room for the options.</returns>
     protected Vector2 PlacePicture(float inHeight, float inUp = 0)

@@ -14,8 +14,14 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     protected List<T> Options { get; } = [];
     /// <summary>The options that are read or heard: a field without words and voice is none.</summary>
-    protected IEnumerable<QuizFieldModel> Phrases =>
-        Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => phrase.HasAudioA || !string.IsNullOrWhiteSpace(phrase.textA));
+    protected static IEnumerable<QuizFieldModel> PhrasesOf(QuestionModel inQuestion) =>
+        inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => phrase.HasAudioA || phrase.HasTextA);
+
+    /// <summary>What is missing where one chooses among these fields.</summary>
+    protected static string? MissingAmong(IEnumerable<QuizFieldModel> inOptions) =>
+        inOptions.Count() < 2 ? "Give at least two answers to choose from."
+        : inOptions.Any(static option => option.toggleA) ? null : "No answer is right yet: switch on the one that is.";
+
     protected bool HasSeveralAnswers => Options.Count(static option => option.IsToggle) > 1;
     /// <summary>The choice moves from option to option; else each is turned on and off.</summary>
     protected virtual bool TakesOne => !HasSeveralAnswers;
@@ -42,12 +48,6 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
         inOption.Dress.Reading = Reading.Chapter;
         inOption.OnTap += () => Choose(inOption);
         Options.Add(inOption);
-    }
-
-    public override void GenerateCompleted()
-    {
-        if (Options.Count == 0) throw Unplayable("There is nothing to choose from");
-        if (!Options.Exists(static option => option.IsToggle)) throw Unplayable("No answer is right");
     }
 
     void Choose(T inOption)

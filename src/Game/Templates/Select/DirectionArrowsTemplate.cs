@@ -17,14 +17,17 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
     protected override float FadeIn => 0.5f;
     IEnumerable<ArrowBlock> Selected => arrows.Where(static arrow => arrow.IsSelected);
 
+    static string[] StepsOf(QuestionModel inQuestion) => inQuestion.Fields.ElementAtOrDefault(2)?.textA.Split('#', StringSplitOptions.RemoveEmptyEntries) ?? [];
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        StepsOf(inQuestion) is not { Length: > 0 } steps ? "Show the way with the arrows."
+        : Array.Find(steps, static step => ArrowBlock.TypeOf(step) == null) is { } stranger ? $"No arrow shows the step “{stranger}”: make the way anew." : null;
+
     protected override void Build()
     {
         arrows.Clear();
         spares.Clear();
-        var steps = Question.Fields.ElementAtOrDefault(2)?.textA.Split('#', StringSplitOptions.RemoveEmptyEntries) ?? [];
-        if (steps.Length == 0) throw Unplayable("There is no way to find");
-        if (Array.Find(steps, static step => ArrowBlock.TypeOf(step) == null) is { } stranger) throw Unplayable($"No arrow shows the step \"{stranger}\"");
-        way = [.. steps.Select(static step => ArrowBlock.TypeOf(step)!.Value)];
+        way = [.. StepsOf(Question).Select(static step => ArrowBlock.TypeOf(step)!.Value)];
         maxArrow = Math.Max(UsualMost, way.Length);
         for (var i = 0; i < maxArrow; i++)
         {

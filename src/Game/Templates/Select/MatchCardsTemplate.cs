@@ -20,15 +20,19 @@ public sealed partial class MatchCardsTemplate : TemplateBase
     /// <summary>The colours by which pairs are told apart. The subject's own is that of the backs.</summary>
     static IEnumerable<SKColor> PairColors => Look.Subjects.Where(static subject => subject != PlayLanguage.Subject).Select(static subject => subject.Face).Concat(furtherColors);
 
+    static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) =>
+        inQuestion.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(static field => field is { ShowsA: true, ShowsB: true });
+
+    public static string? Missing(QuestionModel inQuestion) => PairsOf(inQuestion).Count() < 2 ? "Make at least two pairs, with a picture or a text on both cards." : null;
+
     protected override void Build()
     {
         cards.Clear();
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(static field => field is { ShowsA: true, ShowsB: true }))
+        foreach (var field in PairsOf(Question))
         {
             AddCard(field, CardType.Origin);
             AddCard(field, CardType.Target);
         }
-        if (cards.Count == 0) throw Unplayable("There are no pairs to find");
     }
 
     void AddCard(QuizFieldModel inField, CardType inType)

@@ -12,10 +12,13 @@ public abstract class PictureChoice : ChoiceTemplate<SelectableImageBlock>
     protected bool HasCaptions => Options.Exists(static option => option.Model!.HasTextA);
     protected override bool AsksForSeveral => true;
 
-    /// <summary>Fields without a picture are no options. Their voices are not heard without a tap: one of them is the answer.</summary>
-    protected void OfferPictures(QuizFieldsType inType, int inFrom = 0)
+    /// <summary>Fields without a picture are no options.</summary>
+    protected static IEnumerable<QuizFieldModel> PicturesIn(IEnumerable<QuizFieldModel> inFields, QuizFieldsType inType) => inFields.Where(field => field.QFType == inType && field.HasIconA);
+
+    /// <summary>Their voices are not heard without a tap: one of them is the answer.</summary>
+    protected void OfferPictures(IEnumerable<QuizFieldModel> inPictures)
     {
-        foreach (var field in Question.Fields.Skip(inFrom).Where(field => field.QFType == inType && field.HasIconA))
+        foreach (var field in inPictures)
         {
             var picture = Take<SelectableImageBlock>(BlockName.SelectableImage, imagesHolder);
             picture.Initialize(field);
@@ -25,7 +28,6 @@ public abstract class PictureChoice : ChoiceTemplate<SelectableImageBlock>
 
     public override void GenerateCompleted()
     {
-        base.GenerateCompleted();
         imagesHolder.layout = Direction;
         Arrange();
     }

@@ -26,9 +26,12 @@ public sealed class SelectAudioTemplate : ChoiceBesidePicture<SelectableAudioBlo
 
     public static SelectAudioTemplate Build(Builder inParent) => Build<SelectAudioTemplate>(inParent);
 
+    public static string? Missing(QuestionModel inQuestion) => MissingAmong(PhrasesOf(inQuestion))
+        ?? (PhrasesOf(inQuestion).All(static sound => sound.HasAudioA) ? null : "Choose a voice for every answer: it is all that a pupil gets of it.");
+
     protected override void Build()
     {
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static field => field.HasAudioA || field.ShowsA)) Offer(BlockName.SelectableAudioBlock, optionsHolder, field);
+        foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectableAudioBlock, optionsHolder, field);
     }
 
     public override void GenerateCompleted()

@@ -51,10 +51,14 @@ public sealed class SelectImageDialogTemplate : PictureChoice
         return template;
     }
 
+    /// <summary>What is said comes first.</summary>
+    static IEnumerable<QuizFieldModel> PicturesOf(QuestionModel inQuestion) => PicturesIn(inQuestion.Fields.Skip(1), QuizFieldsType.ToggleImageText);
+
+    public static string? Missing(QuestionModel inQuestion) => MissingAmong(PicturesOf(inQuestion));
+
     protected override void Build()
     {
         said = null;
-        if (Question.Fields.Count == 0) return;
         var field = Question.Fields[0];
         if (field.HasTextA || field.HasAudioA)
         {
@@ -62,7 +66,7 @@ public sealed class SelectImageDialogTemplate : PictureChoice
             said.BindData(field, Direction, FontOf(field));
             AddVoice(field.textAVocal, said.audioAnimations);
         }
-        OfferPictures(QuizFieldsType.ToggleImageText, inFrom: 1);
+        OfferPictures(PicturesOf(Question));
     }
 
     protected override void Arrange()

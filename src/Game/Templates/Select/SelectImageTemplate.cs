@@ -29,7 +29,11 @@ public sealed class SelectImageTemplate : PictureChoice
         return template;
     }
 
-    protected override void Build() => OfferPictures(QuizFieldsType.ToggleImage);
+    static IEnumerable<QuizFieldModel> PicturesOf(QuestionModel inQuestion) => PicturesIn(inQuestion.Fields, QuizFieldsType.ToggleImage);
+
+    public static string? Missing(QuestionModel inQuestion) => MissingAmong(PicturesOf(inQuestion));
+
+    protected override void Build() => OfferPictures(PicturesOf(Question));
 
     protected override void Arrange()
     {

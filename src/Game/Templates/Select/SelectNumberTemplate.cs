@@ -21,15 +21,16 @@ public sealed class SelectNumberTemplate : ChoiceTemplate<SelectableNumberBlock>
 
     protected override bool AsksForSeveral => true;
 
+    public static string? Missing(QuestionModel inQuestion) => MissingAmong(PhrasesOf(inQuestion));
+
     // The last field stands first.
     protected override void Build()
     {
-        foreach (var field in Phrases) Offer(BlockName.SelectableNumber, optionsHolder, field).Object.SiblingIndex = 0;
+        foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectableNumber, optionsHolder, field).Object.SiblingIndex = 0;
     }
 
     public override void GenerateCompleted()
     {
-        base.GenerateCompleted();
         optionsHolder.layout = Direction;
         optionsHolder.FitRows(Area.Rect.Size, apart);
     }

@@ -26,10 +26,12 @@ public sealed class SelectOnImageTemplate : TemplateBase
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Image) is { HasIconA: true } ? null : "Choose the picture.";
+
     protected override void Build()
     {
         zones.Clear();
-        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0)) throw Unplayable("There is no picture to explore");
+        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.Image)!.iconA)) throw Unplayable("The picture has not arrived.");
         foreach (var field in Question.GetFieldsByType(QuizFieldsType.Text))
         {
             var zone = Take<SelectableDragZone>(BlockName.SelectableDragZone, stage.Things);

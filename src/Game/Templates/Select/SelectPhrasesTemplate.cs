@@ -25,14 +25,15 @@ public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhr
     public override LayoutSettings Layout => layout;
     bool IsCrowded => Options.Count > MostInOneColumn;
 
+    public static string? Missing(QuestionModel inQuestion) => MissingAmong(PhrasesOf(inQuestion));
+
     protected override void Build()
     {
-        foreach (var field in Phrases) Offer(BlockName.SelectablePhrase, phrasesHolder, field).BindData(Direction, FontOf(field));
+        foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectablePhrase, phrasesHolder, field).BindData(Direction, FontOf(field));
     }
 
     public override void GenerateCompleted()
     {
-        base.GenerateCompleted();
         phrasesHolder.layout = Direction;
         UpdateFonts();
         UpdateHeight();

@@ -25,9 +25,11 @@ public sealed class SelectSentenceTemplate : ChoiceBesidePicture<SelectablePhras
 
     public static SelectSentenceTemplate Build(Builder inParent) => Build<SelectSentenceTemplate>(inParent);
 
+    public static string? Missing(QuestionModel inQuestion) => MissingAmong(PhrasesOf(inQuestion));
+
     protected override void Build()
     {
-        foreach (var field in Phrases) Offer(BlockName.SelectablePhrase, optionsHolder, field).BindData(Direction, FontOf(field));
+        foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectablePhrase, optionsHolder, field).BindData(Direction, FontOf(field));
     }
 
     public override void GenerateCompleted()

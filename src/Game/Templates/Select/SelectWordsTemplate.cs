@@ -27,6 +27,13 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion)
+    {
+        var runs = WordGaps.Read(inQuestion.Fields.FirstOrDefault()?.textA, null).Where(static run => !string.IsNullOrWhiteSpace(run.Text)).ToList();
+        return runs.Count < 2 ? "Write at least two pieces of text to choose from."
+            : runs.Exists(static run => run.Kind == RunKind.Answer) ? null : "No word is right yet: make it a piece “To tap”.";
+    }
+
     protected override void Build()
     {
         var lines = 0;
@@ -56,7 +63,6 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
 
     public override void GenerateCompleted()
     {
-        base.GenerateCompleted();
         foreach (var word in Options) word.UpdateSize(Area.Rect.Width);
         paragraph.Turn(Reading.Chapter);
         foreach (var gap in betweenRows)

@@ -35,16 +35,19 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion) =>
+        inQuestion.GetFieldByType(QuizFieldsType.ToggleImage) is not { HasIconA: true } ? "Choose the picture."
+        : inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Exists(static zone => zone.toggleA) ? null : "No zone is right yet: switch on the one to find.";
+
     protected override void Build()
     {
         miss.Object.Active = false;
-        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.ToggleImage)?.iconA ?? 0)) throw Unplayable("There is no picture to tap on");
+        if (!stage.Show(Question.GetFieldByType(QuizFieldsType.ToggleImage)!.iconA)) throw Unplayable("The picture has not arrived.");
         foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText)) Offer(BlockName.SelectableDragZone, stage.Things, field).LieOn(stage);
     }
 
     public override void GenerateCompleted()
     {
-        base.GenerateCompleted();
         stage.SortBySize();
         Arrange();
     }

@@ -22,6 +22,12 @@ public sealed class TrueOrFalseImageTemplate : TwoAnswers<CustomSelectableImageB
 
     public override LayoutSettings Layout => layout;
     protected override bool SpeaksByItself => false;
+    protected override IEnumerable<QuizFieldModel> Answers => AnswersOf(Question);
+
+    /// <summary>Also those without words: a thumb says enough.</summary>
+    static List<QuizFieldModel> AnswersOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.ToggleText);
+
+    public static string? Missing(QuestionModel inQuestion) => MissingOfTwo(AnswersOf(inQuestion));
 
     public static TrueOrFalseImageTemplate Build(Builder inParent) =>
         Build<TrueOrFalseImageTemplate>(inParent, static inside => CustomSelectableImageButton.Build(inside, "thumbs-up-medium"), static inside => CustomSelectableImageButton.Build(inside, "thumbs-down-medium"));

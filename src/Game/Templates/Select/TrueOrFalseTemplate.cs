@@ -17,8 +17,10 @@ public sealed class TrueOrFalseTemplate : TwoAnswers<CustomSelectableButton>
         .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange);
 
     public override LayoutSettings Layout => layout;
-    protected override IEnumerable<QuizFieldModel> Answers => Phrases;
+    protected override IEnumerable<QuizFieldModel> Answers => PhrasesOf(Question);
     protected override QuizFieldModel? Statement => base.Statement ?? Question.GetFieldByType(QuizFieldsType.Text);
+
+    public static string? Missing(QuestionModel inQuestion) => MissingOfTwo(PhrasesOf(inQuestion));
 
     public static TrueOrFalseTemplate Build(Builder inParent) =>
         Build<TrueOrFalseTemplate>(inParent, static inside => CustomSelectableButton.Build(inside, "First"), static inside => CustomSelectableButton.Build(inside, "Second"));

@@ -16,8 +16,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
     public T btnA = null!, btnB = null!;
 
     protected override bool TakesOne => true;
-    /// <summary>The fields of both answers, here also those without words: a thumb says enough.</summary>
-    protected virtual IEnumerable<QuizFieldModel> Answers => Question.GetFieldsByType(QuizFieldsType.ToggleText);
+    protected abstract IEnumerable<QuizFieldModel> Answers { get; }
     protected virtual QuizFieldModel? Statement => Question.GetFieldByType(QuizFieldsType.ImageText);
 
     protected static TTemplate Build<TTemplate>(Builder inParent, Func<Builder, T> inFirst, Func<Builder, T> inSecond) where TTemplate : TwoAnswers<T>, new()
@@ -33,12 +32,11 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
 
     protected override void Build()
     {
-        var answers = Answers.ToList();
-        if (answers.Count > 2) throw Unplayable("Answer QuizFields Count must be 2");
         BindStatement(Statement);
-        btnB.Object.Active = answers.Count > 1;
-        foreach (var (button, answer) in new[] { btnA, btnB }.Zip(answers)) Offer(button, answer);
+        foreach (var (button, answer) in new[] { btnA, btnB }.Zip(Answers)) Offer(button, answer);
     }
+
+    protected static string? MissingOfTwo(IEnumerable<QuizFieldModel> inAnswers) => inAnswers.Count() > 2 ? "There is room for two answers only: remove the others." : MissingAmong(inAnswers);
 
     void BindStatement(QuizFieldModel? inField)
     {
@@ -48,7 +46,6 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
 
     public override void GenerateCompleted()
     {
-        base.GenerateCompleted();
         Arrange();
     }
 

@@ -32,15 +32,20 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
     }
 
     /// <summary>Both headings come first.</summary>
+    static IEnumerable<QuizFieldModel> PicturesOf(QuestionModel inQuestion) => inQuestion.Fields.Skip(2).Where(static field => field.HasIconA);
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        !PicturesOf(inQuestion).Any() ? "Choose a picture to sort."
+        : PicturesOf(inQuestion).Any(static field => ColSelect1ImageBlock.ColumnOf(field) == 0) ? "Choose for each picture the column into which it belongs." : null;
+
     protected override void Build()
     {
-        if (Question.Fields.Count < 3) throw Unplayable("There is nothing to sort");
         foreach (var (i, column) in Columns.Index())
         {
             column.Initialize(Question.Fields[i]);
             AddVoice(Question.Fields[i].textAVocal, column.Holder.audioAnimations);
         }
-        foreach (var field in Question.Fields.Skip(2).Where(static field => field.HasIconA))
+        foreach (var field in PicturesOf(Question))
         {
             var block = Take<ColSelect1ImageBlock>(BlockName.ColSelect1ImageBlock, options.Options);
             block.Initialize(field, blocks, Next);
@@ -48,8 +53,6 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
             block.OnReturnToOptions += options.TakeBack;
             blocks.Add(block);
         }
-        if (blocks.Count == 0) throw Unplayable("There is nothing to sort");
-        if (blocks.Exists(static block => block.ParentID == 0)) throw Unplayable("A picture belongs to neither column");
     }
 
     public override void GenerateCompleted()

@@ -6,8 +6,12 @@ namespace Norvel.Templates;
 /// <summary>Numbers to put in order.</summary>
 public sealed class SortingNumbersTemplate : SortingTemplate<DragNumberBlock>
 {
-    protected override QuizFieldsType Sorted => QuizFieldsType.Text;
+    protected override IEnumerable<QuizFieldModel> Sorted => NumbersOf(Question);
     protected override BlockName PieceName => BlockName.DragNumber;
+
+    static IEnumerable<QuizFieldModel> NumbersOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.HasTextA);
+
+    public static string? Missing(QuestionModel inQuestion) => NumbersOf(inQuestion).Count() < 2 ? "Write at least two numbers to sort." : null;
 
     public static SortingNumbersTemplate Build(Builder inParent) => Build<SortingNumbersTemplate>(inParent);
 }

@@ -42,9 +42,15 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         return template;
     }
 
+    static IEnumerable<QuizFieldModel> PhrasesOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.HasTextA);
+
+    /// <summary>Equal phrases would stand in their order already.</summary>
+    public static string? Missing(QuestionModel inQuestion) =>
+        PhrasesOf(inQuestion).DistinctBy(static field => field.textA).Count() < 2 ? "Write at least two different phrases to sort." : null;
+
     protected override void Build()
     {
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.HasTextA))
+        foreach (var field in PhrasesOf(Question))
         {
             var block = Take<PhraseBlock>(BlockName.PhraseBlock, phrasesHolder);
             block.BindData(field, Question.useMathExpressions, blocks);
@@ -55,7 +61,6 @@ public sealed class SortingPhrasesTemplate : TemplateBase
 
     public override void GenerateCompleted()
     {
-        if (blocks.Count == 0) throw Unplayable("There is nothing to sort");
         Mix();
         Arrange();
     }

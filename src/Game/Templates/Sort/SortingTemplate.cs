@@ -14,7 +14,8 @@ public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : Carr
 
     public CustomGridLayout slotsHolder = null!;
 
-    protected abstract QuizFieldsType Sorted { get; }
+    /// <summary>The fields that are pieces, in their order.</summary>
+    protected abstract IEnumerable<QuizFieldModel> Sorted { get; }
     protected abstract BlockName PieceName { get; }
     protected virtual bool HasNames => false;
 
@@ -32,7 +33,7 @@ public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : Carr
     protected override void Build()
     {
         var showIndex = Question.GetFieldByType(QuizFieldsType.Toggle)?.toggleA == true;
-        foreach (var field in Question.GetFieldsByType(Sorted).Where(static field => field.ShowsA))
+        foreach (var field in Sorted)
         {
             Offer(PieceName, field);
             MakePlace(BlockName.SquareSlot, slotsHolder, field).SetIndexData(slots.Count, showIndex);
@@ -41,7 +42,6 @@ public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : Carr
 
     public override void GenerateCompleted()
     {
-        if (slots.Count == 0) throw Unplayable("There is nothing to sort");
         Arrange();
         options.Shuffle();
     }

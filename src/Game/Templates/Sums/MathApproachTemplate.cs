@@ -38,20 +38,21 @@ public sealed class MathApproachTemplate : TypingTemplate
         return template;
     }
 
-    QuizFieldModel? Part(int inPlace) => Question.Fields.ElementAtOrDefault(inPlace) is { QFType: not QuizFieldsType.Paragraph } field ? field : null;
+    static QuizFieldModel? PartOf(QuestionModel inQuestion, int inPlace) => inQuestion.Fields.ElementAtOrDefault(inPlace) is { QFType: not QuizFieldsType.Paragraph } field ? field : null;
+
+    public static string? Missing(QuestionModel inQuestion) => PartOf(inQuestion, 2) is { HasTextA: true } ? null : "Write the result.";
 
     protected override void Build()
     {
-        if (Part(2) is not { } expected || string.IsNullOrWhiteSpace(expected.textA)) throw Unplayable("The result is missing");
-        var measure = Part(3);
+        var measure = PartOf(Question, 3);
         var isUnitTyped = measure is { toggleA: true, HasTextA: true };
         row.Color = PlayLanguage.Subject.Pale;
         BindVoice(audioButton, Question.Fields[0].textAVocal);
-        resultTxt.Value = Part(1)?.textA ?? "";
+        resultTxt.Value = PartOf(Question, 1)?.textA ?? "";
         unitStatic.Value = isUnitTyped ? "" : measure?.textA ?? "";
         approach.Initialize("");
         approach.Field.Placeholder!.Value = PlayLanguage.Text("WriteHere");
-        result.Initialize(expected.textA);
+        result.Initialize(PartOf(Question, 2)!.textA);
         unit.Initialize(isUnitTyped ? measure!.textA : "");
         unit.Object.Active = isUnitTyped;
         answers.Add(result);

@@ -21,16 +21,23 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
         return template;
     }
 
+    /// <summary>Those that have all their parts; some of these may be empty.</summary>
+    static IEnumerable<(QuizFieldModel heading, List<ExpressionData> parts)> SumsOf(QuestionModel inQuestion) =>
+        from heading in inQuestion.Fields
+        where heading.isParent
+        let parts = inQuestion.Fields.FindAll(field => field.isChild && field.parentId == heading.id).ConvertAll(static field => new ExpressionData(field.textA ?? "", field.toggleA))
+        where parts.Count == Parts && parts.Exists(static part => !part.IsMissing)
+        select (heading, parts);
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        !SumsOf(inQuestion).Any() ? "Write a calculation, with all its five parts: what has no unit leaves that one empty."
+        : SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part is { toggleValue: true, IsMissing: false })) ? null
+        : "Everything is given: switch on “To write” at a number or a sign.";
+
     protected override void Build()
     {
         expressions.Clear();
-        foreach (var parent in Question.Fields.Where(static field => field.isParent))
-        {
-            var parts = Question.Fields.Where(field => field.isChild && field.parentId == parent.id).Select(static field => new ExpressionData(field.textA ?? "", field.toggleA)).ToList();
-            if (parts.Count != Parts) Host.Log.Error($"Parent with Id{parent.id} need to have {Parts} children");
-            else if (parts.Exists(static part => !part.IsMissing)) BuildExpression(parent, parts);
-        }
-        if (expressions.Count == 0) throw Unplayable("There is nothing to calculate");
+        foreach (var (heading, parts) in SumsOf(Question)) BuildExpression(heading, parts);
     }
 
     void BuildExpression(QuizFieldModel inParent, List<ExpressionData> inParts)

@@ -29,10 +29,11 @@ public sealed class WriteNumberTemplate : TypingTemplate
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Text) is { HasTextA: true } ? null : "Write the number.";
+
     protected override void Build()
     {
-        if (Question.GetFieldByType(QuizFieldsType.Text) is not { } field || string.IsNullOrWhiteSpace(field.textA)) throw Unplayable("The answer is missing");
-        answer.Initialize(field.textA);
+        answer.Initialize(Question.GetFieldByType(QuizFieldsType.Text)!.textA);
         answers.Add(answer);
         BindVoice(audioButton, Question.Fields[0].textAVocal);
         foreach (var spoken in Question.Fields.Skip(1)) AddVoice(spoken.textAVocal, audioAnimations);

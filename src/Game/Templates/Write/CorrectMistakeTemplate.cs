@@ -15,17 +15,23 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     protected override float FadeIn => 0.5f;
     SelectablePhraseBlock? Selected => isLastPhase ? selectedAnswer : selectedPhrase;
 
+    /// <summary>What nothing can be put in place of is no mistake to find.</summary>
+    static bool IsMistake(QuestionModel inQuestion, QuizFieldModel inPart) => inPart is { isParent: true, toggleA: true, HasTextA: true }
+        && inQuestion.Fields.Exists(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && correction.parentId == inPart.id);
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        inQuestion.Fields.Exists(part => IsMistake(inQuestion, part)) ? null : "There is no mistake to find yet: switch on the part that is one, and its right correction.";
+
     protected override void Build()
     {
         paragraph.Clear();
         answers.Clear();
         wasShownHow = false;
-        foreach (var field in Question.Fields.Where(static field => !string.IsNullOrWhiteSpace(field.textA)))
+        foreach (var field in Question.Fields.Where(static field => field.HasTextA))
         {
             if (field.isParent) AddPhrase(field, phraseHolder, paragraph);
             else if (field.isChild) AddPhrase(field, answersHolder, answers);
         }
-        if (!paragraph.Exists(IsMistake)) throw Unplayable("No part of the sentence is a mistake with a right correction");
         foreach (var phrase in paragraph) AddVoice(phrase.Model!.textAVocal, phrase.audioAnimations);
     }
 
@@ -39,8 +45,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     }
 
     IEnumerable<SelectablePhraseBlock> AnswersFor(SelectablePhraseBlock inPhrase) => answers.Where(answer => answer.ParentId == inPhrase.BlockId);
-    /// <summary>What nothing can be put in place of is no mistake to find.</summary>
-    bool IsMistake(SelectablePhraseBlock inPhrase) => inPhrase.IsToggle && AnswersFor(inPhrase).Any(static answer => answer.IsToggle);
+    bool IsMistake(SelectablePhraseBlock inPhrase) => IsMistake(Question, inPhrase.Model!);
 
     void OnSelectBlock(SelectablePhraseBlock inPhrase)
     {

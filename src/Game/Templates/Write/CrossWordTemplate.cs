@@ -17,6 +17,8 @@ public sealed partial class CrossWordTemplate : TypingTemplate
     public CustomGridLayout gridLayout = null!;
     public Text horizontalWords = null!, verticalWords = null!;
 
+    public static string? Missing(QuestionModel inQuestion) => LetterBoard.Read(inQuestion.Fields.FirstOrDefault()?.textA).HasLetters ? null : "Write the letters of the crossword.";
+
     protected override void Build()
     {
         cells.Clear();
@@ -24,7 +26,6 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         blocked.Clear();
         (columns, rows, isDown) = (0, 0, false);
         BuildBoard(Question.Fields.FirstOrDefault()?.textA);
-        if (cells.Count == 0) throw Unplayable("The crossword has no letters");
         var clues = Question.GetFieldsByType(QuizFieldsType.Paragraph).Select(static field => field.textA ?? "").ToList();
         ShowClues(clues.ElementAtOrDefault(0) ?? "", clues.ElementAtOrDefault(1) ?? "");
     }

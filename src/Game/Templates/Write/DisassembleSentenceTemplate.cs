@@ -34,19 +34,27 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         return template;
     }
 
+    static List<TextRun> RunsOf(QuestionModel inQuestion) =>
+        [.. WordGaps.Read(inQuestion.Fields.FirstOrDefault()?.textA, null).Where(static run => run.Kind == RunKind.NewLine || !string.IsNullOrWhiteSpace(run.Text))];
+
+    static bool EndsLine(List<TextRun> inRuns, int inPlace) => inPlace + 1 == inRuns.Count || inRuns[inPlace + 1].Kind == RunKind.NewLine;
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        RunsOf(inQuestion) is var runs && runs.Where((run, place) => run.Kind == RunKind.Answer && !EndsLine(runs, place)).Any() ? null
+        : "There are no two words to part yet: write each as a piece “Word ends”.";
+
     protected override void Build()
     {
         lines = 0;
-        var field = Question.Fields.FirstOrDefault();
-        var runs = WordGaps.Read(field?.textA, null).Where(static run => run.Kind == RunKind.NewLine || !string.IsNullOrWhiteSpace(run.Text)).ToList();
+        var field = Question.Fields[0];
+        var runs = RunsOf(Question);
         for (var i = 0; i < runs.Count; i++)
         {
             if (runs[i].Kind == RunKind.NewLine) EndLine();
-            else AddWord(runs[i].Text, runs[i].Kind == RunKind.Answer, i + 1 == runs.Count || runs[i + 1].Kind == RunKind.NewLine);
+            else AddWord(runs[i].Text, runs[i].Kind == RunKind.Answer, EndsLine(runs, i));
         }
-        if (!slots.Exists(static slot => slot.IsSeparator)) throw Unplayable("There are no words to part");
         foreach (var _ in slots.Where(static slot => slot.IsSeparator)) AddSeparator();
-        audioId = WordGaps.GetAudioID(field?.audioData);
+        audioId = WordGaps.GetAudioID(field.audioData);
         AddVoice(audioId, audioAnimations);
     }
 

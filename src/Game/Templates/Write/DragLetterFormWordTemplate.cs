@@ -34,11 +34,19 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         return template;
     }
 
+    static IEnumerable<string> LettersOf(QuestionModel inQuestion, int inField) =>
+        Letters.Of(inQuestion.Fields.ElementAtOrDefault(inField)?.textA ?? "").Where(static letter => !IsBlank(letter));
+
+    public static string? Missing(QuestionModel inQuestion) =>
+        !LettersOf(inQuestion, 0).Any() ? "Write the word."
+        // A wheel with nothing but its own letter has nothing to turn.
+        : LettersOf(inQuestion, 1).Any(wrong => LettersOf(inQuestion, 0).Any(right => right != wrong)) ? null : "Write some wrong letters: without them the word is there by itself.";
+
     protected override void Build()
     {
         slotsList.Clear();
         word.Clear();
-        if (Question.Fields is not [var right, .. var others] || string.IsNullOrWhiteSpace(right.textA)) throw Unplayable("There is no word to spell");
+        var (right, decoy) = (Question.Fields[0], Question.Fields[1]);
         word.AddRange(Letters.Of(right.textA.Trim()));
         foreach (var letter in word.Where(static letter => !IsBlank(letter)))
         {
@@ -48,11 +56,12 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
             slotsList.Add(slot);
             AddLetter(slot, right, letter);
         }
-        if (others.FirstOrDefault() is not { } decoy) return;
-        var decoys = Letters.Of(decoy.textA).Where(static letter => !IsBlank(letter)).ToArray();
-        if (decoys.Length == 0) return;
         foreach (var slot in slotsList)
+        {
+            var decoys = LettersOf(Question, 1).Where(letter => letter != slot.CorrectChar).ToArray();
+            if (decoys.Length == 0) continue;
             foreach (var letter in Random.Shared.GetItems(decoys, Math.Max(1, Random.Shared.Next(decoys.Length)))) AddLetter(slot, decoy, letter);
+        }
     }
 
     static bool IsBlank(string inLetter) => string.IsNullOrWhiteSpace(inLetter);

@@ -18,15 +18,18 @@ public abstract class PhraseTemplate : TemplateBase
     /// <summary>Whether the answer is shown beside the wrong words that the pupil took.</summary>
     protected virtual bool LeavesDecoys => false;
 
+    static QuizFieldModel? SentenceOf(QuestionModel inQuestion) => inQuestion.Fields.Find(static field => field is { QFType: QuizFieldsType.WordsGenerator, HasTextA: true });
+    static IEnumerable<WordModel> WordsOf(QuizFieldModel inSentence) => WordGaps.ReadWords(inSentence.textA, inSentence.audioData, inIsList: true).Where(static word => !string.IsNullOrWhiteSpace(word.TextValue));
+
+    public static string? Missing(QuestionModel inQuestion) => SentenceOf(inQuestion) is { } sentence && WordsOf(sentence).Any() ? null : "Write the sentence, word by word.";
+
     protected override void Build()
     {
         words.Clear();
         decoys.Clear();
-        var fields = Question.Fields.Where(static field => !string.IsNullOrWhiteSpace(field.textA)).ToList();
-        if (fields.Find(static field => field.QFType == QuizFieldsType.WordsGenerator) is not { } sentence) throw Unplayable("There is no sentence to build");
-        foreach (var word in WordGaps.ReadWords(sentence.textA, sentence.audioData, inIsList: true)) AddWord(word.TextValue.Trim(), word.AudioId, words.Count, words);
-        if (words.Count == 0) throw Unplayable("There is no sentence to build");
-        foreach (var field in fields.Where(field => field != sentence && field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator or QuizFieldsType.WordsGenerator))
+        var sentence = SentenceOf(Question)!;
+        foreach (var word in WordsOf(sentence)) AddWord(word.TextValue.Trim(), word.AudioId, words.Count, words);
+        foreach (var field in Question.Fields.Where(field => field != sentence && field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator or QuizFieldsType.WordsGenerator))
             foreach (var (word, audio) in WordGaps.DecoysOf(field, inIsList: true))
                 // Of two words that read the same one can't be wrong.
                 if (!words.Exists(right => right.Content == word)) AddWord(word, audio, DraggableParagraphBlock.Decoy, decoys);
@@ -35,7 +38,6 @@ public abstract class PhraseTemplate : TemplateBase
 
     void AddWord(string inWord, int inAudioId, int inIndex, List<WordBlock> inList)
     {
-        if (inWord.Length == 0) return;
         var word = Take<WordBlock>(BlockName.WordBlock, tankLayout.Options);
         word.Initialize(inWord, inAudioId, inIndex, Direction, Question.useMathExpressions);
         word.OnReturnToOptions += TakeBack;

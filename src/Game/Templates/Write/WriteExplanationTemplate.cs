@@ -35,6 +35,9 @@ public sealed class WriteExplanationTemplate : TemplateBase
         return template;
     }
 
+    /// <summary>What is to be explained may also stand in the question itself or in its situation.</summary>
+    public static string? Missing(QuestionModel inQuestion) => null;
+
     protected override void Build()
     {
         var about = Question.GetFieldByType(QuizFieldsType.Text);

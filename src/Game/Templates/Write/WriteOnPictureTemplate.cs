@@ -13,6 +13,8 @@ public sealed class WriteOnPictureTemplate : WritingOnStage
 
     public override LayoutSettings Layout => layout;
 
+    public static string? Missing(QuestionModel inQuestion) => Missing(inQuestion, QuizFieldsType.ToggleText);
+
     public static WriteOnPictureTemplate Build(Builder inParent) => Make<WriteOnPictureTemplate>(inParent);
 
     protected override void Build()
@@ -20,7 +22,6 @@ public sealed class WriteOnPictureTemplate : WritingOnStage
         var hasPicture = stage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
         if (!hasPicture) Log("//. Image QField is NULL!!");
         BuildFields(QuizFieldsType.ToggleText);
-        if (answers.Count == 0) throw Unplayable("There is nothing to write");
     }
 
     public override void GenerateCompleted()

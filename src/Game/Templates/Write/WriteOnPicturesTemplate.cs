@@ -12,6 +12,8 @@ public sealed class WriteOnPicturesTemplate : WritingOnStage
 
     public override LayoutSettings Layout => layout;
 
+    public static string? Missing(QuestionModel inQuestion) => Missing(inQuestion, QuizFieldsType.ChildToggleText);
+
     public static WriteOnPicturesTemplate Build(Builder inParent) => Make<WriteOnPicturesTemplate>(inParent);
 
     protected override void Build()
@@ -20,7 +22,6 @@ public sealed class WriteOnPicturesTemplate : WritingOnStage
         foreach (var field in Question.Fields.Where(static field => field.QFType is QuizFieldsType.Image or QuizFieldsType.ParentImage))
             Take<DraggableImageBlock>(BlockName.DraggableImageBlock, stage.Things).LieOn(stage, field);
         BuildFields(QuizFieldsType.ChildToggleText);
-        if (answers.Count == 0) throw Unplayable("There is nothing to write");
     }
 
     public override void GenerateCompleted() => stage.Fit();

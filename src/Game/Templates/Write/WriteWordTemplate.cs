@@ -36,13 +36,14 @@ public sealed class WriteWordTemplate : TypingTemplate
         return template;
     }
 
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.Fields is [{ HasTextA: true }, ..] ? null : "Write the word.";
+
     protected override void Build()
     {
         blocks.Clear();
-        if (Question.Fields is not [var word, .. var others] || string.IsNullOrWhiteSpace(word.textA)) throw Unplayable("There is no word to write");
-        line.Initialize(word.textA);
+        line.Initialize(Question.Fields[0].textA);
         answers.Add(line);
-        var decoys = Letters.Of(others.FirstOrDefault()?.textA ?? "").Where(static letter => !string.IsNullOrWhiteSpace(letter));
+        var decoys = Letters.Of(Question.Fields.ElementAtOrDefault(1)?.textA ?? "").Where(static letter => !string.IsNullOrWhiteSpace(letter));
         foreach (var letter in Letters.Of(line.Expected).Concat(decoys)) BuildLetter(letter);
     }
 

@@ -21,11 +21,16 @@ public abstract class WritingOnStage : TypingTemplate
         return template;
     }
 
+    static IEnumerable<QuizFieldModel> PlacesOf(QuestionModel inQuestion, QuizFieldsType inType) => inQuestion.GetFieldsByType(inType).Where(static field => field.HasTextA);
+
+    protected static string? Missing(QuestionModel inQuestion, QuizFieldsType inType) =>
+        PlacesOf(inQuestion, inType).Any(static place => !place.toggleA) ? null : "Nothing is left to write yet: write what belongs to a place that isn’t “Given”.";
+
     protected void BuildFields(QuizFieldsType inType)
     {
         blocks.Clear();
         var type = Question.GetFieldByType(QuizFieldsType.Toggle) is not { } kind ? InputFieldBlockType.None : kind.toggleA ? InputFieldBlockType.Number : InputFieldBlockType.Text;
-        foreach (var field in Question.GetFieldsByType(inType).Where(static field => !string.IsNullOrWhiteSpace(field.textA)))
+        foreach (var field in PlacesOf(Question, inType))
         {
             var block = Take<InputFieldBlock>(BlockName.InputFieldBlock, stage.Things);
             block.SetBlockType(type);
