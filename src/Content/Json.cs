@@ -1,21 +1,19 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
 using System.Text.Unicode;
+using Norvel.Content.Sources;
 
 namespace Norvel.Content;
 
 static class Json
 {
-    /// <summary>Source files: comments and a last comma are fine; a key that nobody knows, one that is there twice and one without a value are typing mistakes.</summary>
+    /// <summary>How source files name and write what their records hold. <see cref="SourceReader"/> reads them.</summary>
     public static readonly JsonSerializerOptions Source = new()
     {
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver(),
         IncludeFields = true,
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true,
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-        AllowDuplicateProperties = false,
-        RespectNullableAnnotations = true,
         Converters = { new JsonStringEnumConverter(allowIntegerValues: false) },
     };
 

@@ -1,6 +1,7 @@
 using Norvel.Content;
 using Norvel.Content.Building;
 using Norvel.Content.Pictures;
+using Norvel.Data;
 using SkiaSharp;
 
 namespace Norvel.Tests;
@@ -13,24 +14,24 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [Theory]
     [InlineData("""{ "kind": "SelectPhrase", "ask": "?", "fields": [] }""", "there is no exercise kind \"SelectPhrase\"")]
     [InlineData("""{ "kind": "Writing", "ask": "?", "fields": ["a"] }""", "the kind Writing can't be played")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a"] }""", "has 1 fields, but this kind takes 2 to 8")]
-    [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "No", "Perhaps"] }""", "has 4 fields, but this kind takes 3 to 3")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a"] }""", "has 1 field, but this kind takes 2 to 8")]
+    [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "No", "Perhaps"] }""", "has 4 fields, but this kind takes 3")]
     [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "* No"] }""", "only one answer may be right")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["a", "b", "c"] }""", "no answer is right")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["* cat", "a", "b"] }""", "no answer is right")]
     [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dgo", "fish"] }""", "there is no picture \"dgo\"")]
     [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "accordion", "fish"] }""", "the picture \"accordion\" has no number yet")]
-    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "a field (ToggleImage) has no picture")]
-    [InlineData("""{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "a field (TextText) has no text")]
+    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "field 2 \"dog\" has no picture")]
+    [InlineData("""{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "field 2 \"dog\" lacks a text: it is written as a pair")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The cat sits.", "dog"] }""", "no word stands in [brackets]")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "the signs & @ # _ % can't stand in")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog | cat"] }""", "the extra word \"cat\" is an answer, too")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 (WordsGenerator) can't be left out")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 can't be left out")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "hieght": 90 }, "fields": ["* a", "b"] }""", "the layout of SelectPhrases has no \"hieght\"")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "tags": ["cooking"], "fields": ["* a", "b"] }""", "the tag \"cooking\" is not in course.json")]
-    [InlineData("""{ "kind": "SelectImageDialogTemplate", "ask": "?", "fields": ["Who?", "* cat", "dog"] }""", "a field (ToggleImageText) has no picture")]
-    [InlineData("""{ "kind": "ConnectImageToImage", "ask": "?", "fields": ["a", "b"] }""", "a pair lacks a side")]
-    [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": ["3", "a", "b"] }""", "a pair lacks a side")]
+    [InlineData("""{ "kind": "SelectImageDialogTemplate", "ask": "?", "fields": ["Who?", "* cat", "dog"] }""", "field 2 \"cat\" has no picture")]
+    [InlineData("""{ "kind": "ConnectImageToImage", "ask": "?", "fields": ["a", "b"] }""", "lacks a side")]
+    [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": ["3", "a", "b"] }""", "lacks a side")]
     [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "the way is written with R, U, L, D")]
     [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "the way is written with R, U, L, D")]
     [InlineData("""{ "kind": "DisassembleSentence", "ask": "?", "fields": ["alone"] }""", "there are no two words to part")]
@@ -48,17 +49,19 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["CAT / A..", "1. a", "1. b"] }""", "the board is written letter by letter")]
     [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["{res}/nothing.pdf"] }""", "there is no document \"{res}/nothing.pdf\"")]
     [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["www.school.org/exam"] }""", "\"www.school.org/exam\" can't be opened")]
-    [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "true or false should stand before \"1\"")]
+    [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "true or false should stand in the place of field 1, before \"1\"")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] [sits on the mat.", "dog"] }""", "doesn't stand between two [brackets]")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", "* cow", "hen"] }""", "it needs \"zone\"")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "at": "31;-163", "zone": "10,10" }, "hen"] }""", "\"at\" is \"31;-163\"")]
     [InlineData("""{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "there is no font \"Arial\"")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["twelve"] }""", "can't be typed with the number keys")]
+    [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["25 %"] }""", "can't be typed with the number keys")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["S1 Œ U R", "1. a", "1. b"] }""", "nobody can type \"Œ\" into one square")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "the same answer is right and wrong")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "can't be read")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "can't be read")]
-    [InlineData("""{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "can't be read")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "\"ask\" is there twice")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" is a text between quotation marks")]
+    [InlineData("""{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "\"question\" means nothing here; possible are kind, ask, ")]
     public void AQuestion(string inQuestion, string inFault)
     {
         var chapter = $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [{ "questions": [{{inQuestion}}] }] }""";
@@ -67,15 +70,17 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
 
     [Theory]
     [InlineData("texts/zz.json", """{ "HubLearn": { "ar": "أ", "fr": "a", "en": "a" } }""", "the text \"HubLearn\" is already in texts/hub.json")]
-    [InlineData("texts/zz.json", """{ "New": { "ar": "أ", "fr": "a", "en": "a" }, "New": { "ar": "أ", "fr": "a", "en": "a" } }""", "the text \"New\" is there twice")]
+    [InlineData("texts/zz.json", """{ "New": { "ar": "أ", "fr": "a", "en": "a" }, "New": { "ar": "أ", "fr": "a", "en": "a" } }""", "\"New\" is there twice")]
     [InlineData("texts/zz.json", """{ "New": { "ar": "", "fr": "a", "en": "a" } }""", "the text \"New\" is missing in \"ar\"")]
     [InlineData("course/301-zz.json", """{ "title": "Again" }""", "has the same number as course/301-")]
     [InlineData("course/again.json", """{ "title": "Again" }""", "the name must begin with the chapter's number")]
     [InlineData("course.json", """{ "subjects": [{ "id": 120, "name": "Chess" }] }""", "subjects have numbers from 1 to 99, not 120")]
     [InlineData("course/1000-zz.json", "{}", "the chapter's number, 1 to 999")]
     [InlineData("course/590-zz.json.txt", "{}", "and end with .json")]
-    [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [null] }""", "null stands in the place of an exercise")]
+    [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [null] }""", "exercise 1 is written { \"title\": … }")]
     [InlineData(Chapter, """{ "title": "L�-bas" }""", "save the file as UTF-8")]
+    [InlineData(Chapter, "", "the file is empty")]
+    [InlineData("documents/zz.srt", "L�-bas", "save the file as UTF-8")]
     [InlineData(Chapter, """{ "year": "Year 30", "subject": "English", "group": "Reading", "title": "Test", "picture": "star" }""", "there is no year \"Year 30\"")]
     [InlineData("treasures.json", """{ "petItemCategories": [{ "id": 1, "items": [{ "id": 1, "name": "Boxer", "picture": "scarf", "equipments": [{ "section": 0 }, { "section": 1 }] }] }] }""", "\"Boxer\" has several pieces in one place")]
     [InlineData("course.json", """{ "years": [{ "id": 3, "name": "Year 3" }], "tags": [{ "id": 1, "name": "animals", "year": "Year 3", "subject": "Englsh" }] }""", "there is no subject \"Englsh\"")]
@@ -85,7 +90,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "id": 70, "simpleTypes": [{ "type": "Text" }] } }, { "name": "ReadText", "model": { "id": 70 } }] }""", "ReadText has the same \"id\" as Story: 70")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "names": [{ "language": 10, "name": "Story" }] } }] }""", "Story has no name in \"ar\"")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story" }] }""", "\"simpleTypes\" must say which fields Story has")]
-    [InlineData("templates.json", "{\n\"templates\": [{ \"name\": \"Storry\" }] }", "can't be read: line 2: The JSON value could not be converted to Norvel.Data.TemplateName.")]
+    [InlineData("templates.json", "{\n\"templates\": [{ \"name\": \"Storry\" }] }", "template 1: \"name\" is one of SortingPhrases, SelectPhrases")]
     [InlineData("clips/clips.txt", "201\t10\tcat\n201\t10\tdog\n", "the number 201 is given twice")]
     [InlineData("clips/clips.txt", "100201\t10\tcat\n", "the sound clips/100201.ogg (\"cat\") is missing")]
     [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#dgo"/></svg>""", "shows the picture \"dgo\", which does not exist")]
@@ -96,6 +101,46 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#zz"/></svg>""", "shows itself")]
     public void AFile(string inFile, string inText, string inFault) =>
         Assert.Contains(inCopy.FindFaults(inFile, inText), fault => fault.File == inFile && fault.Sentence.Contains(inFault));
+
+    /// <summary>None hides another, and whoever has never programmed understands them.</summary>
+    [Fact]
+    public void MistakesInSeveralPlaces()
+    {
+        const string Text = """
+            { "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [
+              { "questions": [
+                { "kind": "SelectPhrases", "asks": "Which?", "fields": ["* a", "b"] },
+                { "kind": "SelectPhrases", "ask": "Which?", "seconds": "twenty", "fields": ["* a", { "txt": "b" }] }] },
+              { "situation": "Once upon a time.", "questions": [
+                { "kind": "ConnectTextToText", "ask": "Match.", "fields": ["cat - meows", "dog = barks"] },
+                { "kind": "SelectPictures", "ask": "Which?", "fields": "* cat" }] }] }
+            """;
+        var faults = inCopy.FindFaults(Chapter, Text);
+        string[] expected =
+        [
+            "3: exercise 1, question 1: \"asks\" means nothing here: is it \"ask\"?",
+            "4: exercise 1, question 2: \"seconds\" is a whole number",
+            "4: exercise 1, question 2, field 2: \"txt\" means nothing here: is it \"text\"?",
+            "5: exercise 2: \"situation\" is written { \"title\": … }",
+            "7: exercise 2, question 2: \"fields\" is a list",
+            "6: exercise 2, question 1: field 1 \"cat - meows\" lacks a text: it is written as a pair",
+            "7: exercise 2, question 2: has 1 field, but",
+        ];
+        Assert.Equal(expected.Length, faults.Count);
+        Assert.All(expected.Zip(faults), static pair => Assert.StartsWith(pair.First, $"{pair.Second.Line}: {pair.Second.Sentence}"));
+        Assert.DoesNotContain(faults, static fault => Enum.GetNames<QuizFieldsType>().Any(type => type is not "Text" && fault.Sentence.Contains(type)) || fault.Sentence.Contains("System."));
+    }
+
+    /// <summary>A sign that is missing, too many or another one hides the rest of its file: the sentence must lead to it.</summary>
+    [Theory]
+    [InlineData("""{ "title": "Test" "about": "?" }""", "a comma is missing, or the colon behind a key, before: \"about\"")]
+    [InlineData("""{ "title": "The "best" test" }""", "one quotation mark is missing or too many before: best\"")]
+    [InlineData("{ \"title\": \"Test,\n\"about\": \"?\" }", "a text has no end on this line")]
+    [InlineData("""{ "title": “Test” }""", "straight quotation marks: \" and not “")]
+    [InlineData("""{ title: "Test" }""", "a quotation mark is missing before: title")]
+    [InlineData("""{ "exercises": [{ "questions": [] ] }""", "this ] is too many, or a } is missing before it")]
+    [InlineData("""{ "exercises": [] """, "the file ends too early: a } or ] is missing")]
+    public void ASign(string inText, string inFault) => AFile(Chapter, inText, inFault);
 
     /// <summary>However a program says how large its drawing is.</summary>
     [Theory]

@@ -15,7 +15,7 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     /// <summary>The question being built, for the faults.</summary>
     public string Where { get; set; } = "";
 
-    public int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inFile, Where + ": ");
+    public int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inFile, Where);
 
     /// <param name="inSeconds">Exact length of a clip that has yet to be recorded, 0 as long as the words take.</param>
     public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, inSeconds);
@@ -26,7 +26,7 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     {
         var tag = inTags.FirstOrDefault(tag => tag.label == inName);
         if (tag is null)
-            Fault($"the tag \"{inName}\" is not in course.json for this year and subject");
+            Fault($"the tag \"{inName}\" is not in course.json for this year and subject{Guess.Ask(inName, inTags.Select(static tag => tag.label), inTags.Count == 0 ? "" : $": there are {string.Join(", ", inTags.Select(static tag => tag.label))}")}");
         return tag;
     }
 
@@ -40,5 +40,5 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
             Fault($"\"{inAddress}\" can't be opened: an address begins with https://, a document of the course with {Documents}");
     }
 
-    public void Fault(string inText) => inFaults.Add(inFile, $"{Where}: {inText}");
+    public void Fault(string inText) => inFaults.Add(inFile, inText, Where);
 }

@@ -29,6 +29,7 @@ sealed partial class CourseBuilder
         Voices = new VoiceBook(folder, Faults);
         layouts = new LayoutBook(folder, Faults);
         documents = [.. DocumentWriter.Names(folder)];
+        DocumentWriter.Check(folder, Faults);
         templates = TemplateFile.ReadKinds(folder, Faults);
     }
 
@@ -106,7 +107,7 @@ sealed partial class CourseBuilder
     {
         var year = inSource.years.Find(year => year.name == inName);
         if (year is null)
-            Faults.Add(inFile, $"there is no year \"{inName}\" in {CourseFile}");
+            Faults.Add(inFile, Unknown("year", inName, inSource.years.Select(static year => year.name)));
         return year;
     }
 
@@ -114,9 +115,13 @@ sealed partial class CourseBuilder
     {
         var subject = inSource.subjects.Find(subject => subject.name == inName);
         if (subject is null)
-            Faults.Add(inFile, $"there is no subject \"{inName}\" in {CourseFile}");
+            Faults.Add(inFile, Unknown("subject", inName, inSource.subjects.Select(static subject => subject.name)));
         return subject;
     }
+
+    static string Unknown(string inWhat, string inName, IEnumerable<string> inNames) => inName == ""
+        ? $"\"{inWhat}\" is missing: one of {string.Join(", ", inNames)}"
+        : $"there is no {inWhat} \"{inName}\" in {CourseFile}: there are {string.Join(", ", inNames)}";
 
     void AddChapters(Course inCourse, CourseSource inSource)
     {
@@ -147,11 +152,8 @@ sealed partial class CourseBuilder
         var subjectId = FindSubject(inSource, inChapter.subject, inFile)?.id;
         var group = inCourse.chapterTypes.Find(type => type.name == inChapter.group);
         if (group is null)
-            Faults.Add(inFile, $"there is no group \"{inChapter.group}\" in {CourseFile}");
-        var isWhole = inChapter.exercises.TrueForAll(exercise => exercise?.questions.Contains(null!) == false);
-        if (!isWhole)
-            Faults.Add(inFile, "null stands in the place of an exercise or a question");
-        if (year is null || subjectId is null || group is null || !isWhole)
+            Faults.Add(inFile, Unknown("group", inChapter.group, inSource.groups.Select(static group => group.name)));
+        if (year is null || subjectId is null || group is null)
             return;
 
         var subject = inCourse.subjects.First(subject => subject.id == subjectId);
@@ -182,7 +184,7 @@ sealed partial class CourseBuilder
         var exercise = new Exercise { id = inChapter.id * 100 + index + 1, chapterId = inChapter.id, title = inSource.title, index = index, displayIndex = index + 1 };
         inChapter.exercises.Add(exercise);
         if (inSource.questions.Count == 0)
-            Faults.Add(inFile, $"exercise {index + 1} has no questions");
+            Faults.Add(inFile, "has no questions", $"exercise {index + 1}");
         if (index >= MostPlaces || inSource.questions.Count > MostPlaces)
             Faults.Add(inFile, $"a chapter has room for {MostPlaces} exercises, and an exercise for {MostPlaces} questions");
         for (var i = 0; i < inSource.questions.Count; i++)

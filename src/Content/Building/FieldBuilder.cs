@@ -1,32 +1,24 @@
-using System.Text.Json;
+using System.Text.RegularExpressions;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
 
 namespace Norvel.Content.Building;
 
 /// <summary>Makes the stored record of a field.</summary>
-sealed class FieldBuilder(ChapterDesk inChapter)
+sealed partial class FieldBuilder(ChapterDesk inChapter)
 {
     /// <summary>Subtitles of a story are timed for a narration of this length.</summary>
     const int StorySeconds = 10;
 
+    // A fraction may be written "(1/2)".
+    [GeneratedRegex(@"^(\(\d+/\d+\)|[\p{N}\s+\-−×*:/÷=<>.,٫٬،])+$")]
+    private static partial Regex OnNumberKeys();
+
     /// <summary>The words that the question's paragraph asks for.</summary>
     List<string> answers = [];
 
-    public FieldSource? Read(JsonElement inField, QuizFieldsType inKind, int inNumber)
-    {
-        try
-        {
-            return FieldReader.Read(inField, inKind);
-        }
-        catch (JsonException error)
-        {
-            inChapter.Fault($"field {inNumber} can't be read: {error.Message}");
-            return null;
-        }
-    }
-
-    public Field Add(Question inQuestion, FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, int inIndex)
+    /// <param name="inName">What its faults call it, such as "field 3".</param>
+    public Field Add(Question inQuestion, FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, int inIndex, string inName)
     {
         var field = new Field
         {
@@ -44,7 +36,7 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         WriteWords(field, inSource.text, inSlot, inKind);
         AddVoices(field, inSource, inSlot, inKind);
         WritePlace(field, inSource, inSlot);
-        CheckContent(inSource, inSlot, inKind);
+        CheckContent(inSource, inSlot, inKind, inName);
         inQuestion.fields.Add(field);
         return field;
     }
@@ -55,8 +47,8 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         {
             case QuizFieldsType.WordsGenerator:
                 CheckSigns(inText);
-                // Nobody taps on a French "»" or "!" alone.
-                (inField.textA, inField.audioData) = WordMarkup.Write(inKind == TemplateName.SelectWord ? inChapter.Show(inText) : inText, inKind, word => inChapter.Voice(word));
+                // A French "»" or "!" alone is nothing to tap on, and no word to part from others.
+                (inField.textA, inField.audioData) = WordMarkup.Write(inKind is TemplateName.SelectWord or TemplateName.DisassembleSentence ? inChapter.Show(inText) : inText, inKind, word => inChapter.Voice(word));
                 var pieces = WordMarkup.Split(inText, inKind).Where(piece => piece.End != '_').ToList();
                 if (pieces.Exists(piece => piece.Text == "") || WordMarkup.HasOpenBracket(inText))
                     inChapter.Fault($"a word in \"{inText}\" doesn't stand between two [brackets]");
@@ -136,7 +128,7 @@ sealed class FieldBuilder(ChapterDesk inChapter)
     }
 
     /// <summary>A field without the thing it is there for would show an empty piece.</summary>
-    void CheckContent(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind)
+    void CheckContent(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, string inName)
     {
         var needsPicture = inSlot is QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.ChildToggleImage or QuizFieldsType.ParentImage or QuizFieldsType.ImageImage
                 or QuizFieldsType.ToggleImageText or QuizFieldsType.Tab_C1
@@ -146,17 +138,17 @@ sealed class FieldBuilder(ChapterDesk inChapter)
             || inSlot == QuizFieldsType.ImageText && inKind == TemplateName.ConnectImageToText
             || inSlot == QuizFieldsType.ChildToggleText && inKind is TemplateName.CorrectMistake or TemplateName.WriteOnPictures;
         if (needsPicture && inSource.picture == "")
-            inChapter.Fault($"a field ({inSlot}) has no picture");
+            inChapter.Fault($"{inName}{Quoted(inSource.text)} has no picture: it is written {FieldReader.Sample(inSlot)}");
         if (needsText && IsBlank(inSource.text) || inSlot == QuizFieldsType.TextText && IsBlank(inSource.text2))
-            inChapter.Fault($"a field ({inSlot}) has no text");
+            inChapter.Fault($"{inName}{Quoted(inSource.text + inSource.picture)} lacks a text: it is written {FieldReader.Sample(inSlot)}");
         if (inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2)))
-            inChapter.Fault("a pair lacks a side: one has \"picture\" or \"text\", the other \"picture2\" or \"text2\"");
+            inChapter.Fault($"{inName}{Quoted(inSource.text + inSource.picture)} lacks a side: it is written {FieldReader.Sample(inSlot)}");
         if (inSlot == QuizFieldsType.Toggle && (inSource.text != "" || inSource.children.Count > 0))
-            inChapter.Fault($"true or false should stand before \"{inSource.text}\"");
+            inChapter.Fault($"true or false should stand in the place of {inName}, before{Quoted(inSource.text)}");
         if (inSlot == QuizFieldsType.ToggleFont && !FontTable.All.Exists(font => font.name == inSource.font))
             inChapter.Fault($"there is no font \"{inSource.font}\": {string.Join(", ", FontTable.All.Select(font => font.name))}");
-        if (inKind == TemplateName.WriteNumber && inSource.text.Any(char.IsLetter))
-            inChapter.Fault($"\"{inSource.text}\" can't be typed with the number keys");
+        if (inKind == TemplateName.WriteNumber && !IsBlank(inSource.text) && !OnNumberKeys().IsMatch(inSource.text))
+            inChapter.Fault($"\"{inSource.text}\" can't be typed with the number keys: they have digits and + − × : / = < > . , (say the unit in the question)");
         if (inKind == TemplateName.ViewPDF)
             foreach (var address in new[] { inSource.text, inSource.text2 })
                 inChapter.CheckAddress(address);
@@ -179,6 +171,8 @@ sealed class FieldBuilder(ChapterDesk inChapter)
         if (missing != "")
             inChapter.Fault($"nobody sees where on the picture \"{inSource.text}\" belongs: it needs \"{missing}\"");
     }
+
+    static string Quoted(string inText) => IsBlank(inText) ? "" : $" \"{inText}\"";
 
     static bool IsBlank(string inText) => string.IsNullOrWhiteSpace(inText);
 }

@@ -16,7 +16,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         {
             // When no kind could be read, that fault says enough.
             if (inTemplates.Count > 0)
-                inChapter.Fault($"there is no exercise kind \"{inSource.kind}\" (see TemplateName and templates.json)");
+                inChapter.Fault(inSource.kind == "" ? "\"kind\" is missing: it says which exercise this is"
+                    : $"there is no exercise kind \"{inSource.kind}\"{Guess.Ask(inSource.kind, inTemplates.Keys.Select(static name => name.ToString()), $" ({TemplateFile.Name} names all)")}");
             return null;
         }
 
@@ -66,7 +67,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
 
     void AddFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, TemplateModel inTemplate)
     {
-        var children = new List<(Field Parent, JsonElement Source)>();
+        var children = new List<(Field Parent, JsonElement Source, string Name)>();
         for (var index = 0; index < inSource.fields.Count; index++)
         {
             var slot = inTemplate.SlotAt(index);
@@ -74,28 +75,24 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             {
                 // The place of an optional field stays free, so that the fields after it keep their kinds.
                 if (slot.isPermanent)
-                    inChapter.Fault($"field {index + 1} ({slot.type}) can't be left out");
+                    inChapter.Fault($"field {index + 1} can't be left out: it is written {FieldReader.Sample(slot.type)}");
                 continue;
             }
 
-            var source = fields.Read(inSource.fields[index], slot.type, index + 1);
-            if (source is null)
-                continue;
-            var field = fields.Add(inQuestion, source, slot.type, inKind, index);
+            var source = FieldReader.Read(inSource.fields[index], slot.type);
+            var field = fields.Add(inQuestion, source, slot.type, inKind, index, $"field {index + 1}");
             field.isParent = inTemplate.fieldCategory == 1 && slot.type is QuizFieldsType.ParentText or QuizFieldsType.ParentImage or QuizFieldsType.ParentToggleTextField;
             if (source.children.Count > 0 && !field.isParent)
-                inChapter.Fault($"field {index + 1} ({slot.type}) can't have children");
-            children.AddRange(source.children.Select(child => (field, child)));
+                inChapter.Fault($"field {index + 1} can't have children in this kind of exercise");
+            children.AddRange(source.children.Select((child, place) => (field, child, $"child {place + 1} of field {index + 1}")));
         }
 
-        QuestionCheck.Counts(inChapter, inQuestion, inSource.fields.Count, children, inTemplate);
+        QuestionCheck.Counts(inChapter, inQuestion, inSource.fields.Count, children.CountBy(static child => child.Parent).ToDictionary(), inTemplate);
         var childKind = inTemplate.childrenTypes.FirstOrDefault()?.type ?? QuizFieldsType.Text;
         var firstIndex = inQuestion.fields.Count == 0 ? 0 : inQuestion.fields[^1].index;
-        foreach (var (parent, child) in children)
+        foreach (var (parent, child, name) in children)
         {
-            if (fields.Read(child, childKind, inQuestion.fields.Count + 1) is not { } source)
-                continue;
-            var field = fields.Add(inQuestion, source, childKind, inKind, firstIndex++);
+            var field = fields.Add(inQuestion, FieldReader.Read(child, childKind), childKind, inKind, firstIndex++, name);
             field.parentId = parent.id;
             field.isChild = true;
         }

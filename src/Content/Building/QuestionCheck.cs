@@ -1,5 +1,5 @@
-using System.Text.Json;
 using System.Text.RegularExpressions;
+using Norvel.Content.Sources;
 using Norvel.Content.Templates;
 
 namespace Norvel.Content.Building;
@@ -19,19 +19,19 @@ static partial class QuestionCheck
     private static partial Regex Board();
 
     /// <param name="inAll">All places that the file fills, also with null.</param>
-    public static void Counts(ChapterDesk inChapter, Question inQuestion, int inAll, List<(Field Parent, JsonElement Source)> inChildren, TemplateModel inTemplate)
+    public static void Counts(ChapterDesk inChapter, Question inQuestion, int inAll, Dictionary<Field, int> inChildren, TemplateModel inTemplate)
     {
         // Parents are counted without the fields that stand before them.
         var count = inTemplate.fieldCategory == 1 ? inQuestion.fields.Count(field => field.isParent) : inAll;
         var least = inTemplate.simpleTypes.FindLastIndex(slot => slot.isPermanent) + 1;
         var most = inTemplate.fieldsBoundaries.y;
         if (inAll < least || count > most)
-            inChapter.Fault($"has {inAll} fields, but this kind takes {least} to {most}");
+            inChapter.Fault($"has {inAll} field{(inAll == 1 ? "" : "s")}, but this kind takes {(least == most ? most : $"{least} to {most}")}{(inAll < least ? $"; field {inAll + 1} is written {FieldReader.Sample(inTemplate.SlotAt(inAll).type)}" : "")}");
         if (inTemplate.fieldCategory != 1)
             return;
         var bounds = inTemplate.childrenFieldsBoundaries;
         foreach (var parent in inQuestion.fields.Where(field => field.isParent))
-            if (inChildren.Count(child => child.Parent == parent) is var found && found > bounds.y)
+            if (inChildren.GetValueOrDefault(parent) is var found && found > bounds.y)
                 inChapter.Fault($"\"{parent.textA}\" has {found} children, but this kind takes {bounds.y} at most");
     }
 
@@ -47,7 +47,7 @@ static partial class QuestionCheck
             inChapter.Fault("no answer is right: begin the right one with \"* \"");
         else if (inTemplate.toggleGroup && right > 1)
             inChapter.Fault("only one answer may be right");
-        var alike = inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(answers)).GroupBy(field => (field.textA.Trim(), field.iconA));
+        var alike = inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(answers) && (field.textA.Trim() != "" || field.iconA >= 0)).GroupBy(field => (field.textA.Trim(), field.iconA));
         if (alike.Any(same => same.DistinctBy(field => field.toggleA).Count() > 1))
             inChapter.Fault("the same answer is right and wrong");
     }
@@ -75,6 +75,7 @@ static partial class QuestionCheck
             TemplateName.DragMultipleImageTemplate when !fields.Exists(picture => picture.isChild && picture.toggleA) => "no picture belongs to a place: begin those that do with \"* \"",
             TemplateName.DisassembleSentence when !fields[0].textA.Contains('@') => "there are no two words to part",
             TemplateName.DirectionArrows when !Way().IsMatch(fields[^1].textA) => "the way is written with R, U, L, D and blanks between them: \"R R U\"",
+            TemplateName.CrossWords when fields[0].textA.IndexOfAny(['Œ', 'œ', 'Æ', 'æ']) is >= 0 and var place => $"nobody can type \"{fields[0].textA[place]}\" into one square: it needs two, with one letter each",
             TemplateName.CrossWords when !fields[0].textA.Contains('&') || !Board().IsMatch(fields[0].textA) =>
                 "the board is written letter by letter, with \".\" for blocked squares and \"/\" between rows: \"C1 A T2 / A . E\"",
             TemplateName.CrossWords when fields[0].textA.Split('&', '@', '_').FirstOrDefault(cell => cell.Length > 1 && !fields.Skip(1).Any(clues => clues.textA.Contains(cell[1..] + "."))) is { } cell =>

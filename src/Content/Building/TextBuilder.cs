@@ -10,7 +10,6 @@ sealed class TextBuilder(string inContentFolder, Faults inFaults)
         var texts = new SortedDictionary<string, (TextSource Text, string File)>(StringComparer.Ordinal);
         foreach (var file in SourceFiles.List(inContentFolder, "texts", "*.json"))
         {
-            CheckTwice(file);
             foreach (var (id, text) in inFaults.Read<Dictionary<string, TextSource>>(inContentFolder, file) ?? [])
             {
                 if (!texts.TryAdd(id, (text, file)))
@@ -35,22 +34,5 @@ sealed class TextBuilder(string inContentFolder, Faults inFaults)
                 },
             }).ToList(),
         }).ToList();
-    }
-
-    /// <summary>A reader keeps only the last of two equal keys, so they are looked for in the text itself.</summary>
-    void CheckTwice(string inFile)
-    {
-        var reader = new System.Text.Json.Utf8JsonReader(File.ReadAllBytes(Path.Combine(inContentFolder, inFile)), new() { CommentHandling = System.Text.Json.JsonCommentHandling.Skip, AllowTrailingCommas = true });
-        var seen = new HashSet<string>();
-        try
-        {
-            while (reader.Read())
-                if (reader.TokenType == System.Text.Json.JsonTokenType.PropertyName && reader.CurrentDepth == 1 && !seen.Add(reader.GetString()!))
-                    inFaults.Add(inFile, $"the text \"{reader.GetString()}\" is there twice");
-        }
-        catch (System.Text.Json.JsonException)
-        {
-            // Reported with its place when the file is read as a whole.
-        }
     }
 }

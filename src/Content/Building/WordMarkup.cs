@@ -69,11 +69,11 @@ static partial class WordMarkup
                         yield return new Piece(word, '#');
                     break;
                 case TemplateName.SelectWord when !marked:
-                    foreach (var word in Words(text))
+                    foreach (var word in Words(JoinSigns(text)))
                         yield return new Piece(word, '&');
                     break;
                 case TemplateName.DisassembleSentence:
-                    var words = Words(text);
+                    var words = Words(JoinSigns(text));
                     for (var i = 0; i < words.Length; i++)
                         yield return new Piece(words[i], i == words.Length - 1 ? '&' : '@');
                     break;
@@ -99,6 +99,12 @@ static partial class WordMarkup
 
     /// <summary>A number with thousands is one.</summary>
     static string[] Words(string inText) => [.. Blanks().Split(inText).Where(static word => word != "")];
+
+    /// <summary>"Where is it ?" has three words: nobody taps on a sign alone, or parts it from its word.</summary>
+    static string JoinSigns(string inText) => BeforeSigns().Replace(inText, "\u00a0");
+
+    [GeneratedRegex(@" +(?=[?!:;.,…»؟،؛]+( |$))|(?<=«) +")]
+    private static partial Regex BeforeSigns();
 
     [GeneratedRegex(@" +(?!(?<=[0-9] )[0-9]{3}(?![0-9]))")]
     private static partial Regex Blanks();

@@ -51,14 +51,14 @@ sealed class IconBook
         {
             if (inFamily == Pictures)
             {
-                faults.Add(inFile, inPlace + (library.Has(inName)
+                faults.Add(inFile, library.Has(inName)
                     ? $"the picture \"{inName}\" has no number yet: add it at the end of its group in {PictureFile}"
-                    : $"there is no picture \"{inName}\""));
+                    : $"there is no picture \"{inName}\"{Guess.Ask(inName, icons.Keys.Where(key => key.Family == Pictures).Select(key => key.Name), $" ({PictureFile} names all)")}", inPlace);
                 return null;
             }
 
             if (!library.Has(inName))
-                faults.Add(inFile, $"there is no picture \"{inName}\"");
+                faults.Add(inFile, $"there is no picture \"{inName}\"{Guess.Ask(inName, library.Names, "")}", inPlace);
             icon = new CourseIcon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
             icons[(inFamily, inName)] = icon;
         }

@@ -17,7 +17,7 @@ sealed class LayoutBook(string inContentFolder, Faults inFaults)
             return "";
         if (!records.TryGetValue(inKind.ToString(), out var usual))
         {
-            inFaults.Add(inFile, $"{inPlace}: the kind {inKind} has no layout");
+            inFaults.Add(inFile, $"the kind {inKind} has no layout", inPlace);
             return "";
         }
 
@@ -25,9 +25,9 @@ sealed class LayoutBook(string inContentFolder, Faults inFaults)
         foreach (var (key, value) in inValues)
         {
             if (record[key] is not { } before)
-                inFaults.Add(inFile, $"{inPlace}: the layout of {inKind} has no \"{key}\"");
+                inFaults.Add(inFile, $"the layout of {inKind} has no \"{key}\"{Guess.Ask(key, usual.Select(static known => known.Key), $": there are {string.Join(", ", usual.Select(static known => known.Key))}")}", inPlace);
             else if (IsSwitch(value) != IsSwitch(before) || !IsSwitch(value) && value?.GetValueKind() != JsonValueKind.Number)
-                inFaults.Add(inFile, $"{inPlace}: \"{key}\" of the layout is {(IsSwitch(before) ? "true or false" : "a number")}");
+                inFaults.Add(inFile, $"\"{key}\" of the layout is {(IsSwitch(before) ? "true or false" : "a number")}, without quotation marks", inPlace);
             else
                 record[key] = value!.DeepClone();
         }

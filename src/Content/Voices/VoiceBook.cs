@@ -49,7 +49,8 @@ sealed class VoiceBook
     /// <param name="inSeconds">Exact length of a new clip, 0 as long as the words take.</param>
     public int GetId(int inLanguage, string inText, string inFile, int inSeconds = 0)
     {
-        var text = inText.Replace('\n', ' ').Trim();
+        // What keeps two words on one line says nothing.
+        var text = inText.Replace('\n', ' ').Replace('\u00a0', ' ').Trim();
         if (numbers.TryGetValue((inLanguage, text), out var id))
             return id;
         if (!text.Any(char.IsLetter))

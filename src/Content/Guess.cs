@@ -1,0 +1,39 @@
+namespace Norvel.Content;
+
+/// <summary>What somebody who mistyped a name may have meant.</summary>
+static class Guess
+{
+    /// <returns>Null when no name is near.</returns>
+    public static string? Nearest(string inWritten, IEnumerable<string> inNames)
+    {
+        var most = inWritten.Length < 5 ? 1 : 2;
+        return inNames.Select(name => (Name: name, Steps: Distance(inWritten.ToLowerInvariant(), name.ToLowerInvariant())))
+            .Where(near => near.Steps <= most).OrderBy(static near => near.Steps).Select(static near => near.Name).FirstOrDefault();
+    }
+
+    /// <summary>The end of a sentence that says what there isn't.</summary>
+    /// <param name="inElse">When no name is near.</param>
+    public static string Ask(string inWritten, IEnumerable<string> inNames, string inElse) => Nearest(inWritten, inNames) is { } name ? $": is it \"{name}\"?" : inElse;
+
+    /// <summary>How many letters are missing, too many, others or exchanged with their neighbour.</summary>
+    static int Distance(string inOne, string inOther)
+    {
+        var steps = new int[inOne.Length + 1, inOther.Length + 1];
+        for (var i = 0; i <= inOne.Length; i++)
+            for (var j = 0; j <= inOther.Length; j++)
+            {
+                if (i == 0 || j == 0)
+                {
+                    steps[i, j] = i + j;
+                    continue;
+                }
+
+                var change = inOne[i - 1] == inOther[j - 1] ? 0 : 1;
+                steps[i, j] = Math.Min(steps[i - 1, j - 1] + change, Math.Min(steps[i - 1, j], steps[i, j - 1]) + 1);
+                if (i > 1 && j > 1 && inOne[i - 1] == inOther[j - 2] && inOne[i - 2] == inOther[j - 1])
+                    steps[i, j] = Math.Min(steps[i, j], steps[i - 2, j - 2] + 1);
+            }
+
+        return steps[inOne.Length, inOther.Length];
+    }
+}
