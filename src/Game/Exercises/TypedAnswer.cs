@@ -23,9 +23,9 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsGiven { get; private set; }
     /// <summary>Capitals don't matter.</summary>
     public bool IsWord { get; set; }
-    /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs.</summary>
+    /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs, if it has all of them.</summary>
     public bool ServedFromBelow { get; set; }
-    /// <summary>All that can be typed here is on that keyboard.</summary>
+    /// <summary>That keyboard comes for digits alone, too.</summary>
     public bool HasScreenKeys { get; set; }
     /// <summary>The empty field among those that are typed next.</summary>
     public bool IsNext { get; set { field = value; Show(); } }
@@ -39,7 +39,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public string Value { get => Field.Value; set => Field.Value = value; }
     public bool IsEmpty => string.IsNullOrWhiteSpace(Value);
-    public bool IsCorrect => IsGiven || (IsWord ? TypedText.IsSameWord(Value, Expected) : TypedText.IsSame(Value, Expected));
+    public bool IsCorrect => IsGiven || (IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current) : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
     /// <summary>What the whole text would need in one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
@@ -90,7 +90,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     /// <summary>For numbers only, as long as the answer is one.</summary>
     public void TakeNumbers(bool inOnlyNumbers) =>
-        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected), out _) ? InputContent.WholeNumber : InputContent.Standard;
+        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected, PlayLanguage.Current), out _) ? InputContent.WholeNumber : InputContent.Standard;
 
     public void SetTextSize(float inSize)
     {
@@ -193,7 +193,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public void OpenKeyboard()
     {
         if (ServedFromBelow) Keyboards.OpenKeyboardAtMiddleScreen(Field, false);
-        else if (HasScreenKeys || TypedText.NeedsSigns(Expected)) Keyboards.OpenKeyboard(Field);
+        else if (TypedText.FitsKeys(Expected) && (HasScreenKeys || TypedText.NeedsSigns(Expected))) Keyboards.OpenKeyboard(Field);
     }
 
     /// <summary>Types something by itself, letter by letter and again from the start.</summary>

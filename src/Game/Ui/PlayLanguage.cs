@@ -9,9 +9,9 @@ namespace Norvel.Ui;
 /// </summary>
 public static class PlayLanguage
 {
-    static Language? Current => PermanentController.GetSystem<MLSystem>()?.CurrentLanguage;
+    public static ContentLanguage Current => (ContentLanguage)(PermanentController.GetSystem<MLSystem>()?.CurrentLanguage?.language ?? 0);
 
-    public static string Text(string inTextId) => UiTexts.InAllLanguages(inTextId).LabelFor((ContentLanguage)(Current?.language ?? 0));
+    public static string Text(string inTextId) => UiTexts.InAllLanguages(inTextId).LabelFor(Current);
 
     /// <summary>The colours of the subject that is played.</summary>
     public static SubjectLook Subject

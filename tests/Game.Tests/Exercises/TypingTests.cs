@@ -1,8 +1,10 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.PopUps;
+using Norvel.Templates;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -10,60 +12,214 @@ namespace Norvel.Tests;
 /// <summary>The kinds in which one types, played with the keys of the computer, those on the screen, and the clipboard.</summary>
 public class TypingTests
 {
+    const string Fraction = @"\frac {3} {4}";
+
+    /// <summary>What is expected, what is as good (between bars), and what isn't.</summary>
+    static readonly Dictionary<ContentLanguage, (string Expected, string Same, string Other)[]> typed = new()
+    {
+        [ContentLanguage.English] =
+        [
+            ("12", " 12 |١٢", "1 2|21|12."),
+            ("12,500", "12500|12 500|12,500", "12.500|12,50|12,5 00"),
+            ("1,250,000 km", "1250000km|1 250 000 km", "1,250 km|1.250.000 km"),
+            ("0.125", "0,125|0.125", "0125|125|0.1250"),
+            ("$1,250.75", "$1250.75|$ 1,250.75|$1 250,75", "$125075|$1.250,75"),
+            ("2, 4", "2,4|2 , 4", "2.4|24|2 4"),
+            ("2, 4, 6", "2,4,6", "2.4.6|246|2 4 6"),
+            ("ice cream", "ice  cream|ice cream ", "icecream|ice-cream"),
+            ("two o’clock", "two o'clock", "two oclock|twoo'clock"),
+            ("7:30 a.m.", "7:30a.m.|7:30 a.m.", "7.30 a.m.|730 a.m.|7:30"),
+            ("3 × 4 = 12", "3x4=12|3 x 4 = 12|3*4=12|3 X 4=12", "34=12|3+4=12|3 x 4 = 1 2"),
+            ("6 × (2 + 1)", "6x(2+1)|6 * (2+1)", "6(2+1)"),
+            ("10 + 20 + 30 + 40", "10+20+30+40", "10+20+3040"),
+            ("10+20+30+40", "10 + 20 + 30 + 40", "10 + 20 + 30 - 40"),
+            ("12 ÷ 4", "12:4|12 : 4", "124|12-4"),
+            ("5 ≤ 7", "5<=7|5 <= 7", "5<7|5>=7"),
+            ("5 ≠ 7", "5<>7", "5=7"),
+            ("CO₂", "CO2", "CO|CO 3"),
+            ("1ˢᵗ", "1st|1 st", "1|1th"),
+            ("fox", "fox", "fo*|fo"),
+            ("×", "x|*", "+"),
+            ("“Yes…”", "\"Yes...\"|\" Yes ...\"", "Yes|\"Yes\""),
+        ],
+        [ContentLanguage.French] =
+        [
+            ("20 €", "20€|20  €", "20|2 0 €|€20"),
+            ("60 min", "60min", "60|6 0min"),
+            ("14 h 30", "14h30|14 h30|14h 30", "14:30|1430|14 30"),
+            ("25 + 17", "25+17|25 +17", "2517|25-17|2 5+17"),
+            ("25+17", "25 + 17", "25 17"),
+            ("12,50 €", "12.50 €|12,50€|12.50€", "12,5 €|1250 €|12 50 €"),
+            ("2,50", "2.50", "2.5|2,5|250"),
+            ("-1 250.5", "-1250,5|−1 250,5|- 1250.5", "1250,5|-1,250.5"),
+            ("12 500", "12500|12\u202F500", "12,500|12.500|125 00|1 2500"),
+            ("2000", "2 000", "2 00|20 00"),
+            ("2 1/2", "2  1/2|2 1 / 2", "21/2|2 12|2,1/2"),
+            ("2½", "2 1/2", "21/2"),
+            (Fraction, "3/4|(3/4)", "34|4/3|3 4"),
+            ("2 125/1000", "2 125 / 1000", "2125/1000"),
+            ("3 4", "3  4", "34|3,4"),
+            ("5² = 25", "5²=25", "52=25|5=25"),
+            ("25 cm²", "25cm2|25 cm²", "25 cm|25 cm3"),
+            ("H₂O", "H2O|H₂O", "H20|HO"),
+            ("1ᵉʳ", "1er", "1|1ère"),
+            ("12.5.2026", "12.5.2026", "12,5.2026|12.52026"),
+            ("a, b", "a,b", "a. b|ab"),
+            ("Bonjour !", "Bonjour!|Bonjour  !", "Bonjour|Bonjour ?"),
+            ("« C’est l’été »", "\"C'est l'été\"|«C'est l'été»", "\"C'est l'ete\"|\"Cest lété\""),
+            ("été", "e\u0301te\u0301", "ete|été."),
+            ("un cœur", "un coeur|un  cœur", "un cour|uncoeur"),
+            ("peut-être", "peut-être|peut–être|peut - être", "peut être|peutêtre"),
+            ("x", "x", "s"),
+        ],
+        [ContentLanguage.Arabic] =
+        [
+            ("قِطٌّ", "قط|قطّ|قِطٌّ", "قَطٌّ"),
+            ("قط", "قِطٌّ", "قطة"),
+            ("مُدَرِّسَةٌ", "مدرسةٌ|مدرسة", "مدرس"),
+            ("مدرّسةٌ", "مدرّسة", "مدرّسةٍ"),
+            ("كِتَابٌ جَدِيدٌ", "كتاب جديد|كِتَابٌ  جَدِيدٌ", "كتابجديد|كِتَابٌجَدِيدٌ"),
+            ("كِتابٌ", "كتاب", "كتابٍ"),
+            ("كَتَبَ", "كتب", "كَتَّبَ"),
+            ("كِتاباً", "كِتابًا|كتابا", "كتاب"),
+            ("فَتًى", "فَتىً", "فتاة"),
+            ("مِتْر", "متر|مـتـر", "متران"),
+            ("ڨابِسَ", "قابس|ڨابس", "فاس"),
+            ("ٱلۡكِتَٰبُ", "الْكِتَٰبُ", "الكاتب"),
+            ("ﻛﺘﺎﺏ", "كتاب", "كاتب"),
+            ("التفاح،", "التفاح،|التفاح ،|التفاح,", "التفاح"),
+            ("مَرْحَبًا !", "مرحبا!", "مرحبا"),
+            ("12,5 كغ", "١٢٫٥ كغ|12.5كغ|١٢،٥ كغ", "125 كغ|١٢٥ كغ"),
+            ("١٢٬٥٠٠٫٥", "12500.5|12 500,5", "125005"),
+            ("12 500 مترًا", "١٢٬٥٠٠ مترا|12500مترا", "12,500 مترا"),
+            ("50 ٪", "50 %|50%|٥٠٪", "50"),
+            ("الساعة 8:30", "الساعة ٨:٣٠|الساعة8:30", "الساعة 830"),
+            (@"2 و {4} {3} \frac ", "2 و3/4|2 و 3/4", "2 و4/3"),
+        ],
+    };
+
+    /// <summary>In a gap, as result and unit of a word problem, and as result and unit of a sum.</summary>
     [Theory]
-    [InlineData("été", "e\u0301te\u0301", true)]
-    [InlineData("l’eau", "l'eau", true)]
-    [InlineData("l'eau", "l’eau", true)]
-    [InlineData("2 000", "2\u00A0000", true)]
-    [InlineData("12", "١٢", true)]
-    [InlineData("−5", "-5", true)]
-    [InlineData(@"\frac {3} {4}", "3/4", true)]
-    [InlineData("(3/4)", "3/4", true)]
-    [InlineData("½", "1/2", true)]
-    [InlineData("2½", "2 1/2", true)]
-    [InlineData("2½", "21/2", false)]
-    [InlineData(@"2 و {4} {3} \frac ", "2 و3/4", true)]
-    [InlineData("2 000", "2000", true)]
-    [InlineData("1000000", "1 000 000", true)]
-    [InlineData("2 125/1000", "2125/1000", false)]
-    [InlineData("1 2", "12", false)]
-    [InlineData("cœur", "coeur", true)]
-    [InlineData("قِطٌّ", "قط", true)]
-    [InlineData("قِطٌّ", "قَطٌّ", false)]
-    [InlineData("قط", "قِطٌّ", true)]
-    [InlineData("قِطٌّ", "قطّ", true)]
-    [InlineData("مُدَرِّسَةٌ", "مدرسةٌ", true)]
-    [InlineData("مدرّسةٌ", "مدرّسة", true)]
-    [InlineData("كِتابٌ", "كتابٍ", false)]
-    [InlineData("كَتَبَ", "كَتَّبَ", false)]
-    [InlineData("été", "ete", false)]
-    [InlineData("Paris", "paris", false)]
-    [InlineData("12", " 12 ", true)]
-    [InlineData("3,5", "3.5", true)]
-    [InlineData("-1 250.5", "-1250,5 ", true)]
-    [InlineData("1000", "1,000", false)]
-    [InlineData("a, b", "a. b", false)]
-    [InlineData("2,50", "2.5", false)]
-    [InlineData("12.5.2026", "12,5.2026", false)]
-    [InlineData("12 500", "12\u202F500", true)]
-    [InlineData("١٢٬٥٠٠٫٥", "12500.5", true)]
-    [InlineData("12 500", "١٢٬٥٠٠", true)]
-    [InlineData("12,5", "١٢٫٥", true)]
-    [InlineData("125", "١٢٫٥", false)]
-    [InlineData("ice cream", "ice  cream", true)]
-    [InlineData("–5", "-5", true)]
-    [InlineData("5", "-5", false)]
-    [InlineData("12,5", "١٢،٥", true)]
-    [InlineData("50 ٪", "50 %", true)]
-    [InlineData("m²", "m2", true)]
-    [InlineData("4²", "42", false)]
-    [InlineData("12 ÷ 4", "12 : 4", true)]
-    [InlineData("“Yes…”", "\"Yes...\"", true)]
-    [InlineData("كِتاباً", "كِتابًا", true)]
-    [InlineData("فَتًى", "فَتىً", true)]
-    [InlineData("ڨابِسَ", "قابس", true)]
-    [InlineData("ٱلۡكِتَٰبُ", "الْكِتَٰبُ", true)]
-    public void WhatNobodyCanSeeOrTypeMakesNoDifference(string inExpected, string inTyped, bool inIsSame) => Assert.Equal(inIsSame, TypedText.IsSame(inTyped, inExpected));
+    [InlineData(ContentLanguage.English)]
+    [InlineData(ContentLanguage.French)]
+    [InlineData(ContentLanguage.Arabic)]
+    public void WhatNobodySeesOrFindsOnAKeyboardMakesNoDifference(ContentLanguage inLanguage)
+    {
+        using var app = new ExerciseApp();
+        var faults = new List<string>();
+        foreach (var (expected, same, other) in typed[inLanguage])
+            foreach (var question in new[]
+            {
+                ExerciseApp.Question(30, (int)inLanguage, $"fieldMaker|{expected}@"),
+                ExerciseApp.Question(20, (int)inLanguage, "text|", "text|", $"text|{expected}", $"textCheckBox|{expected}|right"),
+                Sums(inLanguage, ["", "", "", $"* {expected}", ""], ["", "", "", "1", $"* {expected}"]),
+            })
+            {
+                var template = app.Open(question)!;
+                foreach (var (answer, isSame) in same.Split('|').Select(static answer => (answer, true)).Concat(other.Split('|').Select(static answer => (answer, false))))
+                {
+                    template.RestartTemplate();
+                    foreach (var field in Answers(template)) field.Field.Type(answer);
+                    template.HighlightAnswers(true);
+                    foreach (var (place, field) in Answers(template).Index())
+                        if (field.Dress.State != (isSame ? PieceState.Right : PieceState.Wrong)) faults.Add($"{template.GetType().Name}, field {place}: \"{field.Value}\" for \"{expected}\" is {field.Dress.State}");
+                }
+            }
+        Assert.Empty(faults);
+    }
+
+    /// <summary>Without the room for the way to a result.</summary>
+    static IEnumerable<TypedAnswer> Answers(TemplateBase inTemplate) => Fields(inTemplate).Where(static field => !field.Field.MultiLine);
+
+    [Fact]
+    public void CapitalsCountButNotInASentence()
+    {
+        using var app = new ExerciseApp();
+        foreach (var (question, isRight) in new[]
+        {
+            (ExerciseApp.Question(30, 14, "fieldMaker|Tunis@"), true),
+            (ExerciseApp.Question(20, 14, "text|", "text|", "text|Tunis"), false),
+            (Sums(ContentLanguage.French, ["", "", "", "1", "* Tunis"]), false),
+        })
+        {
+            var template = app.Open(question)!;
+            Answers(template).Single().Value = "tunis";
+            Assert.Equal(isRight, template.GetResult());
+        }
+    }
+
+    /// <param name="inTyped">One for each part with a star; a bar divides what is right from what is wrong.</param>
+    [Theory]
+    [InlineData(14, "* 3|<|4||", "3;2;3,9;0", "9;4;40")]
+    [InlineData(14, "* 4|>|3 1/2||", "4;3,6;3 3/4;15/2", "3,5;3;7/2")]
+    [InlineData(1, "* 3|≤|4||", "4;٢", "5")]
+    [InlineData(14, "5|≥|* 4||", "5;1", "6")]
+    [InlineData(14, "5|≠|* 4||", "6", "5;5,0")]
+    [InlineData(14, "2/4|=|* 1/2||", "0,5;3/6", "1/4;12")]
+    [InlineData(14, "* 3|* <|4||", "3 <;1 <", "9 >;3 >")]
+    [InlineData(14, "* 3|* ≤|4||", "3 <=;4 ≤", "3 <;5 >=")]
+    [InlineData(14, "* 3 m|=|300||cm", "3m", "3;300")]
+    [InlineData(14, "* 3|et|* 4||", "3 4", "4 3;7 7")]
+    [InlineData(14, "* 3|+|* 4||", "3 4", "4 3")]
+    [InlineData(14, "* 3||||", "3", "4")]
+    [InlineData(14, "* 3,5|+|1|4,5|", "3,50;7/2", "35")]
+    [InlineData(14, "* 1/2|+|* 1/4|3/4|", "1/2 1/4;1/4 1/2;0,5 0,25", "1/2 1/2;12 14")]
+    [InlineData(14, "* 34|+|1|35|", "34", "3 4")]
+    [InlineData(14, "* 2 1/2|+|1/2|3|", "2 1/2;2½;2,5;5/2", "21/2;2 12")]
+    [InlineData(14, "* 12|÷|* 4|3|", "12 4;6 2", "4 12;3 0")]
+    [InlineData(10, "* 1,500|+|* 500|2,000|", "1500 500;1,000 1,000", "1.5 500")]
+    [InlineData(14, "0,1|+|* 0,6|* 0,7|", "0,6 0.7", "0,6 0,70;0,5 0,6")]
+    public void WhateverMakesASumTrueIsRight(int inLanguage, string inSum, string inRight, string inWrong)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(Sums((ContentLanguage)inLanguage, inSum.Split('|')))!;
+        foreach (var (answer, isRight) in inRight.Split(';').Select(static answer => (answer, true)).Concat(inWrong.Split(';').Select(static answer => (answer, false))))
+        {
+            template.RestartTemplate();
+            var fields = Fields(template);
+            foreach (var (field, text) in fields.Zip(answer.Split(' ', fields.Count))) field.Field.Type(text);
+            Assert.True(template.IsFinished());
+            Assert.True(isRight == template.GetResult(), $"{answer} for {inSum}");
+        }
+    }
+
+    /// <summary>Each line of parts is a sum; a star begins what is typed.</summary>
+    static QuestionModel Sums(ContentLanguage inLanguage, params string[][] inSums)
+    {
+        var question = ExerciseApp.Question(119, (int)inLanguage, [.. inSums.SelectMany(static parts => parts.Select(static part => part.StartsWith("* ") ? $"childTextCheckBox|{part[2..]}|right" : $"childTextCheckBox|{part}").Prepend("parentText|"))]);
+        foreach (var (place, field) in question.Fields.Index()) (field.isParent, field.isChild, field.parentId) = (place % 6 == 0, place % 6 > 0, place % 6 > 0 ? question.Fields[place - place % 6].id : 0);
+        return question;
+    }
+
+    /// <summary>Whatever parts of a sum there are, they stand beside each other on their card, and can be typed.</summary>
+    [Theory]
+    [InlineData(ContentLanguage.French)]
+    [InlineData(ContentLanguage.Arabic)]
+    public void PartsThatASumLacksTakeNoRoom(ContentLanguage inLanguage)
+    {
+        using var app = new ExerciseApp();
+        string[] whole = ["12", "+", "24", "36", "cm"];
+        for (var parts = 1; parts < 1 << whole.Length; parts++)
+        {
+            var expected = whole.Where((_, place) => (parts & 1 << place) > 0).ToList();
+            var template = app.Open(Sums(inLanguage, [.. whole.Select((part, place) => (parts & 1 << place) > 0 ? "* " + part : "")]))!;
+            var row = template.Object.GetAll<ExpressionBlock>().Single();
+            var seen = row.elementsHolder.Object.Children.Where(static part => part.Active).Select(static part => part.Rect).OrderBy(part => part.LocalPosition.X * (inLanguage == ContentLanguage.Arabic ? -1 : 1)).ToList();
+            foreach (var (one, next) in seen.Zip(seen.Skip(1))) Assert.True(Math.Abs(one.LocalPosition.X - next.LocalPosition.X) > (one.Width + next.Width) / 2, $"{one.Object.Name} lies on {next.Object.Name}");
+            Assert.All(seen, part => Assert.True(row.Rect.ToLocal(part.ToWorld(part.Min)).X > row.Rect.Min.X && row.Rect.ToLocal(part.ToWorld(part.Max)).X < row.Rect.Max.X));
+            Assert.Equal(expected, seen.Select(static part => part.Object.Get<ExpressionElement>()).OfType<ExpressionElement>().Select(static part => part.Data.correctValue));
+            foreach (var (field, text) in Fields(template).Zip(expected))
+            {
+                app.Press(Key.Enter);
+                app.Tap(field);
+                app.Type(text);
+            }
+            app.Press(Key.Enter);
+            app.Picture($"typed-parts-{(int)inLanguage}-{parts:00}");
+            Assert.True(template.IsFinished() && template.GetResult());
+        }
+        Assert.Empty(app.Problems);
+    }
 
     static List<TypedAnswer> Fields(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<TypedAnswer>().Where(static field => !field.IsGiven)];
 

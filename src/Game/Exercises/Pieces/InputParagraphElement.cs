@@ -76,7 +76,7 @@ public sealed class InputParagraphElement : BlockBase
     // Marks stand above their letters and take no room.
     char Accept(string inText, int inPlace, char inLetter)
     {
-        if (ArabicText.StripMarks(inText).Length < CorrectValue.Length + SpareLetters || ArabicText.HasMarks(inLetter.ToString())) return inLetter;
+        if (ArabicText.StripMarks(inText).Length < TypedText.LongestLength(CorrectValue) + SpareLetters || ArabicText.HasMarks(inLetter.ToString())) return inLetter;
         // A long text that is pasted is cut, and told once.
         CallLater(nameof(OnFull), () => OnFull?.Invoke(), 0);
         return '\0';

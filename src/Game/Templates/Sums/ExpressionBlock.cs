@@ -12,6 +12,7 @@ public sealed class ExpressionBlock : BlockBase
 
     Box ground = null!;
     Text equals = null!;
+    IReadOnlyList<SceneObject> row = [];
     float titleWidth;
     bool isHigh;
 
@@ -44,6 +45,7 @@ public sealed class ExpressionBlock : BlockBase
             element.OnResized += piece.Arrange;
             piece.expressionsElements.Add(element);
         }
+        piece.row = [.. piece.elementsHolder.Object.Children];
         return piece;
     }
 
@@ -55,7 +57,10 @@ public sealed class ExpressionBlock : BlockBase
         BindVoice(inParent.HasAudioA, PlayAudio);
         audioBtn!.TurnVoice(Reading.Chapter);
         foreach (var (element, part) in expressionsElements.Zip(inParts)) element.Initialize(part);
-        equals.Object.Active = !Part(ExpressionPart.Result).Data.IsMissing;
+        // Nothing equals the result where it stands alone.
+        equals.Object.Active = !Part(ExpressionPart.Result).Data.IsMissing && expressionsElements[..(int)ExpressionPart.Result].Exists(static part => !part.Data.IsMissing);
+        // The layout begins with what is seen.
+        foreach (var part in row.OrderByDescending(static part => part.Active)) part.SiblingIndex = row.Count - 1;
     }
 
     float TitleStart => audioBtn!.Object.Active ? VoiceRoom + 12 : Edge;
@@ -109,12 +114,12 @@ public sealed class ExpressionBlock : BlockBase
 
     public bool IsFinished() => expressionsElements.TrueForAll(static part => part.IsFinished);
 
-    /// <summary>Other numbers are right as well, as long as they give the result.</summary>
+    /// <summary>Other numbers are right as well, as long as the sum is true. One that can't be calculated has its author's answer only.</summary>
     public override bool IsCorrect()
     {
         var (first, sign, second, result) = (Part(ExpressionPart.Exp1), Part(ExpressionPart.Operator), Part(ExpressionPart.Exp2), Part(ExpressionPart.Result));
         if (!sign.IsCorrect || !result.IsCorrect || !Part(ExpressionPart.Unit).IsCorrect) return false;
-        return first.IsCorrect && second.IsCorrect || ExpressionData.IsTrue(first.Value, sign.Data.correctValue, second.Value, result.Data.correctValue);
+        return first.IsCorrect && second.IsCorrect || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, sign.Data.correctValue, second.Value, result.Data.correctValue);
     }
 
     public override void SetColor()

@@ -1,5 +1,5 @@
-using System.Globalization;
 using Norvel.Exercises;
+using Norvel.Ui;
 
 namespace Norvel.Templates;
 
@@ -10,22 +10,33 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
 {
     public bool IsMissing => string.IsNullOrWhiteSpace(correctValue);
 
-    /// <summary>Blanks say nothing, and a comma is as good as a point.</summary>
-    public static string RemoveSpaces(string inText) => TypedText.Plain(inText).Replace(" ", "").Replace(',', '.');
-
     /// <summary>The many ways to write times and divided by.</summary>
-    public static string SignOf(string inText) => RemoveSpaces(inText) switch { "x" or "X" => "*", ":" or "÷" => "/", var sign => sign };
+    public static string SignOf(string inText) => TypedText.Plain(inText).Replace(" ", "") switch { "x" or "X" => "*", ":" => "/", var sign => sign };
 
-    public static double? Number(string inText) =>
-        double.TryParse(RemoveSpaces(inText), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : null;
-
-    /// <summary>Whether two other numbers give the same result.</summary>
+    /// <summary>Whether other numbers than the author's are right as well.</summary>
     public static bool IsTrue(string inFirst, string inSign, string inSecond, string inResult)
     {
-        if (SignOf(inSign) is not ("+" or "-" or "*" or "/")) return true;
-        if (Number(inFirst) is not { } first || Number(inSecond) is not { } second || Number(inResult) is not { } result) return false;
-        var given = SignOf(inSign) switch { "+" => first + second, "-" => first - second, "*" => first * second, _ => first / second };
-        // 0.1 + 0.6 is not quite 0.7 to a computer.
-        return Math.Abs(given - result) <= 1e-9 * Math.Max(1, Math.Abs(result));
+        if (Number(inFirst) is not { } first || Number(inSecond) is not { } second) return false;
+        return SignOf(inSign) switch
+        {
+            "+" => IsResult(first + second),
+            "-" => IsResult(first - second),
+            "*" => IsResult(first * second),
+            "/" => IsResult(first / second),
+            "=" => IsSame(first, second),
+            "<>" => !IsSame(first, second),
+            "<" => first < second && !IsSame(first, second),
+            ">" => first > second && !IsSame(first, second),
+            "<=" => first < second || IsSame(first, second),
+            ">=" => first > second || IsSame(first, second),
+            _ => false,
+        };
+
+        bool IsResult(double inValue) => Number(inResult) is { } result && IsSame(inValue, result);
     }
+
+    public static double? Number(string inText) => TypedText.Number(inText, PlayLanguage.Current);
+
+    // 0.1 + 0.6 is not quite 0.7 to a computer.
+    static bool IsSame(double inOne, double inOther) => Math.Abs(inOne - inOther) <= 1e-9 * Math.Max(1, Math.Abs(inOther));
 }

@@ -21,11 +21,12 @@ public sealed class ExpressionElement : SceneBehaviour
     public TypedAnswer Answer { get; private set; } = null!;
     public ExpressionData Data { get; private set; }
     public bool IsStatic => !Data.toggleValue;
+    /// <summary>Its author has written something to calculate with.</summary>
+    public bool IsNumber => ExpressionData.Number(Data.correctValue) != null;
     public string Value => IsStatic ? Data.correctValue : Answer.Value;
     public bool IsFinished => Data.IsMissing || IsStatic || !Answer.IsEmpty;
-    public bool IsCorrect => Data.IsMissing || IsStatic || (part == ExpressionPart.Operator
-        ? ExpressionData.SignOf(Value) == ExpressionData.SignOf(Data.correctValue)
-        : ExpressionData.RemoveSpaces(Value) == ExpressionData.RemoveSpaces(Data.correctValue));
+    public bool IsCorrect => Data.IsMissing || IsStatic ||
+        (part == ExpressionPart.Operator ? ExpressionData.SignOf(Value) == ExpressionData.SignOf(Data.correctValue) : Answer.IsCorrect);
 
     public static ExpressionElement Build(Builder inParent, ExpressionPart inPart)
     {
@@ -33,7 +34,7 @@ public sealed class ExpressionElement : SceneBehaviour
         element.part = inPart;
         element.target = element.Inside().Text("Given", "", 60, 800, Look.Ink).Fill().Object.Add<MultiStyleText>();
         element.Answer = TypedAnswer.Build(element.Inside(), "Answer", 56, 14, "").Fill();
-        element.Answer.HasScreenKeys = inPart != ExpressionPart.Unit;
+        element.Answer.HasScreenKeys = true;
         element.Answer.OnTyped += element.Grow;
         return element;
     }

@@ -91,7 +91,8 @@ public sealed class MathApproachTemplate : TypingTemplate
 
     static float WidthOf(TypedAnswer inAnswer, float inLeast) => inAnswer.IsEmpty ? inLeast : Math.Clamp(inAnswer.PreferredWidth + 8, inLeast, WidestField);
 
-    public override string GetUserAnswer() => approach.Value;
+    /// <summary>Whoever writes down only the result sees that.</summary>
+    public override string GetUserAnswer() => approach.IsEmpty ? string.Join(' ', answers.Select(static answer => answer.Value.Trim())) : approach.Value;
 
     public override void ShowCorrectAnswer()
     {
