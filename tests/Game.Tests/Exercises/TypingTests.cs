@@ -233,6 +233,7 @@ public class TypingTests
     [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed ;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
     [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
     [InlineData(122, 14, "text|poire ;text|am u", "poira|POIRE")]
+    [InlineData(122, 14, "text|Bravo !;text|u", "Bravu!|bravo!")]
     [InlineData(122, 1, "text|موزة;text|لبرس", "مورة|موزة")]
     [InlineData(119, 10, "parentText|How long are they together?;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm;parentText|How much of 50 cm is left?;childTextCheckBox|50;childTextCheckBox|-;childTextCheckBox|36|right;childTextCheckBox|14|right;childTextCheckBox|cm", "+;36;36;14|x;36;36;14")]
     [InlineData(119, 1, "parentText|كَمْ طولُها مَعًا؟;childTextCheckBox|12;childTextCheckBox|x|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|سم", "*;46|*;٣٦")]

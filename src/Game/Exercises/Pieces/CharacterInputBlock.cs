@@ -5,7 +5,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>One letter of a crossword, with the number of the word that begins there.</summary>
 public sealed class CharacterInputBlock : BlockBase
 {
-    const float SmallestNumber = 20, LargestNumber = 26, SmallestShared = 46;
+    const float SmallestShared = 66;
 
     // Pressed the first time, a letter is only entered.
     bool isNew, isLedHere;
@@ -65,11 +65,12 @@ public sealed class CharacterInputBlock : BlockBase
         Dress.MarkSize = Math.Clamp(inSide * 0.4f, 24, 38);
         Dress.MarkReach = inSide > 90 ? 14 : 8;
         isNarrow = inSide < SmallestShared;
-        wordTxt.Size = inSide > 90 || isNarrow ? LargestNumber : SmallestNumber;
         // The number stands in the corner where reading begins.
         wordTxt.Anchor = isNarrow ? TextAnchor.MiddleCenter : Reading.Chapter.Of(TextAnchor.UpperLeft);
         if (isNarrow) wordTxt.Fill();
-        else wordTxt.Fill(Reading.Chapter, inSide * 0.1f, inSide > 90 ? 4 : 2, 6, 0);
+        else wordTxt.Fill(Reading.Chapter, inSide * 0.1f, inSide > 90 ? 4 : 0, 6, 0);
+        // In the middle of the room that the number leaves.
+        Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(4, isNarrow || inSide > 90 ? 4 : 16, 4, 4);
         ShowNumber();
     }
 

@@ -10,8 +10,16 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
 {
     public bool IsMissing => string.IsNullOrWhiteSpace(correctValue);
 
-    /// <summary>The many ways to write times and divided by.</summary>
-    public static string SignOf(string inText) => TypedText.Plain(inText).Replace(" ", "") switch { "x" or "X" => "*", ":" => "/", var sign => sign };
+    /// <summary>The many ways to write times, divided by, and the signs that keyboards put together.</summary>
+    public static string SignOf(string inText) => TypedText.Plain(inText).Replace(" ", "") switch
+    {
+        "x" or "X" => "*",
+        ":" => "/",
+        "=<" => "<=",
+        "=>" => ">=",
+        "><" => "<>",
+        var sign => sign,
+    };
 
     /// <summary>Whether other numbers than the author's are right as well.</summary>
     public static bool IsTrue(string inFirst, string inSign, string inSecond, string inResult)
