@@ -94,13 +94,13 @@ public sealed class WriteWordTemplate : TypingTemplate
         return at >= 0 || (at = letters.IndexOf(inLetter.ToString(), StringComparison.OrdinalIgnoreCase)) >= 0 ? letters[at] : '\0';
     }
 
-    public override bool IsFinished() => Missing == 0;
+    public override bool IsFinished() => LettersLeft == 0;
 
     /// <summary>Blanks that say nothing, as in "Bravo !", may be left out.</summary>
-    int Missing => Letters.Of(TypedText.Bare(line.Expected)).Count() - Letters.Of(TypedText.Bare(line.Value)).Count();
+    int LettersLeft => Letters.Of(TypedText.Bare(line.Expected)).Count() - Letters.Of(TypedText.Bare(line.Value)).Count();
 
     // "Not finished yet" would make a child who has too many letters add another one.
-    public override string UnfinishedTextId => Missing < 0 ? "PlayTooManyLetters" : base.UnfinishedTextId;
+    public override string UnfinishedTextId => LettersLeft < 0 ? "PlayTooManyLetters" : base.UnfinishedTextId;
 
     public override void RestartTemplate()
     {
