@@ -11,6 +11,9 @@ namespace Norvel;
 /// <summary>Puts the game into a host. After this the host only has to be stepped.</summary>
 public static class LumoraGame
 {
+    /// <summary>The names of all scenes.</summary>
+    public static IEnumerable<string> SceneNames => SceneTable.Names;
+
     /// <param name="inServer">The back-end's address, without a slash at its end. It need not answer yet.</param>
     /// <param name="inServerStart">Ends when the back-end of this process listens; null when another one serves.</param>
     /// <param name="inSection">The authoring tool or the pupils' program: one process is only ever one of them.</param>

@@ -38,7 +38,7 @@ if (wanted != null || isMeasured)
 {
     if (server != null) return Fail("--open and --benchmark work with the program's own server: leave out --server.");
     var (phone, password) = SampleFamily.Read();
-    try { script = isMeasured ? ScriptedRun.RoundTrip(phone, password) : ScriptedRun.To(Destination.Find(wanted!, Path.Combine(AppContext.BaseDirectory, "course", "course.json")), phone, password); }
+    try { script = isMeasured ? ScriptedRun.RoundTrip(phone, password) : ScriptedRun.To(Destination.Find(wanted!, Path.Combine(AppContext.BaseDirectory, "course", "course.json"), LumoraGame.SceneNames), phone, password); }
     catch (ArgumentException error) { return Fail(error.Message); }
 }
 

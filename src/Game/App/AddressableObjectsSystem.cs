@@ -22,7 +22,7 @@ public sealed class AddressableObjectsSystem : AppSystem
         {
             Application.Interactive = true;
             // Nobody misses what belonged to a screen that has gone.
-            if (next.parent is not { IsDestroyed: true }) GetSystem<PlayerPopUpsSystem>()?.QuickError($"Loading Asset [{next.name}] Failed !\nError : {error}");
+            if (next.parent is not { IsDestroyed: true }) Application.FindSystem<IErrorMessages>()?.QuickError($"Loading Asset [{next.name}] Failed !\nError : {error}");
             Next();
         };
         loader.OnComplete += asset =>

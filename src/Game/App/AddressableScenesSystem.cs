@@ -55,7 +55,7 @@ public sealed class AddressableScenesSystem : AppSystem
             if (IsDestroyed) return;
             Application.Interactive = true;
             // The pop-ups themselves lie in such a scene.
-            if (inName != AddressableScenesList.PlayerPopUps) GetSystem<PlayerPopUpsSystem>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
+            if (inName != AddressableScenesList.PlayerPopUps) Application.FindSystem<IErrorMessages>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
             // One missing screen must not keep the others waiting.
             ProcessNextScene();
         };

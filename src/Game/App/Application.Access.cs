@@ -31,8 +31,8 @@ public sealed partial class Application
     }
 
     public static T? GetSystem<T>() where T : AppSystem => Instance.OrNull()?.entryPoint.GetSystem<T>();
-    /// <summary>The scene's system that offers this interface, whichever it is.</summary>
-    public static T? FindSystem<T>() where T : class => Instance.OrNull()?.entryPoint.controllers.FindSystem<T>();
+    /// <summary>The system that offers this interface, whichever it is: the scene's, else a permanent one.</summary>
+    public static T? FindSystem<T>() where T : class => Instance.OrNull()?.entryPoint.controllers.FindSystem<T>() ?? PermanentController.FindSystem<T>();
     public static EventSystem? EventSystem => GetSystem<EventSystem>();
     public static T? GetPanel<T>() where T : AppPanel => Instance.OrNull()?.entryPoint.views.GetPanel<T>();
 

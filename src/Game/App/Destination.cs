@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Norvel.Scenes;
 
 namespace Norvel.App;
 
@@ -45,12 +44,14 @@ public sealed record Destination
 
     /// <param name="inWanted">A number of the course, or the name of a scene.</param>
     /// <param name="inCourse">The built course, a JSON file.</param>
+    /// <param name="inScenes">The names of all scenes.</param>
     /// <exception cref="ArgumentException">There is no such thing; the message says what there is.</exception>
-    public static Destination Find(string inWanted, string inCourse) => int.TryParse(inWanted, out var number) ? FindNumber(number, inCourse) : FindScene(inWanted);
+    public static Destination Find(string inWanted, string inCourse, IEnumerable<string> inScenes) =>
+        int.TryParse(inWanted, out var number) ? FindNumber(number, inCourse) : FindScene(inWanted, inScenes);
 
-    static Destination FindScene(string inName)
+    static Destination FindScene(string inName, IEnumerable<string> inScenes)
     {
-        var scenes = SceneTable.Names.Except(Passages).Order(StringComparer.Ordinal).ToList();
+        var scenes = inScenes.Except(Passages).Order(StringComparer.Ordinal).ToList();
         var name = scenes.Find(scene => scene.Equals(inName, StringComparison.OrdinalIgnoreCase)) ?? throw new ArgumentException($"There is no screen \"{inName}\". There are: {string.Join(", ", scenes)}.");
         var onRoad = Array.FindIndex(Road, stop => stop.scene == name);
         return onRoad >= 0 ? new() { Steps = StepsTo(name) } : new() { Steps = StepsTo(nameof(PlayerSceneName.MainApp)), Beyond = name };

@@ -44,6 +44,7 @@ public sealed class PermanentController : SceneBehaviour
     public static void ResetController() => Instance?.systems.ForEach(static s => s.ResetSystem());
 
     public static T? GetSystem<T>() where T : AppSystem => Instance?.systems.Get<T>();
+    public static T? FindSystem<T>() where T : class => Instance?.systems.Find<T>();
     internal static SceneBehaviour? Find(Type inType) => Instance?.systems.Find(inType);
     public static bool HasSystem<T>() where T : AppSystem => Instance?.systems.Has<T>() == true;
 

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Norvel;
+namespace Norvel.App;
 
 /// <summary>A countdown that calls back once. It runs on a component and stops with it.</summary>
 public sealed class Timer(float inThreshold, Action inCallback)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Play;
 using Norvel.Presentation;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
@@ -104,7 +103,7 @@ public abstract class BlockBase : InGameAsset
     {
         Lift();
         // The finger that carries it is seen on it.
-        if (Application.GetSystem<TemplatesTutorialSystem>()?.handIndicator.Object is { } hand && hand.Parent == Object.Parent) Object.SiblingIndex = hand.SiblingIndex;
+        if (IPlay.Current?.Hand.Object is { } hand && hand.Parent == Object.Parent) Object.SiblingIndex = hand.SiblingIndex;
         Host.Tweens.To(Rect, () => Rect.Position, place => Rect.Position = place, inGoal.ToWorld(inGoal.Center), inSeconds).Ease(EaseType.SineEaseInOut);
     }
 

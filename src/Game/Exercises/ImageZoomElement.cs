@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Play.Zoom;
 using Norvel.Ui;
 
 namespace Norvel.Exercises;
@@ -102,7 +101,7 @@ public sealed class ImageZoomElement : SceneBehaviour
             Host.Log.Warning("Sprite Is Null");
             return;
         }
-        AddressableScenesSystem.OpenScene(AddressableScenesList.ImagesZoom, () => Need<ImageZoomPanel>().ZoomOnPicture(picture));
+        IPlay.Current?.Zoom(picture);
         Animate = false;
     }
 

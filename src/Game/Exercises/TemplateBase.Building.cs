@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Play.Situation;
 
 namespace Norvel.Exercises;
 
@@ -65,7 +64,7 @@ partial class TemplateBase
         IsReady = true;
         OnReady?.Invoke();
         // A tutorial has begun, or somebody has asked for another question. Behind its situation the question is silent.
-        if (IsReady && !isInTutorial && !InGameSituationSystem.Precedes(Question)) ReadAloud();
+        if (IsReady && !isInTutorial && IPlay.Current?.Precedes(Question) != true) ReadAloud();
     }
 
     void Fail(string inError)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Play;
 using Norvel.Ui;
 
 namespace Norvel.Exercises;
@@ -9,8 +8,6 @@ namespace Norvel.Exercises;
 partial class TemplateBase
 {
     bool isInTutorial;
-
-    protected static TemplatesTutorialSystem? Tutorials => Application.GetSystem<TemplatesTutorialSystem>();
 
     /// <summary>
     /// Where the hand goes on the screen, and what it does there, from the first place to the last and then from the start
@@ -24,18 +21,18 @@ partial class TemplateBase
     /// <summary>Shows how it is done to a pupil who meets this kind for the first time.</summary>
     public virtual void PlayTutorial()
     {
-        if (Tutorials is not { } tutorials || ShowHow() is not { Count: > 0 } path) return;
+        if (IPlay.Current is not { } play || ShowHow() is not { Count: > 0 } path) return;
         isInTutorial = true;
-        tutorials.StartTutorial(Question);
-        tutorials.SetIndicatorParent(this);
-        tutorials.MoveAnimation(path);
+        play.StartTutorial(Question);
+        play.SetIndicatorParent(this);
+        play.MoveAnimation(path);
     }
 
     /// <summary>Undoes what the tutorial did to the pieces.</summary>
     public virtual void StopTutorial()
     {
         isInTutorial = false;
-        Tutorials?.ResetIndicator();
+        IPlay.Current?.ResetIndicator();
         ClearAnswer();
     }
 }

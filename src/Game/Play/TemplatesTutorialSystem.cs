@@ -1,14 +1,16 @@
 using Norvel.App;
+using Norvel.Exercises;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
 using Norvel.Play.Situation;
+using Norvel.Play.Zoom;
 using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Play;
 
 /// <summary>Shows each kind of exercise once to each pupil: a hand plays it, the exercise is locked meanwhile, and after a moment the pupil may take over.</summary>
-public sealed class TemplatesTutorialSystem : AppSystem
+public sealed class TemplatesTutorialSystem : AppSystem, IPlay
 {
     const float SkipDelay = 2;
 
@@ -25,6 +27,9 @@ public sealed class TemplatesTutorialSystem : AppSystem
     /// <summary>The pupil is shown around a situation.</summary>
     public bool IsSituationTutorialPlaying { get; set; }
 
+    public HandIndicator Hand => handIndicator;
+    public float QuestionDelta => PlayClock.QuestionDelta;
+
     static PlayableExercisePanel? Panel => GetPanel<PlayableExercisePanel>();
 
     public override void Initialize()
@@ -36,6 +41,16 @@ public sealed class TemplatesTutorialSystem : AppSystem
         tutorialKey = Application.GetPlayerModel()!.playerPrefKeys.templateTutorialKey;
         completedTutorialIds = [.. Host.Settings.ReadList<int>(tutorialKey)];
     }
+
+    public bool Precedes(QuestionModel inQuestion) => InGameSituationSystem.Precedes(inQuestion);
+
+    public void LeadOut(bool inLeavesExercise)
+    {
+        if (Application.Panels.OfType<InGameHUDPanel>().FirstOrDefault() is { } surround) surround.returnButton.IsWayOut = inLeavesExercise;
+    }
+
+    public void Zoom(Picture inPicture) =>
+        AddressableScenesSystem.OpenScene(AddressableScenesList.ImagesZoom, () => Need<ImageZoomPanel>().ZoomOnPicture(inPicture));
 
     /// <summary>Whether the pupil knows this kind already. Staff know all.</summary>
     public bool CanPassTutorial(int templateId) =>

@@ -3,7 +3,7 @@ using Norvel.App;
 namespace Norvel.PopUps;
 
 /// <summary>The one way in which the scenes of pupils and parents say something to the user. The screen for it is loaded with the first message.</summary>
-public sealed class PlayerPopUpsSystem : AppSystem
+public sealed class PlayerPopUpsSystem : AppSystem, IErrorMessages
 {
     PlayerPopUpsView? view;
 

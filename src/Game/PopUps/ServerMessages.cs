@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Server;
-using Norvel.Shell.Transition;
 
 namespace Norvel.PopUps;
 
@@ -53,7 +52,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
     bool IsAside => Host.Clock.Seconds < asideUntil || Application.Panels.OfType<IOfflineScreen>().Any(static s => s.IsEnough);
 
     static IWaitingScreen? WaitingScreen =>
-        Application.Panels.OfType<IWaitingScreen>().Append(Application.GetSystem<MainAppTransitionSystem>()).FirstOrDefault(static s => s is { IsWaiting: true });
+        Application.Panels.OfType<IWaitingScreen>().Append(Application.FindSystem<IWaitingScreen>()).FirstOrDefault(static s => s is { IsWaiting: true });
 
     public override void Initialize()
     {

@@ -1,5 +1,4 @@
 using System.Collections;
-using Norvel.Ui;
 
 namespace Norvel.Presentation;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Ui;
 
 namespace Norvel.Presentation;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Ui;
 using SkiaSharp;
 
 namespace Norvel.Presentation;

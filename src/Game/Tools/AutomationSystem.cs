@@ -44,6 +44,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
     public void Assign()
     {
         _benchmarkSystem = GetSystem<BenchmarkSystem>();
+        if (_benchmarkSystem is { isBenchmarkCounting: true }) Host.Build(_benchmarkSystem.Object, BenchmarkPanel.Build).Initialize(_benchmarkSystem);
         SkipIntro();
     }
 

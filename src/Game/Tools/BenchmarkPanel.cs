@@ -47,7 +47,7 @@ public sealed class BenchmarkPanel : AppPanel
 
     public void ToggleBenchmarkCanvas() => logsHolder.Object.Active = _isBenchmarkCanvasEnabled = !_isBenchmarkCanvasEnabled;
 
-    public void Tick()
+    protected override void OnUpdate()
     {
         Write(totalLoadingTimeText, _benchmarkSystem.totalElapsedTime);
         Write(mainAppLoadingText, _benchmarkSystem.MainLoadingDuration);

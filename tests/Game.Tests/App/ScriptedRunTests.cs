@@ -13,7 +13,7 @@ public class ScriptedRunTests
     static readonly string course = Path.Combine(AppContext.BaseDirectory, "course", "course.json");
 
     static GameSession Go(string inWanted, string? inParent = null) =>
-        new(inParent, inScript: ScriptedRun.To(Destination.Find(inWanted, course), Phone, Password));
+        new(inParent, inScript: ScriptedRun.To(Destination.Find(inWanted, course, LumoraGame.SceneNames), Phone, Password));
 
     [Theory]
     // In the middle of an exercise; in a chapter that is still to come; in another group of a subject, for the other child.
@@ -52,7 +52,7 @@ public class ScriptedRunTests
     [InlineData("3010199", "There is no question 3010199. There are: 3010101, 3010102")]
     [InlineData("-5", "There is no chapter -5")]
     public void WhoNamesSomethingUnknownHearsWhatThereIs(string inWanted, string inAnswer) =>
-        Assert.Contains(inAnswer, Assert.Throws<ArgumentException>(() => Destination.Find(inWanted, course)).Message, StringComparison.Ordinal);
+        Assert.Contains(inAnswer, Assert.Throws<ArgumentException>(() => Destination.Find(inWanted, course, LumoraGame.SceneNames)).Message, StringComparison.Ordinal);
 
     [Fact]
     public void ARoundTripWritesDownHowLongEverythingTook()

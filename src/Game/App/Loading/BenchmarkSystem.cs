@@ -2,7 +2,6 @@ using System.Collections;
 using System.Diagnostics;
 using System.Globalization;
 using System.Runtime.InteropServices;
-using Norvel.Tools;
 
 namespace Norvel.App.Loading;
 
@@ -13,7 +12,6 @@ namespace Norvel.App.Loading;
 public sealed class BenchmarkSystem : AppSystem, ITick
 {
     readonly BenchmarkResult currentBenchmark = new();
-    BenchmarkPanel? benchmarkPanel;
 
     public bool isBenchmarkCounting;
     public string benchmarkLogFile = "BenchmarkLog.json";
@@ -34,16 +32,11 @@ public sealed class BenchmarkSystem : AppSystem, ITick
     {
         base.Initialize();
         isBenchmarkCounting = Host.Service<ProgramSettings>().Script?.IsMeasured == true;
-        if (!isBenchmarkCounting) return;
-        benchmarkPanel = Host.Build(Object, BenchmarkPanel.Build);
-        benchmarkPanel.Initialize(this);
     }
 
     public void Tick()
     {
-        if (!isBenchmarkCounting) return;
-        totalElapsedTime += Host.Clock.Delta;
-        benchmarkPanel?.Tick();
+        if (isBenchmarkCounting) totalElapsedTime += Host.Clock.Delta;
     }
 
     /// <summary>On the clock on the wall: that of the game stands still within a frame.</summary>
@@ -143,5 +136,5 @@ public sealed class BenchmarkSystem : AppSystem, ITick
         Host.Log.Info("The times are in " + FilePath);
     }
 
-    public override void ReleaseReferences() => benchmarkPanel = null;
+    public override void ReleaseReferences() { }
 }

@@ -4,6 +4,7 @@ using Norvel.App.Loading;
 using Norvel.Figure;
 using Norvel.Presentation.Tweens;
 using Norvel.Ui;
+using Timer = Norvel.App.Timer;
 
 namespace Norvel.Shell.Intro;
 

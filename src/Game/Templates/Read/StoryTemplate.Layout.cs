@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Exercises;
-using Norvel.Play.Hud;
 using Norvel.Presentation;
 using Norvel.Ui;
 using SkiaSharp;
@@ -92,7 +91,7 @@ partial class StoryTemplate
     void LeadOut(bool inIsOpen)
     {
         closeText.IsWayOut = inIsOpen;
-        if (Application.Panels.OfType<InGameHUDPanel>().FirstOrDefault() is { } surround) surround.returnButton.IsWayOut = !inIsOpen;
+        IPlay.Current?.LeadOut(!inIsOpen);
     }
 
     // A story that nobody tells has its room for itself.

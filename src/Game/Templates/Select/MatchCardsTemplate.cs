@@ -3,7 +3,6 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
-using Norvel.Play;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -79,7 +78,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
         for (; inSeconds >= 0; inSeconds--)
         {
             ShowTime(inSeconds);
-            for (var left = 1f; left > 1e-5f; left -= PlayClock.QuestionDelta) yield return null;
+            for (var left = 1f; left > 1e-5f; left -= IPlay.Current?.QuestionDelta ?? 0) yield return null;
         }
         HideCards();
     }

@@ -68,7 +68,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
     /// <summary>The hand goes to the field and then presses keys that are no answer.</summary>
     protected override List<HandPosition> ShowHow()
     {
-        Tutorials?.OverrideIndicatorOrder(VirtualKeyboardDialog.Order + 1);
+        IPlay.Current?.OverrideIndicatorOrder(VirtualKeyboardDialog.Order + 1);
         var sample = TypedText.Sample([answer.Expected], TypedText.Digits);
         return
         [
