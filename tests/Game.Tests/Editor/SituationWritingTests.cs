@@ -131,6 +131,14 @@ public class SituationWritingTests
         WaitUntilClosed(game);
 
         Open(game, 0, 0);
+        Assert.False(View.saveButton.Interactable);
+        // A new title is enough to save, and one that was taken back leaves nothing to.
+        game.Tap(View.situationTitle.Field);
+        game.Type("A");
+        Assert.True(View.saveButton.Interactable);
+        game.Press(Key.Backspace);
+        Assert.False(View.saveButton.Interactable);
+        game.Pass(1);
         Write(game, "A", "B");
         game.Server.Fault("/v2/situations/*/update", inStatus: 500, inMethod: "POST");
         game.Tap("Save situation");

@@ -123,7 +123,7 @@ partial class SituationView
         (plate.Border, plate.BorderColor, plate.Dash) = hasPicture ? (0, default, 0) : (2, StaffLook.Frame, 8);
         selectImage.Dress().Label!.Value = lastSelectedIcon > 0 ? "Change" : "Choose a picture";
         selectImage.Dress().ShowGlyph("image", inSize: 34, inReading: new(FromRight: false));
-        saveButton.Interactable = hasTitle && assignedElements != SituationElements.None;
+        saveButton.Interactable = model.id > 0 ? IsChanged : hasTitle && assignedElements != SituationElements.None;
         deleteSituationBtn.Interactable = model.id > 0;
         clearButton.Interactable = hasTitle || hasText;
         previewBtn.Interactable = model.IsValid;
