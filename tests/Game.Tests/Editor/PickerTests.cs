@@ -154,8 +154,15 @@ public class PickerTests
         game.Tap("Close");
         game.Pass(1);
         Assert.Empty(Saves(game, "/v2/chapters"));
-        // The one chosen last is still chosen.
+        // The one chosen last is still chosen, but not where others are seen.
         Open();
+        game.WaitFor(() => game.Find("Choose")?.Get<Button>() is { IsInteractable: true }, "the chosen picture");
+        game.Tap("Search");
+        game.Type("cat");
+        game.Press(Key.Enter);
+        Icon(game, "cat");
+        Assert.False(game.Find("Choose")!.Get<Button>()!.IsInteractable);
+        game.Tap("Animals");
         game.WaitFor(() => game.Find("Choose")?.Get<Button>() is { IsInteractable: true }, "the chosen picture");
         game.Tap("Choose");
         game.Pass(1);

@@ -17,7 +17,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     string filter = "";
     int turn;
 
-    /// <summary>The one chosen last. It stays so when the picker opens again, and can be handed over once more.</summary>
+    /// <summary>The one chosen last. It stays so when the picker opens again, and can be handed over once more where it is seen.</summary>
     protected TRecord? Selected { get; set; }
     /// <summary>The number of what the receiver has now.</summary>
     protected int Used { get; private set; }
@@ -157,7 +157,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
             if (first < 0) records.Insert(first = 0, held);
         }
         held = null;
-        if (records.Count > 0) Dialog.ShowEntries(records.Count, first, Selected != null);
+        if (records.Count > 0) Dialog.ShowEntries(records.Count, first, records.Exists(record => record.GetId() == Selected?.GetId()));
         else
         {
             var (title, text) = Nothing(inIsSearch);
