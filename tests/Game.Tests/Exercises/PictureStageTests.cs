@@ -78,7 +78,7 @@ public sealed class PictureStageTests : IDisposable
         // The first keeps the place that its author gave it.
         var fields = question.Fields.FindAll(static field => !field.isChild && field.QFType is not (QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.Toggle));
         var placed = fields[0].Position;
-        foreach (var field in fields.Skip(1)) (field.Position, field.additionalData) = (Vector2.Zero, "");
+        foreach (var field in fields.Skip(1)) (field.xPos, field.yPos, field.additionalData) = (0, 0, "");
         var template = app.Open(question)!;
         app.Picture($"unplaced-{inTemplate}");
         var places = template.Object.GetAll<StagePlace>().ToList();
@@ -93,7 +93,7 @@ public sealed class PictureStageTests : IDisposable
     {
         using var app = new ExerciseApp();
         var question = FromCourse(app, 153);
-        foreach (var field in question.Fields) (field.Position, field.additionalData) = (Vector2.Zero, "");
+        foreach (var field in question.Fields) (field.xPos, field.yPos, field.additionalData) = (0, 0, "");
         var template = app.Open(question)!;
         app.Picture("unplaced-153");
         var pictures = template.Object.GetAll<DraggableImageBlock>().ToDictionary(static picture => picture.Model!.id, static picture => picture.Rect.Position);

@@ -90,7 +90,7 @@ public sealed class InputFieldBlock : BlockBase
 
     void MoveTo(Vector2 inPlace)
     {
-        Model!.Position = inPlace;
+        Model!.Place(inPlace);
         Records.Save(Model);
     }
 

@@ -79,7 +79,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     public StagePlace Put(Component inThing, QuizFieldModel inField, Vector2 inSize, LayoutSettings? inSettings = null, Vector2 inDefault = default) =>
         Put(inThing, inField.Position == Vector2.Zero ? inDefault : inField.Position, inSize, inField.textA, inSettings, place =>
         {
-            inField.Position = place;
+            inField.Place(place);
             Records.Save(inField);
         });
 
