@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor.Loading;
 using Norvel.Editor.Tree;
 using Norvel.Engine;
 
@@ -151,6 +152,9 @@ public class TreeTests
         game.Tap("Edit chapter");
         game.WaitForScene("MainEditorLoading");
         game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("chapter-types ", StringComparison.Ordinal) || r.EndsWith("/v2/chapter-types", StringComparison.Ordinal)), "the first list");
+        // Meanwhile the chapter keeps the picture that it has in the tree.
+        game.WaitFor(static () => Application.GetEditorModel()!.levelIconsHolder.Icons.Count == 1, "the chapter's own picture");
+        Assert.True(Application.GetPanel<LoadingView>()!.Object.Find("Image")!.Get<Image>()!.Picture.IsAlive());
         game.Server.Stop();
         // What has not left yet waits; what was on its way has failed.
         game.WaitFor(() => game.Sees("Waiting for the connection") || game.Sees("did not load completely"), "a word about it");

@@ -11,6 +11,11 @@ sealed class AssetHolds(Action<string> inRelease)
         if (!keys.Add(inKey)) inRelease(inKey);
     }
 
+    public void Release(string inKey)
+    {
+        if (keys.Remove(inKey)) inRelease(inKey);
+    }
+
     /// <summary>Assets to keep stay loaded for whoever shows them; nobody here gives them back later.</summary>
     public void Release(ICollection<string>? inKeep = null)
     {

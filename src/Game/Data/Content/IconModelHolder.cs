@@ -114,6 +114,17 @@ public sealed class IconModelHolder
             if (!map.GetValueOrDefault(icon.id).IsAlive()) map[icon.id] = icon.sprite;
     }
 
+    /// <summary>Takes other icons. Sheets in which they lie, too, stay with the pictures that are shown of them.</summary>
+    public void Exchange(List<string> inReferences, List<IconModel> inIcons)
+    {
+        foreach (var gone in atlases.Keys.Except(inReferences).ToList())
+        {
+            atlases.Remove(gone);
+            holds.Release(gone);
+        }
+        (atlasReferences, Icons) = (inReferences, inIcons);
+    }
+
     /// <summary>Forgets everything and releases the sheets, but for those that are still shown elsewhere.</summary>
     public void ClearAll(ICollection<string>? atlasesToKeep = null)
     {

@@ -49,7 +49,6 @@ public sealed class MainEditorLoadingSystem : AppSystem
         var models = Models;
         var chapter = models.selectedChapter!.id;
         models.labels = [];
-        // The tree's pictures go when the chapter's own is known: the view shows that one all the time.
         models.chapterIconsHolder.ClearAll();
         models.audioModelHolder.ClearAll();
         isListMissing = false;
@@ -87,9 +86,8 @@ public sealed class MainEditorLoadingSystem : AppSystem
 
     void AssignIcons(IconModelHolder inHolder, IconData inIcons, string inType)
     {
-        inHolder.ClearAll();
-        inHolder.atlasReferences = inIcons.atlases;
-        inHolder.Icons = inIcons.icons;
+        // The chapter's picture is on the screen.
+        inHolder.Exchange(inIcons.atlases, inIcons.icons);
         Need<AtlasLoadingSystem>().AssignAtlases(inHolder, inType, Models, null);
     }
 
@@ -109,7 +107,6 @@ public sealed class MainEditorLoadingSystem : AppSystem
         if (step <= ChapterPicture || Models.levelIconsHolder.Icons.Count == 0) return;
         var icon = Models.selectedChapter!.iconId;
         if (!Application.HasLevelIcon(icon)) Need<AtlasLoadingSystem>().ForceAssignIcons(Models.levelIconsHolder, "LEVELS");
-        // Another try has thrown the loaded picture away: it is shown anew.
         View.ShowPicture(Application.GetLevelIcon(icon));
     }
 
