@@ -3,6 +3,7 @@ using Norvel.Data;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
 using Norvel.Engine;
+using Norvel.PopUps;
 using Norvel.Server;
 
 namespace Norvel.Tests;
@@ -186,6 +187,23 @@ public class ArrangeTests
         Assert.Equal(others.Select(static question => question.id), Exercises[0].Questions.Select(static question => question.id));
         Assert.Equal(2, Exercises[2].Questions.Count(static question => question.successMessage == "Bravo"));
         Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
+    }
+
+    [Fact]
+    public void APlaceThatAColleagueHasDeletedIsNotOfferedAgain()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Question;
+        Open(game);
+        Choose(game, [.. river, "3"]);
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{Exercises[2].id}");
+        game.Tap("Move there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("The question was not moved") && game.Sees(EditorPopUpText.Deleted), "the reason");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        game.WaitFor(static () => Panel.target.Steps[^1].Items.Count == Exercises.Count - 1, "the list as it is now");
+        Assert.Equal((question, false), (Question, Panel.moveButton.IsInteractable));
     }
 
     /// <summary>Whoever still has the old list open neither takes it back nor gives it another place there.</summary>

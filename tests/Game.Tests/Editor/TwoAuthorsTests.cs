@@ -346,16 +346,16 @@ public class TwoAuthorsTests
                 Order(1, ids[1][0], ids[1][2]);
                 Order(0, [.. ids[0], question.id]);
                 inExpected[Name(question, "exerciseId")] = $"{exercises[0]}";
-                Application.GetSystem<ArrangeSystem>()!.MoveQuestion(question, exercises[0], isDone =>
+                Application.GetSystem<ArrangeSystem>()!.MoveQuestion(question, exercises[0], error =>
                 {
-                    Assert.True(isDone);
+                    Assert.Null(error);
                     Menu.OnUpdateExercise(entry, question);
                     done();
                 });
             }),
-            new("a question is copied", 1, "POST", (_, done) => Application.GetSystem<ArrangeSystem>()!.CopyQuestion(Question(2, ids[2][0]), exercises[2], isDone =>
+            new("a question is copied", 1, "POST", (_, done) => Application.GetSystem<ArrangeSystem>()!.CopyQuestion(Question(2, ids[2][0]), exercises[2], error =>
             {
-                Assert.True(isDone);
+                Assert.Null(error);
                 done();
             })),
             new("a question is new", 0, "POST", (game, done) =>

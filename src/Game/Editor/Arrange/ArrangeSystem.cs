@@ -39,24 +39,25 @@ public sealed class ArrangeSystem : TreeDataSystem
             inDone([.. exercises.Select(static exercise => (exercise.id, GroupQuestionButton.ShortNameOf(exercise)))]);
         });
 
-    public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<bool> inDone) =>
+    /// <param name="inDone">Gets the error, and nothing when there was none.</param>
+    public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) =>
         Move(inExercise, "chapterId", inChapter, stored => (inExercise.chapterId, inExercise.index) = (stored.chapterId, stored.index), inDone);
 
-    public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<bool> inDone) =>
+    public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) =>
         Move(inQuestion, "exerciseId", inExercise, stored => (inQuestion.exerciseId, inQuestion.index) = (stored.exerciseId, stored.index), inDone);
 
     /// <summary>Moves a question or an exercise to another place. The back-end puts it last there, and says which number that is.</summary>
-    static void Move<T>(T inRecord, string inKey, int inTo, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
+    static void Move<T>(T inRecord, string inKey, int inTo, Action<T> inTake, Action<string?> inDone) where T : AppModel =>
         Records.Change(inRecord, new() { { inKey, inTo } }, reply =>
         {
             var stored = Json.Read<T>(reply);
             inTake(stored);
             inRecord.KnowStored(new() { { "index", inRecord.ToForm()["index"] } });
-            inDone(true);
-        }, _ => inDone(false));
+            inDone(null);
+        }, inDone);
 
-    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<bool> inDone) => Copy<ExerciseModel>(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
-    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<bool> inDone) => Copy<QuestionModel>(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone);
+    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
+    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone);
 
-    void Copy<T>(string inAddress, Action<bool> inDone) where T : AppModel => Send<T>(Records.CreationRequest(inAddress, []), copy => inDone(copy != null));
+    static void Copy(string inAddress, Action<string?> inDone) => DataBaseManager.SendRequest(Records.CreationRequest(inAddress, []), _ => inDone(null), inDone);
 }

@@ -158,7 +158,7 @@ public sealed partial class MenuElementEditor : AppPanel
 
     /// <summary>Sends something once all changes are saved and all new fields are made: they move or are copied along.</summary>
     /// <param name="inFailure">Said when nobody else speaks of it.</param>
-    void WhenSaved(Action<Action<bool>> inSend, Action inDone, string? inFailure = null)
+    void WhenSaved(Action<Action<string?>> inSend, Action inDone, string? inFailure = null)
     {
         ShowWaiting(true);
         Need<QuizFieldContainerSystem>().EndEdit();
@@ -172,17 +172,23 @@ public sealed partial class MenuElementEditor : AppPanel
             else Send(static () => { });
         }
 
-        void Send(Action inEnd) => inSend(isDone =>
+        void Send(Action inEnd) => inSend(error =>
         {
             inEnd();
             if (!this.IsAlive()) return;
             ShowWaiting(false);
-            if (isDone)
+            if (error == null)
             {
                 CloseEditor();
                 inDone();
+                return;
             }
-            else if (inFailure != null) Messages.QuickError(inFailure);
+            var isGone = DataBaseManager.IsGone(error);
+            if (inFailure != null) Messages.QuickError(isGone ? $"{inFailure}\n{EditorPopUpText.Deleted}" : inFailure);
+            if (!isGone) return;
+            target.LoadAgain();
+            // It may also be the question itself.
+            if (Question is { } question) Need<EditModeSystem>().LoadAgain(question, inIsTold: true);
         });
     }
 
