@@ -24,7 +24,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "field 2 \"dog\" has no picture")]
     [InlineData("""{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "field 2 \"dog\" lacks a text: it is written as a pair")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The cat sits.", "dog"] }""", "no word stands in [brackets]")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "the signs & @ # _ % can't stand in")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "the signs & @ _ # ~ can't stand in")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog | cat"] }""", "the extra word \"cat\" is an answer, too")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 can't be left out")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "hieght": 90 }, "fields": ["* a", "b"] }""", "the layout of SelectPhrases has no \"hieght\"")]

@@ -43,10 +43,12 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
 
     void WriteWords(Field inField, string inText, QuizFieldsType inSlot, TemplateName inKind)
     {
+        var signs = Separators.Of(inField.templateId, inSlot);
+        if (inText.AsSpan().ContainsAny(signs))
+            inChapter.Fault($"the sign{(signs.Length == 1 ? "" : "s")} {Separators.Named(signs)} can't stand in \"{inText}\"");
         switch (inSlot)
         {
             case QuizFieldsType.WordsGenerator:
-                CheckSigns(inText);
                 // A French "»" or "!" alone is nothing to tap on, and no word to part from others.
                 (inField.textA, inField.audioData) = WordMarkup.Write(inKind is TemplateName.SelectWord or TemplateName.DisassembleSentence ? inChapter.Show(inText) : inText, inKind, word => inChapter.Voice(word));
                 var pieces = WordMarkup.Split(inText, inKind).Where(piece => piece.End != '_').ToList();
@@ -59,7 +61,6 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
                     inChapter.Fault("no word stands in [brackets]");
                 break;
             case QuizFieldsType.DecoysGenerator:
-                CheckSigns(inText);
                 var extra = inText.Split('|', StringSplitOptions.TrimEntries);
                 foreach (var word in extra.Where(answers.Contains))
                     inChapter.Fault($"the extra word \"{word}\" is an answer, too");
@@ -105,7 +106,8 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
             return;
         }
 
-        (inField.xPos, inField.yPos) = (at[0], at[1]);
+        // 0, 0 is stored where nobody has placed anything; what belongs there lies one unit beside.
+        (inField.xPos, inField.yPos) = inSource.at != "" && at is [0, 0, ..] ? (1, 0) : (at[0], at[1]);
         if (inSource.zone == "")
             return;
         var zone = Place(inSource.zone, "zone", 3);
@@ -119,12 +121,6 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
         if (inText != "" && (numbers.Length < 2 || numbers.Length > inMost))
             inChapter.Fault($"\"{inName}\" is \"{inText}\", but it should be {(inMost == 2 ? "two" : "two or three")} numbers");
         return [.. numbers, .. new double[inMost]];
-    }
-
-    void CheckSigns(string inText)
-    {
-        if (inText.IndexOfAny(['&', '@', '#', '_', '%']) >= 0)
-            inChapter.Fault($"the signs & @ # _ % can't stand in \"{inText}\"");
     }
 
     /// <summary>A field without the thing it is there for would show an empty piece.</summary>

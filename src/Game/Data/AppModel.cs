@@ -27,6 +27,9 @@ public abstract class AppModel
     /// <summary>The values as they are here, whatever the back-end calls them.</summary>
     internal virtual Form PlainForm() => ToForm();
 
+    /// <summary>What an author has written under a key of the form, as people read it; empty for all other keys.</summary>
+    internal virtual string WordsIn(string inKey) => "";
+
     /// <summary>All that a save has to carry.</summary>
     /// <param name="inSent">What is on its way already.</param>
     internal virtual Form Changes(Form? inSent = null) => ToForm().ChangedFrom(Stored ?? [], inSent);

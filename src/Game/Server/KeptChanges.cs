@@ -7,6 +7,8 @@ namespace Norvel.Server;
 public sealed class KeptValue
 {
     public string key = "", value = "", seen = "";
+    /// <summary>What of it the author may want to take along when it has no place any more.</summary>
+    public string words = "";
 }
 
 /// <summary>Of one record, what the back-end may not have yet.</summary>
@@ -21,7 +23,7 @@ public sealed class KeptChange
     internal static KeptChange Of(AppModel inRecord, Form inChanges) => new()
     {
         path = PathOf(inRecord),
-        values = [.. inChanges.Select(change => new KeptValue { key = change.Key, value = change.Value, seen = inRecord.Stored?.GetValueOrDefault(change.Key) ?? "" })]
+        values = [.. inChanges.Select(change => new KeptValue { key = change.Key, value = change.Value, seen = inRecord.Stored?.GetValueOrDefault(change.Key) ?? "", words = inRecord.WordsIn(change.Key) })]
     };
 }
 

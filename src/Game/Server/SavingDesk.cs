@@ -40,7 +40,8 @@ public sealed class SavingDesk : AppSystem, ITick
 
     readonly Dictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
     InternetCheckSystem connection = null!;
-    AppModel? typedInto;
+    // A piece of a text may wait in its line while its author writes elsewhere.
+    readonly HashSet<AppModel> typedInto = new(ReferenceEqualityComparer.Instance);
     bool wasLost;
 
     /// <summary>Whenever a record is under way, stored or refused.</summary>
@@ -83,7 +84,8 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Somebody is typing into the record, which is saved once the typing rests. Should the program end before, nothing is lost.</summary>
     public void Note(AppModel inRecord)
     {
-        typedInto = inRecord;
+        typedInto.RemoveWhere(static record => record.Changes().Count == 0);
+        typedInto.Add(inRecord);
         Keep();
     }
 
@@ -180,7 +182,7 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>The record is deleted: nothing of it is to be saved any more.</summary>
     public void Forget(AppModel inRecord)
     {
-        if (typedInto == inRecord) typedInto = null;
+        typedInto.Remove(inRecord);
         if (!drafts.Remove(inRecord)) return;
         Keep();
         OnChanged?.Invoke();
@@ -190,9 +192,9 @@ public sealed class SavingDesk : AppSystem, ITick
     public void ForgetAll()
     {
         // Outside a chapter the device may still keep what the last run of the program has left.
-        if (drafts.Count == 0 && typedInto == null) return;
+        if (drafts.Count == 0 && typedInto.Count == 0) return;
         drafts.Clear();
-        typedInto = null;
+        typedInto.Clear();
         Keep();
         OnChanged?.Invoke();
     }
@@ -201,8 +203,7 @@ public sealed class SavingDesk : AppSystem, ITick
     void Keep()
     {
         if (Application.GetEditorModel()?.selectedChapter is not { } chapter) return;
-        var records = typedInto == null || drafts.ContainsKey(typedInto) ? drafts.Keys : drafts.Keys.Append(typedInto);
-        KeptChanges.Keep(chapter.id, [.. records.Select(record => KeptChange.Of(record, record.Changes(drafts.GetValueOrDefault(record)?.Sent))).Where(static change => change.values.Count > 0)]);
+        KeptChanges.Keep(chapter.id, [.. drafts.Keys.Union<AppModel>(typedInto, ReferenceEqualityComparer.Instance).Select(record => KeptChange.Of(record, record.Changes(drafts.GetValueOrDefault(record)?.Sent))).Where(static change => change.values.Count > 0)]);
     }
 
     public void Tick()
@@ -226,7 +227,7 @@ public sealed class SavingDesk : AppSystem, ITick
     public override void ReleaseReferences()
     {
         drafts.Clear();
-        typedInto = null;
+        typedInto.Clear();
         OnChanged = null;
         OnOutdated = null;
         if (connection.IsAlive()) connection.OnChecked -= OnConnection;

@@ -104,6 +104,39 @@ public class EveryKindTests
         Assert.Empty(tried);
     }
 
+    /// <summary>In every text: what can't be stored there is refused at once.</summary>
+    [Fact]
+    public void EverySignOfTheKeyboardIsRefusedOrStays()
+    {
+        const string Signs = "a!b\"c#d$e%f&g'h(i)j*k+l,m-n.o/p:q;r<s=t>u?v@w[x\\y]z^a_b`c{d|e}f~g€h£i°j²k«l»m";
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var exercise = Chapter.Exercises[0];
+        var written = new Dictionary<int, string>();
+        foreach (var sample in Samples().DistinctBy(static sample => sample.Question.templateId))
+        {
+            UseChapter(sample.Question, "");
+            QuestionModel question = null!;
+            Records.Create(new QuestionModel(Chapter.id, exercise.id, 100 + written.Count, sample.Question.templateId, sample.Question.languageId) { mainQuestion = sample.Question.mainQuestion }, stored => question = stored);
+            game.WaitFor(() => question != null, "the question");
+            QuestionFieldTests.Bind(game, question);
+            Write(game, sample.Question, question);
+            foreach (var text in Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().ToList())
+            {
+                Type(game, text.Field, Signs);
+                if (text.Object.GetUpwards<QuizFieldBase>() is not WordsGenerator) Assert.Contains(Signs, text.Field.Value, StringComparison.Ordinal);
+            }
+            Fields.EndEdit();
+            written[question.id] = Describe(question);
+            Fields.ClearAllFields();
+            game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.Unsaved == 0, "the saves");
+        }
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        WritingTests.GoIn(game);
+        Assert.All(Chapter.Exercises[0].Questions.FindAll(question => written.ContainsKey(question.id)), question => Assert.Equal(written[question.id], Describe(question)));
+    }
+
     /// <summary>With their sizes on the question's card. Many lie elsewhere each time.</summary>
     static List<(string name, Vector2 size)> PiecesOf(TemplateBase inTemplate)
     {
@@ -172,7 +205,7 @@ public class EveryKindTests
                 default: WriteParts(inGame, editor, sample); break;
             }
             // Where it lies on a picture is dragged while trying out.
-            (field.Position, field.groupId, field.additionalData) = (sample.Position, sample.groupId, sample.additionalData);
+            (field.xPos, field.yPos, field.groupId, field.additionalData) = (sample.xPos, sample.yPos, sample.groupId, sample.additionalData);
             if (sample.additionalData.Length > 0 || sample.Position != default) editor.UpdateDataBase();
         }
     }

@@ -54,16 +54,24 @@ public class KeptWorkTests
         }
     }
 
+    static QuestionModel Gaps() => Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
+
+    /// <returns>The text before.</returns>
+    static string TypePiece(GameSession inGame, string inPiece)
+    {
+        QuestionFieldTests.Bind(inGame, Gaps());
+        var before = Gaps().Fields[0].textA;
+        inGame.Tap(Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().First().Field);
+        inGame.Type(inPiece);
+        return before;
+    }
+
     /// <summary>It was not even added to the text.</summary>
     [Fact]
     public void APieceOfATextIsThereAsSoonAsItIsTyped()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        static QuestionModel Gaps() => Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
-        QuestionFieldTests.Bind(game, Gaps());
-        var before = Gaps().Fields[0].textA;
-        game.Tap(Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().First().Field);
-        game.Type("un soir");
+        var before = TypePiece(game, "un soir");
         StartAgain(game);
         Enter(game);
         Assert.Equal(before + "un soir&", Gaps().Fields[0].textA);
@@ -74,15 +82,18 @@ public class KeptWorkTests
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var id = Question.id;
+        foreach (var question in (int[])[id, Gaps().id]) game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question}");
+        var text = TypePiece(game, "un soir").Split('&', '@', '_').Select(static piece => piece.Trim()).Where(static piece => piece.Length > 0);
         Form.mainQuestion.Field.Value = "Qui nage ?";
-        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{id}");
         StartAgain(game);
         Enter(game);
-        game.WaitFor(() => game.Sees("Copy what you wrote there (“Qui nage ?”)"), "the offer");
+        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-lost");
         game.Tap("Yes");
-        game.WaitFor(() => game.Host.ReadClipboard() == "Qui nage ?", "the words");
+        // The text with gaps comes without the signs that part its pieces.
+        game.WaitFor(() => game.Host.ReadClipboard().Length > 0, "the words");
+        Assert.Equal([$"{string.Join(' ', text)} un soir", "Qui nage ?"], game.Host.ReadClipboard().Split('\n').Order(StringComparer.Ordinal));
         Assert.NotEqual(id, Question.id);
     }
 

@@ -5,6 +5,7 @@ using System.Text.Json.Nodes;
 using Lessons::Norvel.Content.Building;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Exercises.Stage;
 
 namespace Norvel.Tests;
 
@@ -41,6 +42,45 @@ public class CheckTests
             if (app.Errors.Count > 0) unnamed.Add($"{app.Errors[0]}: {source.ToJsonString()}");
         }
         Assert.True(unnamed.Count == 0, string.Join('\n', unnamed));
+    }
+
+    /// <summary>Stored fields that nobody has placed say the middle, too.</summary>
+    [Fact]
+    public void WhatAFilePutsInTheMiddleOfAPictureIsThere()
+    {
+        using var app = new ExerciseApp { ExpectsErrors = true };
+        var source = JsonNode.Parse("""{ "kind": "WriteOnPicture", "ask": "Write.", "fields": ["farm-yard", false, { "text": "cow", "at": "0 0" }, { "text": "hen", "at": "-260 -120" }, { "text": "barn", "at": "260 -120" }] }""")!;
+        app.Open(Unnamed([source.AsObject()]).Single().question);
+        Assert.Contains(app.Host.Scenes.Active.GetAll<StagePlace>(), static place => place.Center.Length() < 2);
+    }
+
+    /// <summary>What parts the pieces of a stored text can't stand inside one.</summary>
+    [Fact]
+    public void EverySignOfTheKeyboardIsNamedOrStaysInItsWord()
+    {
+        const string Signs = "!\"#$%&'()*+,-./:;<=>?@[\\]^_`{}~€£°²«»";
+        (string kind, string text, string rest)[] kinds =
+        [
+            ("CompleteParagraphByWriting", "The lxe [cxt] sits.", ""), ("CompleteParagraphBySentence", "The lxe [cxt] sits.", "dxg | sun"), ("SelectWord", "The lxe [cxt] sits.", ""),
+            ("DisassembleSentence", "The lxe cxt sits.", ""), ("InstallPhrase", "The lxe cxt sits.", "dxg | sun"),
+        ];
+        var questions = from kind in kinds
+                        from sign in Signs.Prepend('x')
+                        let fields = new[] { kind.text, kind.rest }.Where(static text => text.Length > 0).Select(text => (JsonNode)text.Replace('x', sign))
+                        select new JsonObject { ["kind"] = kind.kind, ["ask"] = "?", ["fields"] = new JsonArray([.. fields]) };
+        var expected = new Dictionary<string, string>();
+        var torn = new List<string>();
+        foreach (var (source, question) in Unnamed([.. questions]))
+        {
+            var kind = (string)source["kind"]!;
+            var pieces = string.Join(' ', question.Fields.SelectMany(field => field.QFType == QuizFieldsType.DecoysGenerator ? WordGaps.ReadDecoys(field) : WordGaps.ReadWords(field.textA, field.audioData, question.templateId is 15 or 49))
+                .Select(static piece => $"{piece.TextValue}:{piece.AudioId > 0}"));
+            var sign = ((string)source["fields"]![0]!)[5];
+            if (sign == 'x') expected[kind] = pieces;
+            else if (pieces != expected[kind].Replace('x', sign)) torn.Add($"{source.ToJsonString()}: {pieces}");
+        }
+        Assert.Equal(kinds.Length, expected.Count);
+        Assert.True(torn.Count == 0, string.Join('\n', torn));
     }
 
     /// <summary>The questions that the check lets through, in the form that is played.</summary>

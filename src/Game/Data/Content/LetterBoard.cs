@@ -16,8 +16,6 @@ public sealed class LetterBoard
 
     /// <summary>More rows or columns could not be read on the screen.</summary>
     public const int Most = 15;
-    /// <summary>What the stored text needs for itself.</summary>
-    public const string Signs = "&@_";
 
     public int Rows { get; }
     public int Columns { get; }
@@ -62,6 +60,9 @@ public sealed class LetterBoard
         }
         return text.ToString();
     }
+
+    /// <summary>The letters as they stand, row by row.</summary>
+    public override string ToString() => string.Join('\n', Cells.Chunk(Math.Max(1, Columns)).Select(static row => string.Concat(row.Select(static cell => cell.Letter.Length > 0 ? cell.Letter : " ")).TrimEnd()));
 
     public void Type(Cell inCell, string inLetter)
     {

@@ -87,6 +87,14 @@ public sealed class QuestionModel : AppModel
         { "tags", string.Join(',', tags.Select(tag => tag.id)) },
     };
 
+    internal override string WordsIn(string inKey) => inKey switch
+    {
+        "mainQuestion" => mainQuestion,
+        "subQuestion" => subQuestion,
+        "successMessage" => successMessage,
+        _ => "",
+    };
+
     internal override Form Changes(Form? inSent = null)
     {
         var changes = base.Changes(inSent);

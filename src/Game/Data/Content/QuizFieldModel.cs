@@ -54,7 +54,11 @@ public sealed class QuizFieldModel : AppModel
         }
     }
     public int NumericalType => (int)QFType;
-    public Vector2 Position { get => new(xPos, yPos); set => (xPos, yPos) = (value.X, value.Y); }
+    /// <summary>0, 0 says that nobody has placed it yet.</summary>
+    public Vector2 Position => new(xPos, yPos);
+
+    /// <summary>What is put exactly in the middle lies one unit beside it, which nobody sees.</summary>
+    public void Place(Vector2 inPlace) => (xPos, yPos) = inPlace == Vector2.Zero ? (1, 0) : (inPlace.X, inPlace.Y);
 
     public bool HasIconA => iconA > 0;
     public bool HasIconB => iconB > 0;
@@ -80,6 +84,17 @@ public sealed class QuizFieldModel : AppModel
         { "groupId", groupId }, { "textAVocal", textAVocal }, { "textBVocal", textBVocal }, { "fontFamily", fontFamily },
         { "audioData", audioData }, { "additionalData", additionalData },
     };
+    internal override string WordsIn(string inKey) => (inKey, QFType) switch
+    {
+        ("textA", QuizFieldsType.ArrowsGenerator) => "",
+        ("textA", QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator) =>
+            string.Join(' ', textA.Split([.. Separators.Of(templateId, QFType)], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)),
+        ("textA", QuizFieldsType.Text) when templateId == 132 => LetterBoard.Read(textA).ToString(),
+        ("textA", _) => textA,
+        ("textB", _) => textB,
+        _ => "",
+    };
+
     public override int GetId() => id;
     public override int GetIndex() => index;
     public override string GetUri(bool includeBase) => ApiList.QuizField(includeBase);

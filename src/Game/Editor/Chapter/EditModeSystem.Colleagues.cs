@@ -51,7 +51,7 @@ partial class EditModeSystem
     void Drop(List<QuestionModel> inQuestions, bool inIsTold, Action inDrop)
     {
         Need<DesignModeSystem>().CloseDesignMode();
-        Tell(inIsTold ? "" : EditorPopUpText.Deleted, inQuestions.Where(static question => IsChanged(question) || question.Fields.Exists(IsChanged)).SelectMany(WordsOf));
+        Tell(inIsTold ? "" : EditorPopUpText.Deleted, inQuestions.Where(static question => IsChanged(question) || question.Fields.Exists(IsChanged)).SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(WordsOf));
         inDrop();
     }
 
@@ -71,15 +71,7 @@ partial class EditModeSystem
 
     static bool IsChanged(AppModel inRecord) => inRecord.Changes().Count > 0;
 
-    static IEnumerable<string> WordsOf(QuestionModel inQuestion) =>
-        [inQuestion.mainQuestion, inQuestion.subQuestion, inQuestion.successMessage, .. inQuestion.Fields.SelectMany(WordsOf)];
-
-    static IEnumerable<string> WordsOf(QuizFieldModel inField) => inField.QFType switch
-    {
-        QuizFieldsType.ArrowsGenerator => [],
-        QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator => [string.Join(' ', inField.textA.Split(['&', '@', '#', '_', '%'], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))],
-        _ => [inField.textA, inField.textB],
-    };
+    static IEnumerable<string> WordsOf(AppModel inRecord) => inRecord.PlainForm().Keys.Select(inRecord.WordsIn);
 
     /// <param name="inWords">What the author wrote and can't be kept where it was.</param>
     internal void Tell(string inNews, IEnumerable<string> inWords)

@@ -18,7 +18,7 @@ sealed class BoardHolder : Component
 
     /// <summary>Letters or numbers became others.</summary>
     public event Action? OnChanged;
-    public event Action? OnRefused;
+    public event Action<char>? OnRefused;
 
     /// <summary>Words get their numbers instead of letters.</summary>
     public bool IsChoosing { get; set { field = value; ShowCells(); } }
@@ -53,7 +53,7 @@ sealed class BoardHolder : Component
             element.OnSkip += () => GoOn(place, 1);
             element.OnNothingToErase += () => GoOn(place, -1);
             element.OnKey += key => Walk(place, key);
-            element.OnRefused += () => OnRefused?.Invoke();
+            element.OnRefused += sign => OnRefused?.Invoke(sign);
             cells.Add(element);
         }
         IsChoosing = false;

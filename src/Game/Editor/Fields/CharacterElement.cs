@@ -20,7 +20,7 @@ sealed class CharacterElement : Component
     public event Action? OnClick, OnSkip, OnNothingToErase;
     public event Func<Key, bool>? OnKey;
     /// <summary>A sign was typed that the stored text needs for itself.</summary>
-    public event Action? OnRefused;
+    public event Action<char>? OnRefused;
 
     public static CharacterElement Build(Builder inInside, LetterBoard.Cell inCell)
     {
@@ -50,9 +50,9 @@ sealed class CharacterElement : Component
         inField.SetSilently(Cell.Letter);
         inField.Filter = (_, _, letter) =>
         {
-            if (LetterBoard.Signs.Contains(letter)) OnRefused?.Invoke();
             if (char.IsLetterOrDigit(letter)) return char.ToUpperInvariant(letter);
             if (letter == ' ') OnSkip?.Invoke();
+            else OnRefused?.Invoke(letter);
             return '\0';
         };
         inField.Takes = key => OnKey?.Invoke(key) == true;

@@ -20,11 +20,12 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     protected override void Lay(FieldHeading inHeading)
     {
-        inspector = new WordsInspector(Row, !inIsMain ? [WordType.Decoy] : IsList ? [WordType.Word] : [WordType.Static, WordType.Field, WordType.Line], template.templateName);
+        var signs = Separators.Of(model.templateId, inIsMain ? QuizFieldsType.WordsGenerator : QuizFieldsType.DecoysGenerator);
+        inspector = new WordsInspector(Row, !inIsMain ? [WordType.Decoy] : IsList ? [WordType.Word] : [WordType.Static, WordType.Field, WordType.Line], template.templateName, signs);
         inspector.OnSubmit += Submit;
         inspector.OnTyped += KeepPending;
         inspector.OnMove += Move;
-        inspector.OnRefused += sign => Need<EditorPopupsSystem>().Toast($"{sign} can’t be used here");
+        inspector.OnRefused += () => Need<EditorPopupsSystem>().Toast(Separators.Named(signs) + " can’t be used here");
     }
 
     public override void SpecificInitialize(List<FieldsValidation>? inValidation, FieldHeading inHeading)

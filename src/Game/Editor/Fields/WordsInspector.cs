@@ -21,10 +21,11 @@ sealed class WordsInspector
     public event Action? OnTyped;
     /// <summary>1 for one place later in the text.</summary>
     public event Action<int>? OnMove;
-    /// <summary>A sign was typed that the stored text needs for itself; all such signs are named.</summary>
-    public event Action<string>? OnRefused;
+    /// <summary>A sign was typed that the stored text needs for itself.</summary>
+    public event Action? OnRefused;
 
-    public WordsInspector(FieldRow inRow, WordType[] inTypes, TemplateName inTemplate)
+    /// <param name="inSigns">Those that can't be written here.</param>
+    public WordsInspector(FieldRow inRow, WordType[] inTypes, TemplateName inTemplate, string inSigns)
     {
         (row, types) = (inRow, inTypes);
         var inside = inRow.Inside();
@@ -56,11 +57,10 @@ sealed class WordsInspector
             OnTyped?.Invoke();
         };
         text.Field.OnSubmitted += _ => Submit();
-        var signs = inTypes[0] switch { WordType.Decoy => "%#", WordType.Word => "#", _ => "&@#_" };
         text.Field.Filter = (_, _, letter) =>
         {
-            if (!signs.Contains(letter)) return letter;
-            OnRefused?.Invoke(string.Join(' ', signs.ToCharArray()));
+            if (!inSigns.Contains(letter)) return letter;
+            OnRefused?.Invoke();
             return '\0';
         };
     }

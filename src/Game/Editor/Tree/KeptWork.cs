@@ -63,7 +63,7 @@ public sealed class KeptWork : AppSystem
                 List<KeptChange> lost = [.. gone, .. refused];
                 var saved = PlacesOf(kept.Except(lost));
                 var models = Application.GetEditorModel()!;
-                models.lostWords = [.. lost.SelectMany(static change => change.values).Concat(given).Where(static value => value.key is "mainQuestion" or "subQuestion" or "successMessage" or "textA" or "textB").Select(static value => value.value)];
+                models.lostWords = [.. lost.SelectMany(static change => change.values).Concat(given).Select(static value => value.words)];
                 models.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
                     + (gone.Count == 0 ? "" : "Something that you wrote last time has no place any more: a colleague has deleted it. ")
                     + (refused.Count == 0 ? "" : "Something that you wrote last time could not be saved.");
