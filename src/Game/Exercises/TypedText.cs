@@ -60,8 +60,10 @@ public static partial class TypedText
     /// <summary>The text as any keyboard would write it. A fraction is typed with a stroke.</summary>
     public static string Plain(string inText)
     {
+        // Unicode's plus that nobody sees.
+        const char FractionBegins = '\u2064';
         var result = new StringBuilder(inText.Length);
-        foreach (var letter in Fraction().Replace(inText.Normalize(NormalizationForm.FormC), "${up}/${low}"))
+        foreach (var letter in Fraction().Replace(inText.Normalize(NormalizationForm.FormC), FractionBegins + "${up}/${low}"))
             switch (letter)
             {
                 case '’' or '‘' or 'ʼ': result.Append('\''); break;
@@ -85,17 +87,21 @@ public static partial class TypedText
                 case >= '₀' and <= '₉': result.Append((char)('0' + CharUnicodeInfo.GetDigitValue(letter))); break;
                 case 'œ': result.Append("oe"); break;
                 case 'Œ': result.Append("OE"); break;
+                case 'æ': result.Append("ae"); break;
+                case 'Æ': result.Append("AE"); break;
+                // French keyboards have these as small letters only. Their accent counts: "où" isn't "ou".
+                case >= 'À' and <= 'Ý': result.Append(char.ToLowerInvariant(letter)); break;
                 // Letters and marks of names and verses that no keyboard has.
                 case 'ڨ': result.Append('ق'); break;
                 case 'ٱ': result.Append('ا'); break;
                 case '\u06E1': result.Append('\u0652'); break;
                 // Lengthens the line between two Arabic letters.
                 case 'ـ': break;
+                case FractionBegins: BeginFraction(); break;
                 case var _ when char.IsWhiteSpace(letter): if (result.Length == 0 || result[^1] != ' ') result.Append(' '); break;
                 case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.Format: break;
                 case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.OtherNumber && letter.ToString().Normalize(NormalizationForm.FormKC).Split('\u2044') is [var up, var low]:
-                    // 2½ is not 21/2.
-                    if (result.Length > 0 && char.IsAsciiDigit(result[^1])) result.Append(' ');
+                    BeginFraction();
                     result.Append(up).Append('/').Append(low);
                     break;
                 case var _ when CharUnicodeInfo.GetDecimalDigitValue(letter) is >= 0 and var digit: result.Append((char)('0' + digit)); break;
@@ -104,8 +110,14 @@ public static partial class TypedText
                 case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.ModifierLetter: result.Append(letter.ToString().Normalize(NormalizationForm.FormKC)); break;
                 default: result.Append(letter); break;
             }
-        // The mark of this ending may stand on the letter before it, too.
-        return EndingOnLetter().Replace(result.ToString(), "\u064B$1");
+        // "Œuf" begins with one capital. The mark of this ending may stand on the letter before it, too.
+        return EndingOnLetter().Replace(SecondCapital().Replace(result.ToString(), "e"), "\u064B$1");
+
+        // 2½ is not 21/2.
+        void BeginFraction()
+        {
+            if (result.Length > 0 && char.IsAsciiDigit(result[^1])) result.Append(' ');
+        }
     }
 
     /// <summary>Signs of arithmetic as they are written by hand. Words keep their hyphens.</summary>
@@ -161,6 +173,9 @@ public static partial class TypedText
 
     [GeneratedRegex(@"^-?((?<whole>[0-9]+(\.[0-9]+)?)|((?<whole>[0-9]+) )?(?<up>[0-9]+)/(?<low>[0-9]+))$", RegexOptions.ExplicitCapture)]
     private static partial Regex Value();
+
+    [GeneratedRegex(@"(?<=\b[AO])E(?=\p{Ll})")]
+    private static partial Regex SecondCapital();
 
     [GeneratedRegex("([اى])\u064B")]
     private static partial Regex EndingOnLetter();

@@ -57,6 +57,7 @@ public class TypingTests
             ("2 1/2", "2  1/2|2 1 / 2", "21/2|2 12|2,1/2"),
             ("2½", "2 1/2", "21/2"),
             (Fraction, "3/4|(3/4)", "34|4/3|3 4"),
+            ("2" + Fraction, "2 3/4|2¾", "23/4"),
             ("2 125/1000", "2 125 / 1000", "2125/1000"),
             ("3 4", "3  4", "34|3,4"),
             ("5² = 25", "5²=25", "52=25|5=25"),
@@ -68,6 +69,8 @@ public class TypingTests
             ("Bonjour !", "Bonjour!|Bonjour  !", "Bonjour|Bonjour ?"),
             ("« C’est l’été »", "\"C'est l'été\"|«C'est l'été»", "\"C'est l'ete\"|\"Cest lété\""),
             ("été", "e\u0301te\u0301", "ete|été."),
+            ("À l’école", "à l'école|À l'école", "A l'école"),
+            ("Œuf", "Oeuf|OEuf|Œuf", "Euf|Oef"),
             ("un cœur", "un coeur|un  cœur", "un cour|uncoeur"),
             ("peut-être", "peut-être|peut–être|peut - être", "peut être|peutêtre"),
             ("x", "x", "s"),
@@ -94,6 +97,7 @@ public class TypingTests
             ("12 500 مترًا", "١٢٬٥٠٠ مترا|12500مترا", "12,500 مترا"),
             ("50 ٪", "50 %|50%|٥٠٪", "50"),
             ("الساعة 8:30", "الساعة ٨:٣٠|الساعة8:30", "الساعة 830"),
+            ("2 {4} {3} \\frac ", "2 3/4", "23/4"),
             (@"2 و {4} {3} \frac ", "2 و3/4|2 و 3/4", "2 و4/3"),
         ],
     };
@@ -325,6 +329,33 @@ public class TypingTests
         Assert.Equal("3,5 jo", field.Value);
         app.Picture("typed-pasted");
         Assert.Single(Application.GetPanel<PlayerPopUpsView>()!.Object.GetAll<Text>(), static text => text.Value == "Cela fait trop de lettres.");
+    }
+
+    /// <summary>It lies over other things, and has no letters.</summary>
+    [Theory]
+    [InlineData("3,5", true)]
+    [InlineData("25 + 17", true)]
+    [InlineData("3 ≤ 4", true)]
+    [InlineData("12", false)]
+    [InlineData("peut-être", false)]
+    [InlineData("12,50 €", false)]
+    [InlineData("التفاح،", false)]
+    public void TheKeysOnTheScreenComeOnlyWhereTheyHaveAllThatIsNeeded(string inAnswer, bool inComes)
+    {
+        using var app = new ExerciseApp();
+        app.Tap(Fields(app.Open(ExerciseApp.Question(30, 14, $"fieldMaker|{inAnswer}@"))!)[0]);
+        Assert.Equal(inComes, app.Host.Scenes.Active.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Any(static keys => keys.IsOpen));
+    }
+
+    [Fact]
+    public void WhoWritesOnlyTheResultJudgesThat()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(20, 14, "text|36 : 3 = 12", "text|", "text|12", "textCheckBox|poires|right"))!;
+        foreach (var (field, text) in Answers(template).Zip(["12", "poires"])) field.Value = text;
+        Assert.Equal("12 poires", template.GetUserAnswer());
+        Fields(template)[0].Value = "Je partage.";
+        Assert.Equal("Je partage.", template.GetUserAnswer());
     }
 
     [Fact]
