@@ -2,6 +2,8 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
+using Norvel.Backend.Editing;
+using Norvel.Backend.Storage;
 
 namespace Norvel.Tests;
 
@@ -98,6 +100,23 @@ public sealed class CourseUpdateTests : IAsyncLifetime
     /// <summary>Stores hold such prints: made in another way, they would tell the next course that staff had changed every chapter.</summary>
     [Fact]
     public void APrintStaysTheSameInAllVersions() => Assert.Equal("9b325b27104c", Execute("SELECT print FROM shipped WHERE kind = 'chapters' AND id = 301"));
+
+    /// <summary>Else it is lost with the next course.</summary>
+    [Fact]
+    public void WhateverStaffCanWriteMakesAChapterTheirs()
+    {
+        using var store = new Store(Path.Combine(backend.DataFolder, "backend.db"));
+        store.Do(db =>
+        {
+            foreach (var (table, keys) in new[] { ("exercises", ExerciseRequests.Keys), ("questions", QuestionRequests.Keys), ("fields", FieldRequests.Keys), ("situations", SituationRequests.Keys) })
+                foreach (var key in keys)
+                {
+                    db.Execute($"SAVEPOINT shipped; UPDATE {table} SET [{key}] = iif(typeof([{key}]) = 'text', [{key}] || '!', [{key}] + 1) WHERE id = (SELECT min(id) FROM {table})");
+                    Assert.True(Shipped.FindOwn(db)["chapters"].Contains(301), $"{key} of {table} isn't in the print of its chapter: see Shipped.cs");
+                    db.Execute("ROLLBACK TO shipped");
+                }
+        });
+    }
 
     object? Execute(string inSql)
     {

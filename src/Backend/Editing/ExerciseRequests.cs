@@ -2,6 +2,8 @@ namespace Norvel.Backend.Editing;
 
 static class ExerciseRequests
 {
+    public static readonly string[] Keys = ["chapterId", "title", "index", "scoreId", "enabled"];
+
     public static void Map(Api inApi)
     {
         inApi.Post("/v2/exercises", Rights.Staff, Create);
@@ -21,7 +23,7 @@ static class ExerciseRequests
     static Exercise Create(Call inCall) => Made(inCall, () =>
     {
         var exercise = new Exercise();
-        inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
+        inCall.Form.Fill(exercise, Keys);
         inCall.Demand("chapters", exercise.chapterId);
         return inCall.Db.Insert("exercises", exercise);
     });
@@ -30,7 +32,7 @@ static class ExerciseRequests
     {
         var exercise = inCall.Db.First<Exercise>("SELECT * FROM exercises WHERE id = @id", new { id = inCall.Id("id") }) ?? throw Refused.NotFound();
         var (oldChapter, oldIndex) = (exercise.chapterId, exercise.index);
-        inCall.Form.Fill(exercise, "chapterId", "title", "index", "scoreId", "enabled");
+        inCall.Form.Fill(exercise, Keys);
         if (!inCall.Form.NumbersIn(oldChapter))
             exercise.index = oldIndex;
         if (exercise.chapterId != oldChapter)

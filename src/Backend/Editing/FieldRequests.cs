@@ -2,7 +2,7 @@ namespace Norvel.Backend.Editing;
 
 static class FieldRequests
 {
-    static readonly string[] Keys =
+    public static readonly string[] Keys =
     [
         "questionId", "parentId", "isParent", "isChild", "textA", "textB", "iconA", "iconB", "toggleA", "toggleB", "index", "type", "xPos", "yPos", "groupId",
         "textAVocal", "textBVocal", "fontFamily", "audioData", "additionalData",

@@ -2,7 +2,7 @@ namespace Norvel.Backend.Editing;
 
 static class QuestionRequests
 {
-    static readonly string[] Keys =
+    public static readonly string[] Keys =
     [
         "index", "templateId", "exerciseId", "languageId", "mainQuestion", "subQuestion", "hint", "time", "points", "additionalData", "useMathExpressions",
         "mainQuestionVocalId", "subQuestionVocalId", "successVocalId", "isAutoPlay", "successMessage", "fontFamily", "successIconId", "difficultyLevel",

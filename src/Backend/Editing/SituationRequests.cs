@@ -3,6 +3,8 @@ namespace Norvel.Backend.Editing;
 /// <summary>Situations, one for a question at most, and the labels of questions.</summary>
 static class SituationRequests
 {
+    public static readonly string[] Keys = ["title", "text", "iconId", "vocalTitleId", "vocalNameId", "isText", "isMathematical"];
+
     public static void Map(Api inApi)
     {
         inApi.Get("/v2/chapters/{c}/situations", Rights.Staff, call => call.Db.Query<Situation>("""
@@ -36,7 +38,7 @@ static class SituationRequests
         if (situation is null && id > 0)
             throw Refused.NotFound();
         situation ??= new() { questionId = question };
-        inCall.Form.Fill(situation, "title", "text", "iconId", "vocalTitleId", "vocalNameId", "isText", "isMathematical");
+        inCall.Form.Fill(situation, Keys);
         NoteParts(situation);
         inCall.Demand("questions", situation.questionId);
         if (situation.id == 0)

@@ -31,14 +31,14 @@ sealed class Api(Site site)
     async Task Answer(HttpContext inContext, Rights inRights, Func<Call, object?> inHandler)
     {
         var status = 500;
-        object? data = null;
         try
         {
             var form = await Form.Read(inContext.Request);
             inContext.Features.Set(form);
             var (call, answer) = await Work(inContext, form, inRights, inHandler);
-            (status, data) = (call.Status, answer);
             call.Afterwards?.Invoke();
+            await Reply.Send(inContext, call.Status, answer);
+            return;
         }
         catch (Refused refused)
         {
@@ -54,7 +54,7 @@ sealed class Api(Site site)
         {
             site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {fault}");
         }
-        await Reply.Send(inContext, status, data);
+        await Reply.Send(inContext, status, null);
     }
 
     async Task<(Call, object?)> Work(HttpContext inContext, Form inForm, Rights inRights, Func<Call, object?> inHandler)

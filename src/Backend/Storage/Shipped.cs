@@ -9,7 +9,9 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 static class Shipped
 {
-    // Stores hold the prints that this made. With another column all chapters would count as the staff's own.
+    // Stores hold the prints that this made: with another column all chapters would count as the staff's own. What is missing
+    // here doesn't count as theirs, and is lost with the next course. So a later column joins its chapter only where it says something:
+    // print(json_array(…) || ifnull((SELECT group_concat(id || note) FROM questions WHERE note <> '' AND exerciseId IN (…)), ''))
     const string Written = """
         SELECT 'levels' AS kind, id, print(json_array(name, [index])) AS print FROM levels
         UNION ALL SELECT 'subjects', id, print(json_array([index], title, language,
