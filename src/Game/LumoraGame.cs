@@ -49,19 +49,31 @@ public static class LumoraGame
     public static void TakeTextMessage(GameHost inHost, string inPhone, string inCode) =>
         inHost.Main.Post(() => App.Application.GetSystem<SampleTelephone>()?.Show(inPhone, inCode));
 
-    /// <summary>A window that only says something, in the chosen language or else the computer's. Its button closes it.</summary>
-    public static void Tell(GameHost inHost, string inTextId, string inLanguage)
+    /// <summary>A window that only says what is wrong with the data folder, in the chosen language or else the computer's. Its button closes it.</summary>
+    /// <param name="inTextIds">The first line is the heading.</param>
+    public static void Tell(GameHost inHost, string inLanguage, params string[] inTextIds)
     {
         inHost.Assets.AddScene("Note", scene =>
         {
-            var chosen = inHost.Settings.Get(new PlayerPrefKeys().languageSettingsKey, inLanguage);
+            var chosen = ChosenLanguage(inHost, inLanguage);
             var texts = BuiltInTexts.Read(chosen is "ar" or "fr" ? chosen : "en").ContentMap;
-            var words = texts[inTextId].Split('\n');
+            var words = string.Join('\n', inTextIds.Select(id => texts[id])).Split('\n', 2);
             scene.Box("Page", Look.Cream).Fill();
-            var note = EmptyNote.Build(scene, "Note", TumboState.Happy, words[0], words[1], texts["ButtonOk"]).At(Anchor.Center);
+            var note = EmptyNote.Build(scene, "Note", TumboState.Idle, words[0], words[1], texts["ButtonOk"]).At(Anchor.Center);
+            note.Message.Size(1000, 110);
+            // A path runs from the left in Arabic as well.
+            note.Message.Value += $"\n\u200E{inHost.Options.DataFolder}\u200E";
+            note.Button.At(Anchor.Top, 0, -680);
             note.Button.OnClick += inHost.Close;
+            inHost.Log.Info($"The window says: {note.Title.Value}. {note.Message.Value}");
         });
         inHost.Assets.LoadScene("Note");
         inHost.Step(0);
+    }
+
+    static string ChosenLanguage(GameHost inHost, string inElse)
+    {
+        try { return inHost.Settings.Get(new PlayerPrefKeys().languageSettingsKey, inElse); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return inElse; }
     }
 }

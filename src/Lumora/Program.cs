@@ -20,7 +20,7 @@ for (var i = 0; i < args.Length; i++)
     {
         case "--editor": section = AppSection.Editor; break;
         case "--server" when i + 1 < args.Length: server = args[++i].TrimEnd('/'); break;
-        case "--data" when i + 1 < args.Length: folder = args[++i]; break;
+        case "--data" when i + 1 < args.Length && args[i + 1] != "": folder = args[++i]; break;
         case "--open" when i + 1 < args.Length: wanted = args[++i]; break;
         case "--benchmark": isMeasured = true; break;
         case "--log": logs = true; break;
@@ -29,7 +29,8 @@ for (var i = 0; i < args.Length; i++)
         default: return Fail("Usage: lumora [--open NUMBER|SCENE] [--benchmark] [--editor] [--server ADDRESS] [--data FOLDER] [--log] [LINK]");
     }
 
-if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out var address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
+Uri? address = null;
+if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
     return Fail($"The server's address must start with https://, or with http:// for this computer: {server}");
 
 // The sample family plays, which only the program's own back-end knows.
@@ -45,36 +46,23 @@ if (wanted != null || isMeasured)
 folder ??= Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "lumora",
     // Whoever tries something out must not play with the data of the family that lives here.
     script == null ? "" : "tried");
-try { folder = Directory.CreateDirectory(folder).FullName; }
-catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
-{
-    return Fail($"Lumora can't keep its data in {folder}: {error.Message}");
-}
-
+folder = Path.GetFullPath(folder);
 // The two programs may run side by side: they share the back-end's database, but neither may write over the other's settings.
-var ownFolder = section == AppSection.Editor ? Directory.CreateDirectory(Path.Combine(folder, "editor")).FullName : folder;
-using var onlyOne = OpenAlone(Path.Combine(ownFolder, "running"));
-if (onlyOne == null)
+var ownFolder = Path.Combine(SettingsPlace.In(folder, address), section == AppSection.Editor ? "editor" : "");
+FileStream onlyOne;
+try
 {
-    Fail($"Lumora is running already with the data in {folder}");
-    // Most people start it without a terminal.
-    using var second = new GameHost(new HostOptions { DataFolder = ownFolder });
-    LumoraGame.Tell(second, "AlreadyOpen", CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
-    try { SdlWindow.Run(second, new WindowOptions("Lumora") { Width = 800, Height = 450 }); }
-    catch (NoScreenException)
-    {
-        // Then the terminal has said it.
-    }
-    return 1;
+    Directory.CreateDirectory(ownFolder);
+    // The system frees the file with the process, however that ends.
+    onlyOne = new(Path.Combine(ownFolder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
 }
+catch (IOException error) when (IsHeld(error)) { return Refuse($"Lumora is running already with the data in {ownFolder}", "AlreadyOpen"); }
+catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return Refuse($"Lumora can't keep its data in {ownFolder}: {error.Message}", "DataBrokenTitle", "DataLockedText"); }
+using var running = onlyOne;
 
 var port = Task.Run(FreePort);
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
-host.Log.OnEntry += entry =>
-{
-    if (logs) Print($"{DateTime.UtcNow:HH:mm:ss.fff} {entry.Text}");
-    if (entry.Kind != LogKind.Log) Console.Error.Print($"{entry.Kind}: {entry.Text}\n{entry.StackTrace}".TrimEnd());
-};
+host.Log.OnEntry += Note;
 
 // Without another server the program brings its own. It gets ready during the intro: before the first picture it would only delay that.
 var shown = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -108,11 +96,23 @@ finally
     printed.Wait();
 }
 
-// The system frees the file with the process, however that ends.
-static FileStream? OpenAlone(string inFile)
+// As Linux, macOS and Windows number it.
+static bool IsHeld(IOException inError) => inError.HResult is 11 or 35 or unchecked((int)0x80070020);
+
+// Most people start it without a terminal: a window says it, too.
+int Refuse(string inReason, params string[] inTextIds)
 {
-    try { return new FileStream(inFile, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-    catch (IOException) { return null; }
+    Fail(inReason);
+    using var note = new GameHost(new HostOptions { DataFolder = ownFolder });
+    note.Log.OnEntry += Note;
+    LumoraGame.Tell(note, CultureInfo.CurrentUICulture.TwoLetterISOLanguageName, inTextIds);
+    try { SdlWindow.Run(note, new WindowOptions("Lumora") { Width = 800, Height = 450 }); }
+    catch (NoScreenException)
+    {
+        // Then the terminal has said it.
+    }
+    printed.Wait();
+    return 1;
 }
 
 async Task<BackendServer> StartServer(int inPort)
@@ -131,6 +131,12 @@ static int FreePort()
     using var probe = new TcpListener(IPAddress.Loopback, 0);
     probe.Start();
     return ((IPEndPoint)probe.LocalEndpoint).Port;
+}
+
+void Note(LogEntry inEntry)
+{
+    if (logs) Print($"{DateTime.UtcNow:HH:mm:ss.fff} {inEntry.Text}");
+    if (inEntry.Kind != LogKind.Log) Console.Error.Print($"{inEntry.Kind}: {inEntry.Text}\n{inEntry.StackTrace}".TrimEnd());
 }
 
 // Beside the game and in order: the terminal must not hold up a frame, nor the first picture.

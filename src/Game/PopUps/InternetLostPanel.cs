@@ -41,6 +41,7 @@ public sealed partial class InternetLostPanel : CardScreen
         var (title, text) = inSettings.HasNewerData ? ("DataNewerTitle", "DataNewerText") : ("DataBrokenTitle", "DataBrokenText");
         OpenPopup(title, text, false);
         SpeakOfFolder(inSettings.ServerFolder);
+        Host.Log.Info($"The window says: {Title.Value}. {message.Value}");
     }
 
     /// <param name="inMayWait">The user may also leave it for later.</param>

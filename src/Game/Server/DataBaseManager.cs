@@ -177,6 +177,7 @@ public static partial class DataBaseManager
 
         void Fail(string inMessage)
         {
+            Host.Log.Info($"{inRequest.method} {Debugger.Masked(inRequest.uri)} failed: {inMessage}");
             if (IsSessionOver(inRequest, inMessage))
             {
                 // Whoever asked has logged out.
