@@ -23,6 +23,9 @@ public sealed record BackendOptions
     /// <summary>Gets the phone and the code of every text message that a real service would send; an empty code once that of the last one was used.</summary>
     public Action<string, string>? Sms { get; init; }
 
+    /// <summary>A request has found the database damaged: it won't get better by itself.</summary>
+    public Action? Damaged { get; init; }
+
     /// <summary>Takes the server's own reports, a line or more at a time. Without it the server is silent.</summary>
     public Action<string>? Log { get; init; }
 }

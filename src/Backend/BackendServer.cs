@@ -59,6 +59,7 @@ public sealed class BackendServer : IAsyncDisposable
     static Site Open(BackendOptions inOptions, string inContent)
     {
         Directory.CreateDirectory(inOptions.DataFolder);
+        PrivateFile.DeleteUnfinished(inOptions.DataFolder);
         var accounts = inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json");
         var store = new Store(Path.Combine(inOptions.DataFolder, "backend.db"));
         try

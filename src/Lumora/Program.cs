@@ -118,7 +118,14 @@ int Refuse(string inReason, params string[] inTextIds)
 async Task<BackendServer> StartServer(int inPort)
 {
     await shown.Task;
-    try { return await BackendServer.StartAsync(new BackendOptions { Port = inPort, DataFolder = serverFolder, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code) }); }
+    try
+    {
+        return await BackendServer.StartAsync(new BackendOptions
+        {
+            Port = inPort, DataFolder = serverFolder, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code),
+            Damaged = () => host.Service<ProgramSettings>().HasDamagedData = true,
+        });
+    }
     catch (NewerDataException)
     {
         host.Service<ProgramSettings>().HasNewerData = true;

@@ -1,4 +1,6 @@
 using System.Text.Json.Nodes;
+using Dapper;
+using Microsoft.Data.Sqlite;
 
 namespace Norvel.Tests;
 
@@ -69,6 +71,39 @@ public sealed class StoreTests : IAsyncLifetime
         await backend.Form("POST /v3/levels", staff, "name", "Year 2", "index", "2");
         var children = (await backend.Send("GET /v3/students", await backend.SignIn())).Data;
         Assert.All(children.EnumerateArray(), child => Assert.Equal(first, child.Int("levelId")));
+    }
+
+    /// <summary>Old enough, for a neighbour may be making one just now. Copies that somebody has put there stay.</summary>
+    [Fact]
+    public async Task WhatAKilledFirstStartLeftBehindIsCleared()
+    {
+        string[] own = ["backend.db.old", $"backend.db.{new string('a', 31)}", $"backend.db.{new string('b', 32)}"], left = [$"backend.db.{new string('a', 32)}", $"backend.db.{new string('a', 32)}-wal"];
+        await backend.Restart(inMeanwhile: () =>
+        {
+            foreach (var name in own.Concat(left))
+                File.WriteAllText(PathOf(name), "");
+            foreach (var name in own[..2].Concat(left))
+                File.SetLastWriteTimeUtc(PathOf(name), DateTime.UtcNow.AddHours(-1));
+        });
+        Assert.Equal([.. own.Concat(left).Select(name => own.Contains(name))], own.Concat(left).Select(name => File.Exists(PathOf(name))));
+    }
+
+    /// <summary>The program says so then, in place of asking for another try again and again.</summary>
+    [Fact]
+    public async Task ADamageInTheMiddleIsToldOnceARequestMeetsIt()
+    {
+        var token = await backend.SignIn();
+        await backend.Restart(inMeanwhile: () =>
+        {
+            using var database = new SqliteConnection($"Data Source={PathOf("backend.db")};Pooling=False");
+            var (size, page) = database.QuerySingle<(int, int)>("SELECT page_size, rootpage FROM sqlite_schema, pragma_page_size WHERE name = 'fields'");
+            database.Close();
+            using var file = File.OpenWrite(PathOf("backend.db"));
+            file.Position = size * (page - 1);
+            file.Write(new byte[size]);
+        });
+        Assert.Equal(500, (await backend.Send("GET /v3/students/1002/chapters/301", token)).Code);
+        Assert.True(backend.IsDamaged);
     }
 
     /// <summary>Whoever knows how may still save what is in there. An empty file held families before, too.</summary>

@@ -28,6 +28,7 @@ public sealed class TestBackend : IAsyncLifetime
     public string Address => server!.BaseAddress;
     public string DataFolder => folder;
     public ManualTime Time { get; } = new();
+    public bool IsDamaged { get; private set; }
 
     /// <summary>Whether the text stands anywhere in the stored files.</summary>
     public bool Holds(string inText) => Directory.GetFiles(folder, "backend.db*").Any(file =>
@@ -57,7 +58,7 @@ public sealed class TestBackend : IAsyncLifetime
             await File.WriteAllTextAsync(Path.Combine(course, "course.json"), inChange(await File.ReadAllTextAsync(Path.Combine(SmallCourse, "course.json"))));
             await File.WriteAllTextAsync(Path.Combine(course, "course.stamp"), $"{Guid.NewGuid()}");
         }
-        server = await BackendServer.StartAsync(Options(0, folder) with { ContentFolder = course, Time = Time });
+        server = await BackendServer.StartAsync(Options(0, folder) with { ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true });
     }
 
     public static BackendOptions Options(int inPort, string inFolder) => new()

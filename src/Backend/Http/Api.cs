@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Norvel.Backend.Http;
 
 /// <summary>
@@ -53,6 +55,11 @@ sealed class Api(Site site)
         catch (Exception fault) when (!inContext.RequestAborted.IsCancellationRequested)
         {
             site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {fault}");
+            // Nothing was stored: once there is room, the same request can be carried out.
+            if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL })
+                status = 503;
+            else if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB })
+                site.Damaged();
         }
         await Reply.Send(inContext, status, null);
     }

@@ -5,12 +5,14 @@ sealed class Site : IDisposable
 {
     readonly Action<string>? log;
     readonly Action<string, string>? sms;
+    readonly Action? damaged;
 
     public Site(Store inStore, BackendOptions inOptions)
     {
         Store = inStore;
         log = inOptions.Log;
         sms = inOptions.Sms;
+        damaged = inOptions.Damaged;
         Clock = new(inOptions.Time);
         Chat = new(this);
     }
@@ -28,6 +30,8 @@ sealed class Site : IDisposable
 
     /// <summary>One line for whoever runs the server; never with passwords, codes or tokens.</summary>
     public void Log(string inLine) => log?.Invoke(inLine);
+
+    public void Damaged() => damaged?.Invoke();
 
     public void SendSms(string inPhone, string inCode) => sms?.Invoke(inPhone, inCode);
 

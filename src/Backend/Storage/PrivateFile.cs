@@ -1,7 +1,26 @@
+using System.Text.RegularExpressions;
+
 namespace Norvel.Backend.Storage;
 
-static class PrivateFile
+static partial class PrivateFile
 {
+    // Another process may be making such a file just now.
+    static readonly TimeSpan LongestWork = TimeSpan.FromMinutes(1);
+
+    /// <summary>A name beside the file, for what is swapped in once it is complete.</summary>
+    public static string Beside(string inPath) => $"{inPath}.{Guid.NewGuid():N}";
+
+    /// <summary>Deletes what a process has left beside its files when it was killed.</summary>
+    public static void DeleteUnfinished(string inFolder)
+    {
+        foreach (var file in new DirectoryInfo(inFolder).EnumerateFiles().Where(static file => Unfinished().IsMatch(file.Name) && file.LastWriteTimeUtc + LongestWork < DateTime.UtcNow))
+            file.Delete();
+    }
+
+    // The database puts two more files beside its own.
+    [GeneratedRegex(@"\.[0-9a-f]{32}(-wal|-shm|-journal)?$")]
+    private static partial Regex Unfinished();
+
     /// <summary>Made when missing, and then only its owner may read it: it will hold children's names or passwords.</summary>
     public static FileStream Open(string inPath)
     {
@@ -15,7 +34,7 @@ static class PrivateFile
     /// <summary>Writes beside the file and swaps it in, so that it is complete at every moment.</summary>
     public static void Replace(string inPath, Action<Stream> inWrite)
     {
-        var path = $"{inPath}.{Guid.NewGuid():N}";
+        var path = Beside(inPath);
         try
         {
             using (var file = Open(path))

@@ -49,7 +49,7 @@ sealed class Store : IDisposable
     /// <summary>Made beside its place, so that no start that breaks off leaves an empty one.</summary>
     static void Begin(string inFile)
     {
-        var path = $"{inFile}.{Guid.NewGuid():N}";
+        var path = PrivateFile.Beside(inFile);
         try
         {
             // The files that the database puts beside it take over its rights.

@@ -48,7 +48,7 @@ public sealed unsafe class SdlWindow : IDisposable
         {
             SetHints();
             SDL_SetAppMetadata(inOptions.Title, null, inOptions.Title.ToLowerInvariant());
-            if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoScreenException($"There is no screen to open a window on ({SDL_GetError()}).");
+            if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoScreenException($"There is no screen to open a window on ({SDL_GetError()}).{Hint}");
             var screen = Screen.Open(inOptions);
             rehearsal.Wait();
             using var window = new SdlWindow(inHost, screen);
@@ -71,6 +71,10 @@ public sealed unsafe class SdlWindow : IDisposable
         using var paper = SKSurface.Create(new SKImageInfo(inOptions.Width, inOptions.Height));
         inHost.Draw(paper.Canvas);
     }
+
+    // The system's own words don't tell a screen that is away from a library that is missing.
+    static string Hint => OperatingSystem.IsLinux() && !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))
+        ? " Is that screen still there? Windows also need libxcursor1, libxi6 and libxrandr2: an administrator can install them." : "";
 
     static void SetHints()
     {

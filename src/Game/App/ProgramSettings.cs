@@ -7,6 +7,8 @@ public sealed class ProgramSettings
     public Task? ServerStart { get; set; }
     /// <summary>That back-end can't open its data because a newer program has worked with them.</summary>
     public bool HasNewerData { get; set; }
+    /// <summary>That back-end has found its data damaged while it was running.</summary>
+    public bool HasDamagedData { get; set; }
     /// <summary>Where that back-end keeps its data.</summary>
     public string ServerFolder { get; set; } = "";
     /// <summary>What the program does by itself after its start; null when people use it.</summary>

@@ -134,12 +134,19 @@ public sealed class ServerMessages : AppSystem, IAssignable
             return;
         }
         CancelCall(nameof(TryLater));
-        var (title, text) = DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : IsDeviceFull ? ("DeviceFullTitle", "DeviceFullText") : ("SomethingWrongTitle", "DownloadFailedText");
+        if (IsOwnServerBroken)
+        {
+            Panel.OpenBroken(Host.Service<ProgramSettings>());
+            return;
+        }
+        // The program's own back-end can't store anything either then, and refuses.
+        var (title, text) = IsDeviceFull ? ("DeviceFullTitle", "DeviceFullText") : DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : ("SomethingWrongTitle", "DownloadFailedText");
         Panel.OpenPopup(title, text, screen == null || screen.GoBack != null);
     }
 
     void ShowFailure(string inError)
     {
+        if (IsOwnServerBroken) Panel.OpenBroken(Host.Service<ProgramSettings>());
         if (Application.Section == AppSection.Editor && Application.Parameters.database.enablePopup)
             GetSystem<EditorPopupsSystem>()?.QuickError(EditorPopUpText.DatabaseError(inError));
     }
@@ -150,8 +157,8 @@ public sealed class ServerMessages : AppSystem, IAssignable
         CallLater(nameof(TryLater), DataBaseManager.SendRefused, Pause);
     }
 
-    /// <summary>The back-end of this process could not start, and no connection will bring it back.</summary>
-    bool IsOwnServerBroken => Host.Service<ProgramSettings>().ServerStart is { IsFaulted: true };
+    /// <summary>The back-end of this process can't read its data, and no further try will change that.</summary>
+    bool IsOwnServerBroken => Host.Service<ProgramSettings>() is { ServerStart.IsFaulted: true } or { HasDamagedData: true };
 
     void TryAgain()
     {

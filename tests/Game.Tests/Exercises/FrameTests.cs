@@ -278,7 +278,11 @@ public class FrameTests
             foreach (var option in options.Where(static o => o.IsToggle)) app.Tap(option);
             if (!options.Exists(static o => o.IsToggle)) template.ShowCorrectAnswer();
             app.Pass(0.4f);
-            if (template.Model.verificationType == TemplateVerificationType.Auto) Assert.True(template.IsFinished() && template.GetResult(), question.mainQuestion);
+            if (template.Model.verificationType == TemplateVerificationType.Auto)
+            {
+                Assert.True(template.IsFinished(), $"{question.mainQuestion}: its right answer isn't taken for a whole one");
+                Assert.True(template.GetResult(), $"{question.mainQuestion}: its right answer counts as wrong");
+            }
             template.ShowCorrectAnswer();
             app.Pass(0.4f);
             AssertReadable(template, question);
