@@ -204,7 +204,7 @@ sealed class GameSession : IDisposable
     /// <summary>All words on the screen.</summary>
     public List<string> Texts => [.. All.OfType<Text>().Where(static t => IsShown(t) && t.Value.Length > 0).Select(static t => t.Value)];
 
-    /// <summary>Taps the middle of a named object, as soon as it is there and nothing lies over it.</summary>
+    /// <summary>Taps the middle of a named object, as soon as it is there and nothing lies over it. What lies further down in a list is scrolled to.</summary>
     /// <param name="inTimes">More than once for impatient fingers: the later taps go to whatever lies there by then.</param>
     /// <param name="inApart">Seconds from one tap to the next.</param>
     public void Tap(string inName, int inTimes = 1, float inApart = 0) => Tap(inName, () => Find(inName), inTimes, inApart);
@@ -218,8 +218,12 @@ sealed class GameSession : IDisposable
         WaitFor(() =>
         {
             if (inFind()?.Rect is not { } rect) return false;
-            point = rect.ToWorld(rect.Center);
-            return Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
+            if (IsHit()) return true;
+            // As a wheel would bring it there.
+            rect.Object.GetUpwards<ScrollView>()?.Reveal(rect);
+            return IsHit();
+
+            bool IsHit() => Host.Display.Hit(point = rect.ToWorld(rect.Center))?.Object.IsWithin(rect.Object) == true;
         }, () => $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10, inPatience: 20);
         for (; inTimes > 0; inTimes--)
         {

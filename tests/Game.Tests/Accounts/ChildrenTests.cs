@@ -30,11 +30,7 @@ public class ChildrenTests
     static void Choose(GameSession inGame, string inList, string inEntry)
     {
         inGame.Tap(inList);
-        var list = inGame.Find(inList)!.Get<CustomDropDown>()!;
-        // The list scrolls to it, as a wheel would.
-        list.scrollView.Reveal(list.Items.Find(item => item.Label == inEntry)!.Rect);
-        inGame.Step();
-        inGame.Tap(list.Items.Find(item => item.Label == inEntry)!);
+        inGame.Tap(inGame.Find(inList)!.Get<CustomDropDown>()!.Items.Find(item => item.Label == inEntry)!);
     }
 
     static List<UserModel> Children(GameSession inGame) => inGame.Models.parentChildren!;
@@ -244,7 +240,6 @@ public class ChildrenTests
         Assert.True(name.Layout.Width <= name.Rect.Width && name.Layout.Height <= name.Rect.Height);
         game.Tap(cards[0].nameField.InputField);
         game.Type("a");
-        panel.scrollRect.VerticalPosition = 0;
         game.Tap("All correct");
         game.Pass(1);
         game.Picture("check-children-long");

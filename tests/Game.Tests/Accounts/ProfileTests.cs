@@ -28,12 +28,7 @@ public class ProfileTests
     static void Choose(GameSession inGame, string inList, int inEntry)
     {
         inGame.Tap(inList);
-        var list = inGame.Find(inList)!.Get<CustomDropDown>()!;
-        var item = list.Items.Single(item => item.Id == inEntry);
-        // The list scrolls to it, as a wheel would.
-        list.scrollView.Reveal(item.Rect);
-        inGame.Step();
-        inGame.Tap(item);
+        inGame.Tap(inGame.Find(inList)!.Get<CustomDropDown>()!.Items.Single(item => item.Id == inEntry));
     }
 
     static void Scroll(GameSession inGame, string inView)

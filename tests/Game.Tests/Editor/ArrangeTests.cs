@@ -32,10 +32,8 @@ public class ArrangeTests
             var list = Panel.target.Steps[i];
             inGame.WaitFor(() => list.Items.Exists(item => item.Label == inPlace[i]), inPlace[i]);
             inGame.Tap(list.mainButton);
-            var item = list.Items.First(item => item.Label == inPlace[i]);
             inGame.Pass(0.1f);
-            list.scrollView.Reveal(item.Rect);
-            inGame.Tap(item);
+            inGame.Tap(list.Items.First(item => item.Label == inPlace[i]));
         }
     }
 

@@ -11,12 +11,7 @@ public class BoardTests
 {
     static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
 
-    static T Part<T>(string inName) where T : Component
-    {
-        var found = Application.GetPanel<FieldsContainer>()!.Object.GetAll<T>().First(part => part.Name == inName);
-        found.Object.GetUpwards<ScrollView>()!.Reveal(found.Rect);
-        return found;
-    }
+    static T Part<T>(string inName) where T : Component => Application.GetPanel<FieldsContainer>()!.Object.GetAll<T>().First(part => part.Name == inName);
 
     static void Enter(GameSession inGame, string inName, string inText)
     {
@@ -29,10 +24,7 @@ public class BoardTests
     static void Tap(GameSession inGame, string inName, int inPlace = 0)
     {
         inGame.Step();
-        var button = Application.GetPanel<FieldsContainer>()!.Object.GetAll<Button>().Where(button => button.Name == inName).ElementAt(inPlace);
-        button.Object.GetUpwards<ScrollView>()!.Reveal(button.Rect);
-        inGame.Step();
-        inGame.Tap(button);
+        inGame.Tap(Application.GetPanel<FieldsContainer>()!.Object.GetAll<Button>().Where(button => button.Name == inName).ElementAt(inPlace));
     }
 
     static void Save(GameSession inGame) => inGame.WaitFor(static () => Desk.Unsaved == 0, "the save");

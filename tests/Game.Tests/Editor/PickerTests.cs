@@ -243,7 +243,6 @@ public class PickerTests
         QuestionFieldTests.Bind(game, question);
         var words = game.Host.Scenes.Active.GetAll<WordsGenerator>().First();
         var line = words.Object.GetAll<InputField>().First();
-        line.Object.GetUpwards<ScrollView>()!.Reveal(line.Rect);
         game.Tap(line);
         game.Type("ق");
         var voice = words.Object.GetAll<VoiceButton>().First();

@@ -30,7 +30,6 @@ public class QuestionFieldTests
 
     static void Write(GameSession inGame, EditedText inText, string inWords)
     {
-        inText.Object.GetUpwards<ScrollView>()!.Reveal(inText.Rect);
         inGame.Tap(inText.Field);
         inGame.Type(inWords);
     }
@@ -93,7 +92,6 @@ public class QuestionFieldTests
         var question = New(game, 148);
         Bind(game, question);
         var add = Shown<Button>().First(static button => button.Name == "Add a field");
-        add.Object.GetUpwards<ScrollView>()!.Reveal(add.Rect);
         game.Tap(add);
         game.WaitFor(() => question.Fields.Count == 3, "the pictures");
         Shown<ImageABField>().Single().Object.GetAll<Norvel.Editor.Pickers.VoiceButton>().Single().SubmitAudio(new(205));
@@ -163,11 +161,7 @@ public class QuestionFieldTests
             }
             game.Picture($"fields-new-{map.model.id}");
             foreach (var text in Shown<EditedText>().ToArray()) Write(game, text, "Mot " + map.model.id);
-            foreach (var toggle in Shown<Toggle>().ToArray())
-            {
-                toggle.Object.GetUpwards<ScrollView>()!.Reveal(toggle.Rect);
-                game.Tap(toggle);
-            }
+            foreach (var toggle in Shown<Toggle>().ToArray()) game.Tap(toggle);
             Fields.ClearAllFields();
             written[question.id] = [.. question.Fields.Select(Describe)];
         }
@@ -440,7 +434,6 @@ public class QuestionFieldTests
         game.Server.Fault("/v2/fields", "pass", inDelayMs: 60000, inMethod: "POST");
         var count = question.Fields.Count;
         var add = Shown<Button>().First(static button => button.Name == "Add a field");
-        add.Object.GetUpwards<ScrollView>()!.Reveal(add.Rect);
         game.Tap(add);
         var other = OfKind(102);
         Bind(game, other);
@@ -459,7 +452,6 @@ public class QuestionFieldTests
         var field = Fields.AllFields.Find(field => field.model == question.Fields[^1])!;
         Assert.True(field.model.isParent);
         field = Fields.AllFields.Find(field => field.model == parent)!;
-        field.Object.GetUpwards<ScrollView>()!.Reveal(field.Rect);
         game.Tap(field.Object.Find("Remove")!.Get<Button>()!);
         game.Tap("Yes");
         game.WaitFor(() => !question.Fields.Contains(parent), "the removal");
@@ -468,7 +460,6 @@ public class QuestionFieldTests
 
         // What is new is typed on at once, and the next one follows without scrolling.
         count = question.Fields.Count;
-        add.Object.GetUpwards<ScrollView>()!.Reveal(add.Rect);
         foreach (var word in (string[])["Fruits", "Légumes"])
         {
             game.Tap(add);

@@ -71,12 +71,7 @@ public class StoryTests
         game.Tap("Collect");
     }
 
-    static void Line(GameSession inGame, int inField)
-    {
-        var line = Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().ElementAt(inField);
-        line.Object.GetUpwards<ScrollView>()!.Reveal(line.Rect);
-        inGame.Tap(line.Field);
-    }
+    static void Line(GameSession inGame, int inField) => inGame.Tap(Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().ElementAt(inField).Field);
 
     static void Piece(GameSession inGame, string inText)
     {

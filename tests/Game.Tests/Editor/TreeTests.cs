@@ -12,9 +12,7 @@ public class TreeTests
     {
         MainButton? Find() => inGame.Host.Scenes.Active.GetAll<MainButton>().FirstOrDefault(entry => entry.Object.ActiveInTree && entry.LabelText.Value == inName);
         inGame.WaitFor(() => Find() != null, inName);
-        var entry = Find()!;
-        entry.Object.GetUpwards<ScrollView>()!.Reveal(entry.Rect);
-        return entry;
+        return Find()!;
     }
 
     static void Walk(GameSession inGame, params string[] inNames)

@@ -18,7 +18,6 @@ public class ListTests
         RectTransform window = game.Find("Exercises")!.Rect, frame = game.Find("Now")!.Rect;
         Assert.True(frame.ToWorld(frame.Max).Y <= window.ToWorld(window.Max).Y, "The frame of the next exercise reaches out of the list");
 
-        window.Object.Get<ScrollView>()!.VerticalPosition = 0;
         game.Tap("Exercise" + inExercises);
         game.WaitFor(() => game.Find("Exercise")?.Find("Number") != null, "the exercise");
         game.Pass(0.5f);
