@@ -16,6 +16,8 @@ public sealed class Input
     internal Input(GameHost inHost) => host = inHost;
 
     public bool IsPressed { get; private set; }
+    /// <summary>Where the pointer is on the logical screen.</summary>
+    public Vector2 Position => pointer.Position;
     public IFocusable? Focused { get; private set; }
     /// <summary>While set, keys and typed text go nowhere.</summary>
     public Func<bool>? KeyboardLocked { get; set; }
@@ -38,7 +40,7 @@ public sealed class Input
             case InputKind.PointerDown: Move(At(inEvent)); Down(inEvent.Button); break;
             case InputKind.PointerUp: Move(At(inEvent)); Up(inEvent.Button); break;
             case InputKind.PointerLeave: Hover(null); break;
-            case InputKind.Wheel: Scroll(At(inEvent), new Vector2(inEvent.WheelX, inEvent.WheelY)); break;
+            case InputKind.Wheel: Move(At(inEvent)); Scroll(new Vector2(inEvent.WheelX, inEvent.WheelY)); break;
             case InputKind.KeyDown: KeyDown(inEvent); break;
             case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
             case InputKind.Composition when !IsLocked: Compose(inEvent.Text ?? ""); break;
@@ -158,9 +160,9 @@ public sealed class Input
         Hover(host.Display.Hit(pointer.Position)?.Object);
     }
 
-    void Scroll(Vector2 inPosition, Vector2 inSteps)
+    void Scroll(Vector2 inSteps)
     {
-        if (Handler<IScrolled>(host.Display.Hit(inPosition)?.Object) is IScrolled target) Guard(() => target.OnScroll(inSteps));
+        if (Handler<IScrolled>(host.Display.Hit(pointer.Position)?.Object) is IScrolled target) Guard(() => target.OnScroll(inSteps));
     }
 
     public void Focus(IFocusable? inTarget, bool inByKeyboard = false)

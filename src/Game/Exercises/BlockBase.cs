@@ -138,10 +138,10 @@ public abstract class BlockBase : InGameAsset
 
     public virtual void PlayAudioWithId(int inAudioId) => AudioSystem.PlayAudio(Application.GetAudioClip(inAudioId), audioAnimations, false);
 
-    public virtual void StopAudio()
+    /// <summary>Whatever else is heard goes on.</summary>
+    public void StopAudio()
     {
-        if (Model is { HasAudioA: true } or { HasAudioB: true }) AudioSystem.StopAudio();
-        audioAnimations?.StopAnimationAudioButton();
+        if (audioAnimations != null) AudioSystem.StopAudio(audioAnimations);
     }
 
     /// <summary>Shows the voice button exactly when there is a voice. The tap belongs to this binding alone.</summary>

@@ -103,7 +103,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     }
 
     /// <summary>Pieces that look alike may change their places: nobody can tell them apart.</summary>
-    public bool IsLike(QuizFieldModel inField) => Model is { } mine && (mine.id == inField.id || (mine.iconA, mine.textA) == (inField.iconA, inField.textA));
+    public bool IsLike(QuizFieldModel inField) => Model is { } mine && (mine.id == inField.id || (mine.iconA, mine.SignA) == (inField.iconA, inField.SignA));
 
     public override void SetColor() => Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 

@@ -59,7 +59,12 @@ public sealed class DragBlock : Control, IDragged
         onMove?.Invoke();
     }
 
-    public void OnDragEnd(PointerEvent inEvent) => End();
+    public void OnDragEnd(PointerEvent inEvent)
+    {
+        // Sent by the keyboard it would have no time to speak.
+        if (IsOnDrag) Get<BlockBase>()?.StopAudio();
+        End();
+    }
 
     void End()
     {

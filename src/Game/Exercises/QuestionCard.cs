@@ -3,7 +3,6 @@ using Norvel.App;
 using Norvel.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
-using SkiaSharp;
 
 namespace Norvel.Exercises;
 
@@ -16,7 +15,7 @@ public sealed class QuestionCard : SceneBehaviour
     public RectTransform templateHolder = null!;
     public QuestionHeader questionHeader = null!;
     /// <summary>Lies over the exercise while a tutorial runs or its answer is shown.</summary>
-    public Box exerciseLock = null!;
+    public ExerciseLock exerciseLock = null!;
     public SceneObject brokenMessage = null!;
     public TumboFigure brokenTumbo = null!;
     public Text brokenText = null!;
@@ -33,7 +32,7 @@ public sealed class QuestionCard : SceneBehaviour
         card.brokenMessage = message.Object;
         card.brokenTumbo = message.Inside().Tumbo("Tumbo").Size(330, 346).At(Anchor.Top, 0, -84);
         card.brokenText = message.Inside().Text("Text", "", 44, 700, Look.Ink).Size(1200, 140).At(Anchor.Bottom, 0, 80);
-        card.exerciseLock = inside.Box("Lock", SKColors.Transparent).Fill().Hidden();
+        card.exerciseLock = inside.Add<ExerciseLock>("Lock").Fill().Hidden();
         return card;
     }
 
@@ -45,6 +44,15 @@ public sealed class QuestionCard : SceneBehaviour
         questionHeader.Initialize(inQuestion);
         templateHolder.SetTop(questionHeader.Growth);
         Unlock();
+    }
+
+    /// <summary>For kinds with tools beside the question, before they place their pieces: a question that has less room is higher.</summary>
+    /// <param name="inEndRoom">What the texts leave free for them.</param>
+    /// <param name="inNote">What the question is just now, in brackets behind it.</param>
+    public void LeaveRoom(float inEndRoom, string inNote = "")
+    {
+        questionHeader.LeaveRoom(inEndRoom, inNote);
+        templateHolder.SetTop(questionHeader.Growth);
     }
 
     public void AttachTemplate(TemplateBase inTemplate)
@@ -73,10 +81,14 @@ public sealed class QuestionCard : SceneBehaviour
     }
 
     /// <summary>While the hand shows how it is done, nobody else touches the pieces.</summary>
-    public void LockForTutorial(bool inIsOn) => isOnTutorial = exerciseLock.Object.Active = inIsOn;
+    public void LockForTutorial(bool inIsOn) => isOnTutorial = exerciseLock.IsTight = exerciseLock.Object.Active = inIsOn;
 
     /// <summary>A story has a title of its own in the place of the question.</summary>
-    public void EnableMainQuestion(bool inState) => questionHeader.Object.Active = inState;
+    public void EnableMainQuestion(bool inState)
+    {
+        questionHeader.Object.Active = inState;
+        templateHolder.SetTop(inState ? questionHeader.Growth : 0);
+    }
 
     public override void ReleaseReferences() { }
 }

@@ -37,42 +37,35 @@ partial class QuestionHeader
         return (button, button.Object.Add<AudioAnimation>());
     }
 
-    void Grow()
-    {
-        var question = mainQuestionTxt.Renderer;
-        // In one line it may be a little smaller than usual.
-        if (subQuestionTxt.Object.Active && 0.88f * question.PreferredWidth > question.Rect.Width) Growth = Math.Clamp(question.PreferredHeight + GrownEdge - question.Rect.Height, 0, MostGrowth);
-        Rect.Height = Height + Growth;
-        if (Growth > 0) Arrange();
-    }
-
-    // Whatever is missing leaves its room to the others.
+    // Whatever is missing leaves its room to the others. How wide the question may be decides how high it is, and all below follows.
     void Arrange()
     {
         var reading = Reading.Chapter;
         var hasSecond = subQuestionTxt.Object.Active;
         var start = Edge;
-        var question = mainQuestionTxt.Renderer;
-        // There is no room for a line break that the author made.
-        if (hasSecond) question.Value = question.Value.ReplaceLineEndings(" ");
-        // Two lines need more room than one, and so do vowel marks.
-        var isLong = ArabicText.HasMarks(question.Value) || 0.8f * question.PreferredWidth > 1584 - 2 * Edge - Voice - Gap - endRoom;
         if (mainQuestionAudioBtn.Object.Active)
         {
             mainQuestionAudioBtn.At(reading, Anchor.UpperLeft, Edge, -(hasSecond ? 49 : 40));
             start += Voice + Gap;
         }
+        Place(reading, mainQuestionTxt, start, 0, Height);
+        var question = mainQuestionTxt.Renderer;
+        // In one line it may be a little smaller than usual.
+        var isOneLine = question.Value.AsSpan().Trim().IndexOf('\n') < 0 && 0.88f * question.PreferredWidth <= question.Rect.Width;
+        // Two lines need more room than one, and so do vowel marks.
+        var isHigh = !isOneLine || ArabicText.HasMarks(question.Value);
+        var (top, height) = (hasSecond, isHigh) switch { (true, true) => (12, 94), (true, false) => (24, 72), (false, true) => (4, 152), _ => (16, 128) };
+        Growth = isOneLine ? 0 : Math.Clamp(question.PreferredHeight + GrownEdge - height, 0, MostGrowth);
+        this.Edge(Anchor.Top, Height + Growth);
+        Place(reading, mainQuestionTxt, start, Growth > 0 ? top + GrownEdge : top, Growth > 0 ? height + Growth - GrownEdge : height);
         mainQuestionAudioBtn.TurnVoice(reading);
         subQuestionAudioBtn.TurnVoice(reading);
-        var second = start;
         if (subQuestionAudioBtn.Object.Active)
         {
-            subQuestionAudioBtn.At(reading, Anchor.UpperLeft, start, -(isLong ? 106 : 94) - Growth);
-            second += SmallVoice + 12;
+            subQuestionAudioBtn.At(reading, Anchor.UpperLeft, start, -(isHigh ? 106 : 94) - Growth);
+            start += SmallVoice + 12;
         }
-        var (top, height) = (hasSecond, isLong) switch { (true, true) => (12, 94), (true, false) => (24, 72), (false, true) => (4, 152), _ => (16, 128) };
-        Place(reading, mainQuestionTxt, start, Growth > 0 ? top + GrownEdge : top, Growth > 0 ? height + Growth - GrownEdge : height);
-        Place(reading, subQuestionTxt, second, (isLong ? 104 : 92) + Growth, 52);
+        Place(reading, subQuestionTxt, start, (isHigh ? 104 : 92) + Growth, 52);
     }
 
     void Place(Reading inReading, MultiStyleText inText, float inStart, float inTop, float inHeight)

@@ -10,7 +10,7 @@ public sealed partial class QuestionHeader : SceneBehaviour
     SoundClip? mainQuestionAudioClip, subQuestionAudioClip;
     float endRoom;
 
-    /// <summary>By how much it is higher than usual: a long question over a second line stays as large as its answers. The pieces begin further down.</summary>
+    /// <summary>By how much it is higher than usual: a long question stays as large as its answers. The pieces begin further down.</summary>
     public float Growth { get; private set; }
 
     public MultiStyleText mainQuestionTxt = null!, subQuestionTxt = null!;
@@ -28,15 +28,11 @@ public sealed partial class QuestionHeader : SceneBehaviour
         Show(subQuestionTxt, inQuestion.subQuestion, Kind);
         mainQuestionAudioClip = Prepare(inQuestion.mainQuestionVocalId, mainQuestionAudioBtn, audioAnimationQuestion);
         subQuestionAudioClip = Prepare(inQuestion.subQuestionVocalId, subQuestionAudioBtn, audioAnimationSubQuestion);
-        Growth = 0;
         Arrange();
-        Grow();
     }
 
-    /// <summary>For kinds with tools beside the question.</summary>
-    /// <param name="inEndRoom">What the texts leave free for them.</param>
-    /// <param name="inNote">What the question is just now, in brackets behind it.</param>
-    public void Extend(float inEndRoom, string inNote = "")
+    /// <summary>See <see cref="QuestionCard.LeaveRoom"/>, which moves the pieces along.</summary>
+    internal void LeaveRoom(float inEndRoom, string inNote)
     {
         endRoom = inEndRoom;
         ShowQuestion(inNote);

@@ -39,6 +39,8 @@ partial class TemplateBase
             if (ExerciseAssets.WhatIsMissing(GetType().Name, Question) is { } missing) throw Unplayable(missing);
             Build();
             GenerateCompleted();
+            // However far somebody has read the question before.
+            foreach (var view in Object.GetAll<ScrollView>(inInactive: true).Where(static view => view.Vertical)) view.VerticalPosition = 1;
         }
         catch (Exception error)
         {

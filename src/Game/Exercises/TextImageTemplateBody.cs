@@ -9,7 +9,7 @@ namespace Norvel.Exercises;
 /// <summary>What a question is about: a text with its picture, which stands where reading begins. Each may be missing.</summary>
 public sealed class TextImageTemplateBody : SceneBehaviour
 {
-    const float Between = 36, VoiceRoom = 80, NarrowestText = 426, PicturePart = 0.74f, LargestFont = 65;
+    const float Between = 36, VoiceRoom = 80, VoiceHeight = 64, NarrowestText = 426, PicturePart = 0.74f, LargestFont = 65;
 
     Box plate = null!;
 
@@ -18,7 +18,7 @@ public sealed class TextImageTemplateBody : SceneBehaviour
     /// <summary>Speaks the text; whoever owns this says what.</summary>
     public Button audioButton = null!;
 
-    public bool HasContent => plate.Object.Active || cardText.Object.Active;
+    public bool HasContent => plate.Object.Active || cardText.Object.Active || audioButton.Object.Active;
 
     public static TextImageTemplateBody Build(Builder inInside)
     {
@@ -69,7 +69,7 @@ public sealed class TextImageTemplateBody : SceneBehaviour
         Rect.Size = new Vector2(start + text, inRoom.Y);
         cardText.SetAlignment(reading.Start);
         cardText.Fill(reading, start, 0, 0, 0);
-        var height = cardText.Object.Active ? cardText.Renderer.PreferredHeight : 0;
+        var height = MathF.Max(cardText.Object.Active ? cardText.Renderer.PreferredHeight : 0, audioButton.Object.Active ? VoiceHeight : 0);
         Rect.Height = MathF.Min(inRoom.Y, MathF.Max(height, plate.Object.Active ? side : 0));
     }
 

@@ -22,6 +22,9 @@ public static class VoiceVerbs
         return button;
     }
 
+    /// <summary>For pieces that speak when they are tapped: stands on them in the place of a text that is only spoken.</summary>
+    public static Image SpokenSign(this Builder inFace) => inFace.Image("Spoken", inFace.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(56, 56).Untouchable().Hidden();
+
     /// <summary>For pieces that speak when they are tapped: the ring around them. It lies behind the face.</summary>
     public static AudioAnimation Glow(this Builder inPiece, float inCorner)
     {

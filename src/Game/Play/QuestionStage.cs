@@ -121,6 +121,8 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     public bool Judge()
     {
         if (Template is not { } template) return false;
+        // What follows has a voice of its own.
+        template.StopAllAudioClips();
         var isRight = template.GetResult();
         if (!template.Model.staysOpen) template.HighlightAnswers(true);
         return isRight;

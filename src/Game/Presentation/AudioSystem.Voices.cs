@@ -103,6 +103,12 @@ partial class AudioSystem
 
     public static void StopAudio() => Instance?.EndVoice();
 
+    /// <summary>Ends what this button speaks, and no other voice.</summary>
+    public static void StopAudio(AudioAnimation inAnimation)
+    {
+        if (Instance is { } system && system.currentAnimation == inAnimation) system.EndVoice();
+    }
+
     public static void StopPlaylist()
     {
         if (Instance is not { } system) return;

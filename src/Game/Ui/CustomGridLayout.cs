@@ -76,7 +76,8 @@ public sealed class CustomGridLayout : SceneBehaviour
             if (IsMarker(inChildren[i - 1]))
             {
                 linesWidthList.Add(currentLineWidth);
-                currentLineWidth = 0;
+                // No gap comes before the first one.
+                currentLineWidth = padding.X - spacing.X;
                 totalLinesHeight += first.Y + spacing.Y;
             }
             var size = child.Rect.Size;

@@ -52,7 +52,7 @@ public partial class RoomTests
             fields.Add(new(inQuestion.id, inQuestion.templateId, fields.Count) { id = fields[^1].id + 1, type = fields[^1].type, textA = fields[^1].textA, textB = fields[^1].textB, iconA = fields[^1].iconA, iconB = fields[^1].iconB, textAVocal = fields[^1].textAVocal });
     }
 
-    static void AssertRoom(TemplateBase inTemplate)
+    internal static void AssertRoom(TemplateBase inTemplate)
     {
         var card = inTemplate.Rect;
         var things = inTemplate.Object.GetAll<BlockBase>().Where(static piece => !free.Contains(piece.GetType())).Concat<Component>(inTemplate.Object.GetAll<PictureFrame>()).Concat(inTemplate.Object.GetAll<PieceTray>())

@@ -67,9 +67,16 @@ public sealed class QuizFieldModel : AppModel
     /// <summary>Blanks alone are no text.</summary>
     public bool HasTextA => !string.IsNullOrWhiteSpace(textA);
     public bool HasTextB => !string.IsNullOrWhiteSpace(textB);
-    /// <summary>Something is seen of this side. A piece made of an empty one would be blank.</summary>
-    public bool ShowsA => HasIconA || HasTextA;
-    public bool ShowsB => HasIconB || HasTextB;
+    /// <summary>Something is seen of this side, be it a loudspeaker. A piece made of an empty one would be blank.</summary>
+    public bool ShowsA => HasIconA || SaysA;
+    public bool ShowsB => HasIconB || SaysB;
+    /// <summary>It can be read, or heard.</summary>
+    public bool SaysA => HasTextA || HasAudioA;
+    public bool SaysB => HasTextB || HasAudioB;
+    /// <summary>What this side is known by beside its picture: its text, or its voice where there is nothing to see.</summary>
+    public string SignA => SignOf(textA, HasIconA ? 0 : textAVocal);
+    public string SignB => SignOf(textB, HasIconB ? 0 : textBVocal);
+    public static string SignOf(string inText, int inVoice) => string.IsNullOrWhiteSpace(inText) && inVoice > 0 ? $"voice {inVoice}" : inText;
     public bool HasFont => !string.IsNullOrEmpty(fontFamily);
 
     public override string ToJson() => Json.WriteIndented(this);

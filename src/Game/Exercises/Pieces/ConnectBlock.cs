@@ -67,7 +67,7 @@ public sealed class ConnectBlock : PlaceBlock
 
     public override bool IsCorrect() => this.IsRight(all, static text => text.With(text.Block?.Model), all.Select(static text => text.With(text.Model)));
 
-    (string text, int picture)? With(QuizFieldModel? inPicture) => inPicture == null ? null : (Model!.textA, ImageConnectBlock.PictureOf(inPicture));
+    (string text, int picture)? With(QuizFieldModel? inPicture) => inPicture == null ? null : (QuizFieldModel.SignOf(Model!.textA, Model.textAVocal), ImageConnectBlock.PictureOf(inPicture));
 
     public override void SetColor() => row.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 }

@@ -27,8 +27,8 @@ public sealed class ConnectImageBlock : JoinableBlock
     public void BindData(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine)
     {
         var isOrigin = inType == ConnectType.Origin;
-        Shown = isOrigin ? (inField.iconA, inField.textA) : (inField.iconB, inField.textB);
-        plate.Show(Shown.icon, Shown.text);
+        Shown = isOrigin ? (inField.iconA, inField.SignA) : (inField.iconB, inField.SignB);
+        plate.Show(Shown.icon, isOrigin ? inField.textA : inField.textB, isOrigin ? inField.HasAudioA : inField.HasAudioB);
         Assign(inField, inType, inLine);
         PlaceSocket(new Vector2(0.5f, isOrigin ? 0 : 1));
         Dress.MarkSize = isOrigin ? 0 : 50;

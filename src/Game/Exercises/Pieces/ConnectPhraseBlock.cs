@@ -39,10 +39,10 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         var isOnTheLeft = inType == ConnectType.Origin != reading.FromRight;
         var isSecond = isOnTheLeft && !inIsFont;
         var (text, hasFraction) = isSecond ? (inField.textB, inField.textBHasFraction) : (inField.textA, inField.textAHasFraction);
-        Shown = (0, text);
         var type = MultiStyleText.KindFor(reading.Layout, inIsMath || hasFraction);
         mlText.SetText(type == MultiTypeText.Plain ? QuestionHeader.TurnParentheses(text) : text, type, reading.Layout);
         AudioId = isSecond ? inField.textBVocal : inIsFont && isOnTheLeft && !inSpeaks ? 0 : inField.textAVocal;
+        Shown = (0, QuizFieldModel.SignOf(text, AudioId));
         Assign(inField, inType, inLine);
         BindVoice(AudioId > 0, () => PlayAudioWithId(AudioId));
         // Ends lie towards each other; a target keeps its voice clear of its socket.

@@ -12,7 +12,7 @@ public sealed class DragImageBlock : CarriedPicture
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
         Plate.Ground = PlayLanguage.Subject.Pale;
-        Plate.Show(inQuizFieldModel.iconA, inQuizFieldModel.textA);
+        Plate.Show(inQuizFieldModel.iconA, inQuizFieldModel.textA, inQuizFieldModel.HasAudioA);
         Prepare(inQuizFieldModel);
     }
 

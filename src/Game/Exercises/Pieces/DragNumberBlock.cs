@@ -9,6 +9,8 @@ public sealed class DragNumberBlock : CarriedCard
 {
     const float TextPart = 0.36f, Edge = 12;
 
+    Image spoken = null!;
+
     public MultiStyleText titleTxt = null!;
 
     public static DragNumberBlock Build(Builder inParent) => Make<DragNumberBlock>(inParent, "Number", static (piece, face) =>
@@ -17,6 +19,7 @@ public sealed class DragNumberBlock : CarriedCard
         var text = content.Inside().Text("Value", "", 76, 800, Look.Ink).Fill(Edge, 0, Edge, 0);
         text.Overflow = TextOverflow.Shrink;
         text.Wrap = false;
+        piece.spoken = content.Inside().SpokenSign();
         piece.titleTxt = text.Object.Add<MultiStyleText>();
         return (content, text);
     });
@@ -24,6 +27,7 @@ public sealed class DragNumberBlock : CarriedCard
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
         titleTxt.Show(inQuizFieldModel, Reading.Chapter.Layout);
+        (spoken.Object.Active, spoken.Mirrored) = (inQuizFieldModel.SignA != inQuizFieldModel.textA, Reading.Chapter.FromRight);
         Prepare(inQuizFieldModel);
     }
 

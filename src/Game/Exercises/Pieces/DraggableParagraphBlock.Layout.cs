@@ -21,6 +21,7 @@ partial class DraggableParagraphBlock
         var text = face.Inside().Text("Text", "", 48, 700, Look.Ink).Fill();
         text.Overflow = TextOverflow.Shrink;
         text.Wrap = false;
+        piece.spoken = face.Inside().SpokenSign();
         piece.multiStyleText = text.Object.Add<MultiStyleText>();
         piece.Dress = piece.audioBtn.Get<Box>()!.AsPiece(text, 7, 4);
         piece.Dress.Content = face;

@@ -16,18 +16,21 @@ public partial class DraggableParagraphBlock : CarriedBlock
     LayoutType layout;
     MultiTypeText type;
     int wordId;
+    Image spoken = null!;
 
     public MultiStyleText multiStyleText = null!;
     /// <summary>0 for a word without a voice.</summary>
     public int audioId;
 
+    /// <summary>What it reads, or a sign for what it says where there is nothing to read.</summary>
     public string Content { get; private set; } = "";
     public override int ParentID => wordId;
 
     public void Initialize(string inContent, int inAudioId, int inWordId, LayoutType inLayout, bool hasMathExpression)
     {
         Listen();
-        (Content, audioId, wordId, layout) = (inContent, inAudioId, inWordId, inLayout);
+        (Content, audioId, wordId, layout) = (QuizFieldModel.SignOf(inContent, inAudioId), inAudioId, inWordId, inLayout);
+        (spoken.Object.Active, spoken.Mirrored) = (Content != inContent, inLayout == LayoutType.RTL);
         wordWithoutMarks = ArabicText.StripMarks(inContent);
         type = MultiStyleText.KindFor(inLayout, hasMathExpression);
         multiStyleText.SetText(inContent, type, layout);

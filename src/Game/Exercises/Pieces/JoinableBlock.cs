@@ -63,7 +63,7 @@ public abstract class JoinableBlock : BlockBase
     /// <param name="inOrigins">Those of all pairs.</param>
     public void BelongsTo(JoinableBlock inHome, IReadOnlyList<JoinableBlock> inOrigins) => (home, origins) = (inHome, inOrigins);
 
-    /// <summary>Picture and text of the piece.</summary>
+    /// <summary>By what the piece is known.</summary>
     protected (int icon, string text) Shown { get; set; }
 
     public void Connect(JoinableBlock inTarget)

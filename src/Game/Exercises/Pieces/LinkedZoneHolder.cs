@@ -38,7 +38,7 @@ public sealed class LinkedZoneHolder : BlockBase
         Initialize(inField);
         FixedZone.Object.SetParent(inStage.Things.Object);
         Target.Object.SetParent(inStage.Things.Object);
-        FixedZone.Initialize(inField.textA);
+        FixedZone.Initialize(inField.SignA);
         var (slot, point) = Defaults(inOrder);
         slotPlace = inStage.Put(FixedZone, inField, default, inDefault: slot);
         // Only authors can take hold of it, to drag it elsewhere.

@@ -108,7 +108,7 @@ public sealed class PhraseBlock : BlockBase
     }
 
     /// <summary>Equal phrases may change their places.</summary>
-    public override bool IsCorrect() => Index == Object.SiblingIndex || all[Object.SiblingIndex].Model!.textA == Model!.textA;
+    public override bool IsCorrect() => Index == Object.SiblingIndex || all[Object.SiblingIndex].Model!.SignA == Model!.SignA;
     public override void SetColor() => Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 
     public override void ResetBlock()

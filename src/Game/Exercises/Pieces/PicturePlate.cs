@@ -34,13 +34,16 @@ public sealed class PicturePlate : Component
         return all;
     }
 
-    public void Show(int inIconId, string? inName)
+    /// <param name="inSpeaks">With nothing else to see, a loudspeaker calls for a tap.</param>
+    public void Show(int inIconId, string? inName, bool inSpeaks = false)
     {
-        var picture = inIconId > 0 ? Application.GetChapterIcon(inIconId) : null;
-        plate.Object.Active = picture.IsAlive();
-        image.Picture = picture;
         Caption.Value = inName ?? "";
-        Caption.Object.Active = Caption.Value.Length > 0;
+        Caption.Object.Active = !string.IsNullOrWhiteSpace(inName);
+        var picture = inIconId > 0 ? Application.GetChapterIcon(inIconId) : null;
+        var isSpoken = inSpeaks && !picture.IsAlive() && !Caption.Object.Active;
+        image.Picture = isSpoken ? Host.Pictures.Glyph("sound", Look.Lagoon) : picture;
+        image.Mirrored = isSpoken && Reading.Chapter.FromRight;
+        plate.Object.Active = image.Picture.IsAlive();
     }
 
     /// <param name="inSize">Of the piece, lip and frame included.</param>

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A card of which another one is the partner. Played face down, it shows what it holds only while it is chosen.</summary>
+/// <summary>A card of which another one is the partner. Played face down, it shows what it holds only while it is chosen. Its voice is heard when it is chosen.</summary>
 public sealed class SelectableCardBlock : SelectableBlock
 {
     const float Edge = 8, TextEdge = 10, PicturePart = 0.56f, SharedPart = 0.46f, Pale = 0.14f;
@@ -32,7 +32,8 @@ public sealed class SelectableCardBlock : SelectableBlock
 
     (string text, int icon) Shown => SideOf(cardType);
     (string text, int icon) Wanted => SideOf(cardType == CardType.Origin ? CardType.Target : CardType.Origin);
-    (string text, int icon) SideOf(CardType inType) => inType == CardType.Origin ? (Model!.textA, Model.iconA) : (Model!.textB, Model.iconB);
+    (string text, int icon) SideOf(CardType inType) => inType == CardType.Origin ? (Model!.SignA, Model.iconA) : (Model!.SignB, Model.iconB);
+    int Voice => cardType == CardType.Origin ? Model!.textAVocal : Model!.textBVocal;
 
     public static SelectableCardBlock Build(Builder inParent)
     {
@@ -45,6 +46,7 @@ public sealed class SelectableCardBlock : SelectableBlock
         card.Dress.MarkSize = 44;
         var group = face.Inside().Group("Content").Fill(Edge, Edge, Edge, Edge);
         card.content = group.Object;
+        card.audioAnimations = group.Object.Add(new AudioAnimation { tweenValue = new(1.06f) });
         card.picture = group.Inside().Image("Picture").Untouchable();
         var label = group.Inside().Text("Text", "", 52, 700, Look.Ink);
         label.Overflow = TextOverflow.Shrink;
@@ -65,9 +67,12 @@ public sealed class SelectableCardBlock : SelectableBlock
         Partner = null;
         Initialize(inField);
         Dress.Reading = new(inLayout);
-        text.SetText(Shown.text, MultiStyleText.KindFor(inLayout, hasMathExpression), inLayout);
-        picture.Picture = Shown.icon > 0 ? Application.GetChapterIcon(Shown.icon) : null;
-        text.Object.Active = !string.IsNullOrWhiteSpace(Shown.text);
+        var words = inType == CardType.Origin ? inField.textA : inField.textB;
+        text.SetText(words, MultiStyleText.KindFor(inLayout, hasMathExpression), inLayout);
+        text.Object.Active = !string.IsNullOrWhiteSpace(words);
+        var isSpoken = words != Shown.text;
+        picture.Picture = isSpoken ? Host.Pictures.Glyph("sound", Look.Lagoon) : Shown.icon > 0 ? Application.GetChapterIcon(Shown.icon) : null;
+        picture.Mirrored = isSpoken && Dress.Reading.FromRight;
         picture.Object.Active = picture.Picture.IsAlive();
     }
 
@@ -93,10 +98,12 @@ public sealed class SelectableCardBlock : SelectableBlock
         Unselect();
     }
 
+    /// <summary>It says what it shows.</summary>
     public override void Select()
     {
         isHidden = false;
         base.Select();
+        if (Voice > 0) PlayAudioWithId(Voice);
     }
 
     /// <summary>A pair breaks when one of its cards is turned back.</summary>

@@ -5,6 +5,8 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A word of a text, to be tapped. It is no field of its own.</summary>
 public sealed class SelectableWordBlock : SelectableBlock
 {
+    public const float Height = 84;
+
     const float Edge = 24;
 
     sealed class Listeners { public Action<SelectableWordBlock>? OnSelectWord; }
@@ -24,7 +26,7 @@ public sealed class SelectableWordBlock : SelectableBlock
 
     public static SelectableWordBlock Build(Builder inParent)
     {
-        var button = inParent.Button("Word", Look.Paper, 24).Size(180, 84);
+        var button = inParent.Button("Word", Look.Paper, 24).Size(180, Height);
         var piece = button.Object.Add<SelectableWordBlock>();
         piece.wordTxt = button.Inside().Text("Text", "", 46, 700, Look.Ink).Fill(Edge, 0, Edge, 7);
         piece.wordTxt.Overflow = TextOverflow.Shrink;

@@ -61,6 +61,6 @@ public sealed class ConnectFontPhrasesTemplate : PhraseColumns
         var isShown = side > 0 && targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(side));
         targetImage.Object.Active = isShown;
         targetImage.At(Reading.Chapter, Anchor.UpperRight, -Edge, layout.Values.imagePadding - Top);
-        Object.GetUpwards<QuestionCard>()?.questionHeader.Extend(isShown ? targetImage.Rect.Width + Top : 0);
+        Object.GetUpwards<QuestionCard>()?.LeaveRoom(isShown ? targetImage.Rect.Width + Top : 0);
     }
 }

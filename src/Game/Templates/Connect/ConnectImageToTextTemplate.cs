@@ -46,7 +46,7 @@ public sealed class ConnectImageToTextTemplate : PlaceTemplate<ImageConnectBlock
         return template;
     }
 
-    static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) => inQuestion.Fields.Where(static field => field.HasTextA && ImageConnectBlock.PictureOf(field) > 0);
+    static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) => inQuestion.Fields.Where(static field => field.SaysA && ImageConnectBlock.PictureOf(field) > 0);
 
     public static string? Missing(QuestionModel inQuestion) => PairsOf(inQuestion).Count() < 2 ? "Make at least two pairs, each of a picture and a text." : null;
 

@@ -22,7 +22,7 @@ public sealed class ConnectPhrasesTemplate : PhraseColumns
 
     /// <summary>A phrase without a partner is left out: nobody could join it.</summary>
     static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) =>
-        inQuestion.Fields.Where(static field => field is { QFType: QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB, HasTextA: true, HasTextB: true });
+        inQuestion.Fields.Where(static field => field is { QFType: QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB, SaysA: true, SaysB: true });
 
     public static string? Missing(QuestionModel inQuestion) => PairsOf(inQuestion).Count() < 2 ? "Write at least two pairs, with a text on both sides." : null;
 

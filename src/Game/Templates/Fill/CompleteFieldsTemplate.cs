@@ -29,7 +29,7 @@ public sealed partial class CompleteFieldsTemplate : GapTemplate
     static QuizFieldModel? PictureOf(QuestionModel inQuestion) => inQuestion.Fields.Find(static field => field.QFType is QuizFieldsType.Image or QuizFieldsType.ToggleImage);
 
     /// <summary>The first field is the picture's.</summary>
-    static IEnumerable<QuizFieldModel> LabelsOf(QuestionModel inQuestion) => inQuestion.Fields.Skip(1).Where(static field => field.HasTextA).DistinctBy(static field => field.index);
+    static IEnumerable<QuizFieldModel> LabelsOf(QuestionModel inQuestion) => inQuestion.Fields.Skip(1).Where(static field => field.SaysA).DistinctBy(static field => field.index);
 
     public static string? Missing(QuestionModel inQuestion) =>
         PictureOf(inQuestion) is not { HasIconA: true } ? "Choose the picture." : LabelsOf(inQuestion).Any() ? null : "Write a label for a part of the picture.";

@@ -34,7 +34,7 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
 
     public override LayoutSettings Layout => layout;
 
-    static List<QuizFieldModel> WordsOf(QuestionModel inQuestion) => inQuestion.Fields.FindAll(static field => field is { isChild: true, HasTextA: true });
+    static List<QuizFieldModel> WordsOf(QuestionModel inQuestion) => inQuestion.Fields.FindAll(static field => field is { isChild: true, SaysA: true });
 
     public static string? Missing(QuestionModel inQuestion) =>
         !WordsOf(inQuestion).Exists(static word => !word.toggleA) ? "No word is left to drag yet: write one that isn’t “In its place”."
@@ -52,7 +52,7 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
         foreach (var field in Question.Fields.Where(static field => field.isParent))
         {
             if (tables.Exists(table => table.Model!.id == field.id)) Host.Log.Warning($"Question {Question.id} has two columns {field.id}; the second is left out");
-            else BuildColumn(field, isOrdered, children[field.id].Where(static field => field.HasTextA));
+            else BuildColumn(field, isOrdered, children[field.id].Where(static field => field.SaysA));
         }
         var blocks = tables.Concat<BlockBase>(given).Concat(pieces).ToDictionary(static block => block.Model!);
         foreach (var field in Question.Fields) AddVoice(field.textAVocal, blocks.GetValueOrDefault(field)?.audioAnimations);

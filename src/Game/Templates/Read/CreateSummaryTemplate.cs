@@ -29,8 +29,9 @@ public sealed class CreateSummaryTemplate : ReadingTemplate
         UseWholeCard(0);
         // Authors say from which side it is read, whatever the chapter's language.
         layout = Question.GetFieldByType(QuizFieldsType.Toggle) is { toggleA: true } ? LayoutType.RTL : LayoutType.LTR;
-        head.SetTitle(Question.GetFieldByType(QuizFieldsType.Text)?.textA, layout);
-        head.titleAudioBtn.Object.Active = false;
+        var title = Question.GetFieldByType(QuizFieldsType.Text);
+        head.SetTitle(title?.textA, layout);
+        BindVoice(head.titleAudioBtn, title?.textAVocal ?? 0);
         page.Bind(0, "", layout);
         AddSections(page, layout);
     }

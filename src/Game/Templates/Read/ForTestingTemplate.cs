@@ -7,7 +7,10 @@ namespace Norvel.Templates;
 /// <summary>A single text, for authors who try something out.</summary>
 public sealed class ForTestingTemplate : ReadingTemplate
 {
+    const float VoiceRoom = 104;
+
     public MultiStyleText testTxt = null!;
+    public Button voice = null!;
 
     public static ForTestingTemplate Build(Builder inParent)
     {
@@ -15,16 +18,23 @@ public sealed class ForTestingTemplate : ReadingTemplate
         var text = template.Area.Inside().Text("Text", "", 52, 700, Look.Ink).Fill();
         text.Overflow = TextOverflow.Shrink;
         template.testTxt = text.Object.Add<MultiStyleText>();
+        template.voice = template.Area.Inside().Voice("Voice", 80);
         return template;
     }
 
-    public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Text) is { HasTextA: true } ? null : "Write the text.";
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Text) is { SaysA: true } ? null : "Write the text.";
 
     protected override void Build()
     {
         UseWholeCard();
-        testTxt.SetText(Question.GetFieldByType(QuizFieldsType.Text)?.textA, MultiStyleText.KindFor(Direction), Direction);
+        var text = Question.GetFieldByType(QuizFieldsType.Text);
+        testTxt.SetText(text?.textA, MultiStyleText.KindFor(Direction), Direction);
+        BindVoice(voice, text?.textAVocal ?? 0);
     }
 
-    public override void GenerateCompleted() { }
+    public override void GenerateCompleted()
+    {
+        voice.At(Reading.Chapter, Anchor.Left);
+        testTxt.Fill(Reading.Chapter, voice.Object.Active ? VoiceRoom : 0, 0, 0, 0);
+    }
 }

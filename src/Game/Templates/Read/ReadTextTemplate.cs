@@ -42,17 +42,11 @@ public sealed class ReadTextTemplate : ReadingTemplate
         var title = Question.GetFieldByType(QuizFieldsType.Text);
         head.SetTitle(title?.textA, Direction);
         BindVoice(head.titleAudioBtn, title?.textAVocal ?? 0);
-        var paragraph = Question.GetFieldByType(QuizFieldsType.Paragraph);
-        page.Bind(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, paragraph?.textA, Direction);
-        BindVoice(page.paragraphAudioBtn, page.HasText ? paragraph!.textAVocal : 0);
+        BindPage(page, Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0);
         AddSections(page, Direction);
     }
 
-    public override void GenerateCompleted()
-    {
-        Arrange();
-        page.scrollView.VerticalPosition = 1;
-    }
+    public override void GenerateCompleted() => Arrange();
 
     void Arrange()
     {

@@ -22,13 +22,15 @@ public sealed class ReadingPage : SceneBehaviour
     readonly List<TextImageBlock> sections = [];
     Box band = null!;
     int icon;
+    float textSize;
 
     public ScrollView scrollView = null!;
     public PictureFrame mainImage = null!;
     public MultiStyleText paragraph = null!;
     public Button paragraphAudioBtn = null!;
 
-    public bool HasText => paragraph.Object.Active;
+    /// <summary>There is a main text to read, or to hear.</summary>
+    public bool HasText => paragraph.Object.Active || paragraphAudioBtn.Object.Active;
     /// <summary>The size of the text after all steps of the zoom buttons; 0 as long as nobody pressed one.</summary>
     public float Zoomed { get; private set; }
 
@@ -53,13 +55,12 @@ public sealed class ReadingPage : SceneBehaviour
         sections.Clear();
         paragraph.Object.Active = !string.IsNullOrWhiteSpace(inText);
         paragraph.SetText(inText, MultiStyleText.KindFor(inLayout, this.IsMath()), inLayout);
-        scrollView.VerticalPosition = 1;
     }
 
     public void Add(TextImageBlock inSection) => sections.Add(inSection);
 
     /// <summary>One step larger (1) or smaller (-1), from the size that the text has.</summary>
-    public void Zoom(int inWay) => Zoomed = Math.Clamp(paragraph.GetFontSize() + inWay * ZoomStep, SmallestText, LargestText);
+    public void Zoom(int inWay) => Zoomed = Math.Clamp(textSize + inWay * ZoomStep, SmallestText, LargestText);
 
     /// <param name="inPicture">The height of the main picture.</param>
     /// <param name="inColumns">How many sections may stand side by side.</param>
@@ -85,8 +86,9 @@ public sealed class ReadingPage : SceneBehaviour
             band.Size(mainImage.Rect.Width, mainImage.Rect.Height).At(Anchor.Top);
             top += mainImage.Rect.Height + Apart;
         }
-        if (HasText) top += PlaceText(inReading, top, Zoomed > 0 ? Zoomed : MathF.Max(SmallestText, inTextSize)) + Apart;
         var size = Zoomed > 0 ? Zoomed : MathF.Max(SmallestText, inSectionTextSize);
+        textSize = Zoomed > 0 || !HasText ? size : MathF.Max(SmallestText, inTextSize);
+        if (HasText) top += PlaceText(inReading, top, textSize) + Apart;
         if (size > LargestBeside) inColumns = 1;
         foreach (var row in sections.Chunk(inColumns)) top += PlaceRow(inReading, row, top, (width - (inColumns - 1) * Apart) / inColumns, inSectionPicture, size) + Apart;
         return MathF.Max(0, top - Apart);
@@ -98,7 +100,7 @@ public sealed class ReadingPage : SceneBehaviour
         paragraph.SetAlignment(inReading.Of(TextAnchor.UpperLeft));
         paragraph.Edge(inReading, Anchor.Top, 100, paragraphAudioBtn.Object.Active ? VoiceRoom : 0, 0, inTop);
         paragraph.UpdateHeight();
-        var height = paragraph.Rect.Height;
+        var height = paragraph.Object.Active ? paragraph.Rect.Height : paragraphAudioBtn.Rect.Height;
         paragraph.Edge(inReading, Anchor.Top, height, paragraphAudioBtn.Object.Active ? VoiceRoom : 0, 0, inTop);
         // Beside the first line.
         var line = height / Math.Max(1, paragraph.Renderer.Layout.LineCount);

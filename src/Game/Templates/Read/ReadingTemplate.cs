@@ -28,7 +28,14 @@ public abstract class ReadingTemplate : TemplateBase
     /// <summary>Whether there is more than a title: a text or a picture, or a voice that reads.</summary>
     protected static bool HasPage(QuestionModel inQuestion) =>
         inQuestion.GetFieldByType(QuizFieldsType.Text) is { HasAudioA: true } || inQuestion.GetFieldByType(QuizFieldsType.Image) is { HasIconA: true }
-        || inQuestion.GetFieldByType(QuizFieldsType.Paragraph) is { HasTextA: true } || SectionsOf(inQuestion).Any();
+        || inQuestion.GetFieldByType(QuizFieldsType.Paragraph) is { SaysA: true } || SectionsOf(inQuestion).Any();
+
+    protected void BindPage(ReadingPage inPage, int inIcon = 0)
+    {
+        var text = Question.GetFieldByType(QuizFieldsType.Paragraph);
+        inPage.Bind(inIcon, text?.textA, Direction);
+        BindVoice(inPage.paragraphAudioBtn, text?.textAVocal ?? 0);
+    }
 
     protected void AddSections(ReadingPage inPage, LayoutType inLayout)
     {

@@ -9,7 +9,10 @@ namespace Norvel.Templates;
 
 partial class StoryTemplate
 {
-    const float Edge = 48, AbovePlayer = StoryPlayer.Height + 27, Between = 48, PageWidth = 470, WidestCover = 872, SubtitleSize = 46;
+    const float Edge = 48, AbovePlayer = StoryPlayer.Height + 27, Between = 48, PageWidth = 470, WidestCover = 872, SmallestCover = 400, CoverStep = 100, SmallestTitle = 34, SubtitleSize = 46;
+
+    // The title of the cover, and what follows it: a little higher with a second line between them.
+    const float TitleTop = 20, TitleHeight = 230, BelowTitle = 40, LowTitle = 170, SecondHeight = 112, SecondVoice = 48, SecondRoom = 52;
 
     static readonly Vector2 smallPicture = new(460, 340);
     static readonly ButtonLook chosen = new(Look.Ink, SKColors.Transparent, Look.Paper), other = new(Look.Sand, SKColors.Transparent, Look.InkSoft);
@@ -17,7 +20,9 @@ partial class StoryTemplate
     public CanvasGroup mainImageHolder = null!, viewerHolder = null!, coverWords = null!;
     public PictureFrame coverImage = null!, mainImage = null!;
     public Text coverTitle = null!;
-    public Button coverAudioBtn = null!, openText = null!, closeText = null!, classicFormat = null!, pdfFormat = null!, zoomInBtn = null!, zoomOutBtn = null!;
+    /// <summary>That of the question, on the cover and over the open story.</summary>
+    public MultiStyleText secondLine = null!;
+    public Button coverAudioBtn = null!, secondAudioBtn = null!, openText = null!, closeText = null!, classicFormat = null!, pdfFormat = null!, zoomInBtn = null!, zoomOutBtn = null!;
     public PageHead head = null!;
     public ReadingPage page = null!;
     public SubtitleText subtitles = null!;
@@ -30,6 +35,10 @@ partial class StoryTemplate
         var area = template.Area.Inside();
         template.BuildCover(area);
         template.BuildReader(area);
+        var second = area.Text("Second", "", 34, 500, Look.InkSoft);
+        second.Overflow = TextOverflow.Shrink;
+        template.secondLine = second.Object.Add<MultiStyleText>();
+        template.secondAudioBtn = area.Voice("SecondVoice", SecondVoice);
         template.player = StoryPlayer.Build(area);
         template.player.OnChanged += template.Follow;
         return template;
@@ -94,26 +103,45 @@ partial class StoryTemplate
         IPlay.Current?.LeadOut(!inIsOpen);
     }
 
+    bool HasSecond => secondLine.Object.Active || secondAudioBtn.Object.Active;
+
+    void PlaceSecond(Reading inReading, float inStart, float inTop, float inHeight)
+    {
+        secondAudioBtn.At(inReading, Anchor.UpperLeft, inStart - (secondAudioBtn.Rect.Width - SecondVoice) / 2, (secondAudioBtn.Rect.Height - inHeight) / 2 - inTop);
+        secondLine.SetAlignment(inReading.Start);
+        secondLine.Edge(inReading, Anchor.Top, inHeight, inStart + (secondAudioBtn.Object.Active ? SecondVoice + 12 : 0), 0, inTop);
+    }
+
     // A story that nobody tells has its room for itself.
     float Bottom => player.HasAudio ? AbovePlayer : 0;
     int Icon => Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0;
 
+    /// <summary>The picture gives way to a long title.</summary>
     void ArrangeCover(Reading inReading)
     {
+        var widest = WidestCover;
+        do ArrangeCover(inReading, widest);
+        while (coverTitle.Layout.Size < SmallestTitle && (widest -= CoverStep) > SmallestCover);
+    }
+
+    void ArrangeCover(Reading inReading, float inWidest)
+    {
         mainImageHolder.Fill(0, Edge, 0, Bottom);
-        var hasPicture = coverImage.Show(Icon, new(WidestCover, mainImageHolder.Rect.Height));
+        var hasPicture = coverImage.Show(Icon, new(inWidest, mainImageHolder.Rect.Height));
         coverImage.At(inReading, Anchor.Left);
         var start = hasPicture ? coverImage.Rect.Width + Between : 0;
         coverWords.Fill(inReading, start, 0, 0, 0);
         coverAudioBtn.Object.Active = Question.mainQuestionVocalId > 0 || player.HasAudio;
         coverAudioBtn.TurnVoice(inReading);
         coverTitle.Anchor = inReading.Start;
-        coverTitle.Edge(inReading, Anchor.Top, 230, coverAudioBtn.Object.Active ? 104 : 0, 0, 20);
+        var title = HasSecond ? LowTitle : TitleHeight;
+        coverTitle.Edge(inReading, Anchor.Top, title, coverAudioBtn.Object.Active ? 104 : 0, 0, TitleTop);
         coverTitle.PreferLines();
-        coverAudioBtn.At(inReading, Anchor.UpperLeft, -4, -20 - (230 - coverAudioBtn.Rect.Height) / 2);
+        coverAudioBtn.At(inReading, Anchor.UpperLeft, -4, -TitleTop - (title - coverAudioBtn.Rect.Height) / 2);
+        PlaceSecond(inReading, start, Edge + TitleTop + title, SecondHeight);
         openText.Dress().Label!.Value = PlayLanguage.Text("StoryRead");
         openText.Dress().ShowGlyph("book", inSize: 52, inReading: inReading);
-        openText.At(inReading, Anchor.UpperLeft, 0, -290);
+        openText.At(inReading, Anchor.UpperLeft, 0, -TitleTop - title - (HasSecond ? SecondHeight + BelowTitle / 2 : BelowTitle));
     }
 
     void ArrangeReader(Reading inReading)
@@ -131,16 +159,18 @@ partial class StoryTemplate
         mainImage.Object.Active = hasPicture;
         page.Object.Active = !isPdf && !isFollowed;
         subtitles.Object.Active = !isPdf && isFollowed;
+        PlaceSecond(inReading, 0, PageHead.Height - BelowTitle / 2, SecondRoom);
+        var top = PageHead.Height + (HasSecond ? SecondRoom : 0);
         if (isPdf)
         {
-            pdfViewer.Fill(0, PageHead.Height, 0, Bottom);
+            pdfViewer.Fill(0, top, 0, Bottom);
             pdfViewer.Open(Question.pdfUrl);
             return;
         }
-        mainImage.At(inReading, Anchor.UpperLeft, 0, -PageHead.Height);
+        mainImage.At(inReading, Anchor.UpperLeft, 0, -top);
         var start = hasPicture ? mainImage.Rect.Width + Between : 0;
-        page.Fill(inReading, start, PageHead.Height, 0, Bottom);
-        subtitles.Fill(inReading, start, PageHead.Height, 0, Bottom);
+        page.Fill(inReading, start, top, 0, Bottom);
+        subtitles.Fill(inReading, start, top, 0, Bottom);
         page.Arrange(inReading, 0, values.paragraphFontSize, values.otherImageHeight, values.otherParagraphFontSize);
         subtitles.Arrange(inReading, page.Zoomed > 0 ? page.Zoomed : SubtitleSize);
     }

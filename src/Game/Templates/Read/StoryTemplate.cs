@@ -36,11 +36,11 @@ public sealed partial class StoryTemplate : ReadingTemplate
         // The story has a title of its own.
         Object.GetUpwards<QuestionCard>()?.EnableMainQuestion(false);
         var title = Question.GetFieldByType(QuizFieldsType.Text);
-        var text = Question.GetFieldByType(QuizFieldsType.Paragraph)?.textA;
-        CheckTemplate(text);
+        CheckTemplate(Question.GetFieldByType(QuizFieldsType.Paragraph)?.textA);
         (isOpen, isFollowed, isPdf) = (false, false, templateFormat == TemplateFormat.StoryTemplatePdf);
         SetTitle(title?.textA);
-        page.Bind(0, text, Direction);
+        SetSecond();
+        BindPage(page);
         if (!isPdf) AddSections(page, Direction);
         player.InitializeAudio(title is { HasAudioA: true } ? Application.GetAudioClip(title.textAVocal) : null);
         if (!string.IsNullOrEmpty(Question.srtUrl)) DownloadSrtFile(Question.srtUrl);
@@ -57,6 +57,13 @@ public sealed partial class StoryTemplate : ReadingTemplate
         coverTitle.Value = string.IsNullOrEmpty(question) ? inTitle ?? "" : question;
     }
 
+    void SetSecond()
+    {
+        secondLine.Object.Active = !string.IsNullOrWhiteSpace(Question.subQuestion);
+        secondLine.SetText(Question.subQuestion, MultiStyleText.KindFor(Direction, Question.useMathExpressions), Direction);
+        BindVoice(secondAudioBtn, Question.subQuestionVocalId);
+    }
+
     void DownloadSrtFile(string inAddress) => download = Host.Web.DownloadContent(inAddress, LargestSubtitles, loaded =>
     {
         download = null;
@@ -69,11 +76,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
         Follow();
     });
 
-    public override void GenerateCompleted()
-    {
-        Arrange();
-        page.scrollView.VerticalPosition = 1;
-    }
+    public override void GenerateCompleted() => Arrange();
 
     public override bool GetResult() => player.HasListenedToAudio;
 
@@ -119,6 +122,12 @@ public sealed partial class StoryTemplate : ReadingTemplate
     }
 
     public override void StopAudioSource() => player.ResetAudio();
+
+    public override void StopAllAudioClips()
+    {
+        base.StopAllAudioClips();
+        player.PauseAudio();
+    }
 
     public override void ResetTemplate()
     {

@@ -41,19 +41,15 @@ public sealed class ViewImageTemplate : ReadingTemplate
     }
 
     public static string? Missing(QuestionModel inQuestion) =>
-        inQuestion.GetFieldByType(QuizFieldsType.Image) is { HasIconA: true } || inQuestion.GetFieldByType(QuizFieldsType.Paragraph) is { HasTextA: true } ? null : "Choose the picture.";
+        inQuestion.GetFieldByType(QuizFieldsType.Image) is { HasIconA: true } || inQuestion.GetFieldByType(QuizFieldsType.Paragraph) is { SaysA: true } ? null : "Choose the picture.";
 
     protected override void Build()
     {
         UseWholeCard();
-        page.Bind(0, Question.GetFieldByType(QuizFieldsType.Paragraph)?.textA, Direction);
+        BindPage(page);
     }
 
-    public override void GenerateCompleted()
-    {
-        Arrange();
-        page.scrollView.VerticalPosition = 1;
-    }
+    public override void GenerateCompleted() => Arrange();
 
     void Arrange()
     {

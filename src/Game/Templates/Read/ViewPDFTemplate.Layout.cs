@@ -24,6 +24,7 @@ partial class ViewPDFTemplate
     void Arrange()
     {
         var reading = Reading.Chapter;
+        Object.GetUpwards<QuestionCard>()?.LeaveRoom(2 * (PageHead.Tool + PageHead.Gap), isCorrection ? PlayLanguage.Text("PaperCorrection") : "");
         pdfViewer.zoomInBtn.At(reading, Anchor.UpperRight, -Edge, -ToolTop);
         pdfViewer.zoomOutBtn.At(reading, Anchor.UpperRight, -Edge - PageHead.Tool - PageHead.Gap, -ToolTop);
         panel.Object.Active = (isCorrection ? downloadCorrectionLink : downloadExamLink).Length > 0;
@@ -35,6 +36,5 @@ partial class ViewPDFTemplate
         panelText.PreferLines();
         downloadBtn.Dress().Label!.Value = PlayLanguage.Text("PaperDownload");
         downloadBtn.Dress().ShowGlyph("download", inReading: reading);
-        Object.GetUpwards<QuestionCard>()?.questionHeader.Extend(2 * (PageHead.Tool + PageHead.Gap), isCorrection ? PlayLanguage.Text("PaperCorrection") : "");
     }
 }

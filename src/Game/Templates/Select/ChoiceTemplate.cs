@@ -15,7 +15,7 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
     protected List<T> Options { get; } = [];
     /// <summary>The options that are read or heard: a field without words and voice is none.</summary>
     protected static IEnumerable<QuizFieldModel> PhrasesOf(QuestionModel inQuestion) =>
-        inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => phrase.HasAudioA || phrase.HasTextA);
+        inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => phrase.SaysA);
 
     /// <summary>What is missing where one chooses among these fields.</summary>
     protected static string? MissingAmong(IEnumerable<QuizFieldModel> inOptions) =>

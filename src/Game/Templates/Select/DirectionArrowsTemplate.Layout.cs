@@ -7,7 +7,7 @@ namespace Norvel.Templates;
 // The picture where reading begins; beside it what to do, the way, and the buttons that make it.
 partial class DirectionArrowsTemplate
 {
-    const float PictureSide = 483, Aside = 48, TextHeight = 108, TrayHeight = 158, TrayTop = 124, TrayEdge = 30, ButtonsUp = 10, BetweenButtons = 19;
+    const float PictureSide = 483, Aside = 48, TextHeight = 108, TrayHeight = 158, BelowText = 16, TrayEdge = 30, ButtonsUp = 10, BetweenButtons = 19;
 
     readonly List<Box> places = [];
     CanvasGroup rest = null!, arrowsContainer = null!;
@@ -33,7 +33,7 @@ partial class DirectionArrowsTemplate
         template.audioButton = inside.Voice("Voice");
         template.audioAnimations = template.audioButton.Get<AudioAnimation>();
         template.audioButton.OnClick += () => template.PlayAudio(template.Question.Fields[1].textAVocal);
-        template.tray = inside.Box("Tray", Look.Sand, 28).Edge(Anchor.Top, TrayHeight, inDistance: TrayTop).Untouchable();
+        template.tray = inside.Box("Tray", Look.Sand, 28).Untouchable();
         template.arrowsHolder = template.tray.Inside().Add<CustomGridLayout>("Places").Fill();
         template.arrowsContainer = inside.Group("Spares").Hidden();
         template.inspectorOperations = [.. new[] { ArrowType.Left, ArrowType.Up, ArrowType.Down, ArrowType.Right, ArrowType.Delete }.Select(type => ArrowButton.Build(inside, type))];
@@ -47,19 +47,22 @@ partial class DirectionArrowsTemplate
         var hasPicture = questionImage.Show(Question.Fields[0].iconA, new(PictureSide, MathF.Min(PictureSide, Area.Rect.Height)));
         questionImage.At(reading, Anchor.Left);
         rest.Fill(reading, hasPicture ? PictureSide + Aside : 0, 0, 0, 0);
-        ShowText(reading, Question.Fields[1]);
+        // A long question above takes its room from the text.
+        var text = MathF.Min(TextHeight, rest.Rect.Height - TrayHeight - 2 * BelowText - inspectorOperations[0].Rect.Height - ButtonsUp);
+        ShowText(reading, Question.Fields[1], text);
+        tray.Edge(Anchor.Top, TrayHeight, inDistance: text + BelowText);
         PlaceArrows(reading);
         PlaceButtons(reading);
     }
 
-    void ShowText(Reading inReading, QuizFieldModel inField)
+    void ShowText(Reading inReading, QuizFieldModel inField, float inHeight)
     {
         audioButton.Object.Active = inField.HasAudioA;
         audioButton.TurnVoice(inReading);
-        audioButton.At(inReading, Anchor.UpperLeft, -12, -(TextHeight - audioButton.Rect.Height) / 2);
+        audioButton.At(inReading, Anchor.UpperLeft, -12, -(inHeight - audioButton.Rect.Height) / 2);
         paragraph.Show(inField, Direction);
         paragraph.SetAlignment(inReading.Start);
-        paragraph.Edge(inReading, Anchor.Top, TextHeight, inField.HasAudioA ? 88 : 0, 0);
+        paragraph.Edge(inReading, Anchor.Top, inHeight, inField.HasAudioA ? 88 : 0, 0);
     }
 
     void PlaceArrows(Reading inReading)

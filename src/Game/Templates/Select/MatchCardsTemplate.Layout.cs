@@ -35,13 +35,13 @@ partial class MatchCardsTemplate
         clock.At(reading, Anchor.UpperRight, -48, -37);
         glyph.At(reading, Anchor.Left, 28);
         timerTxt.Fill(reading, 84, 0, 28, 0);
-        if (inSeconds != null) Object.GetUpwards<QuestionCard>()?.questionHeader.Extend(clock.Rect.Width + 24);
         timerTxt.Value = inSeconds?.ToString("00", CultureInfo.InvariantCulture) ?? "";
     }
 
     /// <summary>In two rows, unless there are only a few.</summary>
     void Arrange()
     {
+        if (SecondsToSee > 0) Object.GetUpwards<QuestionCard>()?.LeaveRoom(clock.Rect.Width + 24);
         var columns = cards.Count > MostInOneRow ? (cards.Count + 1) / 2 : cards.Count;
         var room = Area.Rect.Size;
         var size = new Vector2(MathF.Min(WidestCard, (room.X - (columns - 1) * NarrowestGap) / columns), (room.Y - BetweenRows) / 2);

@@ -60,7 +60,7 @@ public sealed class SelectImageDialogTemplate : PictureChoice
     {
         said = null;
         var field = Question.Fields[0];
-        if (field.HasTextA || field.HasAudioA)
+        if (field.SaysA)
         {
             said = Take<DialogBlock>(BlockName.DialogBlock, dialogHolder);
             said.BindData(field, Direction, FontOf(field));

@@ -12,7 +12,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
     const float Between = 14, SmallestScale = 0.57f;
 
     /// <summary>Rows move together before words become smaller.</summary>
-    static readonly float[] betweenRows = [50, 25, 0];
+    static readonly float[] betweenRows = [50, 30, 16];
 
     public PieceFlow paragraph = null!;
 
@@ -24,6 +24,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
         var template = inParent.Template<SelectWordsTemplate>();
         template.paragraph = PieceFlow.Build(template.Area.Inside(), "Text").Fill();
         template.paragraph.isCentred = true;
+        template.paragraph.rowHeight = SelectableWordBlock.Height;
         return template;
     }
 

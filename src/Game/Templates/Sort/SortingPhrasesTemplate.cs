@@ -42,11 +42,11 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         return template;
     }
 
-    static IEnumerable<QuizFieldModel> PhrasesOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.HasTextA);
+    static IEnumerable<QuizFieldModel> PhrasesOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.SaysA);
 
     /// <summary>Equal phrases would stand in their order already.</summary>
     public static string? Missing(QuestionModel inQuestion) =>
-        PhrasesOf(inQuestion).DistinctBy(static field => field.textA).Count() < 2 ? "Write at least two different phrases to sort." : null;
+        PhrasesOf(inQuestion).DistinctBy(static field => field.SignA).Count() < 2 ? "Write at least two different phrases to sort." : null;
 
     protected override void Build()
     {

@@ -49,8 +49,10 @@ public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : Carr
     void Arrange()
     {
         var (reading, room, count) = (Reading.Chapter, Area.Rect.Size, slots.Count);
-        var width = MathF.Min(Side, (room.X - 2 * TrayEdge + Closest) / count - Closest);
-        var size = new Vector2(width, HasNames ? MathF.Min(Side, width * Slim) : width);
+        // A long question leaves less height for both rows.
+        var side = MathF.Min(Side, (room.Y - 2 * TrayEdge - Closest) / 2);
+        var width = MathF.Min(side, (room.X - 2 * TrayEdge + Closest) / count - Closest);
+        var size = new Vector2(width, HasNames ? MathF.Min(side, width * Slim) : width);
         foreach (var slot in slots) slot.Resize(size);
         foreach (var piece in pieces) piece.Resize(size);
         var apart = count == 1 ? 0 : Math.Clamp((room.X - 2 * TrayEdge - count * width) / (count - 1), Closest, Apart);

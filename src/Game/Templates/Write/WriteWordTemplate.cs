@@ -59,8 +59,9 @@ public sealed class WriteWordTemplate : TypingTemplate
     {
         var reading = Reading.Chapter;
         var side = (LineWidth + Between + DeleteWidth) / 2;
-        line.At(reading, Anchor.Top, LineWidth / 2 - side, -Top);
-        delete.At(reading, Anchor.Top, side - DeleteWidth / 2, -Top);
+        var top = MathF.Min(Top, (Area.Rect.Height - LineHeight - TrayHeight) / 3);
+        line.At(reading, Anchor.Top, LineWidth / 2 - side, -top);
+        delete.At(reading, Anchor.Top, side - DeleteWidth / 2, -top);
         deleteBtnText.Value = PlayLanguage.Text("ButtonDelete");
         // Glyph and word stand in the middle together.
         var start = MathF.Max(24, (DeleteWidth - BeforeDelete - deleteBtnText.PreferredWidth - 2) / 2);

@@ -1,0 +1,229 @@
+using System.Numerics;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
+using Norvel.Play;
+using Norvel.Play.Hud;
+using Norvel.Play.Zoom;
+using Norvel.Presentation;
+using Norvel.Templates;
+
+namespace Norvel.Tests;
+
+/// <summary>Whole cards, with their questions: all that stands on them can be read and heard.</summary>
+public sealed class CardTests : IDisposable
+{
+    const int Voice = 210;
+    const string French = "Après la récréation, les élèves de la classe de madame Lefèvre découvrent, au fond de la cour, une étrange boîte en bois ; ";
+    const string Arabic = "بَعْدَ الاسْتِراحَةِ، اكْتَشَفَ تَلاميذُ قِسْمِ السَّيِّدَةِ سَلْمى في آخِرِ السّاحَةِ صُنْدوقًا خَشَبِيًّا عَجيبًا؛ ";
+
+    ExerciseApp app = null!;
+    QuestionCard card = null!;
+    QuestionStage stage = null!;
+
+    void Start(int inLanguage = 10, int inWidth = 1280, int inHeight = 720)
+    {
+        app = new ExerciseApp(inWidth, inHeight, inMore: plan => plan.Panel(scene =>
+        {
+            var panel = PlayableExercisePanel.Build(scene);
+            card = panel.card;
+            return panel;
+        }, inOpens: true));
+        Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("scene-valley") }];
+        Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = Voice, audioClip = AudioTests.Clip("voice", 3) }];
+        if (Application.Need<MLSystem>().CurrentLanguage!.language != inLanguage) Application.Need<MLSystem>().ChangeLanguage(inLanguage);
+        stage = new QuestionStage(() => card);
+    }
+
+    public void Dispose() => app.Dispose();
+
+    static IEnumerable<QuestionModel> EveryKind()
+    {
+        foreach (var question in ExerciseApp.EveryKind())
+        {
+            foreach (var field in question.Fields) (field.iconA, field.iconB) = (Math.Min(field.iconA, 1), Math.Min(field.iconB, 1));
+            yield return question;
+        }
+    }
+
+    void Show(QuestionModel inQuestion)
+    {
+        stage.Show(inQuestion, AppSection.Player);
+        app.Pass(1);
+    }
+
+    [Theory]
+    [InlineData(14, 1280, 720)]
+    [InlineData(14, 1024, 768)]
+    [InlineData(1, 1280, 720)]
+    [InlineData(1, 1024, 768)]
+    public void ALongQuestionWithLongTextsCanBeReadToItsEndAlsoOnceItIsSolved(int inLanguage, int inWidth, int inHeight)
+    {
+        Start(inLanguage, inWidth, inHeight);
+        var line = inLanguage == 1 ? Arabic : French;
+        var text = string.Concat(Enumerable.Repeat(line, 3));
+        var faults = new List<string>();
+        foreach (var question in EveryKind())
+        {
+            (question.mainQuestion, question.subQuestion) = (text[..250], text[..80]);
+            foreach (var field in question.Fields) Lengthen(field, question.templateId, line);
+            Show(question);
+            if (question.templateId == 70)
+            {
+                Check("cover");
+                app.Tap("Read");
+                app.Pass(0.5f);
+            }
+            Check("open");
+            stage.ShowAnswer();
+            app.Pass(1);
+            Check("solved");
+            Show(question);
+            faults.AddRange(card.Object.GetAll<ScrollView>().Where(static view => view is { Vertical: true, VerticalPosition: < 0.99f }).Select(view => $"{question.templateId}: {view.Name} doesn't begin at its top"));
+
+            void Check(string inState)
+            {
+                var name = $"{question.templateId}-{inLanguage}-{inWidth}-{inState}";
+                app.Picture("card-" + name);
+                RoomTests.AssertRoom(stage.Template!);
+                faults.AddRange(Unreadable().Concat(OutOfReach()).Select(fault => $"{name}: {fault}"));
+            }
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    static void Lengthen(QuizFieldModel inField, int inTemplate, string inLine)
+    {
+        if (inField.QFType == QuizFieldsType.Paragraph || inTemplate == 20 && inField.index == 0) inField.textA = string.Join('\n', Enumerable.Repeat(inLine[..90], 60));
+        if (inTemplate is 30 or 31 or 130 && inField.QFType == QuizFieldsType.WordsGenerator) inField.textA = string.Concat(Enumerable.Range(0, 60).Select(i => i % 6 == 5 ? $"{inLine[..20]}@_" : $"{inLine[..50]}&_"));
+    }
+
+    static bool Scrolls(Component inThing) => inThing.Object.GetUpwards<ScrollView>() is { Enabled: true };
+
+    IEnumerable<string> Unreadable()
+    {
+        foreach (var text in card.Object.GetAll<Text>().Where(static text => text.Value.Length > 0))
+        {
+            var (size, start) = (text.Layout.Size * text.Rect.WorldScale.X, text.Value[..Math.Min(20, text.Value.Length)]);
+            if (size < 25.5f) yield return $"{size:0.0} for \"{start}\"";
+            // Vowel marks may reach over the line.
+            if (text.Layout.Height > text.Rect.Height + 12) yield return $"\"{start}\" is cut";
+            if (!Scrolls(text) && !(card.Rect.Contains(text.Rect.ToWorld(text.Rect.Min)) && card.Rect.Contains(text.Rect.ToWorld(text.Rect.Max)))) yield return $"\"{start}\" lies outside";
+        }
+    }
+
+    /// <summary>The wheel moves all that is longer than its window down to its end. Where no piece lies in the way, so does the finger, on the text and on the bar.</summary>
+    IEnumerable<string> OutOfReach()
+    {
+        foreach (var view in card.Object.GetAll<ScrollView>().Where(static view => view is { Enabled: true, VerticalBar.Object.Active: true }).ToList())
+        {
+            var (middle, pixels) = (ExerciseApp.Middle(view), ExerciseApp.Middle(view) * app.Host.Display.PixelsPerUnit);
+            for (var i = 0; i < 200; i++) app.Host.Post(new InputEvent(InputKind.Wheel) { X = pixels.X, Y = app.Host.Display.PixelSize.Height - pixels.Y, WheelY = -1 });
+            app.Pass(0.1f);
+            if (view.VerticalPosition > 0.01f) yield return $"the wheel leaves {view.Name} at {view.VerticalPosition}";
+            if (!card.exerciseLock.Object.Active) continue;
+            app.Hold(middle, middle - new Vector2(0, 120));
+            app.Drop();
+            if (view.VerticalPosition < 0.001f) yield return $"the finger doesn't move {view.Name}";
+            app.Tap(view.VerticalBar!.Rect.ToWorld(view.VerticalBar.Rect.Max - new Vector2(4)));
+            if (view.VerticalPosition < 0.99f) yield return $"the bar doesn't move {view.Name}";
+        }
+    }
+
+    /// <summary>Fields that say nothing while one answers, by their places: what is to be typed or spelled, models of an answer, words that are compared by their letters, a time, addresses.</summary>
+    static readonly Dictionary<int, int[]> silent = new()
+    {
+        [20] = [1, 2, 3, 4], [26] = [2, 3], [39] = [0, 1], [57] = [2, 3, 4], [110] = [0, 1, 2, 3, 4, 5], [119] = [1, 2, 3, 4, 5], [122] = [0, 1],
+        [125] = [0, 1], [128] = [0], [131] = [0], [132] = [0, 1, 2], [147] = [2, 3, 4], [153] = [1, 2, 3, 4],
+    };
+
+    static readonly QuizFieldsType[] withTwoVoices = [QuizFieldsType.TextText, QuizFieldsType.ImageABTextAB];
+
+    static bool MaySpeak(QuizFieldModel inField, bool inIsFirst) => inIsFirst
+        ? inField.QFType is QuizFieldsType.Text or QuizFieldsType.ImageText or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.ParentText || withTwoVoices.Contains(inField.QFType) || inField.QFType is QuizFieldsType.ChildToggleText
+        : withTwoVoices.Contains(inField.QFType);
+
+    [Fact]
+    public void WhatIsOnlySpokenIsSeenAndSpeaksWhenItIsPressed()
+    {
+        Start();
+        var faults = new List<string>();
+        foreach (var (kind, count) in ExerciseApp.EveryKind().Select(static question => (question.templateId, question.Fields.Count)))
+            foreach (var (place, isFirst) in Enumerable.Range(0, count).Except(silent.GetValueOrDefault(kind, [])).SelectMany(static place => new[] { (place, true), (place, false) }))
+            {
+                var question = EveryKind().First(question => question.templateId == kind);
+                // All sounds to choose from need one.
+                foreach (var other in question.Fields) (other.textAVocal, other.textBVocal, other.audioData) = (kind == 143 ? Voice : 0, 0, "");
+                var field = question.Fields[place];
+                if (!MaySpeak(field, isFirst)) continue;
+                // Where a text belongs to a picture, the picture stays.
+                if (isFirst) (field.textA, field.iconA, field.textAVocal) = ("", kind == 7 ? 1 : -1, Voice);
+                else (field.textB, field.iconB, field.textBVocal) = ("", -1, Voice);
+                Show(question);
+                if (kind == 70) app.Tap("Read");
+                // Until the cards can be turned.
+                if (kind == 131) app.Pass(4);
+                if (stage.IsBroken || !Buttons().Any(Speaks)) faults.Add($"{kind}, field {place}, {(isFirst ? "first" : "second")} side");
+                app.Picture($"spoken-{kind}-{place}-{isFirst}");
+                AudioSystem.StopAllAudio();
+            }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+
+        List<Button> Buttons() => [.. stage.Template!.Object.GetAll<Button>().Where(static button => !button.IsWayOut && button.Object.Get<ImageZoomElement>() == null).Where(app.Host.Input.IsReachable)];
+
+        bool Speaks(Button inButton)
+        {
+            app.Tap(inButton);
+            return AudioSystem.IsSpeaking || stage.Template!.Object.GetAll<StoryPlayer>().Any(static player => player.IsPlaying);
+        }
+    }
+
+    [Fact]
+    public void AVoiceEndsWithWhatItBelongsTo()
+    {
+        Start();
+        var question = ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@on the&mat@");
+        (question.mainQuestionVocalId, question.Fields[0].audioData) = (Voice, $"0&{Voice}@0&0@");
+        Show(question);
+        DraggableParagraphBlock Word(string inText) => stage.Template!.Object.GetAll<DraggableParagraphBlock>().First(word => word.Content == inText);
+        var gaps = stage.Template!.Object.GetAll<SlotParagraphBlock>().ToList();
+        // A silent word doesn't cut off the question.
+        app.Tap(card.questionHeader.mainQuestionAudioBtn);
+        app.Drag(Word("mat"), ExerciseApp.Middle(gaps[1]));
+        Assert.True(AudioSystem.IsSpeaking);
+        AudioSystem.StopAudio();
+        app.Hold(Word("sits"), ExerciseApp.Middle(gaps[0]));
+        Assert.True(AudioSystem.IsSpeaking);
+        app.Drop();
+        Assert.False(AudioSystem.IsSpeaking);
+        // Sent by the keyboard it has its say.
+        Word("sits").Get<DragBlock>()!.Focus();
+        app.Press(Key.Enter);
+        app.Pass(0.6f);
+        Assert.True(AudioSystem.IsSpeaking);
+        // The answer is praised: neither the question nor its pieces go on behind that.
+        question.isAutoPlay = true;
+        stage.Template.ReadAloud();
+        stage.Judge();
+        app.Pass(4);
+        Assert.False(AudioSystem.IsSpeaking);
+    }
+
+    [Fact]
+    public void ALockedCardCanStillBeHeardButNotWhileTheHandShowsHow()
+    {
+        Start();
+        var question = ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B");
+        question.mainQuestionVocalId = Voice;
+        Show(question);
+        stage.ShowAnswer();
+        app.Tap(card.questionHeader.mainQuestionAudioBtn);
+        Assert.True(AudioSystem.IsSpeaking);
+        AudioSystem.StopAudio();
+        card.LockForTutorial(true);
+        app.Tap(card.questionHeader.mainQuestionAudioBtn);
+        Assert.False(AudioSystem.IsSpeaking);
+    }
+}
