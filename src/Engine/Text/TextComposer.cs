@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using SkiaSharp;
 using Topten.RichTextKit;
 
@@ -29,6 +30,8 @@ sealed class TextComposer
     const float Drop = 0.05f, DropWithMarks = 0.13f;
 
     static readonly FaceOfStyle faceOfStyle = new();
+    [ThreadStatic] static TextBlock? scratch;
+    [ThreadStatic] static int scratchLength;
 
     readonly TextStyle style;
     readonly float size;
@@ -100,14 +103,10 @@ sealed class TextComposer
             rows.Add(new TextRow { Runs = [], Start = origins[inStart], End = origins[inEnd], Width = 0, RightToLeft = rightToLeft });
             return;
         }
-        var block = new TextBlock
-        {
-            FontMapper = faceOfStyle,
-            Alignment = TextAlignment.Left,
-            BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR,
-            MaxWidth = inWidth > 0 && float.IsFinite(inWidth) ? inWidth + Tolerance : null,
-            MaxLines = inMaxRows == int.MaxValue ? null : inMaxRows - rows.Count,
-        };
+        var block = Scratch(inEnd - inStart);
+        block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
+        block.MaxWidth = inWidth > 0 && float.IsFinite(inWidth) ? inWidth + Tolerance : null;
+        block.MaxLines = inMaxRows == int.MaxValue ? null : inMaxRows - rows.Count;
         var characters = Fill(block, inStart, inEnd);
         foreach (var line in block.Lines) rows.Add(MakeRow(line, characters));
         var firm = block.Lines.Count > 1 ? LineBreaks.FirmBlanks(text[inStart..inEnd]) : "";
@@ -121,6 +120,25 @@ sealed class TextComposer
         block.Clear();
     }
 
+    /// <summary>
+    /// The text kit's room to work in, one for each thread. By itself it grows with each stretch of a text, by no more than that
+    /// needs, and all before it is copied: a filler makes it as long as the paragraph at once.
+    /// </summary>
+    TextBlock Scratch(int inLength)
+    {
+        var block = scratch ??= new TextBlock { FontMapper = faceOfStyle, Alignment = TextAlignment.Left };
+        // An error may have left something in it.
+        block.Clear();
+        if (inLength <= scratchLength) return block;
+        // Whoever types into a long text makes it longer each time.
+        scratchLength = (int)BitOperations.RoundUpToPowerOf2((uint)inLength);
+        (block.MaxWidth, block.MaxLines) = (null, null);
+        block.AddText(new string('a', scratchLength), StyleOf(looks[0].look, null, false, false));
+        block.Layout();
+        block.Clear();
+        return block;
+    }
+
     /// <summary>Adds the paragraph piece by piece; returns the place in the text of every code point and of the end.</summary>
     int[] Fill(TextBlock inBlock, int inStart, int inEnd)
     {
@@ -132,13 +150,16 @@ sealed class TextComposer
         foreach (var piece in pieces) cuts.UnionWith([piece.Start, piece.End]);
         paragraph = LineBreaks.KeepTogether(paragraph);
         for (var i = paragraph.IndexOf(LineBreaks.FirmStroke); i >= 0; i = paragraph.IndexOf(LineBreaks.FirmStroke, i + 1)) cuts.UnionWith([i, i + 1]);
-        var foreign = new List<(int start, int end)>();
+        var foreign = new Queue<(int start, int end)>();
         if (hasArabic)
         {
             var face = Fonts.Get(style.Font, style.Weight);
             paragraph = Spelling.For(face, paragraph);
-            foreign.AddRange(Spelling.ForeignWords(face, paragraph));
-            foreach (var (start, end) in foreign) cuts.UnionWith([start, end]);
+            foreach (var (start, end) in Spelling.ForeignWords(face, paragraph))
+            {
+                foreign.Enqueue((start, end));
+                cuts.UnionWith([start, end]);
+            }
         }
 
         var look = 0;
@@ -148,9 +169,9 @@ sealed class TextComposer
             if (to == 0) continue;
             while (look + 1 < looks.Count && looks[look + 1].start <= inStart + from) look++;
             while (pieces.TryPeek(out var passed) && passed.End <= from) pieces.Dequeue();
-            var place = from;
+            while (foreign.TryPeek(out var read) && read.end <= from) foreign.Dequeue();
             var isStroke = paragraph[from] == LineBreaks.FirmStroke;
-            var isForeign = foreign.Exists(word => word.start <= place && place < word.end);
+            var isForeign = foreign.TryPeek(out var word) && word.start <= from;
             inBlock.AddText(paragraph.AsSpan(from, to - from), StyleOf(looks[look].look, pieces.TryPeek(out var piece) && piece.Start <= from ? piece : null, isForeign, isStroke));
             from = to;
         }

@@ -294,6 +294,27 @@ public class TextLayoutTests
         Assert.False(Ink(TextLayout.Create("Жשლ", style, TextMode.Plain, 0), 300, 100).IsEmpty);
     }
 
+    /// <summary>On a thread of its own, where nothing is ready yet.</summary>
+    [Fact]
+    public void ATextOfTwiceTheLengthTakesTwiceTheMemory()
+    {
+        static long Taken(int inLetters)
+        {
+            var text = string.Concat(Enumerable.Repeat("زار Jean المدينة يوم 12/05/2026 ومعه 3 كتب. ", inLetters / 40 + 1))[..inLetters];
+            long bytes = 0;
+            var thread = new Thread(() =>
+            {
+                TextLayout.Create(text, style, TextMode.RightToLeft, 800);
+                bytes = GC.GetAllocatedBytesForCurrentThread();
+            });
+            thread.Start();
+            thread.Join();
+            return bytes;
+        }
+        Taken(100);
+        Assert.InRange((double)Taken(20_000) / Taken(10_000), 1.5, 2.5);
+    }
+
     /// <summary>What is painted when the text is drawn into a frame at 100, 100.</summary>
     internal static SKRectI Ink(TextLayout inLayout, float inWidth, float inHeight)
     {
