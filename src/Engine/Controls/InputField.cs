@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 
 namespace Norvel.Engine;
 
@@ -89,16 +90,34 @@ public partial class InputField : Control, IDragged, IPreferredSize
         if (ReadOnly || !IsInteractable) return;
         var start = SelectionStart;
         var rest = string.Concat(value.AsSpan(0, start), value.AsSpan(SelectionEnd));
-        var typed = "";
-        foreach (var letter in inText.ReplaceLineEndings("\n"))
+        var typed = new StringBuilder();
+        foreach (var letter in Flow(inText, start > 0 && !char.IsWhiteSpace(value[start - 1])))
         {
-            var accepted = Accept(rest.Insert(start, typed), start + typed.Length, letter);
-            if (accepted != '\0' && (Limit <= 0 || rest.Length + typed.Length < Limit)) typed += accepted;
+            if (Limit > 0 && rest.Length + typed.Length >= Limit) break;
+            // Only a filter looks at the whole text, which is long when somebody pastes it.
+            var accepted = Accept(letter, start + typed.Length, () => rest.Insert(start, typed.ToString()));
+            if (accepted != '\0') typed.Append(accepted);
         }
         // The limit may have cut a character that is stored as two: its first half alone is nothing.
-        if (typed.Length > 0 && char.IsHighSurrogate(typed[^1])) typed = typed[..^1];
-        if (typed.Length > 0) Replace(start, SelectionEnd, typed);
+        if (typed.Length > 0 && char.IsHighSurrogate(typed[^1])) typed.Length--;
+        if (typed.Length > 0) Replace(start, SelectionEnd, typed.ToString());
     }
+
+    /// <summary>
+    /// What parts the words of a pasted text still does so here: tabs are blanks, and so are line ends where a field has only one line.
+    /// At the end of the text they part nothing: a copied password often brings one along.
+    /// </summary>
+    string Flow(string inText, bool inFollowsWord)
+    {
+        // Word processors end a line within a paragraph by a vertical tab.
+        var text = inText.Replace('\v', '\n').ReplaceLineEndings("\n");
+        if (MultiLine) return text.Contains('\t') ? string.Join('\n', text.Split('\n').Select(static line => Words(line, '\t'))) : text;
+        if (text.AsSpan().IndexOfAny('\t', '\n') < 0) return text;
+        return (inFollowsWord && char.IsWhiteSpace(text[0]) ? " " : "") + Words(text, '\t', '\n');
+    }
+
+    static string Words(string inText, params char[] inBetween) =>
+        string.Join(' ', inText.Split(inBetween, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
 
     /// <summary>Takes away the last letter, for keyboards on the screen.</summary>
     public void EraseLast()
@@ -108,7 +127,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         Erase(LetterBefore(value.Length));
     }
 
-    char Accept(string inText, int inPlace, char inLetter)
+    char Accept(char inLetter, int inPlace, Func<string> inText)
     {
         if (char.IsControl(inLetter) && !(MultiLine && inLetter == '\n')) return '\0';
         if (content == InputContent.WholeNumber)
@@ -116,9 +135,9 @@ public partial class InputField : Control, IDragged, IPreferredSize
             // Arabic keyboards have digits of their own.
             var digit = CharUnicodeInfo.GetDecimalDigitValue(inLetter);
             if (digit >= 0) inLetter = (char)('0' + digit);
-            else if (inLetter != '-' || inPlace != 0 || inText.StartsWith('-')) return '\0';
+            else if (inLetter != '-' || inPlace != 0 || inText().StartsWith('-')) return '\0';
         }
-        return Filter?.Invoke(inText, inPlace, inLetter) ?? inLetter;
+        return Filter?.Invoke(inText(), inPlace, inLetter) ?? inLetter;
     }
 
     public override void OnText(string inText)

@@ -81,7 +81,8 @@ public class InputFieldTests
         { InputContent.WholeNumber, 0, "1٢a3-", "123", "123" },
         { InputContent.WholeNumber, 3, "-1234", "-12", "-12" },
         { InputContent.Masked, 0, "sécret", "sécret", "●●●●●●" },
-        { InputContent.Standard, 4, "un\ndeux", "unde", "unde" },
+        { InputContent.Standard, 4, "un\ndeux", "un d", "un d" },
+        { InputContent.Masked, 0, "1234\r\n", "1234", "●●●●" },
         { InputContent.Standard, 2, "a😀", "a", "a" },
     };
 
@@ -99,6 +100,53 @@ public class InputFieldTests
         host.Press(Key.A, KeyMods.Control);
         host.Press(Key.C, KeyMods.Control);
         Assert.Equal(content == InputContent.Masked ? "" : value, host.ReadClipboard());
+    }
+
+    [Fact]
+    public void APointBehindANumberTakesItsPlaceOnceTheTypingIsOver()
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        field.Text.RightToLeft = true;
+        host.Tap(field.Rect);
+        host.Type("1909.");
+        float Point() => field.Text.Layout.RangeRects(4, 5)[0].Left;
+        // More digits may follow.
+        Assert.True(Point() > 0);
+        host.Input.Focus(null);
+        Assert.Equal(0, Point());
+    }
+
+    /// <summary>As word processors, browsers and editors put several paragraphs on the clipboard.</summary>
+    [Theory]
+    [InlineData("Lina marche\r\nau bord de\u00A0la rivière.\r\n", "Lina marche au bord de\u00A0la rivière.", "Lina marche\nau bord de\u00A0la rivière.\n")]
+    [InlineData("Lina marche \vau bord\r\n\r\n\tLe soir\u00A0!", "Lina marche au bord Le soir\u00A0!", "Lina marche\nau bord\n\nLe soir\u00A0!")]
+    [InlineData("سلمى\u2028تمشي\u2029في الحديقة\n", "سلمى تمشي في الحديقة", "سلمى\nتمشي\nفي الحديقة\n")]
+    [InlineData("chat\tcat\r\nchien\tdog\r\n", "chat cat chien dog", "chat cat\nchien dog\n")]
+    public void PastedTextsArriveWordByWord(string inText, string inOneLine, string inSeveral)
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        host.WriteClipboard(inText);
+        foreach (var expected in new[] { inOneLine, inSeveral })
+        {
+            host.Tap(field.Rect);
+            host.Press(Key.A, KeyMods.Control);
+            host.Press(Key.V, KeyMods.Control);
+            Assert.Equal(expected, field.Value);
+            field.MultiLine = true;
+        }
+    }
+
+    /// <summary>Between two words that stand there, too.</summary>
+    [Fact]
+    public void ALineThatIsPastedBehindAWordIsNotGluedToIt()
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        field.Value = "Lina marche";
+        field.Type("\r\nau bord\r\n");
+        Assert.Equal("Lina marche au bord", field.Value);
     }
 
     [Fact]
