@@ -1,3 +1,4 @@
+using System.Text;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -217,6 +218,7 @@ public class ReadTests
     [InlineData("99999999999\n00:00:01,000 --> 00:00:02,000\nToo many\n\nrest", 2)]
     [InlineData("1\n00:00:00,000 --> 00:00:01,000\n{i}He{/i} <font color=\"#ff0000\">red</font> <font color=\"#00ff00\">green</font>", 0, "0-1 <i>He</i> <color=#ff0000>red</color> <color=#00ff00>green</color>")]
     [InlineData("1\n00:00:00,000 --> 00:00:01,000\n{\\an8}<u>He</u> is <font color=red>red</font>, <b>2 < 3</b>", 0, "0-1 He is <color=red>red</color>, <b>2 < 3</b>")]
+    [InlineData("1 \n0:00:00,000 --> 0:00:01,000 \nA blank behind its time", 0, "0-1 A blank behind its time")]
     [InlineData("<html>Not found</html>", 1)]
     [InlineData("", 0)]
     public void SubtitlesWithFaultsLoseOnlyWhatCannotBeRead(string inFile, int inFaults, params string[] inCaptions)
@@ -230,6 +232,19 @@ public class ReadTests
         Assert.Same(Subtitle.Empty, subtitles.GetSubtitleAt(500));
         // Where two meet, the earlier one holds.
         if (subtitles.Count > 1) Assert.Same(subtitles[0], subtitles.GetSubtitleAt(subtitles[1].Start));
+    }
+
+    [Theory]
+    [InlineData("utf-8", "كان يا ما كان، « été »", true)]
+    [InlineData("utf-16", "كان يا ما كان", true)]
+    [InlineData("utf-16BE", "Il était une fois", false)]
+    [InlineData("windows-1256", "كانَ يا ما كان، café", true)]
+    [InlineData("windows-1252", "L’œuf à la coque", false)]
+    public void SubtitlesAreReadAsTheirProgramSavedThem(string inEncoding, string inText, bool inIsArabic)
+    {
+        var encoding = CodePagesEncodingProvider.Instance.GetEncoding(inEncoding) ?? Encoding.GetEncoding(inEncoding);
+        Assert.Equal(inText, Subtitles.TextOf([.. encoding.GetPreamble(), .. encoding.GetBytes(inText)], inIsArabic));
+        if (inEncoding == "utf-8") Assert.Equal(inText, Subtitles.TextOf(encoding.GetBytes(inText), inIsArabic));
     }
 
     static void Press(ExerciseApp inApp, Key inKey)

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Exercises.Settings;
+using Norvel.Ui;
 using Norvel.Presentation;
 
 namespace Norvel.Templates;
@@ -72,7 +73,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
             Host.Log.Error("Failed to download SRT file: " + error);
             return;
         }
-        subtitles.Bind(new Subtitles(loaded.Text, Host.Log));
+        subtitles.Bind(new Subtitles(Subtitles.TextOf(loaded.Content, Reading.Chapter.FromRight), Host.Log));
         Follow();
     });
 

@@ -1,5 +1,7 @@
 using System.Globalization;
+using System.Text;
 using System.Text.RegularExpressions;
+using System.Text.Unicode;
 
 namespace Norvel.Templates;
 
@@ -12,6 +14,17 @@ public sealed partial class Subtitles : List<Subtitle>
     {
         log = inLog;
         Parse(inText);
+    }
+
+    /// <summary>
+    /// The words of a file as its program saved them: its byte order mark decides. Without one it is UTF-8, or what older Windows
+    /// programs write.
+    /// </summary>
+    public static string TextOf(byte[] inFile, bool inIsArabic)
+    {
+        var unmarked = Utf8.IsValid(inFile) ? Encoding.UTF8 : CodePagesEncodingProvider.Instance.GetEncoding(inIsArabic ? 1256 : 1252)!;
+        using var reader = new StreamReader(new MemoryStream(inFile), unmarked, detectEncodingFromByteOrderMarks: true);
+        return reader.ReadToEnd();
     }
 
     public float Duration => Count > 0 ? this[^1].End : 0;
@@ -59,7 +72,7 @@ public sealed partial class Subtitles : List<Subtitle>
     [GeneratedRegex(@"(?:\r?\n){2,}")]
     private static partial Regex BlankLines();
 
-    [GeneratedRegex(@"^([0-9]+)\r?\n([0-9]{2}:[0-9]{2}:[0-9]{2},[0-9]{3})\s-->\s([0-9]{2}:[0-9]{2}:[0-9]{2},[0-9]{3})(?:\sX1:(-?[0-9]+)\sX2:(-?[0-9]+)\sY1:(-?[0-9]+)\sY2:(-?[0-9]+))?\r?\n([\S\s]+)$")]
+    [GeneratedRegex(@"^([0-9]+)[ \t]*\r?\n([0-9]{1,2}:[0-9]{2}:[0-9]{2},[0-9]{3})\s-->\s([0-9]{1,2}:[0-9]{2}:[0-9]{2},[0-9]{3})(?:\sX1:(-?[0-9]+)\sX2:(-?[0-9]+)\sY1:(-?[0-9]+)\sY2:(-?[0-9]+))?[ \t]*\r?\n([\S\s]+)$")]
     private static partial Regex Block();
 
     [GeneratedRegex(@"{(\w)}")]
