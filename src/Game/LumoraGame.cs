@@ -37,6 +37,7 @@ public static class LumoraGame
             // The first answer takes by far the longest. It comes while the first picture is still being drawn.
             else if (start.IsCompletedSuccessfully) web.Send(new WebCall { Address = inServer + "/connectivity" }, null, null);
         }, TaskScheduler.Default);
+        inHost.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
         SceneTable.Register(inHost);
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
         // The scene is due now: the next step builds it, and the window's first picture shows it.

@@ -31,7 +31,7 @@ static class DashboardRequests
             """);
         // As the child sees it: a subject is done once all of it is.
         foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Where(row => !row.isComingSoon))
-            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{(row.totalStars > 0 ? $"{row.collectedStars} / {row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)} %</td></tr>\n");
+            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{(row.totalStars > 0 ? $"{row.collectedStars}/{row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)} %</td></tr>\n");
         return new(page.Append("</table></body></html>\n").ToString());
     }
 

@@ -33,6 +33,9 @@ public sealed class Display
     public Paints Paints { get; } = new();
     public SKColor Background { get; set; } = SKColors.White;
 
+    /// <summary>From which side people read where an object stands, for texts that say nothing of it. Whoever changes the answer has <see cref="RedrawAll">everything drawn</see>.</summary>
+    public Func<SceneObject, bool>? ReadsFromRight { get; set; }
+
     /// <summary>Raised after the window took another size; everything already has its new place.</summary>
     public event Action? OnResized;
 

@@ -16,6 +16,8 @@ public sealed class Text : Graphic, IPreferredSize
     TextMode mode;
     // The text as it is without any frame; often it fits and is all that is needed.
     TextLayout? free, fitted, wrapped;
+    // From which side they were laid out.
+    bool isFromRight;
     Vector2 fittedTo;
     float wrappedTo;
 
@@ -69,8 +71,21 @@ public sealed class Text : Graphic, IPreferredSize
     public float LineSpacing { get => style.LineSpacing; set => Style = Style with { LineSpacing = value }; }
     public TextAnchor Anchor { get => style.Anchor; set => Style = Style with { Anchor = value }; }
     public TextOverflow Overflow { get => style.Overflow; set => Style = Style with { Overflow = value }; }
-    public bool RightToLeft { get => style.RightToLeft; set => Style = Style with { RightToLeft = value }; }
+    /// <summary>From which side its screen is read. Where nobody says so, <see cref="Display.ReadsFromRight"/> does.</summary>
+    public bool RightToLeft { get => style.RightToLeft ?? Host.Display.ReadsFromRight?.Invoke(Object) ?? false; set => Style = Style with { RightToLeft = value }; }
     public bool Wrap { get => style.Wrap; set => Style = Style with { Wrap = value }; }
+
+    /// <summary>Somebody is typing it.</summary>
+    internal bool IsTyped
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Forget();
+        }
+    }
 
     void Forget()
     {
@@ -78,7 +93,23 @@ public sealed class Text : Graphic, IPreferredSize
         Redraw();
     }
 
-    TextLayout Free => free ??= TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow, Wrap = false }, mode, 0);
+    /// <summary>Everything else is measured by it, so that here a changed side is noticed.</summary>
+    TextLayout Free
+    {
+        get
+        {
+            var fromRight = RightToLeft;
+            if (free != null && isFromRight == fromRight) return free;
+            isFromRight = fromRight;
+            fitted = wrapped = null;
+            return free = Lay(style with { Overflow = TextOverflow.Overflow, Wrap = false }, 0);
+        }
+    }
+
+    TextLayout Lay(in TextStyle inStyle, float inWidth, float inHeight = 0) => TextLayout.Create(value,
+        inStyle with { RightToLeft = isFromRight, IsFinished = !IsTyped, Pictures = mode == TextMode.Rich ? DrawPicture : null }, mode, inWidth, inHeight);
+
+    void DrawPicture(SKCanvas inCanvas, string inName, SKRect inPlace) => Host.Pictures.Get(inName).Draw(inCanvas, inPlace);
 
     /// <summary>The text as it stands in its rectangle.</summary>
     public TextLayout Layout
@@ -90,7 +121,7 @@ public sealed class Text : Graphic, IPreferredSize
             if ((size.X <= 0 || Free.Width <= size.X + Slack) && (size.Y <= 0 || Free.Height <= size.Y + Slack)) return Free;
             if (fitted != null && fittedTo == size) return fitted;
             fittedTo = size;
-            return fitted = TextLayout.Create(value, style, mode, size.X, Math.Max(0, size.Y));
+            return fitted = Lay(style, size.X, Math.Max(0, size.Y));
         }
     }
 
@@ -99,7 +130,7 @@ public sealed class Text : Graphic, IPreferredSize
         if (!style.Wrap || inWidth <= 0 || Free.Width <= inWidth + Slack) return Free;
         if (wrapped != null && wrappedTo == inWidth) return wrapped;
         wrappedTo = inWidth;
-        var wide = TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow }, mode, inWidth);
+        var wide = Lay(style with { Overflow = TextOverflow.Overflow }, inWidth);
         return wrapped = (int)style.Anchor % 3 == 1 && Free.LineCount == 1 ? Balanced(wide, inWidth) : wide;
     }
 
@@ -108,7 +139,7 @@ public sealed class Text : Graphic, IPreferredSize
     {
         for (var width = Free.Width / inWide.LineCount * 1.05f; width < inWidth; width *= 1.12f)
         {
-            var narrow = TextLayout.Create(value, style with { Overflow = TextOverflow.Overflow }, mode, width);
+            var narrow = Lay(style with { Overflow = TextOverflow.Overflow }, width);
             if (narrow.LineCount == inWide.LineCount && narrow.Width <= inWidth && (inWide.BreaksWord || !narrow.BreaksWord)) return narrow;
         }
         return inWide;

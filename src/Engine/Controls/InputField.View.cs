@@ -62,6 +62,7 @@ partial class InputField
     {
         if (text == null) return;
         var shown = composition.Length == 0 ? value : value.Insert(caret, composition);
+        text.IsTyped = HasFocus;
         text.Value = content == InputContent.Masked ? new string(Mask, shown.Length) : Drawn?.Invoke(shown) ?? shown;
         if (Placeholder != null) Placeholder.Object.Active = shown.Length == 0;
         if (marks == null) return;

@@ -24,7 +24,7 @@ public static partial class LineBreaks
     {
         char[]? letters = null;
         for (var i = inText.IndexOf(' ', Math.Min(1, inText.Length)); i > 0 && i + 1 < inText.Length; i = inText.IndexOf(' ', i + 1))
-            if (inText[i - 1] == '«' || inText[i + 1] is '?' or '!' or ':' or ';' or '%' or '»' || PartsThousands(inText, i) || IsBeforeUnit(inText, i))
+            if (inText[i - 1] == '«' || inText[i + 1] is '?' or '!' or ':' or ';' or '%' or '٪' or '»' || PartsThousands(inText, i) || IsBeforeUnit(inText, i))
                 (letters ??= inText.ToCharArray())[i] = '\u00A0';
         return letters == null ? inText : new string(letters);
     }
@@ -35,20 +35,21 @@ public static partial class LineBreaks
         (inBefore.Length == 0 || char.IsDigit(inBefore[^1])) && Unit().IsMatch(inNext)
         || inBefore.Length > 0 && char.GetUnicodeCategory(inBefore[^1]) is UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation
         || inNext.TrimStart(ArabicText.FromLeft, ArabicText.FromRight) is [var first, ..]
-        && (".,;:!?…%؟،؛".Contains(first) || char.GetUnicodeCategory(first) is UnicodeCategory.ClosePunctuation or UnicodeCategory.FinalQuotePunctuation);
+        && (".,;:!?…%٪؟،؛".Contains(first) || char.GetUnicodeCategory(first) is UnicodeCategory.ClosePunctuation or UnicodeCategory.FinalQuotePunctuation);
 
+    // To the end of the word: "soixante-dix-sept" goes on behind "dix", "a-t-il" is over.
     static bool EndsSoon(string inText, int inStart)
     {
-        var end = inStart;
-        while (end < inText.Length && char.IsLetter(inText[end])) end++;
-        return end - inStart is > 0 and < 4;
+        var letters = 0;
+        for (var i = inStart; i < inText.Length && (char.IsLetter(inText[i]) || inText[i] == '-'); i++) letters += inText[i] == '-' ? 0 : 1;
+        return letters is > 0 and < 4;
     }
 
     static bool PartsThousands(string inText, int inBlank)
     {
-        if (!char.IsAsciiDigit(inText[inBlank - 1])) return false;
+        if (!char.IsDigit(inText[inBlank - 1])) return false;
         var digits = 0;
-        while (inBlank + 1 + digits < inText.Length && char.IsAsciiDigit(inText[inBlank + 1 + digits])) digits++;
+        while (inBlank + 1 + digits < inText.Length && char.IsDigit(inText[inBlank + 1 + digits])) digits++;
         return digits == 3;
     }
 

@@ -22,18 +22,19 @@ static partial class SetApart
     // "3/4", "12/05/2026" and "1 1/2", where a fraction that is drawn stands as ۰.
     const string Strokes = $@"(?:\d+\s(?:\d+/\d+|۰)(?!\d)|{Number}(?:/{Number})*)";
     internal const string Unit = $"""
-        (?:[%٪‰€$£]|°[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
+        (?:[%‰€$£]|(?<![٠-٩]\s?)٪|°[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
         """;
-    // "7 h 30" and "3 m 25 cm" are one, too.
-    const string Quantity = $@"(?:[$€£]\s?|\u06DD)?{Strokes}(?:\s?{Unit}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*)?";
+    const string Per = $@"(?:/(?:100\s?)?{Latin}+[²³]?)?";
+    // "7 h 30", "3 m 25 cm", "12 €/kg" and the class "5 A" are one, too.
+    const string Quantity = $@"(?:[$€£]\s?|\u06DD)?{Strokes}(?:\s?{Unit}{Per}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*|\s[A-WYZ](?!\w))?";
 
     const string Phone = """(?:\+|00)\d{1,4}(?:[\s.-]?\d){6,}|0\d+(?:[\s.-]\d{2,4}){3,}|\d{2,3}-\d{3}-\d{3}(?!\d|\s?=)""";
     const string Date = """(?:\d{4}-\d{1,2}-\d{1,2}|\d{1,2}-\d{1,2}-\d{4})(?!\d)""";
 
     // A colon divides where something is compared, but a time is compared with another time.
     const string Time = """\d{1,2}:(?:[0-5٠-٥]\d(?!\d)|[0-5٠-٥]?$)""", Between = @"\s?[-+−=<>]\s?";
-    const string IsCompared = $@"(?:(?<=[=<>≤≥≠≈][^{Arabic}]*)|(?=[^{Arabic}]*[=<>≤≥≠≈](?!\s?[{Arabic}])))";
-    const string Colons = $"(?:{Time}(?={Between}{Time})|{Time}(?<={Time}{Between}{Time})|(?!{IsCompared}){Number}(?::{Number})+(?!{IsCompared}))";
+    const string IsCompared = $@"(?:(?<=[=<>≤≥≠≈][^{Arabic}]{{0,99}})|(?=[^{Arabic}]{{0,99}}[=<>≤≥≠≈](?!\s?[{Arabic}])))";
+    const string Colons = $"(?:{Time}(?={Between}{Time})|{Time}(?<={Time}{Between}{Time})|(?>{Number}(?::{Number})+)(?!{IsCompared}))";
 
     const string OwnSign = $@"[-−–+±](?<!(?:[\p{{L}}\p{{M}}]|{End})[-−–+±])";
 
@@ -42,16 +43,19 @@ static partial class SetApart
     const string LastSign = $"(?:[.,/٫]|:(?!{IsCompared}))$(?<![{Arabic}].*)";
 
     const string Times = $@"[xX](?<={End}[xX])(?=\s?(?:$|[-−+]?[\d(√]|{Unknown}))";
-    // Numbers behind a name are part of it: "Paris 2024", "UTF-8".
-    const string Name = $@"{Latin}[\w'’]*(?:[\s-]{Number})*";
+    // What signs tie to a name is part of it, as in "p.45", "CM1/2" and addresses of the web; so are numbers behind it: "Paris 2024", "UTF-8".
+    const string Name = $@"{Latin}[\w'’]*(?:[./:?&#@°]+[\w=\--[{Arabic}]]+)*(?:[\s-]{Number})*";
 
     const string Operand = $"[(√+−-]*(?:{Quantity}|{Unknown})[)]*";
     const string Sum = $@"{Operand}(?:\s?[-+−×÷*/:=<>≤≥≠≈±xX]\s?{Operand})+(?:\s?=)?";
     // "كتاب, 12 pages": the number belongs to the word behind it.
     const string Counted = $@"{Quantity}(?:\s?{Latin}+)?(?<=[^\d.,])(?!(?:(?!{Latin}).)*[{Arabic}])";
 
-    public static IEnumerable<Piece> In(string inText, bool inFromRight)
+    /// <param name="inIsFinished">Nobody goes on typing: no number has only begun, and a sign at the end belongs to the sentence.</param>
+    public static IEnumerable<Piece> In(string inText, bool inFromRight, bool inIsFinished)
     {
+        // What has only begun stands at the end: behind this sign, which is part of nothing, there is none.
+        if (inIsFinished) inText += '\0';
         foreach (Match match in (inFromRight ? InArabic() : InLatin()).Matches(inText))
             if (!match.Groups["name"].Success) yield return new(match.Index, match.Index + match.Length, match.Groups["times"].Success);
     }

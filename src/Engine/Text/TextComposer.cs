@@ -57,7 +57,7 @@ sealed class TextComposer
         looks = inSource.Looks;
         origins = inSource.FinishOrigins(inLength);
         hasArabic = ArabicText.HasArabic(text);
-        rightToLeft = Direction(inMode == TextMode.RightToLeft || style.RightToLeft);
+        rightToLeft = Direction(inMode == TextMode.RightToLeft || style.RightToLeft == true);
 
         var start = 0;
         while (rows.Count < inMaxRows)
@@ -80,7 +80,7 @@ sealed class TextComposer
         if (text is [ArabicText.FromLeft or ArabicText.FromRight, ..]) return text[0] == ArabicText.FromRight;
         if (!hasArabic && !inWanted) return false;
         int arabic = 0, others = 0, from = 0;
-        foreach (var piece in SetApart.In(text, true).Append(new(text.Length, text.Length, false)))
+        foreach (var piece in SetApart.In(text, true, style.IsFinished).Append(new(text.Length, text.Length, false)))
         {
             foreach (var letter in text.AsSpan(from, piece.Start - from))
             {
@@ -146,7 +146,7 @@ sealed class TextComposer
         var cuts = new SortedSet<int> { 0, paragraph.Length };
         foreach (var (start, _) in looks)
             if (start > inStart && start < inEnd) cuts.Add(start - inStart);
-        var pieces = new Queue<SetApart.Piece>(hasArabic || rightToLeft ? SetApart.In(paragraph, rightToLeft) : []);
+        var pieces = new Queue<SetApart.Piece>(hasArabic || rightToLeft ? SetApart.In(paragraph, rightToLeft, style.IsFinished) : []);
         foreach (var piece in pieces) cuts.UnionWith([piece.Start, piece.End]);
         paragraph = LineBreaks.KeepTogether(paragraph);
         for (var i = paragraph.IndexOf(LineBreaks.FirmStroke); i >= 0; i = paragraph.IndexOf(LineBreaks.FirmStroke, i + 1)) cuts.UnionWith([i, i + 1]);

@@ -13,7 +13,8 @@ sealed class TextDrawing
     // An outline of no width makes Skia fill the letters itself: the font library leaves notches in stems that are built of overlapping parts.
     readonly SKPaint ink = new() { IsAntialias = true, Style = SKPaintStyle.StrokeAndFill };
     readonly InlinePicture? pictures;
-    bool overlaps;
+    // Joined letters overlap a little: half-transparent ink would show every joint. A picture has no ink of its own.
+    bool fadesAsOne;
 
     public TextDrawing(IEnumerable<TextRow> inRows, float inWidth, float inAlign, InlinePicture? inPictures)
     {
@@ -29,7 +30,7 @@ sealed class TextDrawing
 
     public void Add(TextRun inRun, float inX, float inBaseline, SKColor? inColor)
     {
-        overlaps |= inRun.RightToLeft;
+        fadesAsOne |= inRun.RightToLeft;
         // Glyph 0 is the empty box of a face that lacks the sign: a gap reads better.
         var count = inRun.Glyphs.Count(glyph => glyph != 0);
         if (count == 0) return;
@@ -62,12 +63,15 @@ sealed class TextDrawing
         steps.Add(new(inColor, null, line.Detach(), inWidth, default, null));
     }
 
-    public void AddPicture(string inName, SKRect inPlace) => steps.Add(new(null, null, null, 0, inPlace, inName));
+    public void AddPicture(string inName, SKRect inPlace)
+    {
+        fadesAsOne = true;
+        steps.Add(new(null, null, null, 0, inPlace, inName));
+    }
 
     public void Draw(SKCanvas inCanvas, SKPoint inOrigin, SKColor inColor, SKRect inBounds)
     {
-        // Joined letters overlap a little: half-transparent ink would show every joint.
-        var layered = overlaps && inColor.Alpha < 255;
+        var layered = fadesAsOne && inColor.Alpha < 255;
         var count = inCanvas.Save();
         inCanvas.Translate(inOrigin);
         if (layered)

@@ -27,8 +27,10 @@ public readonly record struct TextStyle(float Size, int Weight = 500)
     /// <summary>Factor on the line height that suits the script: 1.15 Latin, 1.35 Arabic, 1.7 Arabic with vowel marks.</summary>
     public float LineSpacing { get; init; } = 1;
     public TextAnchor Anchor { get; init; }
-    /// <summary>Direction of the screen, for texts that mix languages or have no letters. Others follow their own language.</summary>
-    public bool RightToLeft { get; init; }
+    /// <summary>Direction of the screen, for texts that mix languages or have no letters. Others follow their own language. A <see cref="Engine.Text"/> without one takes that of the place where it stands.</summary>
+    public bool? RightToLeft { get; init; }
+    /// <summary>Nobody goes on typing. While somebody does, a number at the end doesn't turn round with its next sign.</summary>
+    public bool IsFinished { get; init; }
     public bool Italic { get; init; }
     public TextOverflow Overflow { get; init; }
     public bool Wrap { get; init; } = true;

@@ -7,7 +7,7 @@ using Norvel.Ui;
 namespace Norvel.Exercises;
 
 /// <summary>A piece that answers are made of. Most show one field of the question.</summary>
-public abstract class BlockBase : InGameAsset
+public abstract class BlockBase : InGameAsset, IReadsWithChapter
 {
     const float MoveSeconds = 0.5f, GlideSeconds = 0.3f;
     /// <summary>However wide a piece is, its pulse makes it no wider than this: it has neighbours.</summary>

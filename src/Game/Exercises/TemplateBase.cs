@@ -10,7 +10,7 @@ namespace Norvel.Exercises;
 /// A new kind says which pieces it is made of (<see cref="Build"/>), lays them out (<see cref="GenerateCompleted"/>) and judges them;
 /// waiting, hiding and locking meanwhile, voices, and giving the pieces back are done here.
 /// </summary>
-public abstract partial class TemplateBase : InGameAsset
+public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
 {
     CanvasGroup? group;
 

@@ -36,7 +36,6 @@ public abstract partial class CardPopup : PopupBase
     protected void Arrange(params Button[] inButtons)
     {
         // The card reads like its message: staff work in several languages, and some messages are always in Arabic.
-        titleValue.RightToLeft = textValue.RightToLeft = Reading.Program.FromRight;
         var reading = new Reading(titleValue.Layout.RightToLeft);
         var top = MathF.Max(headRoom, style.Edge);
         var beside = icon.HasIcon ? style.Icon + style.Edge / 2 : 0;

@@ -64,6 +64,7 @@ public sealed class MLSystem : AppSystem
 
     void Raise()
     {
+        Host.Display.RedrawAll();
         if (current != null) Host.Raise(Host.Service<Listeners>().OnLanguageChanged, current);
     }
 

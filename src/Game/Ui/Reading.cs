@@ -17,6 +17,9 @@ public readonly record struct Reading(bool FromRight)
     /// <summary>That of the chapter, which exercises and all around them follow, whatever the program speaks.</summary>
     public static Reading Chapter => new(PermanentController.GetSystem<MLSystem>()?.CurrentLanguage?.layout == LayoutType.RTL);
 
+    /// <summary>That of the place where something stands, for texts that nobody tells.</summary>
+    public static Reading At(SceneObject inPlace) => inPlace.GetUpwards<IReadsWithChapter>() == null ? Program : Chapter;
+
     /// <summary>Where a line of text begins.</summary>
     public TextAnchor Start => Of(TextAnchor.MiddleLeft);
     public TextAnchor End => Of(TextAnchor.MiddleRight);
@@ -35,6 +38,9 @@ public readonly record struct Reading(bool FromRight)
     public Alignment Of(Alignment inAlignment) => (Alignment)Column((int)inAlignment);
     int Column(int inPlace) => FromRight ? inPlace + 2 - 2 * (inPlace % 3) : inPlace;
 }
+
+/// <summary>An exercise, or what stands around it in play.</summary>
+public interface IReadsWithChapter;
 
 /// <summary>The verbs of <see cref="Layout"/> that know left and right, with a reading before their places.</summary>
 public static class ReadingVerbs

@@ -226,6 +226,16 @@ public class TextLayoutTests
         Assert.Equal(Width(inWord), Width(inWord + inEnding) - Width(inEnding), 2f);
     }
 
+    [Theory]
+    [InlineData("soixante-", "dix-sept")]
+    [InlineData("soixante-dix-", "sept")]
+    public void ALongWordEndsItsLineAtAHyphen(string inStart, string inRest)
+    {
+        var layout = TextLayout.Create(inStart + inRest, style, TextMode.Plain, TextLayout.Measure(inStart, style, TextMode.Plain).width + 1);
+        Assert.Equal((2, false), (layout.LineCount, layout.BreaksWord));
+        Assert.True(layout.CaretAt(inStart.Length + 1).Top > layout.CaretAt(inStart.Length - 1).Top);
+    }
+
     [Fact]
     public void AMarkedNameIsAsLargeAsItsNeighbours()
     {

@@ -65,6 +65,7 @@ sealed class ExerciseApp : IDisposable
             if (entry.Kind == LogKind.Exception) fault = $"{entry.Text}\n{entry.StackTrace}";
         };
         Host.Resize(inWidth, inHeight);
+        Host.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
         Host.Settings.Set("language", "en");
         PresentationAssets.Register(Host.Assets);
         Host.Assets.AddScene("PlayerPopUps", static popUps => ScenePlan.Additive(popUps, [PlayerPopUpsView.Build]));

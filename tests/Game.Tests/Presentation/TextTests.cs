@@ -26,6 +26,15 @@ public class TextTests
     }
 
     [Fact]
+    public void APictureInATextIsDrawn()
+    {
+        using var host = new GameHost();
+        host.Build(null, static b => b.Add<MultiStyleText>("text").Size(200, 60).At(Anchor.Center)).SetText("<sprite=house>", MultiTypeText.Rich, LayoutType.LTR);
+        using var seen = Sheet.Paint(host);
+        Assert.Contains(seen.Pixels, static pixel => pixel != SkiaSharp.SKColors.White);
+    }
+
+    [Fact]
     public void AnUnknownKindShowsNothingAndKeepsItsSize()
     {
         using var host = new GameHost();

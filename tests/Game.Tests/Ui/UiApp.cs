@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -18,6 +19,7 @@ sealed class UiApp : IDisposable
     {
         Host.Log.OnEntry += entry => { if (entry.Kind != LogKind.Log) Problems.Add(entry.Text); };
         Host.Resize(inWidth, inHeight);
+        Host.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
         Host.Settings.Set("language", inLanguage);
         Host.Assets.AddTable("DataContainer", () => new LanguagesDataContainer(BuiltInTexts.Read(inLanguage)));
         var isEditor = Enum.TryParse<EditorSceneName>(inScene, out _);

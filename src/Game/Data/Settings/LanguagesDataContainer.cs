@@ -24,6 +24,8 @@ public sealed class LanguagesDataContainer
     {
         data = inData;
         SetUpSkipIntroText();
+        // Numbers and people's own texts keep their letters, but may read from the other side now.
+        GameHost.Current.Display.RedrawAll();
     }
 
     /// <summary>The intro runs before this table is there: its button takes the text that was kept at the last start.</summary>

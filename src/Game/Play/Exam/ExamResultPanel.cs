@@ -12,7 +12,7 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Play.Exam;
 
 /// <summary>How an exam went. All of it is known on the device; only taking it again needs the back-end.</summary>
-public sealed partial class ExamResultPanel : CardScreen, IOfflineScreen
+public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOfflineScreen
 {
     static readonly Vector2 resting = new(0, -68), below = new(0, -1100);
 

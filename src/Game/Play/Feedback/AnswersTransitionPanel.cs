@@ -1,11 +1,12 @@
 using Norvel.App;
 using Norvel.Figure;
+using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Feedback;
 
 /// <summary>The stage of the screens that follow an answer. One is seen at a time, and one press ends it.</summary>
-public sealed class AnswersTransitionPanel : AppPanel, IPointerClick
+public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPointerClick
 {
     bool isChosen;
 

@@ -10,7 +10,7 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Play.Hud;
 
 /// <summary>The way out of a chapter. On it, the figures of chapter and subject are brought up to date and the results go up.</summary>
-public sealed class InGameControlPanel : AppPanel
+public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
 {
     bool isLeaving;
 

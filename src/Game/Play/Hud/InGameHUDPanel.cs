@@ -10,7 +10,7 @@ using Norvel.Ui.Keyboard;
 namespace Norvel.Play.Hud;
 
 /// <summary>What stands around the question card: the way out, the list, the exercise's badge and the large button.</summary>
-public sealed partial class InGameHUDPanel : AppPanel
+public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
 {
     bool isInputOff;
 

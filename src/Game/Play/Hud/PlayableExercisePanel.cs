@@ -1,10 +1,11 @@
 using Norvel.App;
 using Norvel.Exercises;
+using Norvel.Ui;
 
 namespace Norvel.Play.Hud;
 
 /// <summary>The card that a question is played on, and the way to the exercises beside it.</summary>
-public sealed partial class PlayableExercisePanel : AppPanel, IPointerClick
+public sealed partial class PlayableExercisePanel : AppPanel, IReadsWithChapter, IPointerClick
 {
     const int Order = 1, TutorialOrder = 4;
 

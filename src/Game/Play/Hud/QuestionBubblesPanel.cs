@@ -6,7 +6,7 @@ using SkiaSharp;
 namespace Norvel.Play.Hud;
 
 /// <summary>A string across the top with the lanterns of the questions.</summary>
-public sealed class QuestionBubblesPanel : AppPanel
+public sealed class QuestionBubblesPanel : AppPanel, IReadsWithChapter
 {
     const float Apart = 104, Ends = 280, Sag = 240;
 

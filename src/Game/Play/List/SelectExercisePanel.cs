@@ -6,7 +6,7 @@ using Norvel.Ui;
 namespace Norvel.Play.List;
 
 /// <summary>All exercises of the chapter, beside what was reached in it.</summary>
-public sealed partial class SelectExercisePanel : AppPanel
+public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
 {
     const float Gap = 24, TileWidth = 222, TileHeight = 216;
     /// <summary>What is seen of the list without scrolling.</summary>

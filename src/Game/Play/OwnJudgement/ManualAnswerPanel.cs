@@ -1,10 +1,11 @@
 using Norvel.App;
 using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Play.OwnJudgement;
 
 /// <summary>Three pages: what the pupil wrote, what authors would have written, and how near the one came to the other.</summary>
-public sealed partial class ManualAnswerPanel : AppPanel, IPointerClick
+public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPointerClick
 {
     const int Order = 9, TutorialOrder = 10, HandOrder = 11;
     const float SkipDelay = 2;

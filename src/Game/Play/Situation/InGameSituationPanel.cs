@@ -7,7 +7,7 @@ using Norvel.Ui;
 namespace Norvel.Play.Situation;
 
 /// <summary>The card with the situation of a question. It slides in over the exercise and away again.</summary>
-public sealed class InGameSituationPanel : CardScreen
+public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
 {
     // Above the pages on which pupils judge their answer: the situation may be read again there.
     internal const int Order = 10;

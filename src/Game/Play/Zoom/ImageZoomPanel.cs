@@ -5,7 +5,7 @@ using Norvel.Ui;
 namespace Norvel.Play.Zoom;
 
 /// <summary>One picture as large as the screen allows. A tap anywhere takes it away.</summary>
-public sealed class ImageZoomPanel : AppPanel
+public sealed class ImageZoomPanel : AppPanel, IReadsWithChapter
 {
     const int Order = 14;
     const float Corner = 28, Highest = 960, Margin = 330;

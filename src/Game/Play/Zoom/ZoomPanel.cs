@@ -8,7 +8,7 @@ using Norvel.Ui.Keyboard;
 namespace Norvel.Play.Zoom;
 
 /// <summary>Borrows the card with the question and shows it larger, in steps. What doesn't fit scrolls.</summary>
-public sealed partial class ZoomPanel : AppPanel
+public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
 {
     const float Seconds = 0.3f;
 

@@ -45,7 +45,6 @@ partial class RewardButton
         });
         trophy.title.Overflow = trophy.description.Overflow = trophy.rewardAmount.Overflow = TextOverflow.Shrink;
         trophy.description.Mode = TextMode.Rich;
-        trophy.description.RightToLeft = reading.FromRight;
         return trophy;
     }
 }

@@ -43,6 +43,8 @@ public sealed class DocumentFrame : SceneBehaviour
         frame.back = inside.Tool("PagesBefore", "back", turning);
         frame.onward = inside.Tool("PagesAfter", "next", turning);
         frame.place = inside.Chip("Place", "", Look.Paper);
+        // Numbers are never mirrored.
+        frame.place.RightToLeft = false;
         frame.place.Rect.Parent!.Object.Get<Box>()!.Shadow = Look.Floating;
         frame.BuildNotes(inside);
         frame.zoomOutBtn = inHead.Tool("Reduce", "zoomout").Framed();

@@ -51,7 +51,6 @@ public sealed class SubtitleText : SceneBehaviour
     {
         scrollView.Turn(inReading, 30);
         subtitleText.Size = inSize;
-        subtitleText.RightToLeft = inReading.FromRight;
         subtitleText.Anchor = inReading.Of(TextAnchor.UpperLeft);
         Fit();
         ShowMarks();

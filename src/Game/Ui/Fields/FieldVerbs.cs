@@ -39,6 +39,7 @@ public static class FieldVerbs
     {
         var dress = inInside.Entry(inName, inPlaceholder, 40);
         dress.Field.Text.Weight = 700;
+        dress.Field.Text.RightToLeft = false;
         return dress.Object.Add(new PhoneInputField { dress = dress });
     }
 }

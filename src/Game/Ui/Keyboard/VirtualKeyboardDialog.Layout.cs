@@ -99,6 +99,8 @@ partial class VirtualKeyboardDialog
     {
         var key = Finish(keyboard.Object.Inside().Push("Key " + inCaption, inCaption, Look.White, keySize), KeyType.Add, inLeft, inTop, inWidth, inHeight);
         key.text = key.button.Dress().Label!;
+        // A "<" looks the same on every keyboard.
+        key.text.RightToLeft = false;
         key.text.Fill();
         return key;
     }

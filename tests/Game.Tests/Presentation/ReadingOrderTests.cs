@@ -1,0 +1,89 @@
+using System.Globalization;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Messages.Chat;
+using Norvel.Presentation;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+/// <summary>Texts that mix languages, numbers and signs, as their readers expect them on the screen.</summary>
+public class ReadingOrderTests
+{
+    /// <param name="Language">Of the screen.</param>
+    /// <param name="Side">Where the text begins: "left" or "right".</param>
+    /// <param name="Shown">All signs from left to right.</param>
+    sealed record Line(string Language, string Side, string Text, string Shown);
+
+    static readonly Line[] lines = [.. File.ReadLines(Repository.PathOf("tests/Game.Tests/Presentation/reading-order.tsv")).Select(static line => line.Split('\t') is [var language, var side, var text, var shown] ? new Line(language, side, text, shown) : throw new FormatException(line))];
+
+    /// <summary>A sign with its marks is one. The text must stand in one row.</summary>
+    static string OnScreen(Text inText)
+    {
+        var layout = inText.Layout;
+        Assert.Equal(1, layout.LineCount);
+        var signs = new List<(string sign, float place)>();
+        for (int start = 0, end; start < inText.Value.Length; start = end)
+        {
+            for (end = start + 1; end < inText.Value.Length && char.GetUnicodeCategory(inText.Value[end]) is UnicodeCategory.NonSpacingMark; end++) ;
+            if (layout.RangeRects(start, end) is [var box, ..]) signs.Add((inText.Value[start..end], box.MidX));
+        }
+        return string.Concat(signs.OrderBy(static sign => sign.place).Select(static sign => sign.sign)).Trim();
+    }
+
+    static void Expect(Line inLine, Text inText, List<string> ioWrong)
+    {
+        var (shown, side) = (OnScreen(inText), inText.Layout.RightToLeft ? "right" : "left");
+        if (shown != inLine.Shown.Trim() || side != inLine.Side) ioWrong.Add($"{inLine.Text}\n  \u202D{shown}\u202C, from the {side}\n  \u202D{inLine.Shown}\u202C, from the {inLine.Side}");
+    }
+
+    [Fact]
+    public void AsPiecesOfAnExercise()
+    {
+        using var host = new GameHost();
+        var piece = host.Build(null, static b => b.Add<MultiStyleText>("piece").Size(0, 0));
+        var wrong = new List<string>();
+        foreach (var line in lines)
+        {
+            var layout = line.Language == "ar" ? LayoutType.RTL : LayoutType.LTR;
+            piece.SetText(line.Text, MultiStyleText.KindFor(layout), layout);
+            Expect(line, piece.Renderer, wrong);
+        }
+        Assert.Empty(wrong);
+    }
+
+    [Theory]
+    [InlineData("ar")]
+    [InlineData("fr")]
+    public void AsMessages(string inLanguage)
+    {
+        MessageItem message = null!;
+        using var app = new UiApp(inLanguage, inContent: (_, scene) => message = MessageItem.Build(scene));
+        var text = message.Object.Find("Text")!.Get<Text>()!;
+        var wrong = new List<string>();
+        foreach (var line in lines.Where(line => line.Language == inLanguage))
+        {
+            message.BindData(new MessagesModel { message = line.Text }, true);
+            text.Wrap = false;
+            Expect(line, text, wrong);
+        }
+        Assert.Empty(wrong);
+    }
+
+    [Fact]
+    public void AnOpenTextTurnsWithTheProgramsLanguage()
+    {
+        Text text = null!;
+        using var app = new UiApp("fr", inContent: (_, scene) => text = scene.Text("Pupil", "سلمى Ben Abdallah", 30, 500, Look.Ink).Size(600, 60));
+        Assert.Equal("Ben Abdallah", OnScreen(text)[^12..]);
+        Sheet.Paint(app.Host).Dispose();
+        app.Models.appLanguagesData!.SetData(BuiltInTexts.Read("ar"));
+        Assert.Equal(("Ben Abdallah", true), (OnScreen(text)[..12], app.Host.NeedsDraw));
+    }
+
+    [Fact]
+    public void WhatStandsAroundAQuestionReadsWithTheChapter() =>
+        Assert.All(typeof(LumoraGame).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(AppPanel)) && type.Namespace!.StartsWith("Norvel.Play", StringComparison.Ordinal)),
+            static panel => Assert.True(panel.IsAssignableTo(typeof(IReadsWithChapter)), panel.Name));
+}
