@@ -21,7 +21,7 @@ public sealed class ExpressionBlock : BlockBase
     public List<ExpressionElement> expressionsElements = [];
 
     ExpressionElement Part(ExpressionPart inPart) => expressionsElements[(int)inPart];
-    public IEnumerable<TypedAnswer> Answers => expressionsElements.Where(static part => !part.IsStatic && !part.Data.IsMissing).Select(static part => part.Answer);
+    public IEnumerable<TypedAnswer> Answers => expressionsElements.Where(static part => !part.IsStatic).Select(static part => part.Answer);
 
     public bool IsSign(TypedAnswer inAnswer) => Part(ExpressionPart.Operator).Answer == inAnswer;
 

@@ -20,12 +20,12 @@ public sealed class ExpressionElement : SceneBehaviour
 
     public TypedAnswer Answer { get; private set; } = null!;
     public ExpressionData Data { get; private set; }
-    public bool IsStatic => !Data.toggleValue;
+    public bool IsStatic => Data.IsMissing || !Data.toggleValue;
     /// <summary>Its author has written something to calculate with.</summary>
     public bool IsNumber => ExpressionData.Number(Data.correctValue) != null;
     public string Value => IsStatic ? Data.correctValue : Answer.Value;
-    public bool IsFinished => Data.IsMissing || IsStatic || !Answer.IsEmpty;
-    public bool IsCorrect => Data.IsMissing || IsStatic ||
+    public bool IsFinished => IsStatic || !Answer.IsEmpty;
+    public bool IsCorrect => IsStatic ||
         (part == ExpressionPart.Operator ? ExpressionData.SignOf(Value) == ExpressionData.SignOf(Data.correctValue) : Answer.IsCorrect);
 
     public static ExpressionElement Build(Builder inParent, ExpressionPart inPart)
