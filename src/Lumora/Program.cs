@@ -61,7 +61,9 @@ catch (Exception error) when (error is IOException or UnauthorizedAccessExceptio
 using var running = onlyOne;
 
 var port = Task.Run(FreePort);
+#pragma warning disable RS0030 // Here the host's clock gets its time.
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
+#pragma warning restore RS0030
 host.Log.OnEntry += Note;
 
 // Without another server the program brings its own. It gets ready during the intro: before the first picture it would only delay that.

@@ -391,7 +391,9 @@ public class EveryKindTests
             default:
                 if (All<TypedAnswer>().Where(static answer => !answer.IsGiven).ToList() is not { Count: > 0 } typed)
                 {
-                    foreach (var part in parts) inGame.Tap(All<SelectableBlock>().Single(option => option.Model == Field(part)));
+                    foreach (var part in parts)
+                        inGame.Tap(All<SelectableBlock>().SingleOrDefault(option => option.Model == Field(part))
+                            ?? throw new InvalidOperationException($"{inTemplate.GetType().Name} has nothing to tap for {part}: Solve has to say how pupils answer it"));
                     break;
                 }
                 // The way to a result is free.
