@@ -140,6 +140,50 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(before + 3, await Cakes());
     }
 
+    /// <summary>Both had it open, or one has begun the exam anew meanwhile. When an answer gets lost, the result comes again.</summary>
+    [Theory]
+    [InlineData("worse better", 1)]
+    [InlineData("better worse", 1)]
+    [InlineData("worse better worse better", 1)]
+    [InlineData("better worse better worse", 1)]
+    // Each round of an exam pays.
+    [InlineData("worse anew better", 2)]
+    [InlineData("anew worse better", 1)]
+    [InlineData("better anew worse better", 2)]
+    public async Task OfTwoDevicesTheBetterResultStaysAndOnlyTheFirstPays(string inSteps, int inPaid)
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        Task Begin() => backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
+        async Task<int> Cakes() => (await backend.Send("GET /v3/students/1007/achievements", parent)).Data.Int("cakes");
+        var before = await Cakes();
+        foreach (var step in inSteps.Split(' '))
+            if (step == "anew") await Begin();
+            else
+            {
+                await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(601, step == "better" ? 3 : 1, 30, inCanUpdate: false, inPayment: step));
+                await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{step}}","cakes":2}""");
+            }
+        Assert.Equal(before + 2 * inPaid, await Cakes());
+        Assert.Contains(3, (await backend.Send("GET /v3/students/1007/subjects", parent)).Data.EnumerateArray().Select(subject => subject.Int("collectedStars")));
+        Assert.Contains("<td>3 / ", (await backend.Send($"GET /1007/dashboard?token={parent}")).Text);
+        Assert.Equal(30, (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
+    }
+
+    /// <summary>The other device finished it better, but only when the contest was over.</summary>
+    [Fact]
+    public async Task ABetterResultCountsInTheContestInWhichItWasFinished()
+    {
+        async Task<int> Points() => (await backend.Send("GET /v2/students/1002/competitions", token)).Json.List("previousCompetitions").First(contest => contest.Text("displayedTitle") == "Long run").Int("score");
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        await Send(Score(601, 1, 30, inCanUpdate: false, inPayment: "one"));
+        var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
+        await backend.Restart(course => course.Replace("2999-12-31", today));
+        await backend.Dev("POST /dev/clock", """{"addSeconds":86390}""");
+        var before = await Points();
+        await Send(Score(601, 3, 30, inCanUpdate: false, inPayment: "other"));
+        Assert.Equal((3, before), ((await ScoreOf(601)).Int("stars"), await Points()));
+    }
+
     /// <summary>Both devices had it open when it was deleted; the first may have told its result before.</summary>
     [Theory]
     [InlineData(false)]

@@ -29,7 +29,13 @@ static class Scores
             // What an author has deleted meanwhile closes as well, by a payment under the number of the exercise.
             || (isGone && hasPaid && !Counters.Settle(inCall, new() { payment = $"exercise {key.exercise}" }, inIsVoid: false));
         // One that comes again, for its answer got lost, has counted already, also when the exercise is open again by now.
-        if ((hasPaid && !Counters.Settle(inCall, inSent, isClosed)) || isClosed)
+        var isKnown = hasPaid && !Counters.Settle(inCall, inSent, isClosed);
+        var stars = Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise);
+        // Of two devices the better result stays. A contest counts it when it was finished on one of its days.
+        if (isClosed && !inSent.canUpdate)
+            db.Execute("UPDATE scores SET stars = @stars, finishedAt = @end WHERE pupilId = @pupil AND exerciseId = @exercise AND stars < @stars",
+                new { key.pupil, key.exercise, stars, end = Clock.Text(EndOf(inCall, inSent)) });
+        if (isKnown || isClosed)
             return !hasPaid;
         if (isGone)
             return true;
@@ -37,7 +43,7 @@ static class Scores
         {
             id = stored?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
             time = Math.Max(Math.Min(inSent.time, LongestTime), stored?.time ?? 0),
-            stars = Math.Max(Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise), stored?.stars ?? 0),
+            stars = Math.Max(stars, stored?.stars ?? 0),
             isDone = inSent.isDone || stored is { isDone: true }, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
             totalMistakes = Math.Clamp(inSent.totalMistakes, 0, MostMistakes), attemptMistakes = Math.Clamp(inSent.attemptMistakes, 0, MostMistakes),
             attemptTime = Math.Clamp(inSent.attemptTime, 0, LongestTime),
