@@ -1,3 +1,4 @@
+using System.Collections;
 using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.App.Loading;
@@ -18,7 +19,7 @@ public sealed class AvatarSelectDialog : CareDialog
     public Button closeButton = null!, saveButton = null!;
     public RecyclingList scroller = null!;
 
-    static AsyncBackgroundLoader Loader => Application.Need<AsyncBackgroundLoader>();
+    static bool IsLoading => Application.Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.PlayerProfile);
 
     public static AvatarSelectDialog Build(Builder inParent)
     {
@@ -52,13 +53,14 @@ public sealed class AvatarSelectDialog : CareDialog
         selectedAvatar = null;
         ShowAvatars(inAvatarId);
         // The pictures may still be on their way.
-        if (Loader.IsBusy(AddressableScenesList.PlayerProfile)) Loader.OnAllCommandsCompleted += ShowAvatarsThatCame;
+        if (IsLoading) StartRoutine(ShowAvatarsThatCome());
         Show(true);
     }
 
-    void ShowAvatarsThatCame()
+    IEnumerator ShowAvatarsThatCome()
     {
-        if (this.IsAlive()) ShowAvatars(parent.AvatarId);
+        while (IsLoading) yield return null;
+        ShowAvatars(parent.AvatarId);
     }
 
     void ShowAvatars(int inAvatarId)

@@ -1,16 +1,17 @@
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Fills the records while people move on: the next scene opens when all commands of the main target are done,
-/// the others go on behind it. It takes its steps as soon as something arrives.
+/// Fills the records while people move on: the next scene opens when all commands of the main target are done, the others go on
+/// behind it. There each target has a line of its own: a command that doesn't come holds up only what follows it for the same
+/// target. It takes its steps as soon as something arrives.
 /// </summary>
 public sealed class AsyncBackgroundLoader : AppSystem
 {
     List<ICommand> commands = [];
-    // Each begins once, also when others were put before it since.
     readonly HashSet<ICommand> started = [];
-    ICommand? currentCommand;
     AddressableScenesList mainTarget;
+    // The others need what the main commands of their list bring.
+    bool areOthersWaiting;
     bool isPaused;
     int mainCommands, totalCommands, totalMainCommands;
 
@@ -46,19 +47,16 @@ public sealed class AsyncBackgroundLoader : AppSystem
         }
         commands = inCommands;
         Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
-        StartNext();
+        areOthersWaiting = mainCommands > 0;
+        if (Next() is { } first) Start(first);
     }
 
-    /// <summary>Starts a list at once, whatever is under way: what nobody waits for, or what doesn't come, holds up no one.</summary>
+    /// <summary>Starts a list at once, whatever is under way. It takes the place of an older one for the same target.</summary>
     public void LoadBeforeOthers(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
     {
-        if (!IsBusy())
-        {
-            LoadCommands(inCommands, inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
-            return;
-        }
-        currentCommand = null;
-        commands.InsertRange(0, inCommands);
+        Drop(inMainTarget);
+        commands.AddRange(inCommands);
+        areOthersWaiting = false;
         OnProgress = null;
         Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
     }
@@ -91,39 +89,40 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public void PauseLoading() => isPaused = true;
     public void ResumeLoading() => isPaused = false;
 
-    /// <summary>Goes on until a command is under way.</summary>
+    /// <summary>Goes on until every line has a command under way.</summary>
     void Step()
     {
-        while (!isPaused && commands.Count > 0 && currentCommand is not { IsDone: false })
+        while (!isPaused && Next() is { } next)
         {
-            if (currentCommand != null) EndCurrent(currentCommand);
-            else StartNext();
+            if (started.Contains(next)) End(next);
+            else Start(next);
         }
     }
 
-    /// <summary>The others keep their order behind the main ones.</summary>
-    void StartNext()
+    /// <summary>The first one of a target that hasn't begun, or is done.</summary>
+    ICommand? Next() => commands.DistinctBy(static command => command.Target)
+        .FirstOrDefault(command => (!areOthersWaiting || IsMain(command)) && (!started.Contains(command) || command.IsDone));
+
+    void Start(ICommand inNext)
     {
-        var next = currentCommand = mainCommands > 0 ? commands.Find(IsMain)! : commands[0];
-        if (!started.Add(next)) return;
-        try { next.Execute(); }
+        started.Add(inNext);
+        try { inNext.Execute(); }
         catch (Exception error)
         {
             // A command that fails to begin would never report its end.
             Host.Log.Exception(error);
-            EndCurrent(next);
+            End(inNext);
         }
     }
 
-    void EndCurrent(ICommand inDone)
+    void End(ICommand inDone)
     {
-        currentCommand = null;
-        commands.Remove(inDone);
-        started.Remove(inDone);
+        Remove(inDone);
         // Whoever hears of the end may start the next list at once.
         var (list, all) = (commands, IsBusy() ? null : OnAllCommandsCompleted);
         if (IsMain(inDone) && --mainCommands == 0)
         {
+            areOthersWaiting = false;
             var done = OnMainCommandsCompleted;
             OnMainCommandsCompleted = null;
             if (done != null) Host.Guard(done);
@@ -138,14 +137,39 @@ public sealed class AsyncBackgroundLoader : AppSystem
         if (all != null) Host.Guard(all);
     }
 
-    /// <summary>Stops the list at once. What is still out reaches nobody.</summary>
+    void Remove(ICommand inCommand)
+    {
+        commands.Remove(inCommand);
+        started.Remove(inCommand);
+    }
+
+    /// <summary>Nobody wants any more what is loaded for this target. What is still out reaches nobody.</summary>
+    void Drop(AddressableScenesList inTarget)
+    {
+        foreach (var command in commands.FindAll(command => command.Target == inTarget))
+        {
+            command.Dispose();
+            Remove(command);
+        }
+    }
+
+    /// <summary>Stops what the next scene waits for. The rest goes on.</summary>
+    public void StopMain()
+    {
+        Drop(mainTarget);
+        mainCommands = totalMainCommands = 0;
+        areOthersWaiting = false;
+        ResetEvents();
+    }
+
+    /// <summary>Stops everything at once. What is still out reaches nobody.</summary>
     public void ClearLoader()
     {
         foreach (var command in started) command.Dispose();
         started.Clear();
-        currentCommand = null;
         commands = [];
         mainCommands = totalCommands = totalMainCommands = 0;
+        areOthersWaiting = false;
         ResetEvents();
     }
 

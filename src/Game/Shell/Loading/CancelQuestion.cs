@@ -17,7 +17,7 @@ static class CancelQuestion
     public static void Leave(Action<AsyncBackgroundLoader> inLeave)
     {
         var loader = Application.Need<AsyncBackgroundLoader>();
-        loader.ClearLoader();
+        loader.StopMain();
         loader.ResumeLoading();
         inLeave(loader);
     }

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
 
@@ -16,6 +17,7 @@ public sealed class GameLoadingEP : LoadingEntry
     public void LoadInGameData()
     {
         var models = Models;
+        Need<LoadingScreenPanel>().loadingText.Value = UiTexts.Get("LoadingPlay");
         // Repairs of the content and the first panels of play ask for the language before play itself sets it.
         if (models.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
         // The subject's picture tells its colours, also when its sheet is gone.
@@ -41,6 +43,7 @@ public sealed class GameLoadingEP : LoadingEntry
     public void UnloadInGameData()
     {
         Host.Log.Info("^^ UN-LOADING");
+        Need<LoadingScreenPanel>().loadingText.Value = UiTexts.Get("LoadingReady");
         Models.chapterIconsHolder.ClearAll();
         Loader.LoadBeforeOthers(UnloadGameMode.GetCommands(), AddressableScenesList.SubjectMenuSelection,
             static () => Application.LoadPlayerScene(PlayerSceneName.SubjectChapterSelection), FullCallback);

@@ -25,7 +25,7 @@ partial class LoadingScreenPanel
         panel.loadingBar.Border = 9;
         panel.progressBar = panel.loadingBar.Inside().Progress("Progress", inTrack: Look.Paper).Size(766, 38);
         panel.progressBar.FromRight = Reading.Program.FromRight;
-        panel.loadingText = inside.Text("Caption", UiTexts.Get("LoadingPlay"), 46, 800, Look.Ink).At(Anchor.Center, 0, -338).Size(1200, 80);
+        panel.loadingText = inside.Text("Caption", "", 46, 800, Look.Ink).At(Anchor.Center, 0, -338).Size(1200, 80);
         panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().At(Reading.Program, Anchor.UpperLeft, 48, -36);
         return panel;
     }

@@ -18,6 +18,8 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
     public Progress progressFill = null!;
     public TumboFigure pet = null!;
     public Button cancelButton = null!;
+    /// <summary>What the next scene needs of that which loads behind the others.</summary>
+    public AddressableScenesList? awaited;
     /// <summary>In reading order.</summary>
     public RectTransform[] letters = [];
     /// <summary>Seconds.</summary>
@@ -86,12 +88,18 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
         }
     }
 
-    public bool IsWaiting => Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
+    public bool IsWaiting => awaited != null || Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
+    public bool WaitsFor(AddressableScenesList inGroup) => inGroup == awaited || Need<AsyncBackgroundLoader>().IsAwaited(inGroup);
     public Action? GoBack => Application.entryPoint is LoadingEntry ? () => CancelQuestion.Leave(Leave) : null;
 
     public void OnCancelLoading() => CancelQuestion.Ask(cancelMessage, Leave);
 
-    void Leave(AsyncBackgroundLoader inLoader) => ((LoadingEntry)Application.entryPoint).Leave();
+    void Leave(AsyncBackgroundLoader inLoader)
+    {
+        // What was to follow belongs to somebody who doesn't come in.
+        inLoader.ClearLoader();
+        ((LoadingEntry)Application.entryPoint).Leave();
+    }
 
     public override void ReleaseReferences()
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Messages;
@@ -46,17 +47,15 @@ public sealed class NavigationSceneEp : LoadingEntry
         // The hub asks who has no pet yet.
         var target = inPupil.tumboId == 0 ? PlayerSceneName.MainApp : PupilScenes.Find(inRedirectTo) ?? PlayerSceneName.MainApp;
         Need<MainLoadingView>().pet.Variant = inPupil.tumboId;
-        Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, () =>
-        {
-            if (Loader.IsBusy(MainAppTransitionSystem.GroupOf(target))) Loader.OnAllCommandsCompleted += Open;
-            else Open();
-        });
+        Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, () => StartRoutine(Open(target)));
+    }
 
-        void Open()
-        {
-            if (IsDestroyed) return;
-            Need<TumboManager>().WakePet(null);
-            Application.LoadPlayerScene(target);
-        }
+    IEnumerator Open(PlayerSceneName inTarget)
+    {
+        var view = Need<MainLoadingView>();
+        view.awaited = MainAppTransitionSystem.GroupOf(inTarget);
+        while (Loader.IsBusy(view.awaited.Value)) yield return null;
+        Need<TumboManager>().WakePet(null);
+        Application.LoadPlayerScene(inTarget);
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         Need<AsyncBackgroundLoader>().ResumeLoading();
         isLoadingCompleted = isResetWanted = false;
         curtain.Variant = inPet;
-        caption.Value = UiTexts.Get("LoadingLessons");
+        caption.Value = UiTexts.Get("LoadingReady");
         cancelButton.At(Reading.Program, Anchor.UpperLeft, 48, -36);
         loadingBar.Turn();
         curtain.Close(() =>

@@ -19,15 +19,16 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     };
 
     MainAppTransitionPanel? panel;
-    Action? leave;
+    // Where to go once nothing of this group is left to load.
+    (AddressableScenesList group, Action<Action?> go)? next;
     Scene? coveredScene;
-    bool inTransition, isOpening, isForAll;
+    bool inTransition, isOpening;
 
     /// <summary>Made when it is first asked for: the start of the program has no use for it.</summary>
     public MainAppTransitionPanel transitionPanel => panel ??= Host.Build(Object, MainAppTransitionPanel.Build);
 
     public bool IsWaiting => inTransition;
-    public bool WaitsFor(AddressableScenesList inGroup) => isForAll || Need<AsyncBackgroundLoader>().IsAwaited(inGroup);
+    public bool WaitsFor(AddressableScenesList inGroup) => next is { } awaited ? awaited.group == inGroup : Need<AsyncBackgroundLoader>().IsAwaited(inGroup);
     public Action? GoBack => transitionPanel.StopWaiting;
 
     static int Pet => Application.GetPlayerModel()?.tumbo?.id ?? 0;
@@ -42,22 +43,14 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     /// <param name="inGo">Opens it, and calls back when it can be seen.</param>
     public void LeadTo(AddressableScenesList inGroup, Action<Action?> inGo)
     {
-        var loader = Need<AsyncBackgroundLoader>();
-        if (!loader.IsBusy(inGroup))
+        if (!inTransition && !Need<AsyncBackgroundLoader>().IsBusy(inGroup))
         {
             inGo(null);
             return;
         }
         PlayLoadTransition();
         // Pressed again meanwhile, the last press counts.
-        loader.OnAllCommandsCompleted -= leave;
-        isForAll = true;
-        leave = () =>
-        {
-            isForAll = false;
-            transitionPanel.UnderCover(() => inGo(PlayResetTransition));
-        };
-        loader.OnAllCommandsCompleted += leave;
+        next = (inGroup, inGo);
     }
 
     /// <param name="inLoadingCallback">The screen is covered. Never called when another transition is under way.</param>
@@ -70,7 +63,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
             return;
         }
         inTransition = true;
-        isOpening = isForAll = false;
+        isOpening = false;
         coveredScene = Host.Scenes.Active;
         transitionPanel.RemoveEvents();
         if (inLoadingCallback != null) transitionPanel.OnReadyToLoad += inLoadingCallback;
@@ -82,14 +75,18 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     {
         if (!inTransition || isOpening) return;
         isOpening = true;
+        next = null;
         transitionPanel.OnResetComplete += () => inTransition = false;
         transitionPanel.ResetTransition();
     }
 
-    /// <summary>Whoever was to uncover the screen may have gone with its scene.</summary>
     public void Tick()
     {
+        // Whoever was to uncover the screen may have gone with its scene.
         if (inTransition && Host.Scenes.Active != coveredScene) PlayResetTransition();
+        if (next is not { } ready || Need<AsyncBackgroundLoader>().IsBusy(ready.group)) return;
+        next = null;
+        transitionPanel.UnderCover(() => ready.go(PlayResetTransition));
     }
 
     public override void ReleaseReferences() => panel = null;
