@@ -51,7 +51,6 @@ public enum AddressableScenesList
     Tumbo = 54,
     Achievements = 55,
     ParentHomeLoading = 56,
-    LumoraLoadingScreen = 57,
     Other = 58
 }
 

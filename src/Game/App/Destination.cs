@@ -23,7 +23,7 @@ public sealed record Destination
     [
         nameof(PlayerSceneName.Intro), nameof(PlayerSceneName.NavigationScene), nameof(PlayerSceneName.ParentHomeLoading), nameof(PlayerSceneName.MainLoading),
         nameof(PlayerSceneName.SelectLevel),
-        nameof(PlayerSceneName.GameLoading), nameof(AddressableScenesList.PlayerPopUps), nameof(AddressableScenesList.LumoraLoadingScreen),
+        nameof(PlayerSceneName.GameLoading), nameof(AddressableScenesList.PlayerPopUps),
         nameof(AddressableScenesList.SubjectMenuSelection), nameof(AddressableScenesList.SubjectChapterDetails), nameof(AddressableScenesList.AnswersTransition),
         nameof(AddressableScenesList.MainAppTutorial), nameof(AddressableScenesList.UnlockReward), nameof(AddressableScenesList.AchievementHistory),
         nameof(AddressableScenesList.AddNewStudent), nameof(AddressableScenesList.EditStudent), nameof(AddressableScenesList.StudentData),

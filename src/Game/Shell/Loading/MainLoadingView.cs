@@ -31,8 +31,6 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
     {
         base.Initialize(app);
         cancelButton.OnClick += OnCancelLoading;
-        // Over another scene there is nowhere else to go.
-        cancelButton.Object.Active = app.entryPoint is LoadingEntry;
         UpdateProgression(0.1f);
         StartLettersAnimation();
     }
@@ -90,7 +88,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 
     public bool IsWaiting => awaited != null || Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
     public bool WaitsFor(AddressableScenesList inGroup) => inGroup == awaited || Need<AsyncBackgroundLoader>().IsAwaited(inGroup);
-    public Action? GoBack => Application.entryPoint is LoadingEntry ? () => CancelQuestion.Leave(Leave) : null;
+    public Action? GoBack => () => CancelQuestion.Leave(Leave);
 
     public void OnCancelLoading() => CancelQuestion.Ask(cancelMessage, Leave);
 
