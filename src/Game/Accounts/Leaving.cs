@@ -52,7 +52,8 @@ static class Leaving
     static void Keep(this PlayerModels inModels, IEnumerable<int> inPupils) =>
         GameHost.Current.Settings.Set(PlayerPrefKeys.Pupils + inModels.parentUser?.id, string.Join(',', inPupils));
 
-    static IEnumerable<int> KeptPupils(this PlayerModels inModels) => GameHost.Current.Settings.Get(PlayerPrefKeys.Pupils + inModels.parentUser?.id)
+    /// <summary>The parent's children of whom this device holds data.</summary>
+    public static IEnumerable<int> KeptPupils(this PlayerModels inModels) => GameHost.Current.Settings.Get(PlayerPrefKeys.Pupils + inModels.parentUser?.id)
         .Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static id => int.Parse(id, CultureInfo.InvariantCulture));
 
     /// <summary>What the device has kept for deleted pupils and parents. The present one's systems stop first, or they would store it again.</summary>

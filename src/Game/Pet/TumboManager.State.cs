@@ -7,9 +7,6 @@ namespace Norvel.Pet;
 // How the pet is, on this device and at the back-end. A stored state is one that the back-end doesn't know yet.
 partial class TumboManager
 {
-    // Stands before the list of what is worn, so that an empty one is still something to send.
-    const int NothingWorn = 0;
-
     string pendingKey = "";
     // The pet's own record, while one that is only for show lies in its place.
     TumboModel? own;
@@ -56,89 +53,23 @@ partial class TumboManager
         var key = pendingKey;
         if (Host.Settings.Get(key).Length > 0) UpdateTumboLocalData();
         else if (inDone == null) return;
-        void Send()
-        {
-            if (Stored(key) is not { } pending)
-            {
-                inDone?.Invoke(true);
-                return;
-            }
-            // Another pupil may play by now, with another pet. This one's counters may have been replaced.
-            if (models.currentStudent?.id == pupil.id && models.achievements is { } counts) pending.SetConsumables(counts, models.spending);
-            // Nobody waits for it, unless it comes before a purchase: what is eaten between the two would come back.
-            this.Send(pupil.id, key, pending, inDone, inSkipLock || inDone == null);
-        }
         // What was eaten may have been won just before: the back-end can't take off what it doesn't know of.
-        Need<UserProgressTracker>().UpdateAchievements(Send, () => inDone?.Invoke(false));
+        // Nobody waits for it, unless it comes before a purchase: what is eaten between the two would come back.
+        Need<UserProgressTracker>().UpdateAchievements(() => PendingPets.Current.Upload(pupil.id, key, inDone, inSkipLock || inDone == null), () => inDone?.Invoke(false));
     }
 
     /// <summary>How the program left the pet when it ended without a goodbye. The records that come next must know of it.</summary>
     /// <param name="inKnowsGains">The back-end has heard of what was won before: else it couldn't take off what was eaten.</param>
-    public void SendLeftOver(bool inKnowsGains, Action inThen)
+    public static void SendLeftOver(bool inKnowsGains, Action inThen)
     {
         var models = Application.GetPlayerModel()!;
         var (pupil, keys) = (models.currentStudent!.id, models.playerPrefKeys);
-        void SendState()
+        PendingClothes.Current.Upload(pupil, keys.wornKey, () =>
         {
-            if (inKnowsGains && Stored(keys.tumboKey) is { } pending) Send(pupil, keys.tumboKey, pending, _ => inThen(), inSkipLock: true);
+            // What is on its way already keeps nobody waiting: the counters that come next say what they don't know of.
+            if (inKnowsGains && !PendingPets.Current.IsSending) PendingPets.Current.Upload(pupil, keys.tumboKey, _ => inThen());
             else inThen();
-        }
-        // What can't be read counts as missing: it must not undress the pet.
-        if (Host.Settings.Get(keys.wornKey) is { Length: > 0 } worn && worn.All(static sign => sign == ' ' || char.IsAsciiDigit(sign))) SendWorn(pupil, keys.wornKey, _ => SendState());
-        else SendState();
-    }
-
-    /// <summary>What a pet has eaten whose pupil isn't here. How it feels waits: it may feel otherwise elsewhere by now.</summary>
-    public static void SendMeals(int inPupil, string inKey)
-    {
-        if (Stored(inKey) is not { spending.Length: > 0 } pet) return;
-        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
-        request.form = pet.ToSpendingForm();
-        request.isSilent = true;
-        DataBaseManager.SendRequest(request, null, null, skipLock: true);
-    }
-
-    /// <summary>What the pet wears is kept on the device until the back-end knows it.</summary>
-    public void KeepWorn(string inKey, IEnumerable<int> inItems) => Host.Settings.Set(inKey, string.Join(' ', inItems.Prepend(NothingWorn)));
-
-    /// <param name="inDone">Whether the back-end knows the latest, or won't have it.</param>
-    public void SendWorn(int inPupil, string inKey, Action<bool> inDone)
-    {
-        var stored = Host.Settings.Get(inKey);
-        var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
-        request.form.AddList("selectedItems", stored.Split(' ').Skip(1));
-        request.isSilent = true;
-        DataBaseManager.SendRequest(request, _ =>
-        {
-            var isLatest = Host.Settings.Get(inKey) == stored;
-            if (isLatest) Host.Settings.Delete(inKey);
-            inDone(isLatest);
-        }, error =>
-        {
-            Host.Log.Warning("Fail to Equip item " + error);
-            // What it will never take, such as a thing that isn't the pupil's any more, mustn't be sent at every start.
-            var isSettled = DataBaseManager.GetStatusCode(error) is "404" or "422" && Host.Settings.Get(inKey) == stored;
-            if (isSettled) Host.Settings.Delete(inKey);
-            inDone(isSettled);
-        }, skipLock: true);
-    }
-
-    void Send(int inPupil, string inKey, TumboModel inPending, Action<bool>? inDone, bool inSkipLock)
-    {
-        var stored = Host.Settings.Get(inKey);
-        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
-        request.form = inPending.ToUpdateForm();
-        request.isSilent = true;
-        DataBaseManager.SendRequest(request, reply =>
-        {
-            // What changed meanwhile still has to be sent.
-            if (Host.Settings.Get(inKey) == stored)
-            {
-                Host.Settings.Delete(inKey);
-                Adopt(inPupil, Json.Read<TumboModel>(reply));
-            }
-            inDone?.Invoke(true);
-        }, _ => inDone?.Invoke(false), inSkipLock);
+        });
     }
 
     /// <summary>How a pet was left on this device; null when nothing is stored that can be read.</summary>
@@ -158,6 +89,7 @@ partial class TumboManager
     public void Adopt(int inPupil, TumboModel inRecord)
     {
         if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;
+        Host.Settings.Set(models.playerPrefKeys.moodKey, inRecord.Mood);
         (inRecord.happiness, inRecord.energy) = (old.happiness, old.energy);
         if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
         var isOther = inRecord.id > 0 && inRecord.id != old.id;

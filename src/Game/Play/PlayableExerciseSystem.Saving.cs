@@ -52,7 +52,7 @@ partial class PlayableExerciseSystem
             if (playerModels!.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
             var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
             (score.score, score.time, score.isDone) = (record.score, record.time, record.isDone);
-            (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, record.stars, record.canUpdate);
+            (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, Math.Max(record.stars, score.stars), record.canUpdate);
         }
         if (playerModels!.selectedChapter is { IsComplete: true } chapter) chapter.isDone = true;
     }

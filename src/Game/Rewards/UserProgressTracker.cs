@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Pet;
 using Norvel.Play;
 
 namespace Norvel.Rewards;
@@ -14,7 +13,6 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     // Time is counted in whole seconds: what the last one was too long is left out of the next.
     float elapsedTime, surplus;
     int pupil;
-    bool hasFailed;
 
     /// <summary>Seconds between two looks at the progress.</summary>
     public float timeMark = 30;
@@ -48,27 +46,6 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         else inThen(true);
     }
 
-    /// <summary>
-    /// What children have done here without a connection, or just before the program ended, goes up as soon as their parent is in:
-    /// they may go on on another device.
-    /// </summary>
-    public void SendKept(IEnumerable<UserModel> inChildren)
-    {
-        // Who has just played is looked after by the one who counts.
-        foreach (var child in inChildren.Where(child => child.id != pupil))
-        {
-            var keys = new PlayerPrefKeys();
-            keys.SetKeys(child.id);
-            PendingScores.Current.Upload(child.id, keys.scoreKey);
-            if (!Host.Settings.Has(keys.achievementsKey) && !Host.Settings.Has(keys.tumboKey)) continue;
-            PendingGains.Current.Upload(child.id, keys.achievementsKey, counters =>
-            {
-                // What was eaten may have been won here.
-                if (counters != null) TumboManager.SendMeals(child.id, keys.tumboKey);
-            });
-        }
-    }
-
     /// <summary>The back-end's counters take the place of the device's own, with what it hasn't heard of yet.</summary>
     /// <param name="inLacksResults">Some were still on the device when the back-end was asked.</param>
     public void Replace(PlayerModels inModels, AchievementsModel inNow, bool inLacksResults = false)
@@ -82,18 +59,23 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
 
     static bool HasResults(PlayerModels inModels) => PendingScores.Read(inModels.playerPrefKeys.scoreKey).Count > 0;
 
+    // A parent who looks around is not.
+    bool IsLearning => IsRun && Application.CurrentScene is not (PlayerSceneName.ParentHome or PlayerSceneName.Authentication);
+
     public void Tick()
     {
-        // A parent who looks around is not learning.
-        if (!IsRun || Application.CurrentScene is PlayerSceneName.ParentHome or PlayerSceneName.Authentication) return;
-        elapsedTime += PlayClock.Awake;
-        if (elapsedTime >= timeMark) CheckProgress();
+        if (IsLearning)
+        {
+            elapsedTime += PlayClock.Awake;
+            if (elapsedTime >= timeMark) CheckProgress();
+        }
+        // Afterwards: a report begins the time until the next look anew.
+        LetKeptGo();
     }
 
     /// <param name="inCallback">What comes after the check.</param>
     public void CheckProgress(Action? inCallback = null)
     {
-        if (hasFailed) UpdateAchievements();
         if (playerModels?.achievements != null)
         {
             CountChapter();
@@ -149,8 +131,8 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         var hasResults = HasResults(models);
         models.UpdateAchievements(counters =>
         {
-            hasFailed = counters == null;
-            if (counters != null && models.currentStudent?.id == reporting.id) Replace(models, counters, hasResults);
+            if (counters == null) Owe();
+            else if (models.currentStudent?.id == reporting.id) Replace(models, counters, hasResults);
             (counters != null ? inThen : inFailed)?.Invoke();
         });
     }

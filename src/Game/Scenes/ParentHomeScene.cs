@@ -40,7 +40,7 @@ public sealed class ParentHomeEP : AppEntry
     public override void Execute()
     {
         base.Execute();
-        GetSystem<UserProgressTracker>()?.SendKept(Application.GetPlayerModel()?.parentChildren ?? []);
+        GetSystem<UserProgressTracker>()?.SendKeptSoon();
         GetSystem<PushNotificationsSystem>()?.GetTokenAsync(SetParentToken, _ => Host.Log.Error("//. Failed To Receive Token..."));
     }
 

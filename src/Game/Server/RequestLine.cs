@@ -4,28 +4,34 @@ namespace Norvel.Server;
 public abstract class RequestLine
 {
     readonly Queue<Action> waiting = new();
-    bool isSending;
 
     protected static GameHost Host => GameHost.Current;
+
+    public bool IsSending { get; private set; }
 
     /// <param name="inMake">Called when it is its turn. Without a request nothing is sent.</param>
     protected void Send(Func<RestRequest?> inMake, Action<string> inSuccess, Action<string> inFailure, bool inSkipLock)
     {
-        if (isSending)
+        if (IsSending)
         {
-            waiting.Enqueue(() => Send(inMake, inSuccess, inFailure, inSkipLock));
+            var token = DataBaseManager.GetToken();
+            waiting.Enqueue(() =>
+            {
+                if (token == DataBaseManager.GetToken()) Send(inMake, inSuccess, inFailure, inSkipLock);
+                else inFailure("Who asked for it is signed in no longer");
+            });
             return;
         }
         if (inMake() is not { } request) return;
-        request.isSilent = isSending = true;
+        request.isSilent = IsSending = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, reply => End(inSuccess, reply), error => End(inFailure, error), inSkipLock);
     }
 
     void End(Action<string> inThen, string inAnswer)
     {
-        isSending = false;
+        IsSending = false;
         Host.Guard(inThen, inAnswer);
-        while (!isSending && waiting.TryDequeue(out var next)) Host.Guard(next);
+        while (!IsSending && waiting.TryDequeue(out var next)) Host.Guard(next);
     }
 }

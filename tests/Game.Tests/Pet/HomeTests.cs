@@ -322,7 +322,7 @@ public class HomeTests
     public void WhatThePupilDoesNotOwnIsSentNoSecondTime()
     {
         using var game = HubGame.Open();
-        Application.GetSystem<TumboManager>()!.KeepWorn(game.Models.playerPrefKeys.wornKey, [Cap]);
+        PendingClothes.Keep(game.Models.playerPrefKeys.wornKey, [Cap]);
         Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
@@ -362,7 +362,7 @@ public class HomeTests
         VisitTumbo(game);
         game.Host.Settings.Set(game.Models.playerPrefKeys.tumboSelectorTutorialKey, "true");
         (game.Models.tumbo!.happiness, game.Models.tumbo.energy) = (20, 35);
-        Application.GetSystem<TumboManager>()!.KeepWorn(game.Models.playerPrefKeys.wornKey, [Cap]);
+        PendingClothes.Keep(game.Models.playerPrefKeys.wornKey, [Cap]);
         game.Tap("Exchange");
         game.Tap("Yes");
         game.Tap("Left");
@@ -385,7 +385,7 @@ public class HomeTests
         game.Models.tumbo!.equippedItems = [new() { id = Cap }];
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{game.Models.currentStudent!.id}/tumbo/5");
         VisitTumbo(game);
-        Application.GetSystem<TumboManager>()!.KeepWorn(game.Models.playerPrefKeys.wornKey, [Cap]);
+        PendingClothes.Keep(game.Models.playerPrefKeys.wornKey, [Cap]);
         game.Tap("Feed joy");
         game.Open(PlayerSceneName.MainApp);
         game.WaitFor(() => Figure(game).Variant == 5, "the new pet");

@@ -34,6 +34,8 @@ public sealed class TumboModel : AppModel
     float timeUntilNextDecrease = SecondsPerLoss;
 
     public bool IsHappy => happiness > sadnessLevel;
+    /// <summary>Which pet it is and how it feels, as far as uploads say it.</summary>
+    public string Mood => $"{id} {(int)happiness} {(int)energy}";
 
     public void SetConsumables(AchievementsModel inAchievements, Spending inSpent)
     {

@@ -22,7 +22,7 @@ public sealed class PlayerPrefKeys
     /// <summary>The ids of the pupils whose data are kept here, under their parent's id.</summary>
     public const string Pupils = "pupils";
 
-    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
+    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", moodKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
 
     public void SetKeys(int inStudentId) => SetKeys(name => $"{name}{inStudentId}");
@@ -46,6 +46,7 @@ public sealed class PlayerPrefKeys
         achievementsKey = inKeyOf("achievements");
         tumboKey = inKeyOf("tumbo");
         wornKey = inKeyOf("worn");
+        moodKey = inKeyOf("tumboMood");
         tutorialSkipKey = inKeyOf("tutorialSkip");
         templateTutorialKey = inKeyOf("templateTutorialSkip");
         tumboTutorialKey = inKeyOf("tumboTutorialKey");

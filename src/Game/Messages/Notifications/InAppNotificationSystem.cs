@@ -11,15 +11,6 @@ namespace Norvel.Messages.Notifications;
 /// <summary>The pupil's messages: some come by themselves when the pupil arrives, all of them can be read later.</summary>
 public sealed class InAppNotificationSystem : AppSystem, IAssignable
 {
-    /// <summary>What the back-end says to whoever marks a message as seen.</summary>
-    sealed class Sight
-    {
-        /// <summary>Nobody else has done so before. One that says nothing about it books no presents twice either.</summary>
-        public bool first = true;
-    }
-
-    const string DeviceKey = "presentsDevice";
-
     readonly Queue<NotificationModel> _autoNotifications = [];
     Action? _callback;
 
@@ -28,10 +19,10 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void Assign()
     {
         // Presents that were taken here before the program ended or lost its connection: whose they are is asked again.
-        foreach (var gift in TakenPresents)
+        foreach (var gift in TakenPresents.Of(Models.currentStudent!.id))
         {
             Models.notifications.Find(message => message.id == gift.id)?.isSeen = true;
-            Book(gift, static _ => ShowCounts());
+            Need<UserProgressTracker>().SendKeptSoon();
         }
         SetUnseenNotifications();
     }
@@ -85,24 +76,19 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void UpdateDatabase(int inNotificationId, Action<bool?>? inDone = null)
     {
         if (Models.currentStudent is not { } pupil) return;
-        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateNotification(pupil.id, inNotificationId));
-        // Whoever signs in anew is still on the same device.
-        request.form.Add("device", Host.Settings.GetOwnNumber(DeviceKey));
-        DataBaseManager.LogRequestBody(request);
-        request.isSilent = true;
-        DataBaseManager.SendRequest(request, reply =>
+        bool IsStillHere() => !IsDestroyed && Models.currentStudent?.id == pupil.id;
+        TakenPresents.MarkSeen(pupil.id, inNotificationId, isFirst =>
         {
-            if (IsDestroyed || Models.currentStudent?.id != pupil.id) return;
+            if (!IsStillHere()) return;
             SetUnseenNotifications();
-            inDone?.Invoke(reply.Length == 0 || Json.Read<Sight>(reply).first);
+            inDone?.Invoke(isFirst);
         }, error =>
         {
-            Host.Log.Warning("A message could not be marked as seen: " + error);
             if (IsDestroyed) return;
             // The card of a present has no other way out.
-            if (DataBaseManager.GetStatusCode(error) == CareVerbs.NotFound && Models.currentStudent?.id == pupil.id) this.LeaveWhenGone(() => inDone?.Invoke(null));
+            if (DataBaseManager.GetStatusCode(error) == CareVerbs.NotFound && IsStillHere()) this.LeaveWhenGone(() => inDone?.Invoke(null));
             else inDone?.Invoke(null);
-        }, skipLock: true);
+        });
     }
 
     /// <summary>Takes a present out of the list of messages.</summary>
@@ -129,42 +115,11 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     static void ShowCounts() => GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
 
-    /// <summary>Until it is certain whose the present is, the device remembers that it was taken.</summary>
     void Take(NotificationModel inGift, Action<bool?> inDone)
     {
-        if (!TakenPresents.Exists(gift => gift.id == inGift.id)) TakenPresents = [.. TakenPresents, inGift];
-        Book(inGift, inDone);
+        TakenPresents.Add(Models.currentStudent!.id, inGift);
+        UpdateDatabase(inGift.id, inDone);
     }
-
-    /// <summary>Pays a present when this device was the first to see it.</summary>
-    void Book(NotificationModel inGift, Action<bool?> inDone) => UpdateDatabase(inGift.id, isFirst =>
-    {
-        var open = TakenPresents;
-        // Asked for twice, it is paid once.
-        if (isFirst is { } isOurs && open.RemoveAll(gift => gift.id == inGift.id) > 0)
-        {
-            var tracker = Need<UserProgressTracker>();
-            Host.Settings.Together(() =>
-            {
-                TakenPresents = open;
-                if (isOurs) tracker.Earn(inGift.type, inGift.amount, $"present{inGift.id}");
-            });
-            tracker.UpdateAchievements();
-        }
-        inDone(isFirst);
-    });
-
-    static List<NotificationModel> TakenPresents
-    {
-        get => GameHost.Current.Settings.ReadList<NotificationModel>(PresentsKey);
-        set
-        {
-            if (value.Count == 0) GameHost.Current.Settings.Delete(PresentsKey);
-            else GameHost.Current.Settings.Set(PresentsKey, Json.Write(value));
-        }
-    }
-
-    static string PresentsKey => PlayerPrefKeys.TakenPresents + Models.currentStudent?.id;
 
     /// <summary>Follows a message to one of the pupil's screens or to a page outside.</summary>
     public bool Follow(NotificationModel inMessage)

@@ -26,9 +26,6 @@ public sealed class TumboShopSystem : AppSystem
         public TumboModel? tumbo;
     }
 
-    int changes;
-    bool isSending;
-
     public bool IsBuying { get; private set; }
 
     /// <summary>The back-end takes the price. It must know before what was earned and eaten, for its counts take the place of the device's.</summary>
@@ -75,25 +72,11 @@ public sealed class TumboShopSystem : AppSystem
         });
     }
 
-    /// <summary>One after the other, so that the last word is the latest.</summary>
     public void UpdateDataBase(List<int> inItems)
     {
         var models = Application.GetPlayerModel()!;
-        var key = models.playerPrefKeys.wornKey;
-        Need<TumboManager>().KeepWorn(key, inItems);
-        changes++;
-        if (!isSending) SendWorn(models.currentStudent!.id, key);
-    }
-
-    void SendWorn(int inPupil, string inKey, bool inMayRepeat = true)
-    {
-        var sent = changes;
-        isSending = true;
-        Need<TumboManager>().SendWorn(inPupil, inKey, isKnown =>
-        {
-            isSending = false;
-            if (!isKnown && (changes != sent || inMayRepeat)) SendWorn(inPupil, inKey, changes != sent);
-        });
+        PendingClothes.Keep(models.playerPrefKeys.wornKey, inItems);
+        PendingClothes.Current.Upload(models.currentStudent!.id, models.playerPrefKeys.wornKey);
     }
 
     public override void ReleaseReferences() { }

@@ -25,6 +25,7 @@ partial class LoadMainApp
     static void AssignTumbo(TumboModel inPet)
     {
         Models.tumbo = inPet;
+        GameHost.Current.Settings.Set(Models.playerPrefKeys.moodKey, inPet.Mood);
         Models.loadedModules.isAvatarSelectorDataLoaded = false;
         var icons = Models.tumboItemsIconsHolder;
         var worn = inPet.equippedItems.SelectMany(static item => item.equipments).Select(static part => part.icon).OfType<IconModel>().ToList();

@@ -1,0 +1,82 @@
+using Norvel.Accounts;
+using Norvel.App;
+using Norvel.Pet;
+using Norvel.Play;
+using Norvel.Server;
+using Norvel.Shell.Hub;
+
+namespace Norvel.Rewards;
+
+// What children have done here and the back-end doesn't know: it goes up wherever people are by now, for they may go on on another device.
+partial class UserProgressTracker
+{
+    /// <summary>Seconds until what didn't arrive is sent again.</summary>
+    const float Pause = 30;
+
+    float sinceSent;
+    bool isOwing;
+
+    /// <summary>The back-end hasn't heard what the pupil who plays has earned, or how the pet is: it is told again.</summary>
+    public void Owe() => isOwing = true;
+
+    /// <summary>As soon as the back-end can be reached.</summary>
+    public void SendKeptSoon() => sinceSent = Pause;
+
+    void LetKeptGo()
+    {
+        sinceSent += Host.Clock.Delta;
+        if (sinceSent < Pause || !CanSend) return;
+        sinceSent = 0;
+        var models = Application.GetPlayerModel()!;
+        foreach (var child in models.KeptPupils()) SendKept(child, inIsLast: child == models.currentStudent?.id);
+    }
+
+    // What is still on its way would only be sent twice.
+    static bool CanSend => DataBaseManager.GetToken() != null && !DataBaseManager.HasSessionEnded && GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }
+        && !PendingScores.Current.IsSending && !PendingGains.Current.IsSending && !PendingPets.Current.IsSending && !PendingClothes.Current.IsSending;
+
+    /// <param name="inIsLast">Nobody else has played here since.</param>
+    void SendKept(int inPupil, bool inIsLast)
+    {
+        var keys = new PlayerPrefKeys();
+        keys.SetKeys(inPupil);
+        PendingScores.Current.Upload(inPupil, keys.scoreKey);
+        foreach (var gift in TakenPresents.Of(inPupil)) TakenPresents.MarkSeen(inPupil, gift.id, static _ => GetPanel<LobbyHUDPanel>()?.UpdateVisuals(), static _ => { });
+        // What the others' pets wear may be newer elsewhere.
+        if (inIsLast) PendingClothes.Current.Upload(inPupil, keys.wornKey);
+        if (inIsLast && IsLearning)
+        {
+            // While somebody plays there is always something new. It is told now and then, and repeated only when it didn't arrive.
+            if (!isOwing) return;
+            isOwing = false;
+            Need<TumboManager>().UpdateTumboServerData(static _ => { }, inSkipLock: true);
+        }
+        // What was eaten may have been won here.
+        else if (Host.Settings.Has(keys.achievementsKey)) PendingGains.Current.Upload(inPupil, keys.achievementsKey, counters =>
+        {
+            if (counters != null) SendPet();
+        });
+        else SendPet();
+
+        void SendPet()
+        {
+            if (inIsLast) PendingPets.Current.Upload(inPupil, keys.tumboKey);
+            else PendingPets.Current.UploadLeft(inPupil, keys);
+        }
+    }
+
+    /// <summary>The pupil's from now on, whoever plays.</summary>
+    /// <param name="inNumber">Under it nothing is paid twice.</param>
+    public void Earn(int inPupil, RewardTypes inType, int inAmount, string inNumber)
+    {
+        if (playerModels is { achievements: not null } models && models.currentStudent?.id == inPupil)
+        {
+            Earn(inType, inAmount, inNumber);
+            return;
+        }
+        var (keys, gain) = (new PlayerPrefKeys(), new AchievementsModel());
+        keys.SetKeys(inPupil);
+        gain.AddCollectables(inType, inAmount);
+        PendingGains.Current.Keep(keys.achievementsKey, gain, inNumber);
+    }
+}

@@ -1,0 +1,99 @@
+using Norvel.Accounts;
+using Norvel.Accounts.Children;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Messages.Notifications;
+using Norvel.Pet;
+using Norvel.Pet.Shop;
+using Norvel.Play;
+using Norvel.Rewards;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>What the back-end didn't take while a child played here.</summary>
+public class KeptTests
+{
+    const int Child = 1003, Shirt = 201;
+
+    static readonly string[] paths =
+        ["/v3/students/*/scores", "/v2/students/*/achievements", "/v2/students/*/tumbo", "/v2/students/*/tumbo/items/equip", "/v2/students/*/in-app-notifications/*/seen"];
+
+    static (int stars, int cakes, int coins, bool isGlad, string worn) Known(GameSession inGame)
+    {
+        var (counts, pet) = ((AchievementsModel?)null, (TumboModel?)null);
+        DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(Child)), reply => counts = reply.data, null);
+        DataBaseManager.SendRequestGeneric<TumboModel>(DataBaseManager.CreateGetRequest(ApiList.GetTumbo(Child, -1, -1)), reply => pet = reply.data, null);
+        inGame.WaitFor(() => counts != null && pet != null, "the back-end's word");
+        return (counts!.stars, counts.cakes, counts.coins, pet!.happiness > 90, string.Join(' ', pet.equippedItems.Select(static item => item.id)));
+    }
+
+    /// <summary>An exercise is solved, a present taken, Tumbo fed and dressed.</summary>
+    static int Live(PlaySession inPlay)
+    {
+        var (models, tracker) = (inPlay.Models, Application.GetSystem<UserProgressTracker>()!);
+        PendingScores.Write(models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32401, isDone = true, stars = 3, canUpdate = false, payment = "solved" }]);
+        tracker.Earn(RewardTypes.Cakes, 3, "solved");
+        PendingScores.Current.Upload();
+        models.tumbo!.happiness = 95;
+        models.achievements!.cakes--;
+        models.spending.cakes++;
+        var pets = Application.GetSystem<TumboManager>()!;
+        pets.UpdateTumboLocalData();
+        pets.UpdateTumboServerData();
+        new TumboShopSystem().UpdateDataBase([Shirt]);
+        var present = models.notifications.Find(static message => message is { ActionType: NotificationAction.CollectReward, isSeen: false })!;
+        Application.GetSystem<InAppNotificationSystem>()!.Collect(present, static _ => { });
+        return present.amount;
+    }
+
+    [Theory]
+    [InlineData("in the hub", "status")]
+    [InlineData("in a chapter", "status")]
+    [InlineData("in the parent's home", "status")]
+    [InlineData("in the parent's home", "lose")]
+    [InlineData("with a brother or sister", "status")]
+    [InlineData("signed out", "status")]
+    [InlineData("signed out", "lose")]
+    public void AMinuteLaterTheBackEndKnowsIt(string inWhere, string inFault)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/achievements", ("coins", "500"));
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{Shirt}/attach");
+        game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
+        var before = Known(game);
+        Assert.Equal((false, ""), (before.isGlad, before.worn));
+        foreach (var path in paths) game.Server.Fault(path, inFault, 500, inTimes: -1, inMethod: "POST");
+        var coins = Live(play);
+        game.Pass(2);
+        switch (inWhere)
+        {
+            case "in a chapter": play.Open(323); break;
+            case "in the parent's home": game.Open(PlayerSceneName.ParentHome); break;
+            case "with a brother or sister":
+                game.Models.Enter(game.Models.parentChildren!.Find(static child => child.id != Child)!);
+                game.Open(PlayerSceneName.MainLoading);
+                game.WaitForScene(PlayerSceneName.MainApp);
+                break;
+            case "signed out":
+                game.Models.ForgetParent();
+                game.Models.GoToSignIn();
+                game.WaitForScene(PlayerSceneName.Authentication);
+                game.Host.Settings.SetSecret(game.Models.playerPrefKeys.accessToken, game.Server.SignIn());
+                game.Restart();
+                game.LeaveIntro();
+                game.WaitForScene(PlayerSceneName.ParentHome);
+                break;
+        }
+        game.Pass(2);
+        game.Server.EndFaults();
+        var (wanted, now) = ((before.stars + 3, before.cakes + 2, before.coins + coins, true, $"{Shirt}"), Known(game));
+        for (var left = 60; left > 0 && now != wanted; left -= 5)
+        {
+            game.Pass(5);
+            now = Known(game);
+        }
+        Assert.Equal(wanted, now);
+    }
+}
