@@ -181,6 +181,12 @@ public class CareTests
         game.Tap("Account");
         game.WaitFor(() => game.Find("Change phone") != null, "the account");
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
+        // No mail is a change, too.
+        Fill(game, "Mail", "");
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Change phone") == null, "the home");
+        game.Pass(1);
+        Assert.Equal((inName, ""), (game.Models.parentUser.fullName, game.Models.parentUser.email));
     }
 
     [Theory]

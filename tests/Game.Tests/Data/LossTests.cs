@@ -17,7 +17,8 @@ public class LossTests
 
     // A second time with the same number, all happens again.
     readonly int seed = Random.Shared.Next();
-    readonly HashSet<int> solved = [];
+    // The best stars of each exercise.
+    readonly Dictionary<int, int> solved = [];
     readonly HashSet<(string, int coins)> collected = [];
     Random random = null!;
     int meals;
@@ -62,6 +63,7 @@ public class LossTests
             var (shown, known) = (play.Models.achievements!, play.Game.Booked());
             Assert.True((known.cakes, known.coins) == (before.cakes + Cakes + 3 * solved.Count - meals, before.coins + collected.Sum(static one => one.coins)),
                 $"Seed {seed}: {known.cakes - before.cakes - Cakes} cakes more after {solved.Count} exercises and {meals} meals, {known.coins - before.coins} coins more for {string.Join(", ", collected)}");
+            Assert.True(known.stars == before.stars + solved.Values.Sum(), $"Seed {seed}: {known.stars - before.stars} stars more for {string.Join(", ", solved)}");
             Assert.Equal((known.cakes, known.coins, known.stars, known.finishedChapters), (shown.cakes, shown.coins, shown.stars, shown.finishedChapters));
         }
     }
@@ -90,11 +92,12 @@ public class LossTests
             case 0:
             case 1:
                 var exercise = 100 * chapters[random.Next(chapters.Length)] + random.Next(1, 3);
-                solved.Add(exercise);
+                var stars = random.Next(1, 4);
+                solved[exercise] = Math.Max(stars, solved.GetValueOrDefault(exercise));
                 var (key, payment) = (models.playerPrefKeys.scoreKey, Guid.NewGuid().ToString("N"));
                 inPlay.Game.Host.Settings.Together(() =>
                 {
-                    PendingScores.Write(key, [.. PendingScores.Read(key), new ScoreModel { exerciseId = exercise, isDone = true, stars = 3, canUpdate = false, payment = payment }]);
+                    PendingScores.Write(key, [.. PendingScores.Read(key), new ScoreModel { exerciseId = exercise, isDone = true, stars = stars, canUpdate = false, payment = payment }]);
                     tracker.Earn(RewardTypes.Cakes, 3, payment);
                 });
                 break;

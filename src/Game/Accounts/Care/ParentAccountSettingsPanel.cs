@@ -101,17 +101,19 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     }
 
     /// <summary>All is right, and something is new.</summary>
-    public bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (IsNew(nameField, Parent.fullName) || IsNew(mailField, Parent.email)
-        || IsNew(addressField, Parent.address) || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender);
+    public bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (!nameField.IsEmpty && Typed(nameField) != Parent.fullName
+        || Typed(mailField) != Parent.email || Typed(addressField) != Parent.address || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender);
 
-    static bool IsNew(StylizedInputField inField, string inStored) => inField.GetString().Trim() is { Length: > 0 } text && text != inStored;
+    static string Typed(StylizedInputField inField) => inField.GetString().Trim();
 
     public override void UpdateData()
     {
-        var changed = new UserModel(Parent) { gender = (int)selectedGender!.Value, stateId = statesDropDown.SelectedItem?.Id ?? Parent.stateId };
-        if (!nameField.IsEmpty) changed.fullName = nameField.GetString().Trim();
-        if (!mailField.IsEmpty) changed.email = mailField.GetString().Trim();
-        if (!addressField.IsEmpty) changed.address = addressField.GetString().Trim();
+        var changed = new UserModel(Parent)
+        {
+            email = Typed(mailField), address = Typed(addressField), gender = (int)selectedGender!.Value, stateId = statesDropDown.SelectedItem?.Id ?? Parent.stateId,
+        };
+        // Nobody is without a name.
+        if (!nameField.IsEmpty) changed.fullName = Typed(nameField);
         Need<ParentAccountSettingsSystem>().UpdateDataBase(Parent, changed);
     }
 

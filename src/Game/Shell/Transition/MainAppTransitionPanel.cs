@@ -19,12 +19,12 @@ public sealed partial class MainAppTransitionPanel : AppPanel
     /// <summary>False while somebody waits behind the curtain. Panels time their entrance by it.</summary>
     public bool isLoadingCompleted = true;
 
-    public void PlayTransition(int inPet)
+    public void PlayTransition(int inPet, string inTextId)
     {
         Need<AsyncBackgroundLoader>().ResumeLoading();
         isLoadingCompleted = isResetWanted = false;
         curtain.Variant = inPet;
-        caption.Value = UiTexts.Get("LoadingReady");
+        caption.Value = UiTexts.Get(inTextId);
         cancelButton.At(Reading.Program, Anchor.UpperLeft, 48, -36);
         loadingBar.Turn();
         curtain.Close(() =>

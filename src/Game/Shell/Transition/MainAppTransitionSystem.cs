@@ -48,13 +48,13 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
             inGo(null);
             return;
         }
-        PlayLoadTransition();
+        PlayLoadTransition(inTextId: "LoadingReady");
         // Pressed again meanwhile, the last press counts.
         next = (inGroup, inGo);
     }
 
     /// <param name="inLoadingCallback">The screen is covered. Never called when another transition is under way.</param>
-    public void PlayLoadTransition(Action? inLoadingCallback = null)
+    public void PlayLoadTransition(Action? inLoadingCallback = null, string inTextId = "LoadingLessons")
     {
         if (inTransition) return;
         if (Pet == 0)
@@ -68,7 +68,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
         transitionPanel.RemoveEvents();
         if (inLoadingCallback != null) transitionPanel.OnReadyToLoad += inLoadingCallback;
         transitionPanel.OpenPanelImmediately();
-        transitionPanel.PlayTransition(Pet);
+        transitionPanel.PlayTransition(Pet, inTextId);
     }
 
     public void PlayResetTransition()
