@@ -1,5 +1,7 @@
+using System.Globalization;
 using Norvel.App;
 using Norvel.Editor.Pickers;
+using Norvel.PopUps;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
@@ -69,8 +71,15 @@ public sealed class EditedText : Component
         var root = inInside.Group(inName).Size(420, StaffLook.Control);
         var dress = root.Inside().StaffEntry("Entry", inPlaceholder).Fill();
         dress.Field.Text.Wrap = dress.Field.EndsOnEscape = true;
+        SayWhenFull(dress.Field);
         return root.Object.Add(new EditedText { Dress = dress, hint = inPlaceholder });
     }
+
+    /// <summary>Who pastes a whole book hears that only its beginning is there.</summary>
+    internal static void SayWhenFull(InputField inField) => inField.OnChanged += text =>
+    {
+        if (text.Length >= inField.Limit) Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"Only {inField.Limit:N0} letters have room here"));
+    };
 
     /// <summary>Shows a text of this record. What is still being typed into that of the former one is told first.</summary>
     public void Show(string inText, AppModel inRecord)

@@ -53,6 +53,20 @@ public class WritingTests
 
     internal static void WaitUntilSaved(GameSession inGame) => inGame.WaitFor(() => Application.GetSystem<SavingDesk>()!.Unsaved == 0 && inGame.Sees("Saved"), "all to be saved");
 
+    /// <summary>Three bytes for each letter, and more than the back-end takes in one text.</summary>
+    [Fact]
+    public void OfATextThatIsTooLongTheBeginningIsSaved()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var form = Application.GetPanel<EditModePanel>()!.questionForm;
+        game.Tap(form.successMessage.Field);
+        game.Host.Post(new InputEvent(InputKind.Text) { Text = string.Concat(Enumerable.Repeat("河のほとり ", 10000)) });
+        game.Pass(0.2f);
+        Assert.True(game.Sees("Only 16,000 letters have room here"));
+        WaitUntilSaved(game);
+        Assert.Equal(16000, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[0].successMessage.Length);
+    }
+
     [Fact]
     public void AnAuthorWritesAnExerciseAndFindsItAgain()
     {

@@ -20,7 +20,11 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <summary>The one that is open; a new one has the id -1.</summary>
     public SituationModel Model { get; private set; } = new(-1, 0);
 
-    public void Assign() => new ConvertOldDataToNew().FixSituations(Situations);
+    /// <summary>Older texts have signs for how they are shown. Where there are none, "@" and "#" are signs like all others.</summary>
+    public void Assign()
+    {
+        if (Models.remoteConfig?.inGameParams.Exists(static entry => entry.key == nameof(FixDataTypes.FixSituation) && entry.toFix) == true) new ConvertOldDataToNew().FixSituations(Situations);
+    }
 
     /// <summary>For the question that is being written.</summary>
     public void OpenDialog()

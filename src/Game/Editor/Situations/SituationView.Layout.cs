@@ -45,6 +45,7 @@ partial class SituationView
     {
         var field = inEntry.Field;
         field.EndsOnEscape = true;
+        EditedText.SayWhenFull(field);
         field.Text.Size = field.Placeholder!.Size = 30;
         if (inIsLong)
         {

@@ -9,6 +9,9 @@ public static class StaffLook
 
     public const float Control = 60, Corner = 14, PanelCorner = 20, TextSize = 26, CaptionSize = 22;
 
+    /// <summary>In any script the back-end takes as many in one text.</summary>
+    public const int MostLetters = 16000;
+
     public static readonly SKColor
         Page = Hex(0xEDF1F5), Line = Hex(0xD5DCE5), Frame = Hex(0xC3CCD8), Off = Hex(0x8792A8), Used = Hex(0xE9ECF2),
         WrongGround = Hex(0xFFF7F5), Warning = Hex(0xFFF1CF), WarningText = Hex(0x8A5A00);

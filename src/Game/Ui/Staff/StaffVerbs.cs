@@ -59,6 +59,7 @@ public static class StaffVerbs
         entry.Halo.Fill(-5, -5, -5, -5);
         entry.Plain = StaffLook.Frame;
         entry.ShowsTick = false;
+        entry.Field.Limit = StaffLook.MostLetters;
         return entry;
     }
 
