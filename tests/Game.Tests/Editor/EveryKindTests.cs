@@ -6,6 +6,7 @@ using Norvel.Editor;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Exercises;
@@ -13,6 +14,7 @@ using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Server;
 using Norvel.Templates;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -104,13 +106,26 @@ public class EveryKindTests
         Assert.Empty(tried);
     }
 
-    /// <summary>In every text: what can't be stored there is refused at once.</summary>
+    /// <summary>Every sign of the keyboard and the lines of a copied document, in every text: what can't be stored there is refused at once.</summary>
     [Fact]
-    public void EverySignOfTheKeyboardIsRefusedOrStays()
+    public void WhatIsWrittenAndPastedIsThereAgainWordByWord()
     {
-        const string Signs = "a!b\"c#d$e%f&g'h(i)j*k+l,m-n.o/p:q;r<s=t>u?v@w[x\\y]z^a_b`c{d|e}f~g€h£i°j²k«l»m";
+        const string Typed = "a!b\"c#d$e%f&g'h(i)j*k+l,m-n.o/p:q;r<s=t>u?v@w[x\\y]z^a_b`c{d|e}f~g€h£i°j²k«l»m\r\n\r\n\tLina marche\r\nau bord\tde la rivière.\r\n";
         using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
         var exercise = Chapter.Exercises[0];
+        var form = Application.GetPanel<EditModePanel>()!.questionForm;
+        foreach (var text in (EditedText[])[form.mainQuestion, form.subQuestion, form.successMessage]) Paste(game, text.Field, "");
+        var first = (exercise.Questions[0].mainQuestion, exercise.Questions[0].subQuestion, exercise.Questions[0].successMessage);
+        game.Tap("Situation");
+        var view = Application.GetPanel<SituationView>()!;
+        game.WaitFor(() => view.IsOpen, "the dialog");
+        game.Pass(0.6f);
+        foreach (var text in (InputDress[])[view.situationTitle, view.inputField]) Paste(game, text.Field, "");
+        game.Tap("Save situation");
+        game.WaitFor(() => !view.IsOpen, "the end of the dialog");
+        game.Pass(0.6f);
+        var situation = (exercise.Questions[0].situation!.title, exercise.Questions[0].situation!.text);
+
         var written = new Dictionary<int, string>();
         foreach (var sample in Samples().DistinctBy(static sample => sample.Question.templateId))
         {
@@ -121,10 +136,7 @@ public class EveryKindTests
             QuestionFieldTests.Bind(game, question);
             Write(game, sample.Question, question);
             foreach (var text in Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().ToList())
-            {
-                Type(game, text.Field, Signs);
-                if (text.Object.GetUpwards<QuizFieldBase>() is not WordsGenerator) Assert.Contains(Signs, text.Field.Value, StringComparison.Ordinal);
-            }
+                Paste(game, text.Field, text.Object.GetUpwards<QuizFieldBase>() is WordsGenerator words ? Separators.Of(question.templateId, words.model.QFType) : "");
             Fields.EndEdit();
             written[question.id] = Describe(question);
             Fields.ClearAllFields();
@@ -134,7 +146,22 @@ public class EveryKindTests
         game.WaitForScene("MainEditor");
         game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
         WritingTests.GoIn(game);
-        Assert.All(Chapter.Exercises[0].Questions.FindAll(question => written.ContainsKey(question.id)), question => Assert.Equal(written[question.id], Describe(question)));
+        var found = Chapter.Exercises[0].Questions;
+        Assert.Equal(first, (found[0].mainQuestion, found[0].subQuestion, found[0].successMessage));
+        Assert.Equal(situation, (found[0].situation!.title, found[0].situation!.text));
+        Assert.Contains(Application.GetEditorModel()!.situationModels!, known => (known.title, known.text) == situation);
+        Assert.All(found.FindAll(question => written.ContainsKey(question.id)), question => Assert.Equal(written[question.id], Describe(question)));
+
+        static void Paste(GameSession inGame, InputField inField, string inRefused)
+        {
+            Tap(inGame, inField);
+            inGame.Host.WriteClipboard(Typed);
+            inGame.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.V, Mods = KeyMods.Control });
+            inGame.Step();
+            Assert.Contains(WordsIn(string.Concat(Typed.Where(sign => !inRefused.Contains(sign)))), WordsIn(inField.Value), StringComparison.Ordinal);
+        }
+
+        static string WordsIn(string inText) => string.Join(' ', inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
     }
 
     /// <summary>With their sizes on the question's card. Many lie elsewhere each time.</summary>
