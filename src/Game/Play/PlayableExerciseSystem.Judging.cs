@@ -29,7 +29,7 @@ partial class PlayableExerciseSystem
         if (!template.IsFinished() && (isMultiPhase || !isTimer))
         {
             // Time goes on once the message has gone.
-            Say(template.UnfinishedTextId);
+            PlayMessages.Say(template.UnfinishedTextId);
             return;
         }
         Scores.StopTimer();
@@ -143,12 +143,4 @@ partial class PlayableExerciseSystem
         Scores.ContinueTimer();
         Need<InGameHUDSystem>().ContinueTimer();
     }
-
-    static void Say(string inTextId) => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, () =>
-    {
-        // In the language of the exercise, like everything around it.
-        var button = Need<PlayerPopUpsView>().QuickPopup?.ConfirmationText;
-        button?.SetText(PlayLanguage.Text("ButtonOk"), Presentation.MultiStyleText.KindFor(Ui.Reading.Chapter.Layout), Ui.Reading.Chapter.Layout);
-        Need<PlayerPopUpsSystem>().QuickInfo(PlayLanguage.Text(inTextId));
-    });
 }

@@ -27,7 +27,7 @@ partial class PlayableExerciseSystem
         Scores.UpdateScore();
         if (isFullTold) return;
         isFullTold = true;
-        Say("PlayDeviceFull");
+        PlayMessages.Say("PlayDeviceFull");
     }
 
     /// <summary>A result that closes pays in the same moment, however the pupil leaves the exercise.</summary>

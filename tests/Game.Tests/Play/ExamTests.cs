@@ -71,6 +71,14 @@ public class ExamTests
 
         game.Server.Fault("/v2/students/**", "pass", inDelayMs: 3000, inTimes: -1);
         game.Tap("ExamAgain", inTimes: 3, inApart: 0.1f);
+        game.Pass(0.5f);
+        game.Picture("exam-question");
+        // Nothing is lost with one press.
+        game.Tap("No");
+        game.Pass(5);
+        Assert.DoesNotContain(game.Server.Requests(), static r => r.Contains("/reset"));
+        game.Tap("ExamAgain");
+        game.Tap("Yes", inTimes: 3, inApart: 0.1f);
         game.Picture("exam-waits");
         Assert.NotNull(game.Find("ExamResult"));
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
@@ -169,11 +177,13 @@ public class ExamTests
             Assert.Equal(finished + 1, play.Models.achievements!.finishedChapters);
             // Refused as long as the result isn't stored: to begin anew would lose it.
             game.Tap("ExamAgain");
+            game.Tap("Yes");
             game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
             Assert.DoesNotContain(game.Server.Requests().Skip(asked), static r => r.Contains("/reset"));
             game.Server.EndFaults();
             game.Tap("Ok");
             game.Tap("ExamAgain");
+            game.Tap("Yes");
             game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
             asked = game.Server.Requests().Count;
         }
@@ -206,6 +216,7 @@ public class ExamTests
 
         // Only the next exam needs the back-end. Whoever would rather leave can, and keeps this one.
         game.Tap("ExamAgain");
+        game.Tap("Yes");
         game.WaitFor(() => game.Find("Retry") != null, "the message");
         game.Pass(1);
         game.Tap("Retry");
@@ -225,9 +236,11 @@ public class ExamTests
 
         game.Server.Fault("/v2/students/*/scores/chapters/*/reset", inStatus: 500);
         game.Tap("ExamAgain");
+        game.Tap("Yes");
         game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
         game.Tap("Ok");
         game.Tap("ExamAgain");
+        game.Tap("Yes");
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
         Assert.Equal(0, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
 

@@ -85,8 +85,12 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         resetExerciseButton.Dress().Content.Active = resetExerciseButton.Interactable = !inIsWaiting;
     }
 
-    /// <summary>Takes the exam again, as soon as the back-end has forgotten this one.</summary>
-    public void ResetExercise()
+    /// <summary>Its stars are gone then.</summary>
+    public void ResetExercise() =>
+        Need<PlayerPopUpsSystem>().QuickChoice(PlayLanguage.Text("ExamResetQuestion"), TakeAgain, null, PlayLanguage.Text("ExamReset"), PlayLanguage.Text("ExamKeep"));
+
+    /// <summary>As soon as the back-end has forgotten this one.</summary>
+    void TakeAgain()
     {
         if (isWaiting) return;
         ShowWaiting(true);
@@ -118,7 +122,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     void Fail(bool inIsTold = false)
     {
         ShowWaiting(false);
-        if (!inIsTold) Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("SomethingWrongText"));
+        if (!inIsTold) PlayMessages.Say("SomethingWrongText", PopUpIconType.Error);
     }
 
     void Begin(ChapterModel inChapter)
