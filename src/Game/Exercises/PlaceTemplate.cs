@@ -40,7 +40,11 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
 
     protected void Add(TPiece inPiece)
     {
-        inPiece.OnReturnToOptions += options.TakeBack;
+        inPiece.OnReturnToOptions += piece =>
+        {
+            options.TakeBack(piece);
+            if (!options.IsChanging) ArrangePlaces();
+        };
         pieces.Add(inPiece);
     }
 

@@ -46,6 +46,34 @@ public sealed class SettingsTests : IDisposable
         }
     }
 
+    /// <summary>The box beside the picture that shows what a place holds.</summary>
+    [Theory]
+    [InlineData(600, 300)]
+    [InlineData(-600, -300)]
+    public void TheAnswersOfAPlaceStayBetweenPictureAndEdge(int inAside, int inUp)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Fixed(app.Course.First(static question => question.templateId == 54));
+        app.ShowPictures(question);
+        foreach (var place in question.Fields.Where(static field => field.isParent)) place.additionalData = $$"""{"width":150,"height":150,"posX":{{inAside}},"posY":{{inUp}}}""";
+        var template = (Templates.DragMultipleImageTemplate)app.Open(question)!;
+        app.Picture($"answers-{inAside}");
+        var picture = template.stage.Object.GetAll<Image>().First();
+        foreach (var box in template.Object.GetAll<DragAnswerBlocksHolder>())
+            foreach (var corner in new[] { box.Rect.Min, box.Rect.Max }.Select(box.Rect.ToWorld))
+                Assert.True(template.Area.Rect.Contains(corner) && !picture.Rect.Contains(corner) && !template.optionScroller.Rect.Contains(corner), $"{corner}");
+    }
+
+    [Fact]
+    public void ANumberThatIsTooLargeHidesNothing()
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B");
+        question.additionalData = """{"height":100,"fontSize":4e38}""";
+        Assert.Equal(50, app.Open(question)!.Object.GetAll<SelectablePhraseBlock>().First().mlText.GetFontSize());
+        Assert.Contains("a number is too large", Assert.Single(app.Problems), StringComparison.Ordinal);
+    }
+
     /// <summary>Sliders reach further than some questions have room. What pupils use must stay where they can take it.</summary>
     [Theory]
     [InlineData(6)]

@@ -161,6 +161,8 @@ public class WordsTests
         Assert.Equal(["", "", ""], InGaps(template));
         Assert.Equal(4, InTray(template).Length);
         foreach (var word in template.Object.GetAll<DraggableParagraphBlock>()) AssertAtRest(word);
+        // No gap tells which words it had, or how long its own is.
+        Assert.Single(gaps.Select(static gap => gap.Rect.Width).Distinct());
     }
 
     [Theory]

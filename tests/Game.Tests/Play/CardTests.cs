@@ -212,6 +212,18 @@ public sealed class CardTests : IDisposable
     }
 
     [Fact]
+    public void AShortPieceIsChosenInItsMiddleThoughItHasAVoice()
+    {
+        Start();
+        var question = EveryKind().First(static question => question.templateId == 110);
+        (question.Fields[0].textA, question.Fields[0].textAVocal) = ("is.", Voice);
+        Show(question);
+        var piece = stage.Template!.Object.GetAll<SelectablePhraseBlock>().First();
+        app.Tap(piece);
+        Assert.True(piece.IsSelected);
+    }
+
+    [Fact]
     public void ALockedCardCanStillBeHeardButNotWhileTheHandShowsHow()
     {
         Start();

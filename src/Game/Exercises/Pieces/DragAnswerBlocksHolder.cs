@@ -8,14 +8,17 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
 {
     const float Header = 72, LowHeader = 54, Edge = 12, Low = 200;
 
+    /// <summary>A heading and one row of small pictures.</summary>
+    public const float LowestHeight = 118;
+
     static readonly Vector2 apart = new(16);
 
-    Vector2 home, shift;
+    (Anchor corner, float down, Vector2 size) home;
 
     public CustomGridLayout customGridLayout = null!;
 
     /// <summary>The place on the picture.</summary>
-    public SlotDropBlock? Place { get; internal set; }
+    public SlotDropBlock? Slot { get; internal set; }
 
     public static DragAnswerBlocksHolder Build(Builder inParent)
     {
@@ -31,21 +34,28 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
         customGridLayout.layout = Reading.Chapter.Layout;
     }
 
+    /// <summary>How far an author wants it from its usual place.</summary>
+    public Vector2 Shift { get; set; }
+
     public void Arrange(Reading inReading, Anchor inCorner, float inDown, Vector2 inSize)
     {
-        this.Size(inSize.X, inSize.Y).At(inReading, inCorner, 0, -inDown);
-        home = Rect.AnchoredPosition;
-        Shift(shift);
-        if (inSize.Y < Low) Divide(LowHeader, Edge, Edge / 2);
-        else Divide(Header, Edge, Edge);
-        Fit();
+        home = (inReading.Of(inCorner), inDown, inSize);
+        Place(0);
     }
 
-    /// <summary>How far an author has moved it from its usual place.</summary>
-    public void Shift(Vector2 inWay)
+    /// <summary>Moves it as its author wants, but neither over its neighbours nor off the card: above and below it gives way instead.</summary>
+    /// <param name="inFree">What lies free towards the middle of the card.</param>
+    public void Place(float inFree)
     {
-        shift = inWay;
-        Rect.AnchoredPosition = home + shift;
+        var (corner, down, size) = home;
+        var inwards = corner == Anchor.UpperLeft ? 1 : -1;
+        var most = MathF.Max(0, size.Y - LowestHeight);
+        var up = Math.Clamp(Shift.Y, -most, most);
+        size.Y -= MathF.Abs(up);
+        this.Size(size.X, size.Y).At(corner, inwards * Math.Clamp(inwards * Shift.X, 0, inFree), MathF.Min(0, up) - down);
+        if (size.Y < Low) Divide(LowHeader, Edge, Edge / 2);
+        else Divide(Header, Edge, Edge);
+        Fit();
     }
 
     void Fit() => customGridLayout.FitRows(Room.Rect.Size, apart);

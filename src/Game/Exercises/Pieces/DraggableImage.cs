@@ -51,7 +51,7 @@ public sealed class DraggableImage : BlockBase
         };
     }
 
-    static SlotDropBlock? PlaceOf(SceneObject? inTarget) => inTarget?.Get<SlotDropBlock>() ?? inTarget?.Get<DragAnswerBlocksHolder>()?.Place;
+    static SlotDropBlock? PlaceOf(SceneObject? inTarget) => inTarget?.Get<SlotDropBlock>() ?? inTarget?.Get<DragAnswerBlocksHolder>()?.Slot;
 
     public void Resize(float inSide)
     {

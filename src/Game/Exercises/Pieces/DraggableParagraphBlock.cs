@@ -12,9 +12,6 @@ public partial class DraggableParagraphBlock : CarriedBlock
 
     const float Height = 100, Margin = 72, SmallestWidth = 100, LargestWidth = 1200;
 
-    string wordWithoutMarks = "";
-    LayoutType layout;
-    MultiTypeText type;
     int wordId;
     Image spoken = null!;
 
@@ -29,11 +26,9 @@ public partial class DraggableParagraphBlock : CarriedBlock
     public void Initialize(string inContent, int inAudioId, int inWordId, LayoutType inLayout, bool hasMathExpression)
     {
         Listen();
-        (Content, audioId, wordId, layout) = (QuizFieldModel.SignOf(inContent, inAudioId), inAudioId, inWordId, inLayout);
+        (Content, audioId, wordId) = (QuizFieldModel.SignOf(inContent, inAudioId), inAudioId, inWordId);
         (spoken.Object.Active, spoken.Mirrored) = (Content != inContent, inLayout == LayoutType.RTL);
-        wordWithoutMarks = ArabicText.StripMarks(inContent);
-        type = MultiStyleText.KindFor(inLayout, hasMathExpression);
-        multiStyleText.SetText(inContent, type, layout);
+        multiStyleText.SetText(inContent, MultiStyleText.KindFor(inLayout, hasMathExpression), inLayout);
         BindTap(inAudioId > 0, () => PlayAudioWithId(audioId));
         Dress.Reading = new(inLayout);
         RemoveHighlight();
@@ -42,8 +37,6 @@ public partial class DraggableParagraphBlock : CarriedBlock
     public virtual void SetAutoSize()
     {
         var width = MathF.Max(multiStyleText.SetAutoWidth().X + Margin, SmallestWidth);
-        if (type != MultiTypeText.Plain && !ArabicWidths.IsNumber(Content))
-            width = MathF.Max(width * ArabicWidths.PartKept(wordWithoutMarks.Length), SmallestWidth);
         // A longer word is written smaller.
         var isLong = width > LargestWidth;
         width = MathF.Min(width, LargestWidth);

@@ -76,6 +76,9 @@ public sealed class SelectableCardBlock : SelectableBlock
         picture.Object.Active = picture.Picture.IsAlive();
     }
 
+    /// <summary>How large the text is as it stands there; a picture alone is never too small.</summary>
+    public float TextSize => text.Object.Active ? text.Renderer.Layout.Size : float.MaxValue;
+
     public void Resize(Vector2 inSize)
     {
         Rect.Size = inSize;

@@ -7,7 +7,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A phrase to choose, with a second copy in another font when its field names one.</summary>
 public sealed partial class SelectablePhraseBlock : SelectableBlock
 {
-    const float SmallestHeight = 100, LargestHeight = 300, SmallestFont = 26, LargestFont = 70, SmallPart = 0.8f, HeightStep = 8;
+    const float SmallestHeight = 100, LargestHeight = 300, SmallestFont = 26, LargestFont = 70, SmallPart = 0.8f, HeightStep = 8, ShortestWithVoice = 270;
 
     static readonly Vector2 defaultSize = new(1230, 100);
 
@@ -47,12 +47,13 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     public string GetCurrentText() => mlText.Content;
 
-    /// <summary>As wide as its text and its mark need. A longer text is set smaller.</summary>
+    /// <summary>As wide as its text and its mark need. A longer text is set smaller, and beside a loudspeaker there is room to press.</summary>
     public void SetAutoSize(float inWidest)
     {
         var text = mlText.Renderer.PreferredWidth;
         if (fontMlText.Object.Active) text = MathF.Max(text, fontMlText.Renderer.PreferredWidth);
-        Rect.Size = new Vector2(MathF.Min(text + 2 + Dress.AroundContent, inWidest), SmallestHeight);
+        var least = audioBtn!.Object.Active ? ShortestWithVoice : 0;
+        Rect.Size = new Vector2(MathF.Min(MathF.Max(text + 2 + Dress.AroundContent, least), inWidest), SmallestHeight);
     }
 
     /// <summary>Says something else from now on.</summary>

@@ -37,7 +37,7 @@ public sealed class SlotDropBlock : BlockBase
     public void LieOn(PictureStage inStage, DragAnswerBlocksHolder inHolder)
     {
         layout.Read(Model!);
-        (stage, Holder, inHolder.Place) = (inStage, inHolder, this);
+        (stage, Holder, inHolder.Slot) = (inStage, inHolder, this);
         place = inStage.Put(this, Model!, default, layout);
         place.Least = new Vector2(Smallest);
         // Only authors can take hold of it, to drag it elsewhere.
@@ -48,7 +48,7 @@ public sealed class SlotDropBlock : BlockBase
     void Shape()
     {
         (place.Size, place.Angle) = (new Vector2(layout.Values.width, layout.Values.height), layout.Values.rotation);
-        Holder.Shift(new Vector2(layout.Values.posX, layout.Values.posY));
+        Holder.Shift = new Vector2(layout.Values.posX, layout.Values.posY);
     }
 
     void Arrange()

@@ -43,12 +43,6 @@ public class SlotParagraphBlock : PlaceBlock
         triggerArea.Size = inSize * TriggerPart;
     }
 
-    // An empty one keeps its size until all are arranged.
-    protected override void Changed()
-    {
-        if (IsConnected) UpdateSize();
-    }
-
     /// <summary>Whether the word that belongs here lies here. It may as well be another one that reads the same.</summary>
     public override bool IsCorrect() => Word?.Content == CorrectSentence;
 

@@ -9,10 +9,6 @@ public sealed class StaticParagraphBlock : BlockBase
 {
     const float Height = 100;
 
-    string label = "", wordWithoutMarks = "";
-    LayoutType layout;
-    MultiTypeText type;
-
     public MultiStyleText multiStyleText = null!;
 
     public static StaticParagraphBlock Build(Builder inParent)
@@ -25,37 +21,15 @@ public sealed class StaticParagraphBlock : BlockBase
         return piece;
     }
 
-    public void BindData(string inContent, LayoutType inLayout, bool hasMathExpression)
-    {
-        label = inContent.Replace("\n", "");
-        wordWithoutMarks = ArabicText.StripMarks(label);
-        layout = inLayout;
-        type = MultiStyleText.KindFor(inLayout, hasMathExpression);
-        multiStyleText.SetText(label, type, layout);
-    }
-
-    /// <param name="updateSize">The font size has changed; else Arabic and mathematics get a width by their letters.</param>
-    public void SetAutoSize(bool updateSize)
-    {
-        Rect.Size = new Vector2(WidthOf(multiStyleText.SetAutoWidth().X, updateSize), Height);
-        multiStyleText.StretchAll();
-    }
-
-    float WidthOf(float inMeasured, bool inHasNewSize)
-    {
-        if (type == MultiTypeText.Plain || ArabicWidths.IsNumber(label) || !ArabicText.HasArabic(label)) return inMeasured;
-        if (inHasNewSize) return inMeasured * ArabicWidths.PartKept(wordWithoutMarks.Length);
-        if (label.AsSpan().IndexOfAny("()") >= 0) wordWithoutMarks += ' ';
-        return ArabicWidths.Of(wordWithoutMarks);
-    }
+    public void BindData(string inContent, LayoutType inLayout, bool hasMathExpression) =>
+        multiStyleText.SetText(inContent.Replace("\n", ""), MultiStyleText.KindFor(inLayout, hasMathExpression), inLayout);
 
     public void UpdateFontSize(float inSize)
     {
         multiStyleText.SetFontSize(MathF.Truncate(inSize));
-        SetAutoSize(true);
+        Rect.Size = new Vector2(multiStyleText.SetAutoWidth().X, Height);
+        multiStyleText.StretchAll();
     }
-
-    public void FixMathText() => multiStyleText.FixTextDraw();
 
     public override void ResetBlock() { }
     public override bool IsCorrect() => true;

@@ -81,7 +81,10 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
 
     protected override string Text => Json.Write(values);
     protected override int Shortest => inShortest;
-    protected override void Use(string? inStored) => values = inStored == null ? defaults : Json.Read<T>(inStored);
+    protected override void Use(string? inStored) => values = inStored == null ? defaults : Finite(Json.Read<T>(inStored));
+
+    static T Finite(T inValues) => typeof(T).GetFields().Any(field => field.GetValue(inValues) is float value && !float.IsFinite(value))
+        ? throw new FormatException("a number is too large") : inValues;
 
     /// <summary>For what authors change by hand and not on the panel: it is saved at once.</summary>
     public void Store(Change inChange)

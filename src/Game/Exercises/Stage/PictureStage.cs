@@ -29,6 +29,8 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
 
     /// <summary>From stored units to those of the card; never above 1.</summary>
     public float Scale { get; private set; } = 1;
+    /// <summary>The room that picture and things take, in its middle.</summary>
+    public Vector2 Used { get; private set; }
     /// <summary>New pieces go into this, and then to their places: <see cref="Put(Component, QuizFieldModel, Vector2, LayoutSettings?, Vector2)"/>.</summary>
     public Component Things => things;
     internal CanvasGroup Names => names;
@@ -120,6 +122,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         Host.Tweens.Kill(ground.Rect);
         ground.Rect.Scale = Vector2.One;
         ground.Rect.AnchoredPosition = -(min + max) / 2;
+        Used = max - min;
         picture.Size(pictureSize.X * Scale, pictureSize.Y * Scale);
         picture.Rect.AnchoredPosition = pictureCenter * Scale;
         foreach (var place in Places) place.Arrange();

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Stage;
 using Norvel.Presentation;
 using Norvel.Ui;
@@ -11,7 +12,7 @@ partial class DragMultipleImageTemplate
 {
     /// <summary>The stored place of a row along the lower edge of the card, and how far authors may raise it from there.</summary>
     const float Lowest = 100, MostUp = 100;
-    const float UsualOption = 150, SmallestOption = 80, LargestOption = 250, LowestHolder = 118;
+    const float UsualOption = 150, SmallestOption = 80, LargestOption = 250;
     const float HolderWidth = 268, Aside = 30, Gap = 20, BetweenHolders = 14, OptionPart = 0.84f, AroundOptions = 22, CarrySeconds = 1.2f;
 
     CanvasGroup holders = null!;
@@ -21,6 +22,7 @@ partial class DragMultipleImageTemplate
         var template = inParent.Template<DragMultipleImageTemplate>();
         var area = template.Area.Inside();
         template.stage = PictureStage.Build(area, template.layout);
+        template.stage.OnFitted += template.PlaceHolders;
         template.holders = area.Group("Answers").Fill();
         template.optionScroller = OptionScroller.Build(area);
         return template;
@@ -41,7 +43,7 @@ partial class DragMultipleImageTemplate
         var reading = Reading.Chapter;
         var wanted = layout.Values.width > 0 ? Math.Clamp(layout.Values.width, SmallestOption, LargestOption) : UsualOption;
         // However large the row is meant to be, what was put into the places is still seen.
-        var most = Area.Rect.Height - Gap - (slots.Count + 1) / 2 * (LowestHolder + BetweenHolders) + BetweenHolders - AroundOptions;
+        var most = Area.Rect.Height - Gap - (slots.Count + 1) / 2 * (DragAnswerBlocksHolder.LowestHeight + BetweenHolders) + BetweenHolders - AroundOptions;
         var side = MathF.Min(OptionPart * wanted, most);
         foreach (var option in options) option.Resize(side);
         var tray = side + AroundOptions;
@@ -62,6 +64,11 @@ partial class DragMultipleImageTemplate
         stage.Fill(reading, HolderWidth + Aside, 0, slots.Count > 1 ? HolderWidth + Aside : 0, tray + Gap);
         stage.SizePicture(layout.Values.imageHeight, new(0, layout.Values.verticalPadding));
         stage.Fit();
+    }
+
+    void PlaceHolders()
+    {
+        foreach (var slot in slots) slot.Holder.Place((stage.Rect.Width - stage.Used.X) / 2 + Aside - Gap);
     }
 
     /// <summary>One picture goes to the first place, and back. Where there is a wrong one, it is that: the question is still the pupil's own.</summary>

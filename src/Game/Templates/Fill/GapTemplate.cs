@@ -7,10 +7,4 @@ namespace Norvel.Templates;
 public abstract class GapTemplate : PlaceTemplate<DraggableParagraphBlock, SlotParagraphBlock>
 {
     protected override bool Belongs(DraggableParagraphBlock inPiece, SlotParagraphBlock inSlot) => inPiece.Content == inSlot.CorrectSentence;
-
-    protected override void TakeBack()
-    {
-        base.TakeBack();
-        foreach (var slot in slots) slot.ResetSize();
-    }
 }

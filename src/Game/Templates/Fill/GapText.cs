@@ -72,7 +72,6 @@ public sealed class GapText
     {
         var word = template.Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, rows.pieces);
         word.BindData(inWord, Reading.Chapter.Layout, template.Question.useMathExpressions);
-        word.SetAutoSize(false);
         words.Add(word);
     }
 

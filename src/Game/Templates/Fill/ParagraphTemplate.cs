@@ -87,9 +87,13 @@ public abstract class ParagraphTemplate : GapTemplate
         foreach (var (slot, word) in slots.Zip(pieces)) slot.Resize(Vector2.Max(slot.defaultSlotSize, word.Rect.Size));
         paragraph.Spread(inSpacing, inVerticalSpacing);
         paragraph.Fit(SmallestFont / fontSize);
+        ArrangePlaces();
+    }
+
+    /// <summary>Each gap is as wide as its word, and an empty one as wide as all empty ones.</summary>
+    protected override void ArrangePlaces()
+    {
         foreach (var slot in slots) slot.UpdateSize();
         paragraph.UpdateLayout();
     }
-
-    protected override void ArrangePlaces() => paragraph.UpdateLayout();
 }

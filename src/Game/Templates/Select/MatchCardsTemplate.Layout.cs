@@ -8,9 +8,10 @@ namespace Norvel.Templates;
 
 partial class MatchCardsTemplate
 {
-    const int MostInOneRow = 4;
+    const int MostInOneRow = 4, MostRows = 4;
     const float WidestCard = 323, BetweenRows = 32, NarrowestGap = 24, WidestGap = 64;
 
+    int columns;
     Box clock = null!;
     Image glyph = null!;
 
@@ -38,16 +39,29 @@ partial class MatchCardsTemplate
         timerTxt.Value = inSeconds?.ToString("00", CultureInfo.InvariantCulture) ?? "";
     }
 
-    /// <summary>In two rows, unless there are only a few.</summary>
+    /// <summary>A few stand in one row, others in as many as give the largest texts.</summary>
     void Arrange()
     {
         if (SecondsToSee > 0) Object.GetUpwards<QuestionCard>()?.LeaveRoom(clock.Rect.Width + 24);
-        var columns = cards.Count > MostInOneRow ? (cards.Count + 1) / 2 : cards.Count;
-        var room = Area.Rect.Size;
-        var size = new Vector2(MathF.Min(WidestCard, (room.X - (columns - 1) * NarrowestGap) / columns), (room.Y - BetweenRows) / 2);
-        foreach (var card in cards) card.Resize(size);
+        var rows = cards.Count <= MostInOneRow ? 1 : Enumerable.Range(2, MostRows - 1).Where(KeepsPairs).MaxBy(Resize);
+        Resize(rows);
+        columns = ColumnsIn(rows);
         cardsHolder.layout = Direction;
         cardsHolder.Rect.ShuffleSiblingIndexes();
-        cardsHolder.Fit(room, columns, inApart: new(WidestGap, BetweenRows));
+        cardsHolder.Fit(Area.Rect.Size, columns, inApart: new(WidestGap, BetweenRows));
+    }
+
+    int ColumnsIn(int inRows) => (cards.Count + inRows - 1) / inRows;
+    // Partners stand side by side in the answer, or one below the other in two rows.
+    bool KeepsPairs(int inRows) => inRows == 2 || ColumnsIn(inRows) % 2 == 0;
+
+    /// <returns>The size of the smallest text.</returns>
+    float Resize(int inRows)
+    {
+        var (room, across, down) = (Area.Rect.Size, ColumnsIn(inRows), Math.Max(2, inRows));
+        var gap = inRows > 2 ? BetweenRows / 2 : BetweenRows;
+        var size = new Vector2(MathF.Min(WidestCard, (room.X - (across - 1) * NarrowestGap) / across), (room.Y - (down - 1) * gap) / down);
+        foreach (var card in cards) card.Resize(size);
+        return cards.Min(static card => card.TextSize);
     }
 }

@@ -124,7 +124,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
         foreach (var card in cards) card.ShowAnswer();
         cardsHolder.Glide(() =>
         {
-            var isDivided = cards.Count > MostInOneRow && cards.Count % 4 != 0;
+            var isDivided = columns < cards.Count && columns % 2 != 0;
             foreach (var (place, card) in (isDivided ? cards.OrderByDescending(static card => card.cardType) : cards.AsEnumerable()).Index()) card.Object.SiblingIndex = place;
             cardsHolder.UpdateLayout();
         });
