@@ -267,9 +267,9 @@ sealed class GameSession : IDisposable
         }
     }
 
-    public void Press(Key inKey)
+    public void Press(Key inKey, KeyMods inMods = default)
     {
-        Host.Post(new InputEvent(InputKind.KeyDown) { Key = inKey });
+        Host.Post(new InputEvent(InputKind.KeyDown) { Key = inKey, Mods = inMods });
         Host.Post(new InputEvent(InputKind.KeyUp) { Key = inKey });
         Step();
     }

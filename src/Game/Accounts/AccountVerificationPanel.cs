@@ -70,6 +70,7 @@ public sealed class AccountVerificationPanel : AppPanel
     {
         verificationInput.Clear();
         verificationInput.Focus();
+        SayPhone();
         resendButton.Wait(ResendSeconds, ResendSeconds);
     }
 
@@ -87,7 +88,16 @@ public sealed class AccountVerificationPanel : AppPanel
     public override void OpenPanel(Action? callback = null)
     {
         base.OpenPanel(callback);
+        SayPhone();
         verificationInput.Focus();
+    }
+
+    /// <summary>Which phone it is about, and whether its digits are there already.</summary>
+    public void SayPhone()
+    {
+        var models = App.Application.GetPlayerModel()!;
+        var phone = models.parentUser?.phone ?? "";
+        text.Value = string.Format(null, UiTexts.Get(phone == models.codeSentTo ? "SignUpCodeText" : "AccountVerifyAsk"), PhoneInputField.Group(phone));
     }
 
     public override void UpdateLanguageLayout()
@@ -100,7 +110,7 @@ public sealed class AccountVerificationPanel : AppPanel
         title.Anchor = reading.Start;
         text.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
         title.Value = UiTexts.Get("AccountVerifyTitle");
-        text.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), PhoneInputField.Group(App.Application.GetPlayerModel()!.parentUser?.phone ?? ""));
+        SayPhone();
         resendButton.Arrange();
         submitButton.Dress().Label!.Value = UiTexts.Get("AccountVerifyButton");
     }

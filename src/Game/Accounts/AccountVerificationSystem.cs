@@ -44,10 +44,12 @@ public sealed class AccountVerificationSystem : AppSystem, IAssignable
     public void GetNewVerificationCode()
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetVerificationCode());
-        request.form.Add("phone", Parent!.phone);
+        var phone = Parent!.phone;
+        request.form.Add("phone", phone);
         DataBaseManager.SendRequestGeneric<object>(request, _ =>
         {
             Host.Log.Info("Success");
+            Application.GetPlayerModel()!.codeSentTo = phone;
             Panel.WaitForCode();
         }, (error, status) => OnRequestFail(error, status, noMoreCodesMessageId));
     }

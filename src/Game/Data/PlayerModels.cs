@@ -51,6 +51,16 @@ public sealed class PlayerModels : ModelHolder
     /// <summary>The number typed at the sign-in: when the form is built again in another language, it isn't empty.</summary>
     public string typedPhone = "";
 
+    /// <summary>Where the last code to confirm the account's phone went since the program was started.</summary>
+    public string codeSentTo = "";
+
+    /// <summary>A parent who signs in with a phone that isn't confirmed gets a code at once.</summary>
+    public void SignIn(UserModel? inParent)
+    {
+        parentUser = inParent;
+        codeSentTo = inParent?.phone ?? "";
+    }
+
     public void AssignDataContainer(LanguagesDataContainer data) => appLanguagesData = data;
 
     public void ClearUsers()

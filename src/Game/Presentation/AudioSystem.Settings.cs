@@ -38,11 +38,11 @@ partial class AudioSystem
         Host.Settings.Set(settingsKey, currentSettings.ToJson());
     }
 
-    /// <summary>How loud music may get for now; the user's own volume stays what it is.</summary>
-    public static void LimitMusic(float inLimit)
+    /// <summary>Music is softer for now, by the same part however loud the user likes it.</summary>
+    public static void SoftenMusic(float inPart)
     {
         if (Instance is not { } system) return;
-        system.music.Limit = inLimit;
+        system.music.Part = inPart;
         system.music.UpdateSourceVolume(system.masterVolume);
     }
 
@@ -70,5 +70,7 @@ partial class AudioSystem
                 currentSettings.inGameVolume = inLevel == 0 ? 1 : inLevel;
                 break;
         }
+        // Also what speaks just now.
+        voice.Volume = VoiceVolume;
     }
 }

@@ -22,16 +22,16 @@ partial class AudioSystem
         StopWatching();
         music.PauseMusic();
         isPlaylist = false;
-        Speak(inClip, inGameVolume, inLoop, inAnimation);
+        Speak(inClip, inLoop, inAnimation);
         if (inAnimation != null) watcher = StartRoutine(WaitForAudioClipEnd());
     }
 
-    void Speak(SoundClip inClip, float inVolume, bool inLoop, AudioAnimation? inAnimation)
+    void Speak(SoundClip inClip, bool inLoop, AudioAnimation? inAnimation)
     {
         voice.Stop();
         currentAnimation.OrNull()?.StopAnimationAudioButton();
         voice.Clip = inClip;
-        voice.Volume = inVolume;
+        voice.Volume = VoiceVolume;
         voice.Loop = inLoop;
         voice.Play();
         currentAnimation = inAnimation;
@@ -69,7 +69,7 @@ partial class AudioSystem
             }
             if (i >= audioAnimationsBlocks.Count) Host.Log.Warning("Index out of range for audioAnimationsBlocks.");
             var button = audioAnimationsBlocks.ElementAtOrDefault(i);
-            Speak(inClips[i]!, masterVolume, inLoop, button);
+            Speak(inClips[i]!, inLoop, button);
             yield return Wait.Seconds(inClips[i]!.Length);
         }
         watcher = null;

@@ -27,6 +27,9 @@ public sealed partial class AudioSystem : AppSystem, ITick
     public MusicBackground music = null!;
     public List<AudioData> audios = [];
 
+    /// <summary>How loud everything is that speaks.</summary>
+    public float VoiceVolume => masterVolume * inGameVolume;
+
     static AudioSystem? Instance => GameHost.Current.Service<Slot>().Instance.OrNull();
 
     public override void Initialize()

@@ -10,10 +10,10 @@ public sealed class MusicBackground
     /// <summary>The user's volume. It is also the length of a cross-fade in seconds: quiet music changes sooner.</summary>
     public float volume = 0.5f;
 
-    /// <summary>During play music stays below this, however loud the user likes it.</summary>
-    public float Limit { get; set; } = 1;
+    /// <summary>During play music has only a part of the user's volume.</summary>
+    public float Part { get; set; } = 1;
 
-    float Level => MathF.Min(volume, Limit);
+    float Level => volume * Part;
 
     public MusicBackground(Sounds inSounds)
     {

@@ -75,7 +75,7 @@ static class InGameScene
 /// <summary>Starts the chapter that was chosen.</summary>
 public sealed class InGameEP : AppEntry
 {
-    const float MusicInPlay = 0.2f;
+    const float MusicInPlay = 0.4f;
 
     bool isExecuted;
 
@@ -84,7 +84,7 @@ public sealed class InGameEP : AppEntry
         if (isExecuted) return;
         isExecuted = true;
         if (Application.GetPlayerModel()?.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
-        AudioSystem.LimitMusic(MusicInPlay);
+        AudioSystem.SoftenMusic(MusicInPlay);
         base.Execute();
         Need<SelectExerciseSystem>().Execute();
     }
@@ -92,7 +92,7 @@ public sealed class InGameEP : AppEntry
     /// <summary>Music is as loud as before again, whichever way leads out of play.</summary>
     public override void ReleaseReferences()
     {
-        AudioSystem.LimitMusic(1);
+        AudioSystem.SoftenMusic(1);
         base.ReleaseReferences();
     }
 }

@@ -25,6 +25,7 @@ public sealed class CountriesDropDown : CustomDropDown
     /// <summary>What is typed while the list is open is meant for it.</summary>
     protected override void OnClickMainButton(CustomDropDownItem inMainButton)
     {
+        if (!IsExpanded) ShowAll();
         base.OnClickMainButton(inMainButton);
         if (IsExpanded) searchText.Focus();
     }
@@ -34,6 +35,9 @@ public sealed class CountriesDropDown : CustomDropDown
     {
         if (Items.Count == 0) searchText.Value = "";
     }
+
+    /// <summary>Ends a search: its digits would stand before those of the next one.</summary>
+    public void ShowAll() => searchText.Value = "";
 
     public void AddCountry(Country inCountry) => countries.Add(inCountry);
 

@@ -254,9 +254,30 @@ public class ChildrenTests
         // Whoever begins at once types into the first box.
         game.Tap("Key 5");
         Assert.Equal("5", Application.GetPanel<AccountVerificationPanel>()!.verificationInput.Value);
+        // Who was still signed in was sent nothing, nor was another number.
+        Assert.True(game.Sees("four digits will come to 20 000 002"));
+        game.Tap("Account");
+        game.Tap("Change phone");
+        game.WaitFor(() => game.Find("New number") != null, "the form");
+        game.Pass(0.5f);
+        // Copied with the prefix of its country.
+        game.Host.WriteClipboard("+216 21 456 789");
+        game.Press(Key.V, KeyMods.Control);
+        Assert.Equal("21 456 789", game.Find("New number")!.Get<InputField>()!.Value);
+        game.Press(Key.Enter);
+        game.Type("1234");
+        game.Pass(0.3f);
+        game.Tap("Box");
+        game.Tap(game.Find("Phone number")!.Find("Save")!.Get<Button>()!);
+        game.WaitFor(() => game.Find("Phone number") == null, "the account");
+        game.Tap("Back");
+        game.WaitFor(() => game.Sees("four digits will come to 21 456 789"), "what to do");
+        game.Pass(0.5f);
+        game.Picture("confirm-phone-new");
         game.Tap("New code");
         var code = SignUpTests.CodeOnTelephone(game);
         game.Pass(1);
+        Assert.True(game.Sees("We sent four digits to 21 456 789"));
         game.Tap("Digit 0");
         game.Type(code == "1111" ? "2222" : "1111");
         game.Tap("Confirm phone number");

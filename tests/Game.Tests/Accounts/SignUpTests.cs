@@ -146,6 +146,17 @@ public class SignUpTests
         game.Pass(1);
         game.Picture("sign-up-no-more");
         game.Tap("Confirm");
+        // Whoever has put the digits away without typing them is shown how they come back.
+        game.Pass(19);
+        Assert.Null(game.Find("Hand"));
+        game.WaitFor(() => game.Find("Hand") != null, "the hand", 3);
+        game.Pass(0.5f);
+        game.Picture("sign-up-hand");
+        game.Tap("New code");
+        game.WaitFor(() => game.Find("Code to read") != null, "the code once more");
+        game.Pass(1);
+        Assert.Null(game.Find("Hand"));
+        game.Tap("Confirm");
         game.Pass(1);
         GoToYears(game);
 

@@ -15,7 +15,7 @@ public class ChapterTests
         using var play = new PlaySession(inLanguage);
         var game = play.Game;
         play.WalkTo(inChapter);
-        Assert.Equal(0.2f, MusicLimit);
+        Assert.Equal(0.4f, MusicPart);
         var (cakes, stars) = (play.Models.achievements!.cakes, play.Models.achievements.stars);
         game.Tap("Exercise1");
         play.Answer(false);
@@ -35,7 +35,7 @@ public class ChapterTests
         game.Tap("Back");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
-        Assert.Equal(1, MusicLimit);
+        Assert.Equal(1, MusicPart);
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
         play.Start(play.Models.selectedChapter!);
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
@@ -48,7 +48,7 @@ public class ChapterTests
         Assert.True(game.Sees($"1/{play.Models.selectedChapter.exercises.Count}"));
     }
 
-    static float? MusicLimit => Application.GetSystem<AudioSystem>()?.music.Limit;
+    static float? MusicPart => Application.GetSystem<AudioSystem>()?.music.Part;
 
     [Theory]
     [InlineData("refused")]

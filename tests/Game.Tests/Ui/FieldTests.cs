@@ -64,7 +64,8 @@ public class FieldTests
         form.Code.fields[1].Field.Caret = 0;
         app.Type("7");
         Assert.Equal("5729", form.Code.Value);
-        Assert.Equal(["4329", "5329", "5729"], completed);
+        // Once all four are there: what is typed over later closes no keyboard under the finger.
+        Assert.Equal(["4329"], completed);
         app.Picture("code-full");
         form.Code.Clear();
         form.Code.Focus();
@@ -77,6 +78,38 @@ public class FieldTests
         app.Key(Engine.Key.V, KeyMods.Control);
         Assert.Equal("4729", form.Code.Value);
         Assert.Empty(app.Problems);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EachDigitCanBeReplaced(bool inOnScreen)
+    {
+        using var app = Open(out var form);
+        var completed = 0;
+        form.Code.OnCompleted += _ => completed++;
+        void Press(string inDigits)
+        {
+            foreach (var digit in inDigits)
+                if (inOnScreen) app.Tap("Key " + digit);
+                else app.Type(digit.ToString());
+        }
+        // One digit after the other in a row with one, two, three and four.
+        for (var length = 1; length <= 4; length++)
+        {
+            for (var place = 0; place < length; place++)
+            {
+                form.Code.Clear();
+                app.Tap("Digit 0");
+                Press("5555"[..length]);
+                completed = 0;
+                app.Tap("Digit " + place);
+                Press("7");
+                Assert.Equal("5555"[..place] + "7" + "5555"[(place + 1)..length], form.Code.Value);
+                // Whoever has typed over the last one is done; before that the rest may still be wrong.
+                Assert.Equal(place == 3 ? 1 : 0, completed);
+            }
+        }
     }
 
     [Fact]
@@ -95,6 +128,13 @@ public class FieldTests
         app.Key(Engine.Key.Backspace);
         Assert.Equal("20123456", form.Phone.Text);
         app.Picture("phone");
+        // The blanks are only shown: the digit beside them goes.
+        form.Phone.Field.Caret = 2;
+        app.Key(Engine.Key.Delete);
+        Assert.Equal("20 234 56", form.Phone.Field.Value);
+        form.Phone.Field.Caret = 3;
+        app.Key(Engine.Key.Backspace);
+        Assert.Equal("22 345 6", form.Phone.Field.Value);
     }
 
     static UiApp Exercise(float inX, float inY, out VirtualKeyboardSystem outSystem, out InputField outField)

@@ -39,7 +39,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
             if (phoneField.Text.Length >= FewestDigits && !consent.passwordField.IsComplete) consent.Focus();
             else Submit();
         };
-        countries = new CountryChoice(countriesDropDown);
+        countries = new CountryChoice(countriesDropDown, phoneField);
         countries.OnChanged += SetSubmit;
     }
 
@@ -118,6 +118,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     {
         Parent.phone = inPhone;
         Parent.countryId = inCountry;
+        GetPanel<AccountVerificationPanel>()?.SayPhone();
         this.RefreshParent(() => changed?.Invoke());
         Close();
     }

@@ -36,7 +36,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
         phoneInputField.Field.OnSubmitted += _ => SubmitPhone();
         submitPhoneButton.OnClick += SubmitPhone;
         submitPhoneButton.Interactable = false;
-        Countries = new CountryChoice(countriesDropDown);
+        Countries = new CountryChoice(countriesDropDown, phoneInputField);
         Countries.OnChanged += () => VerifyPhoneField(phoneInputField.Text);
         countriesDropDown.OnSelectNewElement += _ => TypePhone();
         countriesDropDown.OnSelectMainItem += () => VerifyPhoneField(phoneInputField.Text);

@@ -234,7 +234,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             }
             Phone = inPhone;
             DataBaseManager.SetToken(token);
-            Models.parentUser = result.parent;
+            Models.SignIn(result.parent);
             SetConnectionToken(token.token);
             Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
         }, (error, status) =>

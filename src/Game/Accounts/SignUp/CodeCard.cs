@@ -77,7 +77,7 @@ public sealed class AccessCodePopUpPanel : CodeCard
     public static AccessCodePopUpPanel Build(Builder inScene) =>
         Build<AccessCodePopUpPanel>(inScene, "Code to read", 640, "SignUpNoMoreTitle", "SignUpNoMoreText", "ButtonOk");
 
-    protected override void Leave() => ClosePanel(Need<EnterCodeSectionPanel>().TypeCode);
+    protected override void Leave() => ClosePanel(Need<EnterCodeSectionPanel>().HoverGetAccess);
 }
 
 /// <summary>The code was right and becomes the password: time to write it down.</summary>

@@ -33,9 +33,9 @@ partial class EnterCodeSectionPanel
         panel.submitAccessCodeButton = asked.Push("Next", "", Look.Adult).At(Anchor.Top, 0, -336).Width(AccountVerbs.FormWidth);
         panel.submitAccessCodeButton.Dress().Label!.Says(panel, "ButtonNext");
         panel.submitAccessCodeButton.Interactable = false;
-        panel.handIndicator = HandIndicator.Build(asked);
-        panel.handIndicator.Initialize(false);
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -KeysTop);
+        panel.handIndicator = HandIndicator.Build(inside);
+        panel.handIndicator.Initialize(false);
         return panel;
     }
 
@@ -48,12 +48,18 @@ partial class EnterCodeSectionPanel
         title.Edge(reading, Anchor.Top, 90, 84, 0, 87);
         getAccessCodeButton.Arrange();
         privacyPolicy.Say(UiTexts.Get("SignUpPrivacyAgree"), UiTexts.Get("SignUpPrivacyLink"));
-        // It points at the box from the side that the sentence leaves free.
-        handIndicator.At(reading, Anchor.UpperLeft, 52, -206);
         sentTo.Anchor = reading.Start;
         advice.Anchor = reading.Of(TextAnchor.UpperLeft);
         SayPhone(phone);
         SayWrong(advice.Object.Active);
+    }
+
+    /// <param name="inAside">How far from its start the finger points at it: where no words are.</param>
+    void PointAt(Component inThing, float inAside)
+    {
+        var (isFromRight, place) = (Reading.Program.FromRight, inThing.Rect);
+        handIndicator.Rect.Position = place.ToWorld(new(isFromRight ? place.Max.X - inAside : place.Min.X + inAside, place.Max.Y - 58));
+        handIndicator.AnimateHandHorizontally(isFromRight);
     }
 
     void SayPhone(string inPhone)

@@ -9,6 +9,8 @@ namespace Norvel.Accounts.SignUp;
 /// <summary>Where somebody new types the code that came to the phone, and agrees to what happens to the family's data.</summary>
 public sealed partial class EnterCodeSectionPanel : AppPanel
 {
+    const float PatientSeconds = 20;
+
     public CodeRow accessCodeFields = null!;
     public AgreeBox privacyPolicy = null!;
     public Button submitAccessCodeButton = null!, returnButton = null!;
@@ -27,7 +29,11 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         accessCodeFields.OnChanged += _ => VerifyAccessCodeField();
         accessCodeFields.OnCompleted += _ => ShowPrivacyPolicy();
         accessCodeFields.OnSubmitted += _ => SubmitAccessCode();
-        foreach (var field in accessCodeFields.fields) field.OnSelect += () => ShowKeys(true);
+        foreach (var field in accessCodeFields.fields) field.OnSelect += () =>
+        {
+            ShowKeys(true);
+            PutHandAway();
+        };
         getAccessCodeButton.button.OnClick += RequestAccessCode;
         getAccessCodeButton.OnTimeUp += SignIn.ShowPasswordPopUp;
         privacyPolicy.OnChanged += () =>
@@ -51,6 +57,13 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
 
     public void TypeCode() => accessCodeFields.Focus();
 
+    /// <summary>The digits were read and put away. Who doesn't type them may have forgotten them: the button brings them back.</summary>
+    public void HoverGetAccess()
+    {
+        TypeCode();
+        CallLater(nameof(HoverGetAccess), () => PointAt(getAccessCodeButton.button, getAccessCodeButton.button.Rect.Width + 20), PatientSeconds);
+    }
+
     /// <summary>A code is on its way, and the digits of any other are void. Another one can be asked for after half the time.</summary>
     public void WaitForRequest()
     {
@@ -60,7 +73,11 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         getAccessCodeButton.Wait(seconds, seconds / 2f);
     }
 
-    public void RequestAccessCode() => SignIn.ResendCode();
+    public void RequestAccessCode()
+    {
+        PutHandAway();
+        SignIn.ResendCode();
+    }
 
     void VerifyAccessCodeField()
     {
@@ -80,8 +97,14 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     {
         var isAsked = accessCodeFields.IsComplete && !virtualKeyboardDialog.Object.Active;
         submitAccessCodeButton.Interactable = accessCodeFields.IsComplete && privacyPolicy.IsAgreed;
+        PutHandAway();
+        if (isAsked && !privacyPolicy.IsAgreed) PointAt(privacyPolicy, 52);
+    }
+
+    void PutHandAway()
+    {
+        CancelCall(nameof(HoverGetAccess));
         handIndicator.StopAnimation(false);
-        if (isAsked && !privacyPolicy.IsAgreed) handIndicator.AnimateHandHorizontally(Reading.Program.FromRight);
     }
 
     public void SubmitAccessCode()
@@ -109,6 +132,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     public void ReturnToPhone()
     {
         if (!IsOpen) return;
+        PutHandAway();
         getAccessCodeButton.Stop();
         Need<PhoneSectionPanel>().OpenPanel();
         ClosePanel();

@@ -29,6 +29,8 @@ partial class SettingsControlsPanel
         return panel;
     }
 
+    static string Percent(float inVolume) => (int)MathF.Round(inVolume * 100) + "%";
+
     /// <summary>Puts the card together in the language and direction of the moment.</summary>
     void Arrange()
     {
@@ -48,10 +50,10 @@ partial class SettingsControlsPanel
             slider.Initialize(!reading.FromRight);
             slider.OnValueChange += value =>
             {
-                percent.Value = (int)MathF.Round(value * 100) + "%";
+                percent.Value = Percent(value);
                 AudioSystem.SetAudioLevel(type, value);
             };
-            volumes[type] = slider;
+            volumes[type] = (slider, percent);
             top -= 112;
         }
 

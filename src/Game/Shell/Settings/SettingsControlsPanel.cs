@@ -11,7 +11,7 @@ namespace Norvel.Shell.Settings;
 /// <summary>Volumes and the language of the program.</summary>
 public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
 {
-    readonly Dictionary<AudioSettingsType, AudioSlider> volumes = [];
+    readonly Dictionary<AudioSettingsType, (AudioSlider slider, Text percent)> volumes = [];
 
     /// <summary>Another language is spoken from now on; tells whether it is read from the right.</summary>
     public event Action<bool>? OnLanguageChanged;
@@ -38,12 +38,18 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
 
     void ShowVolumes()
     {
-        if (Audio?.CurrentSettings is not { } now) return;
-        volumes[AudioSettingsType.Master].mainSlider.Value = now.masterVolume;
-        volumes[AudioSettingsType.Background].mainSlider.Value = now.backgroundVolume;
-        volumes[AudioSettingsType.Sfx].mainSlider.Value = now.sfxVolume;
-        // Voices carry the exercises: silenced ones speak again.
-        volumes[AudioSettingsType.InGame].mainSlider.Value = now.inGameVolume == 0 ? 1 : now.inGameVolume;
+        if (Audio is not { } audio) return;
+        Show(AudioSettingsType.Master, audio.masterVolume);
+        Show(AudioSettingsType.Background, audio.CurrentVolume);
+        Show(AudioSettingsType.Sfx, audio.sfxVolume);
+        Show(AudioSettingsType.InGame, audio.inGameVolume);
+
+        void Show(AudioSettingsType inType, float inVolume)
+        {
+            var (slider, percent) = volumes[inType];
+            slider.StartSlider(inVolume);
+            percent.Value = Percent(inVolume);
+        }
     }
 
     public void UpdateNotificationsChatSupport(int inCount) => chatSupport?.SetNotifications(inCount);

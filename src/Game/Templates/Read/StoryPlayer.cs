@@ -74,7 +74,6 @@ public sealed partial class StoryPlayer : SceneBehaviour
         // One voice at a time, and no music under it.
         AudioSystem.StopAudio();
         AudioSystem.PauseBgMusic();
-        audioSource.Volume = PermanentController.GetSystem<AudioSystem>()?.inGameVolume ?? 1;
         audioSource.Play();
         following?.Stop();
         following = StartRoutine(Follow());
@@ -116,6 +115,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
         while (IsPlaying)
         {
             if (AudioSystem.IsSpeaking) PauseAudio();
+            audioSource.Volume = PermanentController.GetSystem<AudioSystem>()?.VoiceVolume ?? 1;
             Show();
             yield return null;
         }

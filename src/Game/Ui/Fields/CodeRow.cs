@@ -14,7 +14,7 @@ public sealed partial class CodeRow : SceneBehaviour
 
     /// <summary>What has been typed so far.</summary>
     public event Action<string>? OnChanged;
-    /// <summary>The last empty box was filled.</summary>
+    /// <summary>The last empty box was filled, or the last of a row that was typed over.</summary>
     public event Action<string>? OnCompleted;
     /// <summary>Enter was pressed with all digits there.</summary>
     public event Action<string>? OnSubmitted;
@@ -73,8 +73,9 @@ public sealed partial class CodeRow : SceneBehaviour
     void Typed(CustomInputField inField, string inText)
     {
         var place = inField.index;
+        var wasComplete = before.TrueForAll(static digit => digit.Length > 0);
         // An empty row is filled from its start, whichever box has the keyboard.
-        if (Value.Length == inText.Length)
+        if (Value.Length == inText.Length && before[place].Length == 0)
         {
             Write(place, "");
             place = 0;
@@ -91,7 +92,7 @@ public sealed partial class CodeRow : SceneBehaviour
         Show(EntryState.Plain);
         OnChanged?.Invoke(Value);
         if (inText.Length == 0) return;
-        if (IsComplete) OnCompleted?.Invoke(Value);
+        if (IsComplete && (!wasComplete || place + 1 == fields.Count)) OnCompleted?.Invoke(Value);
         if (place + 1 < fields.Count) GoTo(place + 1);
         else if (!IsComplete) Focus();
     }

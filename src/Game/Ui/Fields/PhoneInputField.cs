@@ -7,25 +7,48 @@ public sealed class PhoneInputField : SceneBehaviour
 {
     /// <summary>No country has longer numbers.</summary>
     public const int MostDigits = 14;
+    public const int LongestPrefix = 4;
 
     /// <summary>The digits.</summary>
     public event Action<string>? OnValueChanged;
+    /// <summary>Takes the digits of a number with its country's prefix and gives back those behind the prefix; null while it can't tell yet.</summary>
+    public Func<string, string?>? TakePrefix { get; set; }
 
     public InputDress dress = null!;
 
     public InputField Field => dress.Field;
-    public string Text { get => Digits(Field.Value); set => Field.Value = value; }
+    /// <summary>Nothing as long as the prefix before it may still grow.</summary>
+    public string Text { get => IsAbroad(Field.Value) ? "" : Digits(Field.Value); set => Field.Value = value; }
 
     public void Initialize()
     {
         Field.TakeDigits();
         var digit = Field.Filter!;
-        Field.Filter = (text, place, letter) => Digits(text).Length < MostDigits ? digit(text, place, letter) : '\0';
+        Field.Filter = (text, place, letter) =>
+            letter == '+' && place == 0 && TakePrefix != null && !IsAbroad(text) ? letter :
+            Digits(text).Length < MostDigits + (IsAbroad(text) ? LongestPrefix : 0) ? digit(text, place, letter) : '\0';
+        Field.Takes = PassBlank;
         Field.OnChanged += Typed;
+    }
+
+    // The blanks between the groups aren't there to be erased.
+    bool PassBlank(Key inKey)
+    {
+        var (text, caret) = (Field.Value, Field.Caret);
+        if (Field.Selected.Length > 0) return false;
+        if (inKey == Key.Delete && caret < text.Length && text[caret] == ' ') Field.Caret++;
+        if (inKey == Key.Backspace && caret > 0 && text[caret - 1] == ' ') Field.Caret--;
+        return false;
     }
 
     void Typed(string inText)
     {
+        if (IsAbroad(inText))
+        {
+            if (TakePrefix?.Invoke(Digits(inText)) is { } rest) Field.SetSilently(Group(rest));
+            OnValueChanged?.Invoke(Text);
+            return;
+        }
         var digitsBefore = Digits(inText[..Field.Caret]).Length;
         var grouped = Group(Digits(inText));
         Field.SetSilently(grouped);
@@ -36,6 +59,7 @@ public sealed class PhoneInputField : SceneBehaviour
         OnValueChanged?.Invoke(Text);
     }
 
+    static bool IsAbroad(string inText) => inText.StartsWith('+');
     static string Digits(string inText) => string.Concat(inText.Where(char.IsAsciiDigit));
 
     /// <summary>Digits in groups, such as "20 123 456".</summary>
