@@ -8,9 +8,10 @@ namespace Norvel.Tests;
 
 public class AudioTests
 {
-    internal static SoundClip Clip(string inName, float inSeconds)
+    internal static SoundClip Clip(string inName, float inSeconds, byte inLoudness = 0)
     {
         var samples = new byte[(int)(inSeconds * 8000) * 2];
+        Array.Fill(samples, inLoudness);
         using var file = new MemoryStream();
         using var writer = new BinaryWriter(file, Encoding.ASCII);
         writer.Write("RIFF"u8); writer.Write(36 + samples.Length); writer.Write("WAVEfmt "u8); writer.Write(16);
@@ -140,5 +141,48 @@ public class AudioTests
         Assert.Equal(1, afterDamage.masterVolume);
         third.Dispose();
         Directory.Delete(folder, true);
+    }
+
+    [Theory]
+    [InlineData(AudioSettingsType.Master, "")]
+    [InlineData(AudioSettingsType.Background, "effect voice list story")]
+    [InlineData(AudioSettingsType.Sfx, "music voice list story")]
+    [InlineData(AudioSettingsType.InGame, "music effect")]
+    public void ASliderAtNothingSilencesAllThatItNames(AudioSettingsType inSlider, string inHeard)
+    {
+        AudioSystem audio = null!;
+        var clip = Clip("noise", 20, 50);
+        using var app = new TestApp(systems =>
+        {
+            audio = systems.AddChild("audio").Add<AudioSystem>();
+            audio.audios = [new AudioData { label = AudioList.NormalClick, audioClip = clip }];
+        });
+        app.Host.Sounds.HasDevice = true;
+        var story = app.Host.Build(app.Make<Canvas>().Object, Norvel.Templates.StoryPlayer.Build);
+        story.InitializeAudio(clip);
+        var heard = new List<string>();
+        void Hear(string inWay, Action inPlay, Action inStop)
+        {
+            float Loudness(float inLevel)
+            {
+                AudioSystem.SetAudioLevel(inSlider, inLevel);
+                inPlay();
+                app.Pass(0.1f);
+                var mix = new float[9600];
+                app.Host.Sounds.Mix(mix);
+                inStop();
+                app.Pass(0.1f);
+                for (var rest = new float[9600]; !app.Host.Sounds.IsSilent;) app.Host.Sounds.Mix(rest);
+                return mix.Max();
+            }
+            Assert.NotEqual(0, Loudness(1));
+            if (Loudness(0) > 0) heard.Add(inWay);
+        }
+        Hear("music", () => AudioSystem.PlayMusic(clip, true), AudioSystem.StopMusic);
+        Hear("effect", static () => AudioSystem.Play(AudioList.NormalClick), static () => AudioSystem.Stop(AudioList.NormalClick));
+        Hear("voice", () => AudioSystem.PlayAudio(clip, null, false), AudioSystem.StopAllAudio);
+        Hear("list", () => AudioSystem.PlayListSequentially([clip], false), AudioSystem.StopAllAudio);
+        Hear("story", story.ResumeAudio, story.ResetAudio);
+        Assert.Equal(inHeard, string.Join(' ', heard));
     }
 }

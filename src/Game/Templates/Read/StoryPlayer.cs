@@ -74,6 +74,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
         // One voice at a time, and no music under it.
         AudioSystem.StopAudio();
         AudioSystem.PauseBgMusic();
+        audioSource.Volume = Volume;
         audioSource.Play();
         following?.Stop();
         following = StartRoutine(Follow());
@@ -110,12 +111,14 @@ public sealed partial class StoryPlayer : SceneBehaviour
         Show();
     }
 
+    static float Volume => PermanentController.GetSystem<AudioSystem>()?.VoiceVolume ?? 1;
+
     IEnumerator Follow()
     {
         while (IsPlaying)
         {
             if (AudioSystem.IsSpeaking) PauseAudio();
-            audioSource.Volume = PermanentController.GetSystem<AudioSystem>()?.VoiceVolume ?? 1;
+            audioSource.Volume = Volume;
             Show();
             yield return null;
         }
