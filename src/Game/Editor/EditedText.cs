@@ -1,7 +1,6 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Editor.Pickers;
-using Norvel.PopUps;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Staff;

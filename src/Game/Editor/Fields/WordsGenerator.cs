@@ -1,4 +1,5 @@
 using Norvel.Presentation;
+using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
@@ -68,6 +69,8 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     void Select(WordModel? inWord)
     {
         selected = inWord;
+        // All pieces are stored as one text.
+        inspector.Room = StaffLook.MostLetters - Words.Sum(word => word == inWord ? 0 : word.TextValue.Length + 1);
         inspector.Show(inWord, Words.IndexOf(inWord!), Words.Count);
         Show();
     }

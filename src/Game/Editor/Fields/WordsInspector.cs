@@ -65,6 +65,9 @@ sealed class WordsInspector
         };
     }
 
+    /// <summary>How many letters the piece may have.</summary>
+    public int Room { set => text.Field.Limit = Math.Max(1, value); }
+
     WordType Type => types[kind?.Chosen ?? 0];
 
     Button Push(string inWord, string inGlyph)
