@@ -35,6 +35,8 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "the way is written with R, U, L, D")]
     [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "the way is written with R, U, L, D")]
     [InlineData("""{ "kind": "DisassembleSentence", "ask": "?", "fields": ["alone"] }""", "there are no two words to part")]
+    [InlineData("""{ "kind": "SortingPhrases", "ask": "?", "fields": ["I eat.", "I eat.", "I eat."] }""", "all phrases are the same")]
+    [InlineData("""{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", "* 12", "twelve"] }""", "nobody can speak \"12\"")]
     [InlineData("""{ "kind": "SelectPhrases", "fields": ["* a", "b"] }""", "\"ask\" is missing")]
     [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "am" }] }""", "no part is a mistake with a right correction")]
     [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "no part is a mistake with a right correction")]

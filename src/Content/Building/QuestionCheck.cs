@@ -73,6 +73,9 @@ static partial class QuestionCheck
             TemplateName.WriteOnPicture when !fields.Exists(place => place.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText) && !place.toggleA) => NothingToWrite,
             TemplateName.WriteOnPictures when !fields.Exists(place => place.isChild && !place.toggleA) => NothingToWrite,
             TemplateName.DragMultipleImageTemplate when !fields.Exists(picture => picture.isChild && picture.toggleA) => "no picture belongs to a place: begin those that do with \"* \"",
+            TemplateName.SortingPhrases when fields.DistinctBy(phrase => phrase.textA).Count() < 2 => "all phrases are the same: there is nothing to sort",
+            TemplateName.SelectAudioTemplate when fields.Find(answer => answer.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText) && answer.textAVocal == 0 && !answer.textA.Any(char.IsLetter)) is { } silent =>
+                $"nobody can speak \"{silent.textA}\": write how it is said, {{ \"text\": \"{silent.textA}\", \"says\": \"…\" }}",
             TemplateName.DisassembleSentence when !fields[0].textA.Contains('@') => "there are no two words to part",
             TemplateName.DirectionArrows when !Way().IsMatch(fields[^1].textA) => "the way is written with R, U, L, D and blanks between them: \"R R U\"",
             TemplateName.CrossWords when fields[0].textA.IndexOfAny(['Œ', 'œ', 'Æ', 'æ']) is >= 0 and var place => $"nobody can type \"{fields[0].textA[place]}\" into one square: it needs two, with one letter each",

@@ -38,6 +38,28 @@ public sealed class TemplatesSystem : AppSystem
     /// <summary>Whether anybody has built the kind of this id.</summary>
     public bool CanPlay(int templateId) => ExerciseAssets.References.Contains(GetTemplateMap(templateId).reference);
 
+    /// <summary>What the author of a question still has to do before anybody can play it.</summary>
+    /// <returns>A sentence; null when nothing is missing.</returns>
+    public static string? WhatIsMissing(QuestionModel inQuestion)
+    {
+        var templates = Need<TemplatesSystem>();
+        return templates.CanPlay(inQuestion.templateId) ? ExerciseAssets.WhatIsMissing(templates.GetTemplateMap(inQuestion.templateId).reference, inQuestion)
+            : "This template can’t be played yet: choose another one.";
+    }
+
+    /// <summary>Gives the exercises of a chapter the look and the number by which pupils know them.
+    /// Only those of the usual kind are counted; the others go with the number before them. Those without a question aren't seen and have none.</summary>
+    public void Number(IEnumerable<ExerciseModel> inExercises, bool inIsSingleQuestion = true)
+    {
+        var number = 0;
+        foreach (var exercise in inExercises)
+        {
+            var isCounted = exercise.SetType(inIsSingleQuestion, TileOf) == ExerciseButtonType.Index && exercise.questions.Count > 0;
+            if (isCounted) number++;
+            exercise.displayIndex = exercise.questions.Count > 0 ? number : 0;
+        }
+    }
+
     public TemplateMap GetTemplateMap(TemplateName inName) => templatesMapping.Find(map => map.name == inName) ?? new TemplateMap();
     public string GetReference(TemplateName inName) => GetTemplateMap(inName).reference;
     public void GetTemplate(TemplateName inName, Action<TemplateBase>? callback) => GetTemplate(GetReference(inName), callback);

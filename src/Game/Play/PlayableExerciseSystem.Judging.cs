@@ -25,8 +25,8 @@ partial class PlayableExerciseSystem
     public void VerifyAnswer(bool isTimer)
     {
         if (isJudged || CurrentPlayableTemplate is not { IsReady: true } template) return;
-        var isMultiPhase = template.TemplateType == TemplateType.MultiPhase;
-        if (!template.IsFinished() && (isMultiPhase || !isTimer))
+        var verdict = Stage.Verify(isTimer);
+        if (verdict == Verdict.Unfinished)
         {
             // Time goes on once the message has gone.
             PlayMessages.Say(template.UnfinishedTextId);
@@ -34,22 +34,21 @@ partial class PlayableExerciseSystem
         }
         Scores.StopTimer();
         IsTimeOver = isTimer;
-        var result = Stage.Judge();
-        if (isMultiPhase && result && !template.IsLastPhase())
+        if (verdict == Verdict.NextPhase)
         {
             isJudged = true;
             Need<InGameHUDSystem>().PauseTimer();
             Gameplay.OnGetResult(GameResultTransitionType.Phase, true);
             return;
         }
-        if (result && !isMultiPhase && ManualAnswerSystem.Ask(Stage))
+        if (verdict == Verdict.OwnJudgement)
         {
             isJudged = true;
             Need<InGameHUDSystem>().StopTimer();
             return;
         }
-        if (!isMultiPhase) CountCombo(result);
-        SimpleTemplate(result);
+        if (template.TemplateType != TemplateType.MultiPhase) CountCombo(verdict == Verdict.Right);
+        SimpleTemplate(verdict == Verdict.Right);
     }
 
     public void TakeOwnJudgement(int inMistakes)

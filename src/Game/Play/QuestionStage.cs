@@ -1,8 +1,21 @@
 using Norvel.App;
 using Norvel.Exercises;
+using Norvel.Play.OwnJudgement;
 using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play;
+
+/// <summary>What follows when an answer is to be judged.</summary>
+public enum Verdict
+{
+    /// <summary>There is no whole answer yet: nothing was judged, and one goes on.</summary>
+    Unfinished,
+    NextPhase,
+    /// <summary>The pupil compares it; <see cref="IQuestionHost.TakeOwnJudgement"/> follows.</summary>
+    OwnJudgement,
+    Right,
+    Wrong,
+}
 
 /// <summary>One question at a time, until it can be answered or has turned out broken. It doesn't care who answers, and what for.</summary>
 /// <param name="inCard">Where questions are seen. Asked anew for each: the card's scene may open after this was made.</param>
@@ -117,15 +130,20 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         else if (!IsBroken) whenReady = () => ShowAnswer(inShown);
     }
 
-    /// <summary>Whether the answer is right. The pupil sees what was, until another try.</summary>
-    public bool Judge()
+    /// <summary>Judges the answer of a question that is ready. The pupil sees what was right, until another try.</summary>
+    /// <param name="isTimer">The time for it is over: it counts as it is.</param>
+    public Verdict Verify(bool isTimer)
     {
-        if (Template is not { } template) return false;
+        var template = Template!;
+        var isMultiPhase = template.TemplateType == TemplateType.MultiPhase;
+        if (!template.IsFinished() && (isMultiPhase || !isTimer)) return Verdict.Unfinished;
         // What follows has a voice of its own.
         template.StopAllAudioClips();
         var isRight = template.GetResult();
         if (!template.Model.staysOpen) template.HighlightAnswers(true);
-        return isRight;
+        return !isRight ? Verdict.Wrong
+            : isMultiPhase ? template.IsLastPhase() ? Verdict.Right : Verdict.NextPhase
+            : ManualAnswerSystem.Ask(this) ? Verdict.OwnJudgement : Verdict.Right;
     }
 
     /// <summary>Another try: the answer is gone, the pieces stay.</summary>

@@ -51,7 +51,7 @@ public class EveryKindTests
             game.WaitFor(() => question != null, "the question");
             QuestionFieldTests.Bind(game, question);
             Write(game, sample.Question, question);
-            Assert.True(Fields.AreFieldsValid(), Describe(question));
+            Assert.Null(TemplatesSystem.WhatIsMissing(question));
             written[question.id] = sample;
             Fields.ClearAllFields();
             // Time runs so fast here that saves would be sent again and again before their answers.

@@ -22,8 +22,6 @@ public class QuestionFieldTests
     {
         Fields.BindData(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model);
         inGame.WaitFor(() => inGame.Find("Add a field") != null, "the fields");
-        // The list of questions says the same without their fields on the screen.
-        Assert.Equal(Fields.AreFieldsValid(), QuizFieldContainerSystem.IsComplete(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model));
         // One frame puts them in their places.
         inGame.Step();
     }
@@ -41,48 +39,6 @@ public class QuestionFieldTests
         Records.Create(new QuestionModel(Chapter.id, Chapter.Exercises[0].id, 10, inTemplate, (int)ContentLanguage.French), stored => question = stored);
         inGame.WaitFor(() => question != null, "the question");
         return question!;
-    }
-
-    /// <summary>Without them pupils would get silent pieces, or nothing to do.</summary>
-    [Theory]
-    [InlineData(143)]
-    [InlineData(153)]
-    [InlineData(54)]
-    [InlineData(119)]
-    [InlineData(110)]
-    public void SoundsNeedVoicesAndPlacesNeedSomethingInside(int inTemplate)
-    {
-        using var app = new ExerciseApp();
-        var question = app.Course.First(question => question.templateId == inTemplate);
-        var template = Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inTemplate).model;
-        Assert.True(QuizFieldContainerSystem.IsComplete(question, template));
-        if (inTemplate == 143) question.Fields[^1].textAVocal = 0;
-        else if (inTemplate == 119) question.Fields.Remove(question.Fields.Last(static field => field.isChild));
-        else if (inTemplate == 110) question.Fields.Find(static field => field is { isParent: true, toggleA: true })!.toggleA = false;
-        else question.Fields.RemoveAll(static field => field.isChild);
-        Assert.False(QuizFieldContainerSystem.IsComplete(question, template));
-    }
-
-    /// <summary>It would count as right at once.</summary>
-    [Fact]
-    public void SomethingOfACalculationIsLeftToWrite()
-    {
-        using var app = new ExerciseApp();
-        var question = app.Course.First(static question => question.templateId == 119);
-        foreach (var field in question.Fields) field.toggleA = false;
-        Assert.False(QuizFieldContainerSystem.IsComplete(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(119).model));
-    }
-
-    [Theory]
-    [InlineData("www.ecole.tn/examen", false)]
-    [InlineData("https://www.ecole.tn/examen", true)]
-    public void OnlyAPaperThatCanBeOpenedIsOne(string inAddress, bool inIsOne)
-    {
-        using var app = new ExerciseApp();
-        var question = app.Course.First(static question => question.templateId == 39);
-        question.Fields[0].textA = inAddress;
-        question.Fields[1].textA = "";
-        Assert.Equal(inIsOne, QuizFieldContainerSystem.IsComplete(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(39).model));
     }
 
     [Fact]
@@ -199,10 +155,10 @@ public class QuestionFieldTests
             game.Press(Key.Enter);
         }
         Assert.Equal(["pomme", "poire", "chat"], question.Fields.Select(static field => field.textA));
-        Assert.False(Fields.AreFieldsValid());
+        Assert.True(game.Sees("No answer is right yet"));
         Assert.Equal(3, game.Texts.Count(static text => text == "Right?"));
         game.Tap(Shown<Toggle>().Last());
-        Assert.True(Fields.AreFieldsValid());
+        Assert.False(game.Sees("No answer is right yet"));
         Assert.Equal(2, game.Texts.Count(static text => text == "Wrong"));
     }
 

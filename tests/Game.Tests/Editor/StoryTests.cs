@@ -6,6 +6,9 @@ using Norvel.Editor.Fields;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
+using Norvel.Play;
+using Norvel.Play.List;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -69,6 +72,61 @@ public class StoryTests
         Assert.Equal($"{words[0]} {inChanged}", string.Join(' ', shown.GetAll<StaticParagraphBlock>().Select(static word => word.multiStyleText.Content)));
         play.Answer(true);
         game.Tap("Collect");
+    }
+
+    /// <summary>Whoever speaks of exercise 2 means the same one on both sides.</summary>
+    [Fact]
+    public void AuthorsAndChildrenCountTheSameExercises()
+    {
+        using var game = StaffSignInTests.AtTree();
+        int[][] added = [[70, 1], [70], [], [58], [58, 1], [39], [], [4], [1], [50, 50]];
+        var made = 0;
+        foreach (var (place, kinds) in added.Index())
+            Records.Create(new ExerciseModel(321, "Exercise", 5 + place), exercise =>
+            {
+                made++;
+                foreach (var (index, kind) in kinds.Index())
+                    Records.Create(new QuestionModel(321, exercise.id, index + 1, kind, 14) { mainQuestion = "Une histoire" }, question =>
+                        Records.Create(new QuizFieldModel(question.id, kind, 0) { type = "text", textA = "Un titre", textAVocal = 205, groupId = "0" }, _ => made++));
+            });
+        game.WaitFor(() => made == added.Length + added.Sum(static kinds => kinds.Length), "a mixed chapter");
+        WritingTests.GoIn(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Application.GetSystem<MenuSystem>()!.LoadAll();
+        game.Step();
+        var entries = game.Host.Scenes.Active.GetAll<GroupQuestionButton>().ToList();
+        Assert.All(entries.Where(static entry => entry.Model.questions.Count == 0), static entry => Assert.Equal("Exercise", GroupQuestionButton.NameOf(entry.Model)));
+        string Written(ExerciseModel inExercise) => GroupQuestionButton.NameOf(inExercise).Replace("Exercise ", "");
+        var written = entries.Where(static entry => entry.Model.questions.Count > 0).Select(entry => Written(entry.Model)).ToList();
+        game.Picture("chapter-mixed");
+
+        // While trying out, too, with the stars that children see.
+        var mixed = entries.Find(static entry => entry.Model.questions is [{ templateId: 70 }, { templateId: 1 }])!;
+        Application.GetSystem<MenuSystem>()!.OpenSelectedExercise(mixed.Model, mixed.Model.questions[0]);
+        game.Pass(0.5f);
+        game.Tap("Try it");
+        game.WaitFor(() => game.Host.Scenes.Active.GetAll<ExerciseBanner>().Any(), "the trial");
+        game.Pass(0.5f);
+        var banner = game.Host.Scenes.Active.GetAll<ExerciseBanner>().Single();
+        Assert.Equal((Written(mixed.Model), true), (banner.exerciseIndex.Value, banner.stars.Object.ActiveInTree));
+        Application.GetSystem<GameplaySystem>()!.ExerciseSelected(entries.Find(static entry => entry.Model.questions is [{ templateId: 58 }])!.Model, 0);
+        game.Pass(1);
+        game.Picture("trial-arabic-name");
+        game.Tap("Edit");
+        game.Pass(1);
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+
+        game.RestartAsParent("20000001", "fr");
+        var play = new PlaySession(game);
+        play.Open(321);
+        game.WaitFor(() => play.Play.Stage.IsSettled, "the first question");
+        PlaySession.ReadSituation(game);
+        game.Tap("List");
+        game.WaitFor(() => game.Find("Exercise1") != null, "the exercise list");
+        game.Pass(0.5f);
+        var tiles = game.Host.Scenes.Active.GetAll<ExerciseButton>().ToList();
+        game.Picture("chapter-mixed-played");
+        Assert.Equal(written, tiles.Select(static tile => tile.displayedIndex.Object.Active ? tile.displayedIndex.Value : GroupQuestionButton.KindOf(tile.Model!)));
     }
 
     static void Line(GameSession inGame, int inField) => inGame.Tap(Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().ElementAt(inField).Field);

@@ -180,6 +180,24 @@ public class TrialTests
         Assert.Equal(wanted, Places());
     }
 
+    /// <summary>Like children, authors read what is still to do, and nothing is judged.</summary>
+    [Fact]
+    public void WithoutAnAnswerOneIsAskedForIt()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Try(game);
+        PlaySession.ReadSituation(game);
+        game.Tap("Validate");
+        game.WaitFor(() => game.Sees("Choisis d’abord une réponse"), "what to do");
+        game.Pass(0.5f);
+        game.Picture("trial-no-answer");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        Assert.Equal(QuestionState.InProgress, Trial.StateOf(Trial.Stage.Question!));
+        Answer(game, true);
+        game.Tap("Continue");
+    }
+
     [Fact]
     public void WhatCannotBePlayedSaysSoAndTheRestSpeaksItsLanguage()
     {

@@ -237,10 +237,10 @@ public class WritingTests
         Assert.Equal(40, Shown());
         list.mainHolder.VerticalPosition = 0;
         game.Tap(list.Entries.Children[39].Get<GroupQuestionButton>()!.Button);
-        game.WaitFor(() => game.Sees("Exercise 40 has no question yet"), "the last one");
+        game.WaitFor(() => game.Sees("This exercise has no question yet"), "the last one");
         game.Picture("chapter-long");
         game.Tap("New exercise");
-        game.WaitFor(() => game.Sees("Exercise 41 has no question yet"), "the new one");
+        game.WaitFor(() => Chapter.Exercises.Count == 41 && Exercise.Model == Chapter.Exercises[40], "the new one");
         Assert.Equal(Enumerable.Range(0, 41), Chapter.Exercises.Select(static exercise => exercise.index));
     }
 
@@ -282,7 +282,7 @@ public class WritingTests
             var gone = Question;
             game.WaitFor(() => Question != gone, "its end");
         }
-        Assert.True(game.Sees("Exercise 1 has no question yet"));
+        Assert.True(game.Sees("This exercise has no question yet"));
     }
 
     /// <summary>Fields of the former template that come late would spoil the question.</summary>

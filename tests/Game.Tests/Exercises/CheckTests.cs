@@ -122,6 +122,10 @@ public class CheckTests
         switch (inNode)
         {
             case JsonArray list:
+                // Copied and not changed yet.
+                yield return new JsonArray([.. list.Select(_ => list[0]?.DeepClone())]);
+                // Numbers have no words that could be spoken.
+                yield return new JsonArray([.. list.Select(static (item, place) => item?.GetValueKind() == JsonValueKind.String && place > 0 ? ((string)item!).StartsWith("* ", StringComparison.Ordinal) ? "* " + place : $"{place}" : item?.DeepClone())]);
                 for (var i = 0; i < list.Count; i++)
                 {
                     yield return new JsonArray([.. list.Where((_, place) => place != i).Select(static item => item?.DeepClone())]);

@@ -11,7 +11,7 @@ namespace Norvel.Tests;
 /// <summary>What all kinds of exercises have in common.</summary>
 public class FrameTests
 {
-    const string NoGap = "The text has no gap yet: write what is missing there as a piece “Gap”.", NoPicture = "The picture has not arrived.";
+    const string NoGap = "The text has no gap yet: write a piece of it as a “Gap”.", NoPicture = "The picture has not arrived.";
 
     static readonly string manyWords = string.Join("&", Enumerable.Range(0, 400).Select(static i => i % 8 == 7 ? $"gap{i}@" : "word" + i)) + "&";
 
@@ -34,21 +34,21 @@ public class FrameTests
     [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow shows the step “X”: make the way anew.")]
     [InlineData(123, "imageStaticText|", "Show the way with the arrows.")]
     [InlineData(131, "text|3;TxtImgTxtImg|alone", "Make at least two pairs, with a picture or a text on both cards.")]
-    [InlineData(59, "fieldMaker|alone&", "There are no two words to part yet: write each as a piece “Word ends”.")]
+    [InlineData(59, "fieldMaker|alone&", "There are no two words to part yet: write them as “Word ends”.")]
     [InlineData(15, "fieldMaker|# #;WrongfieldMaker|other", "Write the sentence, word by word.")]
-    [InlineData(110, "text|", "There is no mistake to find yet: switch on the part that is one, and its right correction.")]
+    [InlineData(110, "text|", "Nothing is wrong yet: switch on the mistake and its right correction.")]
     [InlineData(30, "fieldMaker| @_", NoGap)]
     [InlineData(30, "fieldMaker|a gap without a word& @end@", "")]
     [InlineData(57, "textCheckBox|no picture", "")]
-    [InlineData(153, "parentImage|", "Nothing is left to write yet: write what belongs to a place that isn’t “Given”.")]
+    [InlineData(153, "parentImage|", "Nothing is left to write yet: add a place that isn’t “Given”.")]
     [InlineData(128, "text| ", "Write the number.")]
     [InlineData(122, "text|", "Write the word.")]
     [InlineData(122, "text|word", "")]
     [InlineData(125, "text|", "Write the word.")]
     [InlineData(125, "text|  ", "Write the word.")]
     [InlineData(125, "text|ah;text|aha", "")]
-    [InlineData(60, "checkBox|", "No word is left to drag yet: write one that isn’t “In its place”.")]
-    [InlineData(119, "parentText|no parts", "Write a calculation, with all its five parts: what has no unit leaves that one empty.")]
+    [InlineData(60, "checkBox|", "No word is left to drag yet: add one that isn’t “In its place”.")]
+    [InlineData(119, "parentText|no parts", "Write a calculation with its five parts: the unit may stay empty.")]
     [InlineData(132, "text|@@_", "Write the letters of the crossword.")]
     [InlineData(132, "text|A99&B&", "")]
     public void ACarelessQuestionPlaysOrSaysWhatIsWrong(int inTemplate, string inField, string inError)

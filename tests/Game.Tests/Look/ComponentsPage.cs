@@ -163,7 +163,7 @@ sealed class ComponentsPage(Builder inScene, bool inArabic)
         focus.Field.Focus();
         wrong.SayWrong(T("8 digits, please", "ثمانية أرقام من فضلك"));
         for (var i = 0; i < 3; i++)
-            tiles[i].BindData(new ExerciseModel { score = i == 2 ? new ScoreModel { isDone = true, stars = 2 } : null }, inPlace: i + 1, inNumber: 5 - i - i / 2);
+            tiles[i].BindData(new ExerciseModel { displayIndex = 5 - i - i / 2, score = i == 2 ? new ScoreModel { isDone = true, stars = 2 } : null }, inPlace: i + 1);
         tiles[1].SetOutline(true);
     }
 }

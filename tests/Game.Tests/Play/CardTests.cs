@@ -206,7 +206,7 @@ public sealed class CardTests : IDisposable
         // The answer is praised: neither the question nor its pieces go on behind that.
         question.isAutoPlay = true;
         stage.Template.ReadAloud();
-        stage.Judge();
+        stage.Verify(isTimer: true);
         app.Pass(4);
         Assert.False(AudioSystem.IsSpeaking);
     }

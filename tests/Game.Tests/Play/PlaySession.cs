@@ -85,7 +85,7 @@ sealed class PlaySession : IDisposable
         Models.selectedChapter = new ChapterModel(inChapter) { language = subject.language };
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
         Game.WaitForScene(PlayerSceneName.InGame);
-        Game.WaitFor(() => Game.Find("Exercise1") != null, "the exercise list");
+        WaitForList();
     }
 
     public static ExerciseModel Exercise(int inId, params QuestionModel[] inQuestions)
@@ -102,9 +102,11 @@ sealed class PlaySession : IDisposable
         Application.GetSystem<Presentation.MLSystem>()!.ChangeLanguage(Models.selectedChapter.language);
         Application.LoadPlayerScene(PlayerSceneName.InGame);
         Game.WaitForScene(PlayerSceneName.InGame);
-        // Stories and exam papers begin at once.
-        Game.WaitFor(() => Game.Find("Exercise1") != null || Play.CurrentPlayableTemplate != null, "the exercise list");
+        WaitForList();
     }
+
+    // Stories and exam papers begin at once.
+    void WaitForList() => Game.WaitFor(() => Game.Find("Exercise1") != null || Play.CurrentPlayableTemplate != null, "the exercise list");
 
     /// <summary>Answers with the pointer and validates.</summary>
     public void Answer(bool inRight)

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Tree;
+using Norvel.Exercises;
 using Norvel.Server;
 
 namespace Norvel.Editor.Arrange;
@@ -35,7 +36,7 @@ public sealed class ArrangeSystem : TreeDataSystem
                 return;
             }
             var exercises = chapter.Exercises.OrderBy(static exercise => exercise.index).ToList();
-            MenuSystem.Number(exercises);
+            Need<TemplatesSystem>().Number(exercises);
             inDone([.. exercises.Select(static exercise => (exercise.id, GroupQuestionButton.ShortNameOf(exercise)))]);
         });
 

@@ -100,8 +100,7 @@ partial class MenuElementEditor
     void ShowOrder()
     {
         var place = order.IndexOf(entry!.Model);
-        // Only those that are counted have a number.
-        var isCounted = entry.Model.buttonType == ExerciseButtonType.Index;
+        var isCounted = GroupQuestionButton.HasNumber(entry.Model);
         chip.Object.Active = isCounted;
         number.Value = GroupQuestionButton.ShortNameOf(entry.Model);
         title.Value = GroupQuestionButton.KindOf(entry.Model);

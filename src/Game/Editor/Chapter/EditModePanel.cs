@@ -50,7 +50,7 @@ public sealed class EditModePanel : AppPanel
         Need<PermanentUIPanel>().arrangeBtn.Interactable = false;
     }
 
-    public void ShowEmptyExercise(int inNumber, Action inCreate) => DisableInput($"Exercise {inNumber} has no question yet", "Pupils see it as soon as it has one.", "New question", inCreate);
+    public void ShowEmptyExercise(Action inCreate) => DisableInput("This exercise has no question yet", "Pupils see it as soon as it has one.", "New question", inCreate);
 
     public void UpdateQuestionFormSituationButton(SituationElements inElements) => questionForm.ShowSituation(inElements);
 

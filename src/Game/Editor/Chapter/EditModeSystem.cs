@@ -24,7 +24,6 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         desk = Need<SavingDesk>();
         panel.questionForm.mlDropDown.Initialize(Need<MLSystem>().CurrentLanguage!);
         panel.questionForm.templateBtn.OnClick += ChooseAnother;
-        fields.OnValidity += Need<MenuSystem>().ShowValidity;
         desk.OnOutdated += LoadAgain;
         EventsManager.AddEvent(MenuEvents.OnSelectQuestion, OnSelectQuestion);
         EventsManager.AddEvent(MenuEvents.OnUnselectQuestion, OnUnselectQuestion);

@@ -29,10 +29,12 @@ public sealed partial class GroupQuestionButton : SelectableButton
         Unselect();
     }
 
-    /// <summary>Only exercises that are counted have a number; the others say what they are.</summary>
+    /// <summary>The others say what they are.</summary>
+    public static bool HasNumber(ExerciseModel inExercise) => inExercise is { buttonType: ExerciseButtonType.Index, displayIndex: > 0 };
+
     public void SetIndexText()
     {
-        indexText.Value = Model.buttonType == ExerciseButtonType.Index ? ShortNameOf(Model) : "";
+        indexText.Value = HasNumber(Model) ? ShortNameOf(Model) : Model.buttonType == ExerciseButtonType.Index ? "–" : "";
         LabelText.Value = KindOf(Model);
         ShowKind();
     }
@@ -48,10 +50,13 @@ public sealed partial class GroupQuestionButton : SelectableButton
 
     /// <summary>The number where it has one.</summary>
     public static string ShortNameOf(ExerciseModel inExercise) =>
-        inExercise.buttonType == ExerciseButtonType.Index ? inExercise.displayIndex.ToString(CultureInfo.InvariantCulture) : KindOf(inExercise);
+        HasNumber(inExercise) ? inExercise.displayIndex.ToString(CultureInfo.InvariantCulture) : KindOf(inExercise);
 
     public static string NameOf(ExerciseModel inExercise) =>
-        inExercise.buttonType == ExerciseButtonType.Index ? string.Create(CultureInfo.InvariantCulture, $"{KindOf(inExercise)} {inExercise.displayIndex}") : KindOf(inExercise);
+        HasNumber(inExercise) ? string.Create(CultureInfo.InvariantCulture, $"{KindOf(inExercise)} {inExercise.displayIndex}") : KindOf(inExercise);
+
+    /// <summary>An English line, also where the exercise has an Arabic name.</summary>
+    public static string PlaceOf(ExerciseModel inExercise, int inQuestionIndex) => $"{ArabicText.FromLeft}{NameOf(inExercise)}, question {inQuestionIndex + 1}";
 
     void ShowKind()
     {

@@ -173,7 +173,6 @@ partial class MenuSystem
         // What is still being typed into one of them has no place any more.
         inQuestion.Fields.Clear();
         desk.Forget(inQuestion);
-        complete.Remove(inQuestion);
     }
 
     /// <param name="inOrder">All exercises of the chapter.</param>

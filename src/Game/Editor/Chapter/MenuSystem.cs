@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Editor.Fields;
 using Norvel.Exercises;
 using Norvel.Server;
 
@@ -12,8 +11,6 @@ public sealed partial class MenuSystem : AppSystem
     const double Deaf = 0.4;
 
     readonly List<GroupQuestionButton> entries = [];
-    /// <summary>Whether all fields of a question are complete.</summary>
-    readonly Dictionary<QuestionModel, bool> complete = [];
     MenuPanel panel = null!;
     EditModePanel editPanel = null!;
     PoolSystem pool = null!;
@@ -88,21 +85,10 @@ public sealed partial class MenuSystem : AppSystem
 
     public void Number() => ShowOrder(SelectedChapter.Exercises);
 
-    /// <summary>Only exercises of the usual kind are counted; the others go with the number before them.</summary>
-    public static void Number(IEnumerable<ExerciseModel> inExercises)
-    {
-        var number = 0;
-        foreach (var exercise in inExercises)
-        {
-            if (exercise.SetType(exercise.Questions.Count == 1, Need<TemplatesSystem>().TileOf) == ExerciseButtonType.Index) number++;
-            exercise.displayIndex = number;
-        }
-    }
-
     /// <summary>Shows all exercises of the chapter in this order, which need not be that of the chapter.</summary>
     public void ShowOrder(List<ExerciseModel> inOrder)
     {
-        Number(inOrder);
+        Need<TemplatesSystem>().Number(inOrder);
         foreach (var entry in entries.OrderBy(entry => inOrder.IndexOf(entry.Model)).ToArray())
         {
             entry.Object.SiblingIndex = int.MaxValue;
@@ -196,7 +182,7 @@ public sealed partial class MenuSystem : AppSystem
     void ShowEmptyExercise()
     {
         var entry = SelectedGroupQuestion!;
-        editPanel.ShowEmptyExercise(entry.Model.displayIndex, () => CreateQuestionHolder(entry));
+        editPanel.ShowEmptyExercise(() => CreateQuestionHolder(entry));
     }
 
     void GenerateQuestions(GroupQuestionButton inEntry)
@@ -210,9 +196,7 @@ public sealed partial class MenuSystem : AppSystem
     QuestionHolderButton AddHolder(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
         var holder = pool.Spawn<QuestionHolderButton>("HolderQuestionBtn", inEntry.Object);
-        if (!complete.ContainsKey(inQuestion) && Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model is { id: > 0 } template)
-            complete[inQuestion] = QuizFieldContainerSystem.IsComplete(inQuestion, template);
-        holder.Bind(inQuestion, complete.TryGetValue(inQuestion, out var isComplete) ? isComplete : null);
+        holder.Bind(inQuestion);
         holder.RemoveAllListeners();
         holder.OnSelect += Click;
         holder.OnMove += Move;
@@ -233,14 +217,6 @@ public sealed partial class MenuSystem : AppSystem
         }
     }
 
-    /// <summary>Whether the open question has all that it needs.</summary>
-    public void ShowValidity(bool inIsComplete)
-    {
-        if (QuestionHolder is not { } holder) return;
-        complete[holder.Model] = inIsComplete;
-        holder.SetIndicatorStatus(inIsComplete);
-    }
-
     void ShowMarks()
     {
         foreach (var holder in SelectedGroupQuestion?.Holders ?? []) holder.ShowMark();
@@ -251,7 +227,6 @@ public sealed partial class MenuSystem : AppSystem
         if (desk.IsAlive()) desk.OnChanged -= ShowMarks;
         OnCloseExercise = null;
         entries.Clear();
-        complete.Clear();
         SelectedGroupQuestion = null;
         QuestionHolder = null;
     }

@@ -1,14 +1,13 @@
 using Norvel.App;
+using Norvel.Exercises;
 using Norvel.Server;
 using Norvel.Ui;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>A question below its exercise. The chosen one can be moved and deleted; the others tell whether they are complete and saved.</summary>
+/// <summary>A question below its exercise. The chosen one can be moved and deleted; the others tell whether they can be played and are saved.</summary>
 public sealed partial class QuestionHolderButton : SelectableButton
 {
-    bool? isComplete;
-
     public Button indexUpButton = null!, indexDownButton = null!, editBtn = null!;
 
     public QuestionModel Model { get; private set; } = null!;
@@ -26,11 +25,9 @@ public sealed partial class QuestionHolderButton : SelectableButton
         base.Initialize();
     }
 
-    /// <param name="inIsComplete">Nothing while nobody knows.</param>
-    public void Bind(QuestionModel inModel, bool? inIsComplete)
+    public void Bind(QuestionModel inModel)
     {
         Model = inModel;
-        isComplete = inIsComplete;
         Unselect();
     }
 
@@ -44,12 +41,6 @@ public sealed partial class QuestionHolderButton : SelectableButton
     {
         indexUpButton.Interactable = isUpActive;
         indexDownButton.Interactable = isDownActive;
-    }
-
-    public void SetIndicatorStatus(bool isCorrect)
-    {
-        isComplete = isCorrect;
-        ShowMark();
     }
 
     public override void Select()
@@ -67,11 +58,12 @@ public sealed partial class QuestionHolderButton : SelectableButton
     /// <summary>What was not saved matters more than what is still missing.</summary>
     public void ShowMark()
     {
-        var isRefused = Model != null && Application.GetSystem<SavingDesk>() is { } desk && (desk.IsRefused(Model) || Model.Fields.Exists(desk.IsRefused));
+        if (Model == null) return;
+        var isRefused = Application.GetSystem<SavingDesk>() is { } desk && (desk.IsRefused(Model) || Model.Fields.Exists(desk.IsRefused));
         tools.Object.Active = IsSelected;
         refused.Object.Active = !IsSelected && isRefused;
-        indicator.Object.Active = !IsSelected && !isRefused && isComplete != null;
-        indicator.Color = isComplete == true ? Look.Leaf : Look.Coral;
+        indicator.Object.Active = !IsSelected && !isRefused;
+        indicator.Color = TemplatesSystem.WhatIsMissing(Model) == null ? Look.Leaf : Look.Coral;
     }
 
     public override void RemoveAllListeners()

@@ -7,7 +7,7 @@ namespace Norvel.Editor.Fields;
 /// <summary>Fields one below the other, with headings, and a button for one more at the end.</summary>
 static class FieldColumn
 {
-    const string Heading = "Heading";
+    public const string Heading = "Heading";
 
     /// <summary>Brings the fields into this order. A heading stands only where it differs from that of the field above.</summary>
     /// <param name="inCount">Stands beside the first heading.</param>

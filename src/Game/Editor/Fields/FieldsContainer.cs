@@ -38,6 +38,14 @@ public sealed class FieldsContainer : AppPanel
         FieldColumn.Arrange(this, inFields, addFieldBtn, 30, inCount: inFields.Count < inMost ? count : count + ", no more can be added");
     }
 
+    /// <summary>Beside the first heading, until the question can be played.</summary>
+    internal void ShowMissing(string? inMissing)
+    {
+        if (Object.Children is not [{ Tag: FieldColumn.Heading } heading, ..]) return;
+        heading.Find(PieceHolder.Word)?.Destroy();
+        if (inMissing != null) PieceHolder.Say(heading.Inside(), inMissing, true, heading.Rect.Height).At(Anchor.Right);
+    }
+
     /// <summary>A new field is written at once, and the button for the next one stays in sight where it can. Who types elsewhere by now isn't interrupted.</summary>
     internal void GoTo(QuizFieldBase inField)
     {

@@ -6,6 +6,9 @@ namespace Norvel.Editor.Fields;
 /// <summary>The pieces of a field in the direction in which they are read, on a ground that grows with them.</summary>
 abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : Component
 {
+    /// <summary>The name of what <see cref="Say(Builder, string, bool, float)"/> makes.</summary>
+    public const string Word = "Word about it";
+
     const float Inset = 20;
 
     CustomGridLayout layout = null!;
@@ -28,12 +31,12 @@ abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : 
         return layout.Inside();
     }
 
-    protected void Say(string inText, bool inIsWarning) => Say(layout.Inside(), inText, inIsWarning, inPieceHeight);
+    protected void Say(string inText) => Say(layout.Inside(), inText, false, inPieceHeight);
 
     internal static Component Say(Builder inInside, string inText, bool inIsWarning, float inHeight)
     {
         const float Glyph = 34;
-        var line = inInside.Group("Word about it").Size(0, inHeight);
+        var line = inInside.Group(Word).Size(0, inHeight);
         if (inIsWarning) line.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("warn", Look.CoralLip)).At(Anchor.Left).Size(28, 28).Untouchable();
         var start = inIsWarning ? Glyph + 4 : 0;
         var text = line.Inside().Text("Text", inText, StaffLook.TextSize, inIsWarning ? 700 : 600, inIsWarning ? Look.CoralLip : Look.InkSoft, TextAnchor.MiddleLeft).Fill(start, 0, 0, 0);

@@ -36,13 +36,6 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         (question, template, model, container, isPermanent, parent) = (inQuestion, inTemplate, inModel, inContainer, inIsPermanent, inParent);
     }
 
-    /// <summary>Whether the record has all that such a field needs, without the field on the screen.</summary>
-    internal bool IsFilled(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inModel, List<FieldsValidation>? inValidation)
-    {
-        (question, template, model, required) = (inQuestion, inTemplate, inModel, FieldsTypeMapping.Required(inValidation));
-        return Missing() == QuizFieldDataType.None;
-    }
-
     public virtual void SpecificInitialize(List<FieldsValidation>? inValidation, FieldHeading inHeading)
     {
         heading = inHeading;

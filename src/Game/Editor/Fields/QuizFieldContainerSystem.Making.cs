@@ -184,13 +184,6 @@ partial class QuizFieldContainerSystem
         return QuizFieldHelper.IsParent(slot.type) == inField.isParent ? slot : inTemplate.GetType(int.MaxValue);
     }
 
-    /// <summary>Whether a question has all that it needs, also while another one is on the screen.</summary>
-    public static bool IsComplete(QuestionModel inQuestion, TemplateModel inTemplate) => inQuestion.Fields.Count > 0 && inQuestion.Fields.TrueForAll(field =>
-    {
-        var slot = SlotOf(field, inQuestion, inTemplate);
-        return FieldKinds.Make(slot.type).IsFilled(inQuestion, inTemplate, field, slot.validation);
-    });
-
     void Arrange()
     {
         var fields = AllFields.Where(static field => field.parent == null).OrderBy(static field => field.model.index).ToList();

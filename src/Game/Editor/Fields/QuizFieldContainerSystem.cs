@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Exercises;
 using Norvel.Server;
 
 namespace Norvel.Editor.Fields;
@@ -16,13 +17,9 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     TemplateModel? template;
     FieldsContainer view = null!;
     SavingDesk desk = null!;
-    bool? told;
 
     /// <summary>All fields on the screen, those inside others too, in the order in which they came.</summary>
     public List<QuizFieldBase> AllFields { get; } = [];
-
-    /// <summary>Whether all fields of the bound question are filled; told once they are shown, and whenever that changes.</summary>
-    public event Action<bool>? OnValidity;
 
     /// <summary>Of all switches of the bound question only one may be on.</summary>
     internal ToggleGroup? ToggleGroup => template is { toggleGroup: true } ? view.ToggleGroup : null;
@@ -54,7 +51,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     public void ClearAllFields()
     {
         EndEdit();
-        (question, template, told) = (null, null, null);
+        (question, template) = (null, null);
         foreach (var field in AllFields.Where(static field => field.parent == null)) field.Object.Destroy();
         AllFields.Clear();
         view.HideMaking();
@@ -78,16 +75,11 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 
     void ShowSaving() => AllFields.ForEach(static field => field.CheckData());
 
-    public bool AreFieldsValid() => AllFields.TrueForAll(static field => field.IsComplete);
-
     public void UpdateQuestionStatusMark()
     {
         // Whether an answer is right matters to the others as well.
         AllFields.ForEach(static field => field.CheckData());
-        var isValid = AreFieldsValid();
-        if (told == isValid) return;
-        told = isValid;
-        OnValidity?.Invoke(isValid);
+        if (question != null) view.ShowMissing(TemplatesSystem.WhatIsMissing(question));
     }
 
     public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) < template.fieldsBoundaries.y;
@@ -115,7 +107,6 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 
     public override void ReleaseReferences()
     {
-        OnValidity = null;
         // Late answers still go to their records, but to no screen.
         question = null;
         AllFields.Clear();

@@ -1,3 +1,4 @@
+using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Ui.Staff;
 
@@ -17,7 +18,8 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     bool IsList => template.templateName is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate;
 
     protected override QuizFieldDataType All => QuizFieldDataType.Words;
-    protected override QuizFieldDataType Filled() => WhatIsMissing() == null ? QuizFieldDataType.Words : QuizFieldDataType.None;
+    /// <summary>Where the text is the question, it is complete when pupils can play it.</summary>
+    protected override QuizFieldDataType Filled() => (inIsMain ? TemplatesSystem.WhatIsMissing(question) == null : Words.Count > 0) ? QuizFieldDataType.Words : QuizFieldDataType.None;
 
     protected override void Lay(FieldHeading inHeading)
     {
@@ -43,20 +45,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Mirror(Language inLanguage) => Show();
 
-    void Show() => holder.Show(Words, selected, Words.Count > 0 ? WhatIsMissing() : null, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
-
-    /// <summary>What authors read while the text can't be played; none once it can.</summary>
-    string? WhatIsMissing() => !inIsMain || Words.Count == 0 ? Words.Count == 0 ? "Nothing yet" : null
-        : Words[0].Type == WordType.Line ? "The text can’t begin with a new line"
-        : !Words.Exists(static word => word.Type is WordType.Field or WordType.Word) ? NoGap + ": a pupil has nothing to do"
-        : Words.Count < 2 ? "One piece alone is not enough" : null;
-
-    string NoGap => template.templateName switch
-    {
-        TemplateName.DisassembleSentence => "No word ends yet",
-        TemplateName.SelectWord => "No piece to tap yet",
-        _ => "No gap yet"
-    };
+    void Show() => holder.Show(Words, selected, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
 
     void Click(WordModel inWord)
     {

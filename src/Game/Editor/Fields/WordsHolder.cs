@@ -10,9 +10,8 @@ sealed class WordsHolder() : PieceHolder(WordElement.Height, 14, 28)
 
     public static WordsHolder Build(Builder inInside, float inEdge) => Build(new WordsHolder(), inInside, "Words", inEdge);
 
-    /// <param name="inMissing">Why the text can't be played yet.</param>
     /// <param name="inHint">Stands where there is no piece yet.</param>
-    public void Show(IReadOnlyList<WordModel> inWords, WordModel? inSelected, string? inMissing, string inHint)
+    public void Show(IReadOnlyList<WordModel> inWords, WordModel? inSelected, string inHint)
     {
         var inside = Begin();
         foreach (var word in inWords)
@@ -22,8 +21,7 @@ sealed class WordsHolder() : PieceHolder(WordElement.Height, 14, 28)
             chip.OnDelete += () => OnDelete?.Invoke(word);
             chip.OnChangeAudio += () => OnChangeAudio?.Invoke();
         }
-        if (inWords.Count == 0) Say(inHint, false);
-        else if (inMissing != null) Say(inMissing, true);
+        if (inWords.Count == 0) Say(inHint);
         Finish();
     }
 }

@@ -56,7 +56,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         var found = (from exercise in Models.selectedChapter!.Exercises
                      from place in exercise.Questions.Index()
                      where Host.Settings.Has(DraftKey(place.Item))
-                     select $"{GroupQuestionButton.NameOf(exercise)}, question {place.Index + 1}").ToList();
+                     select GroupQuestionButton.PlaceOf(exercise, place.Index)).ToList();
         var news = Models.news + (found.Count == 0 ? "" : $"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
         Need<EditModeSystem>().Tell(news.Trim(), Models.lostWords);
         (Models.news, Models.lostWords) = ("", []);

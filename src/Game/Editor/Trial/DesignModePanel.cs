@@ -46,14 +46,12 @@ public sealed class DesignModePanel : AppPanel
         nextExercise.OnClick += static () => Need<GameplaySystem>().NextExercise();
     }
 
-    /// <param name="inIsComplete">All fields of the question are filled.</param>
+    /// <param name="inMissing">Why the question can't be played yet.</param>
     /// <param name="inBefore">The exercise before this one. At the ends of the chapter there is none, and the button leads back to writing.</param>
-    public void ShowPlace(ExerciseModel inExercise, int inQuestionIndex, bool inIsComplete, ExerciseModel? inBefore, ExerciseModel? inAfter)
+    public void ShowPlace(ExerciseModel inExercise, int inQuestionIndex, string? inMissing, ExerciseModel? inBefore, ExerciseModel? inAfter)
     {
-        place.Value = $"{GroupQuestionButton.NameOf(inExercise)}, question {inQuestionIndex + 1}";
-        (note.Value, note.Color) = inIsComplete
-            ? ("Play as often as you like. No stars or mistakes are kept.", Look.InkSoft)
-            : ("Something is still missing in this question. Pupils don't see empty fields.", Look.CoralLip);
+        place.Value = GroupQuestionButton.PlaceOf(inExercise, inQuestionIndex);
+        (note.Value, note.Color) = inMissing == null ? ("Play as often as you like. No stars or mistakes are kept.", Look.InkSoft) : (inMissing, Look.CoralLip);
         Label(previousExercise, inBefore, "back", false);
         Label(nextExercise, inAfter, "next", true);
     }

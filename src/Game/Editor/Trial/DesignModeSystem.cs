@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Editor.Chapter;
-using Norvel.Editor.Fields;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Play.Feedback;
@@ -82,8 +81,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         tryNumberOfMistakes = 0;
         LetLeave(true);
         var question = inExercise.questions[inQuestionIndex];
-        var isComplete = QuizFieldContainerSystem.IsComplete(question, Need<TemplatesSystem>().GetTemplateMap(question.templateId).model);
-        Panel.ShowPlace(inExercise, inQuestionIndex, isComplete, Gameplay.Beside(-1), Gameplay.Beside(1));
+        Panel.ShowPlace(inExercise, inQuestionIndex, TemplatesSystem.WhatIsMissing(question), Gameplay.Beside(-1), Gameplay.Beside(1));
         Panel.settings.Initialise(null);
         if (Need<PlayableExercisePanel>() is { IsOpen: false } panel) panel.OpenPanel();
         Stage.Show(question, AppSection.Editor);
@@ -91,24 +89,29 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
 
     // Authors are told why; pupils only hear a kind word.
     void Explain(string inError) => Need<EditorPopupsSystem>().QuickError(Need<TemplatesSystem>().CanPlay(Stage.Question!.templateId)
-        ? $"This question can't be played. {inError}."
+        ? "This question can't be played. " + inError
         : EditorPopUpText.TemplateUnderConstruction);
 
     public void VerifyAnswer(bool isTimer)
     {
-        if (!IsOpen || Stage.Template is not { } template) return;
-        var isRight = Stage.Judge();
-        if (isRight && template.TemplateType == TemplateType.MultiPhase && !template.IsLastPhase())
+        if (!IsOpen || Stage.Template is not { IsReady: true } template) return;
+        switch (Stage.Verify(isTimer))
         {
-            Need<InGameHUDSystem>().PauseTimer();
-            Answer(GameResultTransitionType.Phase, true);
+            case Verdict.Unfinished:
+                Need<EditorPopupsSystem>().QuickInfo(PlayLanguage.Text(template.UnfinishedTextId));
+                break;
+            case Verdict.NextPhase:
+                Need<InGameHUDSystem>().PauseTimer();
+                Answer(GameResultTransitionType.Phase, true);
+                break;
+            case Verdict.OwnJudgement:
+                Need<InGameHUDSystem>().StopTimer();
+                LetLeave(false);
+                break;
+            case var verdict:
+                SimpleTemplate(verdict == Verdict.Right);
+                break;
         }
-        else if (isRight && ManualAnswerSystem.Ask(Stage))
-        {
-            Need<InGameHUDSystem>().StopTimer();
-            LetLeave(false);
-        }
-        else SimpleTemplate(isRight);
     }
 
     public void TakeOwnJudgement(int inMistakes) => SimpleTemplate(true);

@@ -49,11 +49,9 @@ public sealed class ExerciseButton : SceneBehaviour
     public void OnClickExerciseButton() => OnSelectExercise?.Invoke(this);
 
     /// <param name="inPlace">In the list, from 1 on.</param>
-    /// <param name="inNumber">That pupils see.</param>
-    public void BindData(ExerciseModel inExercise, int inPlace, int inNumber)
+    public void BindData(ExerciseModel inExercise, int inPlace)
     {
         Model = inExercise;
-        inExercise.displayIndex = inNumber;
         mainButton.Object.Name = $"Exercise{inPlace}";
         UpdateVisuals();
     }

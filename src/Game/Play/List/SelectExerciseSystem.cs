@@ -98,14 +98,12 @@ public sealed class SelectExerciseSystem : AppSystem
     void BuildTiles(SelectExercisePanel inPanel, List<ExerciseModel> inExercises)
     {
         var pool = Need<PoolSystem>();
-        var (templates, number) = (Need<TemplatesSystem>(), 0);
+        Need<TemplatesSystem>().Number(inExercises, singleQuestion);
         foreach (var exercise in inExercises)
         {
-            // Only these are counted: the number on a tile is the one that pupils talk about.
-            if (exercise.SetType(singleQuestion, templates.TileOf) == ExerciseButtonType.Index) number++;
             var tile = pool.Spawn<ExerciseButton>(exerciseAsset);
             tile.OnSelectExercise += ExerciseSelected;
-            tile.BindData(exercise, generatedExercises.Count + 1, number);
+            tile.BindData(exercise, generatedExercises.Count + 1);
             tile.SetOutline(false);
             inPanel.AddChild(tile);
             generatedExercises.Add(tile);

@@ -29,7 +29,7 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
     public static string? Missing(QuestionModel inQuestion) =>
         inQuestion.GetFieldByType(QuizFieldsType.Image) is not { HasIconA: true } ? "Choose the picture."
         : PicturesOf(inQuestion).Any(picture => picture.toggleA && inQuestion.Fields.Exists(place => place.isParent && place.id == picture.parentId)) ? null
-        : "No picture belongs to a place yet: choose one there and switch on “Belongs here”.";
+        : "Choose a picture that belongs to a place: switch on “Belongs here”.";
 
     protected override void Build()
     {

@@ -37,7 +37,7 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
     static List<QuizFieldModel> WordsOf(QuestionModel inQuestion) => inQuestion.Fields.FindAll(static field => field is { isChild: true, SaysA: true });
 
     public static string? Missing(QuestionModel inQuestion) =>
-        !WordsOf(inQuestion).Exists(static word => !word.toggleA) ? "No word is left to drag yet: write one that isn’t “In its place”."
+        !WordsOf(inQuestion).Exists(static word => !word.toggleA) ? "No word is left to drag yet: add one that isn’t “In its place”."
         : WordsOf(inQuestion).TrueForAll(word => inQuestion.Fields.Exists(column => column.isParent && column.id == word.parentId)) ? null
         : "A word belongs to no column: make the table anew.";
 

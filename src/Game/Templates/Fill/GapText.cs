@@ -31,7 +31,7 @@ public sealed class GapText
     /// <summary>Nobody could fill a gap without a word.</summary>
     public static string? Missing(QuestionModel inQuestion) =>
         inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(static field => WordGaps.Read(field.textA, null)).Any(static run => run.Kind == RunKind.Answer && !string.IsNullOrWhiteSpace(run.Text))
-            ? null : "The text has no gap yet: write what is missing there as a piece “Gap”.";
+            ? null : "The text has no gap yet: write a piece of it as a “Gap”.";
 
     /// <param name="inAnswer">Puts something into the rows where a word is missing.</param>
     public void Add(QuizFieldModel inField, Action<TextRun> inAnswer)

@@ -22,7 +22,7 @@ public sealed class CreateSummaryTemplate : ReadingTemplate
         return template;
     }
 
-    public static string? Missing(QuestionModel inQuestion) => SectionsOf(inQuestion).Any() ? null : "Write a section, or choose a picture for it: a title alone sums up nothing.";
+    public static string? Missing(QuestionModel inQuestion) => SectionsOf(inQuestion).Any() ? null : "Write a section or choose its picture: a title alone sums up nothing.";
 
     protected override void Build()
     {

@@ -34,7 +34,7 @@ public sealed class ReadTextTemplate : ReadingTemplate
         return template;
     }
 
-    public static string? Missing(QuestionModel inQuestion) => HasPage(inQuestion) ? null : "Write the text, or choose a picture: a title alone is nothing to read.";
+    public static string? Missing(QuestionModel inQuestion) => HasPage(inQuestion) ? null : "Write the text or choose a picture: a title alone is nothing to read.";
 
     protected override void Build()
     {

@@ -29,7 +29,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
     public override LayoutSettings Layout => layout;
 
     public static string? Missing(QuestionModel inQuestion) =>
-        HasPage(inQuestion) || !string.IsNullOrEmpty(inQuestion.pdfUrl) ? null : "Write the text, or choose a picture or a voice: a title alone is no story.";
+        HasPage(inQuestion) || !string.IsNullOrEmpty(inQuestion.pdfUrl) ? null : "Write the text, or choose a picture or a voice: a title is no story.";
 
     protected override void Build()
     {

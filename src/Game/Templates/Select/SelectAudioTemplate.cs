@@ -27,7 +27,7 @@ public sealed class SelectAudioTemplate : ChoiceBesidePicture<SelectableAudioBlo
     public static SelectAudioTemplate Build(Builder inParent) => Build<SelectAudioTemplate>(inParent);
 
     public static string? Missing(QuestionModel inQuestion) => MissingAmong(PhrasesOf(inQuestion))
-        ?? (PhrasesOf(inQuestion).All(static sound => sound.HasAudioA) ? null : "Choose a voice for every answer: it is all that a pupil gets of it.");
+        ?? (PhrasesOf(inQuestion).All(static sound => sound.HasAudioA) ? null : "Choose a voice for every answer: pupils see no text.");
 
     protected override void Build()
     {

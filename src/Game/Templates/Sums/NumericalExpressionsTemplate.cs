@@ -30,7 +30,7 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
         select (heading, parts);
 
     public static string? Missing(QuestionModel inQuestion) =>
-        !SumsOf(inQuestion).Any() ? "Write a calculation, with all its five parts: what has no unit leaves that one empty."
+        !SumsOf(inQuestion).Any() ? "Write a calculation with its five parts: the unit may stay empty."
         : SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part is { toggleValue: true, IsMissing: false })) ? null
         : "Everything is given: switch on “To write” at a number or a sign.";
 

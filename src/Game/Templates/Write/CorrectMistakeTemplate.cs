@@ -20,7 +20,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         && inQuestion.Fields.Exists(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && correction.parentId == inPart.id);
 
     public static string? Missing(QuestionModel inQuestion) =>
-        inQuestion.Fields.Exists(part => IsMistake(inQuestion, part)) ? null : "There is no mistake to find yet: switch on the part that is one, and its right correction.";
+        inQuestion.Fields.Exists(part => IsMistake(inQuestion, part)) ? null : "Nothing is wrong yet: switch on the mistake and its right correction.";
 
     protected override void Build()
     {

@@ -41,7 +41,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
 
     public static string? Missing(QuestionModel inQuestion) =>
         RunsOf(inQuestion) is var runs && runs.Where((run, place) => run.Kind == RunKind.Answer && !EndsLine(runs, place)).Any() ? null
-        : "There are no two words to part yet: write each as a piece “Word ends”.";
+        : "There are no two words to part yet: write them as “Word ends”.";
 
     protected override void Build()
     {

@@ -40,7 +40,7 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
     public static string? Missing(QuestionModel inQuestion) =>
         !LettersOf(inQuestion, 0).Any() ? "Write the word."
         // A wheel with nothing but its own letter has nothing to turn.
-        : LettersOf(inQuestion, 1).Any(wrong => LettersOf(inQuestion, 0).Any(right => right != wrong)) ? null : "Write some wrong letters: without them the word is there by itself.";
+        : LettersOf(inQuestion, 1).Any(wrong => LettersOf(inQuestion, 0).Any(right => right != wrong)) ? null : "Write some wrong letters, too: else the word is there by itself.";
 
     protected override void Build()
     {
