@@ -85,6 +85,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("documents/zz.srt", "L�-bas", "save the file as UTF-8")]
     [InlineData(Chapter, """{ "year": "Year 30", "subject": "English", "group": "Reading", "title": "Test", "picture": "star" }""", "there is no year \"Year 30\"")]
     [InlineData("treasures.json", """{ "petItemCategories": [{ "id": 1, "items": [{ "id": 1, "name": "Boxer", "picture": "scarf", "equipments": [{ "section": 0 }, { "section": 1 }] }] }] }""", "\"Boxer\" has several pieces in one place")]
+    [InlineData("program.json", """{ "countries": [{ "name": "Tunisia", "states": [{ "name": "Tozeur" }] }], "translations": [{ "text": "Tunisia", "ar": "تونس", "fr": "Tunisie", "en": "Tunisia" }] }""", "\"Tozeur\" is missing in \"translations\"")]
     [InlineData("course.json", """{ "years": [{ "id": 3, "name": "Year 3" }], "tags": [{ "id": 1, "name": "animals", "year": "Year 3", "subject": "Englsh" }] }""", "there is no subject \"Englsh\"")]
     [InlineData("treasures.json", """{ "competitions": [{ "id": 1, "startDate": "2026-9-1", "endDate": "2026-10-01", "displayedTitle": "Race" }] }""", "the contest \"Race\" needs a first and a last day")]
     [InlineData("treasures.json", """{ "competitions": [{ "id": 1, "startDate": "2026-10-01", "endDate": "2026-09-01", "displayedTitle": "Race" }] }""", "the contest \"Race\" needs a first and a last day")]

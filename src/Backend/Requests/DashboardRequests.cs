@@ -13,17 +13,18 @@ static class DashboardRequests
     {
         var parent = Tokens.Owner(inCall.Db, inCall.Time, inCall.Query.Text("token", "")) ?? throw new Refused(401);
         var pupil = Pupils.Find(inCall.Db, parent.id, inCall.Id("s")) ?? throw Refused.NotFound();
-        var (time, hour, minute, level, subject, stars, done) = inCall.Locale switch
+        var (noName, time, hour, minute, level, subject, stars, done) = inCall.Locale switch
         {
-            "fr" => ("Temps d'apprentissage", "h", "min", "Niveau", "Matière", "Étoiles", "Progression"),
-            "en" => ("Time spent learning", "h", "min", "Level", "Subject", "Stars", "Progress"),
-            _ => ("وقت التعلم", "س", "د", "المستوى", "المادة", "النجوم", "التقدم"),
+            "fr" => ("Pas de nom", "Temps d’apprentissage\u00a0", "h", "min", "Classe\u00a0", "Matière", "Étoiles", "Progression"),
+            "en" => ("No name yet", "Time spent learning", "h", "min", "Class", "Subject", "Stars", "Progress"),
+            _ => ("بلا اسم بعد", "وقت التعلّم", "س", "د", "القسم", "المادة", "النجوم", "التقدّم"),
         };
+        var name = Text(string.IsNullOrWhiteSpace(pupil.fullName) ? noName : pupil.fullName);
         var minutes = Counters.Read(inCall.Db, pupil.id).totalTime / 60;
         var page = new StringBuilder($"""
             <!DOCTYPE html>
-            <html dir="{(inCall.Locale is "fr" or "en" ? "ltr" : "rtl")}"><head><meta charset="utf-8"><title>{Text(pupil.fullName)}</title></head><body>
-            <h1>{Text(pupil.fullName)}</h1>
+            <html dir="{(inCall.Locale is "fr" or "en" ? "ltr" : "rtl")}"><head><meta charset="utf-8"><title>{name}</title></head><body>
+            <h1>{name}</h1>
             <p>{level}: {Text(Pupils.WithLevel(inCall, pupil).level!.name)}</p>
             <p>{time}: {(minutes < 60 ? "" : $"{minutes / 60} {hour} ")}{minutes % 60} {minute}</p>
             <table><tr><th>{subject}</th><th>{stars}</th><th>{done}</th></tr>

@@ -53,6 +53,7 @@ sealed partial class CourseBuilder
         AddChapters(course, source);
         AddProgram(course);
         new TreasureBuilder(Icons, Faults, TreasureFile).Add(course, Faults.Read<TreasureSource>(folder, TreasureFile) ?? new TreasureSource());
+        CheckTranslations(course);
         course.languageContents = new TextBuilder(folder, Faults).Build(course.languages);
         course.iconCategories = Icons.Categories;
         course.clips = Voices.Clips;
@@ -209,5 +210,24 @@ sealed partial class CourseBuilder
             Faults.Add(ProgramFile, $"\"{country.name}\" has no states");
         if (program.ignoredErrors.Any(error => error.name == ""))
             Faults.Add(ProgramFile, "an ignored error without a name would hide every error");
+    }
+
+    /// <summary>Each family reads these in its own language.</summary>
+    void CheckTranslations(Course inCourse)
+    {
+        var known = inCourse.translations.Where(static text => text.ar != "" && text.fr != "" && text.en != "").Select(static text => text.text).ToHashSet();
+        IEnumerable<string> names =
+        [
+            .. inCourse.countries.SelectMany(static country => country.states.Select(static state => state.name).Prepend(country.name)),
+            .. inCourse.levels.Where(static level => !level.isDev).Select(static level => level.name),
+            .. inCourse.rewardCategories.SelectMany(static category => new[] { category.title, category.description }),
+            .. inCourse.rewardCategories.SelectMany(static category => category.rewards).SelectMany(static reward => new[] { reward.title, reward.description, reward.secondDescription }),
+            .. inCourse.petItemCategories.Select(static category => category.title),
+            .. inCourse.competitions.SelectMany(static contest => new[] { contest.displayedTitle, contest.description }),
+            .. inCourse.competitions.SelectMany(static contest => contest.gifts).SelectMany(static gift => new[] { gift.giftName, gift.giftOrder }),
+            .. inCourse.notifications.SelectMany(static message => new[] { message.title, message.body, message.actionLabel }),
+        ];
+        foreach (var name in names.Where(name => name != "" && !known.Contains(name)))
+            Faults.Add(ProgramFile, $"\"{name}\" is missing in \"translations\", or one of its languages");
     }
 }
