@@ -23,7 +23,8 @@ sealed class Faults
     public void Add(string inFile, string inSentence, string inPlace = "", int inLine = 0)
     {
         var line = inLine > 0 ? inLine : lines.GetValueOrDefault((inFile, inPlace));
-        var fault = new Fault(inFile, inPlace == "" ? inSentence : $"{inPlace}: {inSentence}", line);
+        // A new line in a quoted text is shown as files write it.
+        var fault = new Fault(inFile, (inPlace == "" ? inSentence : $"{inPlace}: {inSentence}").Replace("\n", "\\n"), line);
         if (!found.Contains(fault))
             found.Add(fault);
     }

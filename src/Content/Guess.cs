@@ -6,7 +6,7 @@ static class Guess
     /// <returns>Null when no name is near.</returns>
     public static string? Nearest(string inWritten, IEnumerable<string> inNames)
     {
-        var most = inWritten.Length < 5 ? 1 : 2;
+        var most = inWritten.Length switch { < 3 => 0, < 5 => 1, _ => 2 };
         return inNames.Select(name => (Name: name, Steps: Distance(inWritten.ToLowerInvariant(), name.ToLowerInvariant())))
             .Where(near => near.Steps <= most).OrderBy(static near => near.Steps).Select(static near => near.Name).FirstOrDefault();
     }

@@ -40,7 +40,8 @@ int Check()
 {
     var course = builder.Build();
     UiPictures.Read(folder, builder.Library, builder.Faults);
-    foreach (var clip in builder.Voices.Missing)
+    // A text with a mistake should be mended before anybody speaks it.
+    foreach (var clip in builder.Faults.Found.Count == 0 ? builder.Voices.Missing : [])
         builder.Faults.Add(clip.File, $"nobody speaks \"{clip.Text}\" yet: run the command \"clips\"");
     var exercises = course.chapters.SelectMany(chapter => chapter.exercises).ToList();
     Report();
@@ -62,6 +63,13 @@ int Build(string inOutFolder)
 int Record()
 {
     builder.Build();
+    if (builder.Faults.Found.Count > 0)
+    {
+        Report();
+        Console.Error.WriteLine("Nothing is recorded until these are mended.");
+        return 1;
+    }
+
     Console.WriteLine($"{VoiceRecorder.Record(folder, builder.Voices)} clips recorded");
     return 0;
 }

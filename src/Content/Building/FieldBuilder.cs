@@ -135,6 +135,8 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
             || inSlot == QuizFieldsType.ChildToggleText && inKind is TemplateName.CorrectMistake or TemplateName.WriteOnPictures;
         if (needsPicture && inSource.picture == "")
             inChapter.Fault($"{inName}{Quoted(inSource.text)} has no picture: it is written {FieldReader.Sample(inSlot)}");
+        if (inSource.picture + inSource.picture2 != "" && !needsPicture && inSlot is not (QuizFieldsType.ImageText or QuizFieldsType.ImageABTextAB))
+            inChapter.Fault($"{inName}{Quoted(inSource.text)} shows no picture: it is written {FieldReader.Sample(inSlot)}");
         if (needsText && IsBlank(inSource.text) || inSlot == QuizFieldsType.TextText && IsBlank(inSource.text2))
             inChapter.Fault($"{inName}{Quoted(inSource.text + inSource.picture)} lacks a text: it is written {FieldReader.Sample(inSlot)}");
         if (inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2)))

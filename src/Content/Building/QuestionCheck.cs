@@ -83,6 +83,7 @@ static partial class QuestionCheck
                 "the board is written letter by letter, with \".\" for blocked squares and \"/\" between rows: \"C1 A T2 / A . E\"",
             TemplateName.CrossWords when fields[0].textA.Split('&', '@', '_').FirstOrDefault(cell => cell.Length > 1 && !fields.Skip(1).Any(clues => clues.textA.Contains(cell[1..] + "."))) is { } cell =>
                 $"the word that begins at \"{cell}\" has no clue: \"{cell[1..]}. It meows.\"",
+            TemplateName.MatchCards when !fields[0].textA.Any(char.IsDigit) => "field 1 says for how many seconds all cards are seen at first: \"3\", or \"0\"",
             TemplateName.TableC1 when fields.Skip(2).Any(picture => picture.textA is not ("1" or "2")) => "a picture belongs to neither column: \"1 = cat\" or \"2 = cat\"",
             _ => null,
         };

@@ -30,7 +30,7 @@ sealed class IconBook
                     faults.Add(PictureFile, $"\"{name}\" is listed twice");
                 icons[(Pictures, name)] = new CourseIcon { id = 10000 + category.id * 1000 + names.IndexOf(name), name = name, category = Pictures, iconCategoryId = category.id };
                 if (!library.Has(name))
-                    faults.Add(PictureFile, $"there is no picture \"{name}\"");
+                    faults.Add(PictureFile, $"there is no picture \"{name}\"{Guess.Ask(name, library.Names, "")}");
             }
         }
     }

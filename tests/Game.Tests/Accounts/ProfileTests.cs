@@ -168,7 +168,7 @@ public class ProfileTests
         Write(game, "Full name", "ن");
         game.Press(Key.Tab);
         game.Picture("profile-nobody-short");
-        Assert.True(game.Sees("اكتب اسمك"));
+        Assert.True(game.Sees("ينقصنا اسمك"));
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
         Write(game, "Full name", "نور");
         game.Tap("Girl");
