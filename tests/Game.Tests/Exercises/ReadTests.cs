@@ -53,6 +53,16 @@ public class ReadTests
         for (var i = 0; i < 9; i++) app.Tap("Smaller");
         Assert.Equal(26, page.paragraph.GetFontSize());
 
+        // Sections grow step by step, too, where there is no other text.
+        var section = app.Open(ExerciseApp.Question(ReadText, (int)inLanguage, "textImage|Alone"))!.Object.GetAll<TextImageBlock>().Single();
+        int Grow()
+        {
+            app.Tap("Larger");
+            return section.cardText.GetFontSize();
+        }
+        Assert.Equal([58, 78, 98], [Grow(), Grow(), Grow()]);
+        template = (ReadTextTemplate)app.Open(question)!;
+
         // The hand shows a beginner that it goes on.
         template.PlayTutorial();
         app.WaitFor(() => page.scrollView.VerticalPosition == 0);
@@ -105,6 +115,27 @@ public class ReadTests
         app.Picture($"paper-{inLanguage}-failed");
         app.Close();
         Assert.Equal(DocumentState.Empty, template.pdfViewer.State);
+    }
+
+    [Theory]
+    [InlineData(ContentLanguage.French, "Lis l’histoire, puis raconte-la.")]
+    [InlineData(ContentLanguage.Arabic, "أَقْرَأُ القِصَّةَ ثُمَّ أَحْكيها.")]
+    public void AStoryIsIntroducedByItsSecondLineBeforeAndWhileItIsRead(ContentLanguage inLanguage, string inSecond)
+    {
+        using var app = new ExerciseApp();
+        Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = 210, audioClip = AudioTests.Clip("voice", 1) }];
+        var question = ExerciseApp.Question(Story, (int)inLanguage, "text|Le petit chat", "paragraphetext|" + river);
+        (question.subQuestion, question.subQuestionVocalId) = (inSecond, 210);
+        var template = (StoryTemplate)app.Open(question)!;
+        foreach (var state in new[] { "cover", "open" })
+        {
+            app.Pass(2);
+            app.Picture($"story-{inLanguage}-{state}");
+            Assert.Equal((inSecond, true), (template.secondLine.Content, template.secondLine.Object.ActiveInTree));
+            app.Tap(template.secondAudioBtn);
+            Assert.True(AudioSystem.IsSpeaking);
+            if (state == "cover") app.Tap("Read");
+        }
     }
 
     /// <summary>Told for 10 seconds, with captions from 0, 1.6, 4.2 and 7 on.</summary>
