@@ -136,13 +136,13 @@ public sealed class CardTests : IDisposable
     static readonly Dictionary<int, int[]> silent = new()
     {
         [20] = [1, 2, 3, 4], [26] = [2, 3], [39] = [0, 1], [57] = [2, 3, 4], [110] = [0, 1, 2, 3, 4, 5], [119] = [1, 2, 3, 4, 5], [122] = [0, 1],
-        [125] = [0, 1], [128] = [0], [131] = [0], [132] = [0, 1, 2], [147] = [2, 3, 4], [153] = [1, 2, 3, 4],
+        [125] = [0, 1], [128] = [0], [131] = [0], [132] = [0], [147] = [2, 3, 4], [153] = [3, 4],
     };
 
     static readonly QuizFieldsType[] withTwoVoices = [QuizFieldsType.TextText, QuizFieldsType.ImageABTextAB];
 
     static bool MaySpeak(QuizFieldModel inField, bool inIsFirst) => inIsFirst
-        ? inField.QFType is QuizFieldsType.Text or QuizFieldsType.ImageText or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.ParentText || withTwoVoices.Contains(inField.QFType) || inField.QFType is QuizFieldsType.ChildToggleText
+        ? inField.QFType is QuizFieldsType.Text or QuizFieldsType.ImageText or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.ParentText or QuizFieldsType.ParentImage || withTwoVoices.Contains(inField.QFType) || inField.QFType is QuizFieldsType.ChildToggleText
         : withTwoVoices.Contains(inField.QFType);
 
     [Fact]
@@ -158,8 +158,8 @@ public sealed class CardTests : IDisposable
                 foreach (var other in question.Fields) (other.textAVocal, other.textBVocal, other.audioData) = (kind == 143 ? Voice : 0, 0, "");
                 var field = question.Fields[place];
                 if (!MaySpeak(field, isFirst)) continue;
-                // Where a text belongs to a picture, the picture stays.
-                if (isFirst) (field.textA, field.iconA, field.textAVocal) = ("", kind == 7 ? 1 : -1, Voice);
+                // Where the voice belongs to a picture, the picture stays.
+                if (isFirst) (field.textA, field.iconA, field.textAVocal) = ("", kind is 7 or 153 ? 1 : -1, Voice);
                 else (field.textB, field.iconB, field.textBVocal) = ("", -1, Voice);
                 Show(question);
                 if (kind == 70) app.Tap("Read");

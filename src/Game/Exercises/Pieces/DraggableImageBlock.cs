@@ -2,6 +2,8 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Exercises.Settings;
 using Norvel.Exercises.Stage;
+using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
@@ -24,6 +26,8 @@ public sealed class DraggableImageBlock : BlockBase
         // Above the frame that authors see around it.
         piece.image = piece.Inside().Image("Image").Fill();
         piece.image.Corner = Corner;
+        piece.audioBtn = piece.Inside().Voice("Voice");
+        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
 
@@ -37,6 +41,9 @@ public sealed class DraggableImageBlock : BlockBase
         Object.SiblingIndex = 0;
         place = inStage.Put(this, new Vector2(layout.Values.posX, layout.Values.posY), default, inField.textA, layout, point => layout.Store((ref v) => (v.posX, v.posY) = (point.X, point.Y)));
         image.Hittable = place.Enabled;
+        BindVoice(inField.HasAudioA, PlayAudio);
+        audioBtn!.TurnVoice(Reading.Chapter);
+        audioBtn!.At(Reading.Chapter, Anchor.UpperLeft);
         Shape();
     }
 

@@ -9,7 +9,7 @@ namespace Norvel.Templates;
 // The board stands where reading begins, the clues beside it.
 partial class CrossWordTemplate
 {
-    const float LargestCell = 117, GapPart = 0.095f, Edge = 14, SideEdge = 56, Beside = 64, UsualBoard = 640, WidestBoard = 1000, CellToRead = 50, BetweenClues = 28;
+    const float LargestCell = 117, GapPart = 0.095f, Edge = 14, SideEdge = 56, Beside = 64, UsualBoard = 640, WidestBoard = 1000, CellToRead = 50, BetweenClues = 28, Voice = 64, VoiceRoom = 80, BarRoom = 30;
 
     Box ground = null!;
     ScrollView clues = null!;
@@ -21,29 +21,31 @@ partial class CrossWordTemplate
         template.ground = area.Box("Board", default, 28).Untouchable();
         template.gridLayout = template.ground.Inside().Add<CustomGridLayout>("Cells");
         template.clues = area.Scroll("Clues");
-        template.horizontalWords = Clues(template.clues, "Across");
-        template.verticalWords = Clues(template.clues, "Down");
+        // Short clues stand in the middle, like the board.
+        template.clues.Content.Pivot = new Vector2(0, 0.5f);
+        (template.horizontalWords, template.horizontalVoice) = Clues(template.clues, "Across");
+        (template.verticalWords, template.verticalVoice) = Clues(template.clues, "Down");
         return template;
     }
 
-    static Text Clues(ScrollView inView, string inName)
+    static (Text, Button) Clues(ScrollView inView, string inName)
     {
-        var text = inView.Content.Object.Inside().Text(inName, "", 36, 500, Look.Ink);
+        var inside = inView.Content.Object.Inside();
+        var text = inside.Text(inName, "", 36, 500, Look.Ink);
         text.Mode = TextMode.Rich;
         text.LineSpacing = 1.2f;
-        return text;
+        return (text, inside.Voice(inName + " voice", Voice));
     }
 
-    void ShowClues(string inAcross, string inDown)
+    void ShowClues(Text inText, Button inVoice, string inHeadingId, QuizFieldModel? inClues)
     {
-        horizontalWords.Value = Listed("PlayAcross", inAcross);
-        verticalWords.Value = Listed("PlayDown", inDown);
+        inText.Value = inClues is { SaysA: true } ? Listed(inHeadingId, inClues.textA) : "";
+        BindVoice(inVoice, inClues?.textAVocal ?? 0);
     }
 
     /// <summary>Every number with a point begins a line.</summary>
     static string Listed(string inHeadingId, string inClues)
     {
-        if (string.IsNullOrWhiteSpace(inClues)) return "";
         var lines = ClueNumber().Replace(inClues.Trim(), "\n<b>$1</b>  ").Trim('\n');
         return $"<color={PlayLanguage.Subject.Lip.ToString().Replace("#ff", "#")}><b>{PlayLanguage.Text(inHeadingId)}</b></color>\n{lines}";
     }
@@ -71,27 +73,23 @@ partial class CrossWordTemplate
     void ArrangeClues(Reading inReading, float inStart)
     {
         clues.Fill(inReading, inStart, 0, 0, 0);
-        clues.Content.Width = clues.Rect.Width - 30;
-        clues.Content.AnchoredPosition = new Vector2(inReading.FromRight ? 30 : 0, 0);
-        clues.VerticalBar!.Edge(inReading.Of(Anchor.Right), 14);
+        clues.Turn(inReading, BarRoom);
         var top = 0f;
-        foreach (var text in new[] { horizontalWords, verticalWords })
+        foreach (var (text, voice) in new[] { (horizontalWords, horizontalVoice), (verticalWords, verticalVoice) })
         {
             text.Object.Active = text.Value.Length > 0;
             if (!text.Object.Active) continue;
             text.Anchor = inReading.Of(TextAnchor.UpperLeft);
             text.RightToLeft = inReading.FromRight;
-            text.Edge(Anchor.Top, 100, inDistance: top);
-            text.Rect.Height = text.PreferredHeight;
-            text.Edge(Anchor.Top, text.Rect.Height, inDistance: top);
-            top += text.Rect.Height + BetweenClues;
+            var start = voice.Object.Active ? VoiceRoom : 0;
+            text.Edge(inReading, Anchor.Top, 100, start, 0, top);
+            text.Edge(inReading, Anchor.Top, text.PreferredHeight, start, 0, top);
+            // Beside the heading.
+            voice.At(inReading, Anchor.UpperLeft, (Voice - voice.Rect.Width) / 2, (voice.Rect.Height - Voice) / 2 - top);
+            top += MathF.Max(text.Rect.Height, voice.Object.Active ? Voice : 0) + BetweenClues;
         }
-        var needed = top - BetweenClues;
-        clues.Enabled = needed > clues.Rect.Height;
-        // Short clues stand in the middle, like the board.
-        if (!clues.Enabled) clues.Content.AnchoredPosition += new Vector2(0, -(clues.Rect.Height - needed) / 2);
-        clues.Content.Height = needed;
-        if (clues.Enabled) clues.VerticalPosition = 1;
+        clues.Content.Height = MathF.Max(0, top - BetweenClues);
+        clues.VerticalPosition = 1;
     }
 
     [GeneratedRegex(@"\s*(?<![\d.,])(\d+)\.(?!\d)\s*")]

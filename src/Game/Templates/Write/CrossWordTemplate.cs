@@ -16,6 +16,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
 
     public CustomGridLayout gridLayout = null!;
     public Text horizontalWords = null!, verticalWords = null!;
+    public Button horizontalVoice = null!, verticalVoice = null!;
 
     public static string? Missing(QuestionModel inQuestion) => LetterBoard.Read(inQuestion.Fields.FirstOrDefault()?.textA).HasLetters ? null : "Write the letters of the crossword.";
 
@@ -26,8 +27,9 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         blocked.Clear();
         (columns, rows, isDown) = (0, 0, false);
         BuildBoard(Question.Fields.FirstOrDefault()?.textA);
-        var clues = Question.GetFieldsByType(QuizFieldsType.Paragraph).Select(static field => field.textA ?? "").ToList();
-        ShowClues(clues.ElementAtOrDefault(0) ?? "", clues.ElementAtOrDefault(1) ?? "");
+        var clues = Question.GetFieldsByType(QuizFieldsType.Paragraph);
+        ShowClues(horizontalWords, horizontalVoice, "PlayAcross", clues.ElementAtOrDefault(0));
+        ShowClues(verticalWords, verticalVoice, "PlayDown", clues.ElementAtOrDefault(1));
     }
 
     void BuildBoard(string? inBoard)
