@@ -7,7 +7,7 @@ namespace Norvel.Exercises;
 
 /// <summary>
 /// Shows one question, takes the answer and judges it. The object is used again for every later question of its kind.
-/// A new kind says which pieces it is made of (<see cref="Build"/>), lays them out (<see cref="GenerateCompleted"/>) and judges them;
+/// A new kind says what its question must hold (the static <c>Missing</c> in <see cref="ExerciseAssets"/>), which pieces it is made of (<see cref="Build"/>), lays them out (<see cref="GenerateCompleted"/>) and judges them;
 /// waiting, hiding and locking meanwhile, voices, and giving the pieces back are done here.
 /// </summary>
 public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter

@@ -12,7 +12,7 @@ partial class ConvertOldDataToNew
         {
             // Staff may still be about to write it.
             case 1 when inCreate == null:
-                inQuestion.Fields = fields.FindAll(field => field.HasTextA);
+                inQuestion.Fields = fields.FindAll(field => field.HasTextA || field.HasAudioA);
                 break;
             case 7:
                 foreach (var field in fields)

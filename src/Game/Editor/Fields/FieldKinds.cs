@@ -6,7 +6,7 @@ namespace Norvel.Editor.Fields;
 /// <summary>A thing that a field's line can hold.</summary>
 public enum FieldPart { TextA, TextB, Paragraph, PictureA, PictureB, Switch, VoiceA, VoiceB, Font, FontName, Column }
 
-// The editors of single fields: which parts stand in the line, in their order, and what must be filled.
+// The editors of single fields: which parts stand in the line, in their order, and which are marked while they are empty.
 
 public sealed class TextField() : QuizFieldBase(TextA, VoiceA) { protected override Needs All => Needs.TextA; }
 public sealed class TextTextField() : QuizFieldBase(TextA, VoiceA, TextB, VoiceB) { protected override Needs All => Needs.TextAB; }

@@ -5,7 +5,7 @@ namespace Norvel.Editor.Fields;
 
 /// <summary>
 /// The editor of one field. It works on the question's own record: every change goes in there at once, then the container hears of it and saves.
-/// A kind of field says which parts it has and what must be filled; see <see cref="FieldKinds"/>.
+/// A kind of field says which parts it has and which are marked while they are empty; see <see cref="FieldKinds"/>.
 /// </summary>
 public abstract partial class QuizFieldBase : SceneBehaviour
 {
@@ -23,12 +23,12 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>The field can't be removed.</summary>
     public bool isPermanent { get; private set; }
 
-    /// <summary>What must be filled, all of it.</summary>
+    /// <summary>What is marked while it is empty.</summary>
     protected virtual QuizFieldDataType All => QuizFieldDataType.None;
-    /// <summary>Of these at least one.</summary>
+    /// <summary>What is marked while all of it is empty.</summary>
     protected virtual QuizFieldDataType One => QuizFieldDataType.None;
 
-    /// <summary>Nothing is missing in it.</summary>
+    /// <summary>Nothing in it is marked. Whether the question can be played is another matter.</summary>
     public bool IsComplete { get; private set; }
 
     public void MasterInitialize(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inModel, QuizFieldContainerSystem inContainer, bool inIsPermanent, ComposedQuizFieldBase? inParent)
@@ -50,8 +50,8 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         // A paper that nobody can open is none.
         if (template.templateName == TemplateName.ViewPDF ? ExternalAddress.IsWeb(model.textA) : model.HasTextA) filled |= QuizFieldDataType.TextA;
         if (model.HasTextB) filled |= QuizFieldDataType.TextB;
-        if (model.iconA >= 0) filled |= QuizFieldDataType.SpriteA;
-        if (model.iconB >= 0) filled |= QuizFieldDataType.SpriteB;
+        if (model.HasIconA) filled |= QuizFieldDataType.SpriteA;
+        if (model.HasIconB) filled |= QuizFieldDataType.SpriteB;
         if (model.toggleA) filled |= QuizFieldDataType.ToggleA;
         if (model.HasAudioA) filled |= QuizFieldDataType.VoiceA;
         return filled;
