@@ -93,12 +93,14 @@ public sealed class QuizFieldModel : AppModel
     };
     internal override string WordsIn(string inKey) => (inKey, QFType) switch
     {
-        ("textA", QuizFieldsType.ArrowsGenerator) => "",
+        // A way, and the number of a column.
+        ("textA", QuizFieldsType.ArrowsGenerator or QuizFieldsType.Toggle) => "",
         ("textA", QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator) =>
             string.Join(' ', textA.Split([.. Separators.Of(templateId, QFType)], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)),
         ("textA", QuizFieldsType.Text) when templateId == 132 => LetterBoard.Read(textA).ToString(),
         ("textA", _) => textA,
-        ("textB", _) => textB,
+        // That of a plain text is an address, which the back-end says.
+        ("textB", QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB) => textB,
         _ => "",
     };
 
