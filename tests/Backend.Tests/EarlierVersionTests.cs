@@ -1,6 +1,8 @@
+using System.Text;
 using Dapper;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
+using Norvel.Backend.Accounts;
 using Norvel.Backend.Storage;
 
 namespace Norvel.Tests;
@@ -25,10 +27,21 @@ public sealed class EarlierVersionTests : IAsyncLifetime
     // That of the present version may be missing until the next one begins.
     public static TheoryData<int> Versions => [.. Enumerable.Range(2, Store.SchemaVersion - 1).Where(version => version < Store.SchemaVersion || File.Exists(FileOf(version)))];
 
-    /// <summary>The game and the authoring tool open it at the same moment.</summary>
     [Theory]
     [MemberData(nameof(Versions))]
-    public async Task AFileOfAnEarlierVersionIsCarriedOn(int inVersion)
+    public Task AFileOfAnEarlierVersionIsCarriedOn(int inVersion) => GoOn(FileOf(inVersion));
+
+    /// <summary>The file that this writes joins the others, under its version, before the next one begins.</summary>
+    [Fact]
+    public async Task AFileOfThisVersionIsThereForThoseToCome()
+    {
+        var file = Path.Combine(Folder, "present.sql");
+        await File.WriteAllTextAsync(file, await Play());
+        await GoOn(file);
+    }
+
+    /// <summary>The game and the authoring tool open it at the same moment.</summary>
+    async Task GoOn(string inFile)
     {
         var neighbour = Task.FromResult<BackendServer>(null!);
         var fresh = Shape();
@@ -38,7 +51,7 @@ public sealed class EarlierVersionTests : IAsyncLifetime
                 File.Delete(file);
             using (var database = Open())
             {
-                database.Execute(File.ReadAllText(FileOf(inVersion)));
+                database.Execute(File.ReadAllText(inFile));
                 // A device that was away for long has to sign in again.
                 database.Execute("PRAGMA journal_mode = WAL; UPDATE tokens SET usedAt = strftime('%Y-%m-%dT%H:%M:%SZ')");
             }
@@ -62,6 +75,52 @@ public sealed class EarlierVersionTests : IAsyncLifetime
         Assert.Equal(2, (await Ask("/v3/students/1002/subjects")).GetArrayLength());
         await backend.Form("POST /v3/support/conversation", Device, "message", "Hello", "number", "a");
         Assert.Equal(["Hello", "Is there a second exam?"], (await Ask("/v3/support/conversation")).List("messages").Select(message => message.Text("message")));
+    }
+
+    /// <summary>What children and others do before the next version comes, and all that is stored then.</summary>
+    async Task<string> Play()
+    {
+        var (own, staff) = (await backend.SignIn(), await backend.SignInStaff());
+        async Task<Answer> Send(string inRequest, params string[] inForm)
+        {
+            var answer = await backend.Form(inRequest, own, inForm);
+            Assert.Equal(200, answer.Code);
+            return answer;
+        }
+
+        // The brother is new and finishes a chapter.
+        var brother = (await Send("POST /v3/students", "fullName", "Sami Haddad", "gender", "1", "birthDate", "2016-02-03", "school", "Jasmine School", "levelId", "5")).Data.Int("id");
+        foreach (var (exercise, stars) in new[] { (601, 3), (602, 2) })
+            await Send($"POST /v3/students/{brother}/scores", "scores[0]", $$"""{"exerciseId":{{exercise}},"stars":{{stars}},"isDone":true,"canUpdate":false,"payment":"{{exercise}}"}""");
+        await Send($"POST /v2/students/{brother}/achievements", "timeIncrement", "150", "cakes", "2", "finishedChapters", "1", "report", "first");
+        // A present, a hat, a cake eaten, a sister in her new year, a question to support, a word from an author.
+        await Send("POST /v2/students/1002/reward/11/collect");
+        await Send("POST /v2/students/1002/tumbo-item/71/attach");
+        await Send("POST /v2/students/1002/tumbo/items/equip", "selectedItems[0]", "71");
+        await Send("POST /v2/students/1002/in-app-notifications/1/seen");
+        await Send("GET /v3/students/1002/achievements");
+        await Send("POST /v2/students/1002/tumbo", "cakes", "7", "spending", "a", "spentCakes", "1", "spentDonuts", "0", "happiness", "90", "energy", "85.5");
+        await Send("POST /v3/students/1003/update-level", "newLevelId", "5", "password", TestBackend.Password);
+        await Send("POST /v3/support/conversation", "message", "Is there a second exam?", "number", "first");
+        await backend.Form("PUT /v2/questions/702", staff, "hint", "Listen to them.");
+        // Half a minute is reported, two more cakes are only shown.
+        await Send("GET /v3/students/1002/achievements");
+        await Send("POST /v2/students/1002/achievements", "timeIncrement", "30", "report", "last");
+        await Send("POST /v2/students/1002/tumbo", "cakes", "9", "spending", "a", "spentCakes", "1", "spentDonuts", "0");
+
+        using var database = Open();
+        var text = new StringBuilder("PRAGMA foreign_keys = OFF;\nBEGIN;\n");
+        // Triggers last: what they do has been done.
+        foreach (var (type, name, sql) in database.Query<(string, string, string)>("SELECT type, name, sql FROM sqlite_schema WHERE sql IS NOT NULL ORDER BY type <> 'table', type = 'trigger', rootpage").ToList())
+        {
+            text.Append(name == "sqlite_sequence" ? $"DELETE FROM {name}" : sql).Append(";\n");
+            if (type != "table")
+                continue;
+            var values = string.Join(" || ',' || ", database.Query<string>("SELECT 'quote([' || name || '])' FROM pragma_table_info(@name)", new { name }));
+            foreach (var row in database.Query<string>($"SELECT {values} FROM [{name}]"))
+                text.Append($"INSERT INTO {name} VALUES({row});\n");
+        }
+        return text.Replace(Tokens.Hash(own), Tokens.Hash(Device)).Append($"PRAGMA user_version = {Store.SchemaVersion};\nCOMMIT;\n").ToString();
     }
 
     async Task<System.Text.Json.JsonElement> Ask(string inPath) => (await backend.Send("GET " + inPath, Device)).Data;
