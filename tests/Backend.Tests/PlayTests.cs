@@ -165,7 +165,7 @@ public sealed class PlayTests : IAsyncLifetime
             }
         Assert.Equal(before + 2 * inPaid, await Cakes());
         Assert.Contains(3, (await backend.Send("GET /v3/students/1007/subjects", parent)).Data.EnumerateArray().Select(subject => subject.Int("collectedStars")));
-        Assert.Contains("<td>3 / ", (await backend.Send($"GET /1007/dashboard?token={parent}")).Text);
+        Assert.Contains("<td>3/", (await backend.Send($"GET /1007/dashboard?token={parent}")).Text);
         Assert.Equal(30, (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
     }
 
