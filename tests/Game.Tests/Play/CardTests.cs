@@ -180,6 +180,40 @@ public sealed class CardTests : IDisposable
         }
     }
 
+    /// <summary>Whatever authors leave out: either they are told that it is missing, or the rest is a question that can be finished.</summary>
+    [Fact]
+    public void WhatIsLeftOutBreaksNothing()
+    {
+        Start();
+        var faults = new List<string>();
+        foreach (var (kind, count) in ExerciseApp.EveryKind().Select(static question => (question.templateId, question.Fields.Count)))
+            foreach (var (place, part) in Enumerable.Range(0, count).SelectMany(static place => new[] { (place, "text"), (place, "picture"), (place, "second"), (place, "all") }))
+            {
+                var question = EveryKind().First(question => question.templateId == kind);
+                var field = question.Fields[place];
+                var before = (field.textA, field.iconA, field.textB, field.iconB);
+                if (part is "text" or "all") field.textA = "";
+                if (part is "picture" or "all") field.iconA = -1;
+                if (part is "second" or "all") (field.textB, field.iconB) = ("", -1);
+                if (before == (field.textA, field.iconA, field.textB, field.iconB)) continue;
+                Show(question);
+                if (stage.IsBroken) continue;
+                try
+                {
+                    RoomTests.AssertRoom(stage.Template!);
+                    stage.ShowAnswer();
+                    app.Pass(1);
+                    RoomTests.AssertRoom(stage.Template!);
+                    // Where one chooses, the right answers are only marked, and an explanation stays the pupil's own.
+                    if (kind == 26 || stage.Template!.Object.GetAll<SelectableBlock>().Any()) continue;
+                    Assert.True(stage.Template.IsFinished(), "can't be finished");
+                    if (kind is not (39 or 70)) Assert.True(stage.Template.GetResult(), "its own answer is wrong");
+                }
+                catch (Xunit.Sdk.XunitException error) { faults.Add($"{kind}, field {place} without {part}: {error.Message}"); }
+            }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
     [Fact]
     public void AVoiceEndsWithWhatItBelongsTo()
     {
