@@ -94,11 +94,14 @@ public class StartTests
         Assert.True(game.Becomes(() => game.Scene == "ParentHomeLoading"));
     }
 
-    [Fact]
-    public void AFullDeviceIsNamedInPlaceOfTheDownloadThatCannotWork()
+    /// <summary>The program's own back-end refuses then, as an overloaded one does.</summary>
+    [Theory]
+    [InlineData("/resources/**", "cut", "Le téléchargement s’est arrêté")]
+    [InlineData("/v3/students", "status", "Il y a beaucoup de monde")]
+    public void AFullDeviceIsNamedInPlaceOfWhatCannotWork(string inPath, string inDo, string inElse)
     {
         using var game = new GameSession(inParent: "20000001");
-        game.Server.Fault("/resources/**", "cut", inTimes: -1);
+        game.Server.Fault(inPath, inDo, inTimes: -1);
         var messages = Application.GetSystem<ServerMessages>()!;
         messages.leastRoom = long.MaxValue;
         game.LeaveIntro();
@@ -107,7 +110,20 @@ public class StartTests
         game.Picture("full device");
         messages.leastRoom = 0;
         game.Tap("Retry");
-        game.WaitFor(() => game.Sees("Le téléchargement s’est arrêté"), "the other message");
+        game.WaitFor(() => game.Sees(inElse), "the other message");
+    }
+
+    [Fact]
+    public void DataThatTurnOutToBeDamagedAreNamedInPlaceOfAnotherTry()
+    {
+        using var game = new GameSession(inParent: "20000001") { ExpectsErrors = true };
+        game.Server.Fault("/v3/students", inStatus: 500, inTimes: -1);
+        game.Host.Service<ProgramSettings>().HasDamagedData = true;
+        game.LeaveIntro();
+        game.WaitFor(() => game.Sees("ne s’ouvrent pas"), "the message");
+        game.Pass(1);
+        game.Tap("Retry");
+        game.WaitFor(() => game.Host.CloseRequested, "the end");
     }
 
     [Fact]
