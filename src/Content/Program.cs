@@ -43,6 +43,8 @@ int Check()
     // A text with a mistake should be mended before anybody speaks it.
     foreach (var clip in builder.Faults.Found.Count == 0 ? builder.Voices.Missing : [])
         builder.Faults.Add(clip.File, $"nobody speaks \"{clip.Text}\" yet: run the command \"clips\"");
+    if (!builder.Library.IsFetched)
+        Console.WriteLine("The pictures were not fetched by npm: nobody knows yet whether those that are named exist.");
     var exercises = course.chapters.SelectMany(chapter => chapter.exercises).ToList();
     Report();
     Console.WriteLine($"{course.chapters.Count} chapters, {exercises.Count} exercises, {exercises.Sum(exercise => exercise.questions.Count)} questions, {builder.Faults.Found.Count} faults");
