@@ -1,10 +1,11 @@
 using System.Numerics;
+using Norvel.Presentation;
 using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>Lies over a card whose pieces nobody may touch. What is too long for its room still scrolls, and the question can still be heard.</summary>
-public sealed class ExerciseLock : Graphic, IScrolled, IPointerDown, IDragged
+/// <summary>Lies over a card whose pieces nobody may move or choose. What is too long for its room still scrolls, and what speaks still does so.</summary>
+public sealed class ExerciseLock : Graphic, IScrolled, IPointerDown, IPointerClick, IDragged
 {
     ScrollView? held;
 
@@ -28,6 +29,14 @@ public sealed class ExerciseLock : Graphic, IScrolled, IPointerDown, IDragged
 
     public void OnScroll(Vector2 inSteps) => ViewAt(Host.Input.Position)?.OnScroll(inSteps);
     public void OnPointerDown(PointerEvent inEvent) => ViewAt(inEvent.Position)?.OnPointerDown(inEvent);
+
+    public void OnPointerClick(PointerEvent inEvent)
+    {
+        if (IsTight || inEvent.IsDragging) return;
+        var loudspeakers = Card.GetAll<AudioAnimation>().Where(static pulse => pulse.Get<BlockBase>() == null).Select(static pulse => pulse.Get<Button>());
+        loudspeakers.Concat(Card.GetAll<BlockBase>().Select(static piece => piece.audioBtn))
+            .LastOrDefault(voice => voice is { Object.ActiveInTree: true } && voice.Rect.Contains(inEvent.Position) && !SlotFinder.IsHidden(voice.Rect))?.Click();
+    }
 
     public void OnDragBegin(PointerEvent inEvent)
     {

@@ -257,19 +257,33 @@ public sealed class CardTests : IDisposable
         Assert.True(piece.IsSelected);
     }
 
-    [Fact]
-    public void ALockedCardCanStillBeHeardButNotWhileTheHandShowsHow()
+    [Theory]
+    [InlineData(1, "textCheckBox|A|right", "textCheckBox|B")]
+    [InlineData(102, "textImage|A", "textCheckBox|B|right", "textCheckBox|C")]
+    [InlineData(121, "checkBox|", "text|1", "text|2")]
+    public void ALockedCardCanStillBeHeardButNotWhileTheHandShowsHow(int inTemplate, params string[] inFields)
     {
         Start();
-        var question = ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B");
+        var question = ExerciseApp.Question(inTemplate, 10, inFields);
         question.mainQuestionVocalId = Voice;
+        foreach (var field in question.Fields) field.textAVocal = Voice;
         Show(question);
         stage.ShowAnswer();
-        app.Tap(card.questionHeader.mainQuestionAudioBtn);
-        Assert.True(AudioSystem.IsSpeaking);
-        AudioSystem.StopAudio();
-        card.LockForTutorial(true);
-        app.Tap(card.questionHeader.mainQuestionAudioBtn);
-        Assert.False(AudioSystem.IsSpeaking);
+        app.Pass(1);
+        var questionVoice = card.questionHeader.mainQuestionAudioBtn;
+        var others = stage.Template!.Object.GetAll<Button>().Where(static button => button.Name is "Voice" or "Face").ToList();
+        Assert.NotEmpty(others);
+        foreach (var (isTight, speaks) in new[] { (false, true), (true, false) })
+        {
+            card.LockForTutorial(isTight);
+            if (!isTight) card.Lock();
+            foreach (var voice in others.Append(questionVoice))
+            {
+                app.Tap(voice);
+                Assert.Equal(speaks, AudioSystem.IsSpeaking);
+                AudioSystem.StopAudio();
+            }
+        }
+        Assert.True(inTemplate != 121 || stage.Template.GetResult());
     }
 }
