@@ -16,7 +16,7 @@ public sealed class PendingClothes : RequestLine
     public void Upload(int inPupil, string inKey, Action? inDone = null)
     {
         var sent = "";
-        Send(() =>
+        Send(inPupil, () =>
         {
             sent = Host.Settings.Get(inKey);
             // What can't be read counts as missing: it must not undress the pet.

@@ -16,7 +16,7 @@ public sealed class PendingPets : RequestLine
     public void Upload(int inPupil, string inKey, Action<bool>? inDone = null, bool inSkipLock = true, bool inOnlyMeals = false)
     {
         var sent = "";
-        Send(() =>
+        Send(inPupil, () =>
         {
             sent = Host.Settings.Get(inKey);
             if (TumboManager.Stored(inKey) is not { } pet)
@@ -51,11 +51,12 @@ public sealed class PendingPets : RequestLine
     {
         var left = Host.Settings.Get(inKeys.tumboKey) + Host.Settings.Get(inKeys.wornKey);
         if (left.Length == 0 || waiting.Contains(left)) return;
+        var token = DataBaseManager.GetToken();
         var request = DataBaseManager.CreateGetRequest(ApiList.GetTumbo(inPupil, -1, -1));
         request.isSilent = true;
         DataBaseManager.SendRequestGeneric<TumboModel>(request, reply =>
         {
-            if (reply.data?.Mood is not { } known) return;
+            if (reply.data?.Mood is not { } known || token != DataBaseManager.GetToken()) return;
             // An answer may have got lost.
             if (known == Host.Settings.Get(inKeys.moodKey) || known == TumboManager.Stored(inKeys.tumboKey)?.Mood)
             {

@@ -67,7 +67,7 @@ partial class TumboManager
         PendingClothes.Current.Upload(pupil, keys.wornKey, () =>
         {
             // What is on its way already keeps nobody waiting: the counters that come next say what they don't know of.
-            if (inKnowsGains && !PendingPets.Current.IsSending) PendingPets.Current.Upload(pupil, keys.tumboKey, _ => inThen());
+            if (inKnowsGains && !PendingPets.Current.IsSending(pupil)) PendingPets.Current.Upload(pupil, keys.tumboKey, _ => inThen());
             else inThen();
         });
     }

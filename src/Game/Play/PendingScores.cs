@@ -40,7 +40,7 @@ public sealed class PendingScores : RequestLine
     public void Upload(int inPupil, string inKey, Action<bool>? inDone = null, bool inSkipLock = true)
     {
         List<string> records = [];
-        Send(() =>
+        Send(inPupil, () =>
         {
             if (inPupil != 0) records = Read(inKey).ConvertAll(Json.Write);
             if (records.Count == 0)

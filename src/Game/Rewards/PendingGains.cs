@@ -47,7 +47,7 @@ public sealed class PendingGains : RequestLine
     public void Upload(int inPupil, string inKey, Action<AchievementsModel?> inDone, bool inSkipLock = true)
     {
         List<Gain> sent = [];
-        Send(() =>
+        Send(inPupil, () =>
         {
             var kept = Read(inKey);
             (sent, growing) = (kept.gains, "");

@@ -10,8 +10,8 @@ namespace Norvel.Rewards;
 // What children have done here and the back-end doesn't know: it goes up wherever people are by now, for they may go on on another device.
 partial class UserProgressTracker
 {
-    /// <summary>Seconds until what didn't arrive is sent again.</summary>
-    const float Pause = 30;
+    /// <summary>Seconds until what didn't arrive is sent again, or is looked after that was still on its way.</summary>
+    const float Pause = 30, ShortPause = 5;
 
     float sinceSent;
     bool isOwing;
@@ -26,14 +26,15 @@ partial class UserProgressTracker
     {
         sinceSent += Host.Clock.Delta;
         if (sinceSent < Pause || !CanSend) return;
-        sinceSent = 0;
         var models = Application.GetPlayerModel()!;
-        foreach (var child in models.KeptPupils()) SendKept(child, inIsLast: child == models.currentStudent?.id);
+        var children = models.KeptPupils().ToLookup(IsSending);
+        sinceSent = children[true].Any() ? Pause - ShortPause : 0;
+        foreach (var child in children[false]) SendKept(child, inIsLast: child == models.currentStudent?.id);
     }
 
-    // What is still on its way would only be sent twice.
-    static bool CanSend => DataBaseManager.GetToken() != null && !DataBaseManager.HasSessionEnded && GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }
-        && !PendingScores.Current.IsSending && !PendingGains.Current.IsSending && !PendingPets.Current.IsSending && !PendingClothes.Current.IsSending;
+    static bool CanSend => DataBaseManager.GetToken() != null && !DataBaseManager.HasSessionEnded && GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected };
+
+    static bool IsSending(int inPupil) => ((RequestLine[])[PendingScores.Current, PendingGains.Current, PendingPets.Current, PendingClothes.Current]).Any(line => line.IsSending(inPupil));
 
     /// <param name="inIsLast">Nobody else has played here since.</param>
     void SendKept(int inPupil, bool inIsLast)

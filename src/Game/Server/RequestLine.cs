@@ -1,37 +1,44 @@
 namespace Norvel.Server;
 
-/// <summary>Requests of which each waits for the answer to the one before: no older state arrives after a newer one.</summary>
+/// <summary>Requests about pupils, of which each waits for the answer to the one before about the same pupil: no older state arrives after a newer one.</summary>
 public abstract class RequestLine
 {
-    readonly Queue<Action> waiting = new();
+    sealed class Line
+    {
+        public readonly Queue<Action> Waiting = new();
+        public bool IsSending;
+    }
+
+    readonly Dictionary<int, Line> lines = [];
 
     protected static GameHost Host => GameHost.Current;
 
-    public bool IsSending { get; private set; }
+    public bool IsSending(int inPupil) => lines.TryGetValue(inPupil, out var line) && line.IsSending;
 
     /// <param name="inMake">Called when it is its turn. Without a request nothing is sent.</param>
-    protected void Send(Func<RestRequest?> inMake, Action<string> inSuccess, Action<string> inFailure, bool inSkipLock)
+    protected void Send(int inPupil, Func<RestRequest?> inMake, Action<string> inSuccess, Action<string> inFailure, bool inSkipLock)
     {
-        if (IsSending)
+        if (!lines.TryGetValue(inPupil, out var line)) lines[inPupil] = line = new();
+        if (line.IsSending)
         {
             var token = DataBaseManager.GetToken();
-            waiting.Enqueue(() =>
+            line.Waiting.Enqueue(() =>
             {
-                if (token == DataBaseManager.GetToken()) Send(inMake, inSuccess, inFailure, inSkipLock);
+                if (token == DataBaseManager.GetToken()) Send(inPupil, inMake, inSuccess, inFailure, inSkipLock);
                 else inFailure("Who asked for it is signed in no longer");
             });
             return;
         }
         if (inMake() is not { } request) return;
-        request.isSilent = IsSending = true;
+        request.isSilent = line.IsSending = true;
         DataBaseManager.LogRequestBody(request);
-        DataBaseManager.SendRequest(request, reply => End(inSuccess, reply), error => End(inFailure, error), inSkipLock);
+        DataBaseManager.SendRequest(request, reply => End(line, inSuccess, reply), error => End(line, inFailure, error), inSkipLock);
     }
 
-    void End(Action<string> inThen, string inAnswer)
+    static void End(Line inLine, Action<string> inThen, string inAnswer)
     {
-        IsSending = false;
+        inLine.IsSending = false;
         Host.Guard(inThen, inAnswer);
-        while (!IsSending && waiting.TryDequeue(out var next)) Host.Guard(next);
+        while (!inLine.IsSending && inLine.Waiting.TryDequeue(out var next)) Host.Guard(next);
     }
 }

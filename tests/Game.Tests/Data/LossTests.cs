@@ -28,6 +28,8 @@ public class LossTests
     {
         random = new Random(seed);
         using var one = new PlaySession();
+        // The sample has some results already.
+        foreach (var chapter in chapters) one.Game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{one.Models.currentStudent!.id}/scores/chapters/{chapter}/reset");
         var before = one.Game.Booked();
         // So many that the two never eat the same one.
         one.Game.Server.EarnElsewhere(one.Models.currentStudent!.id, Cakes);

@@ -83,4 +83,25 @@ public class DoorTests
         game.Tap("Go");
         game.WaitFor(static () => Application.GetPanel<Shell.Browser.ChaptersPanel>() is { IsOpen: true }, "the chapters", 5);
     }
+
+    [Fact]
+    public void ASecondVisitToTheShopWaitsForNothingOfTheFirst()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        var keys = new PlaySession(game).Models.playerPrefKeys;
+        foreach (var key in (string[])[keys.tumboTutorialKey, keys.tumboShopTutorialKey]) game.Host.Settings.Set(key, "true");
+        game.Server.Fault("/v2/students/*/item-categories", "pass", inDelayMs: Never);
+        VisitShop();
+        game.Open(PlayerSceneName.MainApp);
+        VisitShop();
+        game.WaitFor(() => game.Find("Cap") != null, "the shop", 5);
+
+        void VisitShop()
+        {
+            game.Open(PlayerSceneName.Tumbo);
+            game.Pass(1);
+            game.Tap("Shop");
+            game.Pass(1);
+        }
+    }
 }

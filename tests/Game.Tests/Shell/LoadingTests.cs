@@ -139,6 +139,7 @@ public class LoadingTests
     {
         using var game = AtHome();
         Choose(game);
+        game.Server.Fault("/v2/icons/rewards", "pass", inDelayMs: Never);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var models = game.Models;
@@ -154,6 +155,8 @@ public class LoadingTests
         game.Server.EndFaults();
         game.Pass(3);
         Assert.Equal("SubjectChapterSelection", game.Scene);
+        // What the hub still waited for has come all the same.
+        Assert.NotEmpty(models.rewardIconsHolder.Icons);
     }
 
     /// <summary>The answer that was still out when the loading was stopped must not lead anywhere.</summary>
