@@ -50,6 +50,8 @@ public sealed class PlayerModels : ModelHolder
 
     /// <summary>The number typed at the sign-in: when the form is built again in another language, it isn't empty.</summary>
     public string typedPhone = "";
+    /// <summary>The same for the digits typed of a code that came to the phone.</summary>
+    public (string code, string typed) typedCode;
 
     /// <summary>Where the last code to confirm the account's phone went since the program was started.</summary>
     public string codeSentTo = "";
@@ -69,6 +71,7 @@ public sealed class PlayerModels : ModelHolder
         parentUser = null;
         parentConversation = null;
         typedPhone = "";
+        typedCode = default;
     }
 
     /// <summary>Puts the record in the place of the pupil with the same id.</summary>

@@ -307,4 +307,18 @@ public class ProfileTests
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Single(game.Models.parentChildren!);
     }
+
+    [Fact]
+    public void AnotherLanguageLeavesWhatIsTypedAlone()
+    {
+        using var game = HubGame.Open("fr");
+        Visit(game);
+        Write(game, "Full name", "Nour");
+        game.Tap("Settings");
+        game.Tap("ar");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(UiTexts.In("ar", "ProfileName")) && game.Find("Download") == null, "the profile in the new language", 60);
+        game.Pass(1);
+        Assert.Equal(("Nour", true), (game.Find("Full name")!.Get<InputField>()!.Value, game.Find("Save")!.Get<Button>()!.IsInteractable));
+    }
 }

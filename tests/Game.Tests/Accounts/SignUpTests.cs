@@ -99,7 +99,8 @@ public class SignUpTests
         AskForCode(game);
         Assert.Equal(code, CodeOnTelephone(game));
 
-        // The form comes again in the other language, and the telephone makes room for it.
+        // The form comes again in the other language with what was typed, and the telephone makes room for it.
+        game.Type(code[..2]);
         game.Tap("Settings");
         game.Tap("ar");
         game.Tap("Yes");
@@ -109,6 +110,7 @@ public class SignUpTests
         game.Press(Key.Enter);
         game.WaitFor(() => game.Sees("27 654 321") && game.Find("Digits") != null, "the question for the code");
         Assert.True(game.Find("Telephone")!.Rect.Position.X > 960);
+        Assert.Equal(code[..2], Application.GetPanel<EnterCodeSectionPanel>()!.accessCodeFields.Value);
     }
 
     /// <summary>The year is chosen a quarter of an hour later: a new code comes by itself, and the number is still there.</summary>

@@ -114,7 +114,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     {
         if (Application.CurrentScene == PlayerSceneName.InGame) yield break;
         while (Download is { IsOpen: true }) yield return null;
-        Application.ReloadScene();
+        Application.ReloadScene(new TypedTexts().PutBack);
     }
 
     public override void ReleaseReferences()
