@@ -48,6 +48,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
             inGo(null);
             return;
         }
+        coveredScene = Host.Scenes.Active;
         PlayLoadTransition(inTextId: "LoadingReady");
         // Pressed again meanwhile, the last press counts.
         next = (inGroup, inGo);
@@ -82,8 +83,12 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
 
     public void Tick()
     {
-        // Whoever was to uncover the screen may have gone with its scene.
-        if (inTransition && Host.Scenes.Active != coveredScene) PlayResetTransition();
+        if (Host.Scenes.Active != coveredScene)
+        {
+            // Whoever was to uncover the screen has gone with its scene, and so has who wanted to go elsewhere.
+            next = null;
+            PlayResetTransition();
+        }
         if (next is not { } ready || Need<AsyncBackgroundLoader>().IsBusy(ready.group)) return;
         next = null;
         transitionPanel.UnderCover(() => ready.go(PlayResetTransition));
