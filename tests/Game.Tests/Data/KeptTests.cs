@@ -55,6 +55,10 @@ public class KeptTests
     [InlineData("with a brother or sister", "status")]
     [InlineData("signed out", "status")]
     [InlineData("signed out", "lose")]
+    // Held back until all is well again.
+    [InlineData("in the hub", "pass")]
+    [InlineData("with a brother or sister", "pass")]
+    [InlineData("signed out", "pass")]
     public void AMinuteLaterTheBackEndKnowsIt(string inWhere, string inFault)
     {
         using var play = new PlaySession();
@@ -64,7 +68,7 @@ public class KeptTests
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
         Assert.Equal((false, ""), (before.isGlad, before.worn));
-        foreach (var path in paths) game.Server.Fault(path, inFault, 500, inTimes: -1, inMethod: "POST");
+        foreach (var path in paths) game.Server.Fault(path, inFault, 500, inTimes: -1, inFault == "pass" ? 600_000 : 0, "POST");
         var coins = Live(play);
         game.Pass(2);
         switch (inWhere)
@@ -95,5 +99,25 @@ public class KeptTests
             now = Known(game);
         }
         Assert.Equal(wanted, now);
+    }
+
+    /// <summary>What it has eaten here is gone all the same.</summary>
+    [Fact]
+    public void APetThatWasPlayedWithElsewhereSinceStaysAsItIsThere()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
+        var before = Known(game);
+        game.Server.Fault("/v2/students/*/tumbo", inStatus: 500, inTimes: -1, inMethod: "POST");
+        Live(play);
+        game.Pass(2);
+        game.Server.EndFaults();
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo", ("happiness", "50"), ("energy", "50"), ("spending", "elsewhere"), ("spentDonuts", "0"), ("spentCakes", "0"));
+        game.Restart(inIsKilled: true);
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Pass(3);
+        Assert.Equal((before.cakes + 2, false), (Known(game).cakes, Known(game).isGlad));
     }
 }

@@ -127,10 +127,13 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.GameLoading);
         game.Pass(0.1f);
         game.Picture("game-loading");
+        Assert.True(game.Sees("On entre dans l’histoire"));
         game.WaitForScene(PlayerSceneName.InGame);
         Assert.NotEmpty(models.selectedChapter.Exercises);
         Assert.All(models.audioModelHolder.AudioClips, clip => Assert.True(clip.audioClip.IsAlive()));
         game.Open(PlayerSceneName.GameLoading);
+        game.Picture("game-left");
+        Assert.True(game.Sees("On prépare tout"));
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
     }
 
