@@ -103,16 +103,21 @@ public sealed class CourseUpdateTests : IAsyncLifetime
 
     /// <summary>Else it is lost with the next course.</summary>
     [Fact]
-    public void WhateverStaffCanWriteMakesAChapterTheirs()
+    public void WhateverStaffCanWriteCountsAsTheirs()
     {
         using var store = new Store(Path.Combine(backend.DataFolder, "backend.db"));
         store.Do(db =>
         {
-            foreach (var (table, keys) in new[] { ("exercises", ExerciseRequests.Keys), ("questions", QuestionRequests.Keys), ("fields", FieldRequests.Keys), ("situations", SituationRequests.Keys) })
+            Assert.Empty(Shipped.FindOwn(db));
+            foreach (var (table, keys) in new[]
+            {
+                ("levels", TreeRequests.LevelKeys), ("subjects", TreeRequests.SubjectKeys), ("chapters", TreeRequests.ChapterKeys), ("exercises", ExerciseRequests.Keys),
+                ("questions", QuestionRequests.Keys), ("fields", FieldRequests.Keys), ("situations", SituationRequests.Keys),
+            })
                 foreach (var key in keys)
                 {
                     db.Execute($"SAVEPOINT shipped; UPDATE {table} SET [{key}] = iif(typeof([{key}]) = 'text', [{key}] || '!', [{key}] + 1) WHERE id = (SELECT min(id) FROM {table})");
-                    Assert.True(Shipped.FindOwn(db)["chapters"].Contains(301), $"{key} of {table} isn't in the print of its chapter: see Shipped.cs");
+                    Assert.True(Shipped.FindOwn(db).Count == 1, $"{key} of {table} isn't in any print: see Shipped.cs");
                     db.Execute("ROLLBACK TO shipped");
                 }
         });

@@ -3,6 +3,8 @@ namespace Norvel.Backend.Editing;
 /// <summary>Levels, subjects and chapters as the staff sees them. Every change answers with the whole stored record.</summary>
 static class TreeRequests
 {
+    public static readonly string[] LevelKeys = ["name", "index"], SubjectKeys = ["index"], ChapterKeys = ["index", "iconId"];
+
     public static void Map(Api inApi)
     {
         inApi.Post("/v3/levels", Rights.Staff, CreateLevel);
@@ -27,7 +29,7 @@ static class TreeRequests
     static Level CreateLevel(Call inCall) => Levels.Find(inCall, inCall.Once(() =>
     {
         var level = new Level();
-        inCall.Form.Fill(level, "name", "index");
+        inCall.Form.Fill(level, LevelKeys);
         inCall.Db.Insert("levels", level);
         // Children who came before there was any year begin in the first one.
         inCall.Db.Execute("UPDATE users SET levelId = @id WHERE role = @pupil AND levelId = 0", new { level.id, pupil = (int)Role.Pupil });
@@ -38,7 +40,7 @@ static class TreeRequests
     static Level UpdateLevel(Call inCall)
     {
         var level = Levels.Find(inCall, inCall.Id("id")) ?? throw Refused.NotFound();
-        inCall.Form.Fill(level, "name", "index");
+        inCall.Form.Fill(level, LevelKeys);
         inCall.Db.Update("levels", level);
         inCall.Db.Execute("DELETE FROM levelSubjects WHERE levelId = @id", new { level.id });
         foreach (var subject in inCall.Form.Numbers("subjects").Distinct())
@@ -50,7 +52,7 @@ static class TreeRequests
     static Subject CreateSubject(Call inCall) => Subjects.Find(inCall.Db, inCall.Once(() =>
     {
         var subject = new Subject { title = inCall.Form.Text("name"), language = Language(inCall.Form.Text("language", "ar")) };
-        inCall.Form.Fill(subject, "index");
+        inCall.Form.Fill(subject, SubjectKeys);
         inCall.Db.Insert("subjects", subject);
         foreach (var level in inCall.Form.JoinedIds("levels[]"))
             Link(inCall, level, subject.id);
@@ -60,7 +62,7 @@ static class TreeRequests
     static Subject UpdateSubject(Call inCall)
     {
         var subject = Subjects.Find(inCall.Db, inCall.Id("id")) ?? throw Refused.NotFound();
-        inCall.Form.Fill(subject, "index");
+        inCall.Form.Fill(subject, SubjectKeys);
         subject.title = inCall.Form.Text("name", subject.title);
         if (inCall.Form.Has("language"))
             subject.language = Language(inCall.Form.Text("language"));
@@ -101,7 +103,7 @@ static class TreeRequests
 
     static Chapter Store(Call inCall, CourseChapter inChapter)
     {
-        inCall.Form.Fill(inChapter, "index", "iconId");
+        inCall.Form.Fill(inChapter, ChapterKeys);
         // A record that doesn't know its place sends 0: that must not move the chapter.
         foreach (var place in new[] { "levelId", "subjectId", "chapterTypeId" })
             if (inCall.Form.Number(place, 0) != 0)

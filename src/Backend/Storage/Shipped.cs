@@ -11,7 +11,7 @@ static class Shipped
 {
     // Stores hold the prints that this made: with another column all chapters would count as the staff's own. What is missing
     // here doesn't count as theirs, and is lost with the next course. So a later column joins its chapter only where it says something:
-    // print(json_array(…) || ifnull((SELECT group_concat(id || note) FROM questions WHERE note <> '' AND exerciseId IN (…)), ''))
+    // print(json_array(…) || ifnull((SELECT group_concat(id || note ORDER BY id) FROM questions WHERE note <> '' AND exerciseId IN (…)), ''))
     const string Written = """
         SELECT 'levels' AS kind, id, print(json_array(name, [index])) AS print FROM levels
         UNION ALL SELECT 'subjects', id, print(json_array([index], title, language,
