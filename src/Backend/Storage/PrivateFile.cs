@@ -14,7 +14,13 @@ static partial class PrivateFile
     public static void DeleteUnfinished(string inFolder)
     {
         foreach (var file in new DirectoryInfo(inFolder).EnumerateFiles().Where(static file => Unfinished().IsMatch(file.Name) && file.LastWriteTimeUtc + LongestWork < DateTime.UtcNow))
-            file.Delete();
+        {
+            try { file.Delete(); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                // Something else reads it just now, such as a virus scanner. The next start tries again.
+            }
+        }
     }
 
     // The database puts two more files beside its own.
