@@ -90,7 +90,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         QuestionCheck.Counts(inChapter, inQuestion, inSource.fields.Count, children.CountBy(static child => child.Parent).ToDictionary(), inTemplate);
         var childKind = inTemplate.childrenTypes.FirstOrDefault()?.type ?? QuizFieldsType.Text;
         var firstIndex = inQuestion.fields.Count == 0 ? 0 : inQuestion.fields[^1].index;
-        foreach (var (parent, child, name) in children)
+        foreach (var (parent, child, name) in children.Where(static child => child.Source.ValueKind != JsonValueKind.Null))
         {
             var field = fields.Add(inQuestion, FieldReader.Read(child, childKind), childKind, inKind, firstIndex++, name);
             field.parentId = parent.id;

@@ -66,8 +66,8 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
         {
             Wrong();
             // A single thing is a list of one: what it says can be checked all the same.
-            if (isList && inReader.TokenType is not (JsonTokenType.StartObject or JsonTokenType.Null))
-                return new JsonArray(Take(ref inReader, type.ElementType!, inPlace, inName));
+            if (isList && inReader.TokenType != JsonTokenType.Null)
+                return TakeItem(ref inReader, type.ElementType!, inPlace, inName, 1) is { } single ? new JsonArray(single) : null;
             inReader.Skip();
             return null;
         }
@@ -81,18 +81,19 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
     {
         var list = new JsonArray();
         for (var number = 1; inReader.Read() && inReader.TokenType != JsonTokenType.EndArray; number++)
-        {
-            var name = $"{OneOf(inName.Trim('"'))} {number}";
-            inFaults.KnowPlace(inFile, Join(inPlace, name), LineAt(ref inReader));
-            var item = Take(ref inReader, inType, inPlace, name);
-            // The place of a field may stay free, and no later question takes the number of one that can't be read.
-            if (item is null && inType != typeof(JsonElement) && Json.Source.GetTypeInfo(inType).Kind == JsonTypeInfoKind.Object)
-                item = new JsonObject();
-            if (item is not null || inType == typeof(JsonElement))
+            // The place of a field may stay free.
+            if (TakeItem(ref inReader, inType, inPlace, inName, number) is var item && (item is not null || inType == typeof(JsonElement)))
                 list.Add(item);
-        }
-
         return list;
+    }
+
+    JsonNode? TakeItem(ref Utf8JsonReader inReader, Type inType, string inPlace, string inList, int inNumber)
+    {
+        var name = $"{OneOf(inList.Trim('"'))} {inNumber}";
+        inFaults.KnowPlace(inFile, Join(inPlace, name), LineAt(ref inReader));
+        // No later question takes the number of one that can't be read.
+        return Take(ref inReader, inType, inPlace, name)
+            ?? (inType != typeof(JsonElement) && Json.Source.GetTypeInfo(inType).Kind == JsonTypeInfoKind.Object ? new JsonObject() : null);
     }
 
     JsonObject TakeRecord(ref Utf8JsonReader inReader, JsonTypeInfo inType, string inPlace)
