@@ -58,7 +58,8 @@ public sealed class EarlierVersionTests : IAsyncLifetime
             neighbour = Task.Run(() => BackendServer.StartAsync(TestBackend.Options(0, backend.DataFolder)));
         });
         await using var other = await neighbour;
-        Assert.Equal(fresh, Shape());
+        var carriedOn = Shape();
+        Assert.True(fresh.SequenceEqual(carriedOn), "Schema.sql and the steps to it differ (raise Store.SchemaVersion and write an UpgradeFrom….sql?): " + string.Join(", ", fresh.Except(carriedOn).Union(carriedOn.Except(fresh))));
 
         // The device goes on where it was: two of its nine cakes shown but not reported, half a minute reported already.
         for (var i = 0; i < 2; i++)

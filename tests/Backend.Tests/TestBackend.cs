@@ -61,11 +61,16 @@ public sealed class TestBackend : IAsyncLifetime
         server = await BackendServer.StartAsync(Options(0, folder) with { ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true });
     }
 
-    public static BackendOptions Options(int inPort, string inFolder) => new()
+    public static BackendOptions Options(int inPort, string inFolder)
     {
-        Port = inPort, DataFolder = inFolder, ContentFolder = SmallCourse, DevKey = DevKey,
-        Log = line => TestContext.Current.SendDiagnosticMessage(line),
-    };
+        // The server answers on threads that know of no test.
+        var output = TestContext.Current.TestOutputHelper;
+        return new()
+        {
+            Port = inPort, DataFolder = inFolder, ContentFolder = SmallCourse, DevKey = DevKey,
+            Log = line => output?.WriteLine(line),
+        };
+    }
 
     public async ValueTask DisposeAsync()
     {

@@ -118,7 +118,8 @@ sealed class Store : IDisposable
 
     static string Script(string inName)
     {
-        using var reader = new StreamReader(typeof(Store).Assembly.GetManifestResourceStream(inName)!);
+        using var reader = new StreamReader(typeof(Store).Assembly.GetManifestResourceStream(inName)
+            ?? throw new InvalidOperationException($"src/Backend/Storage/{inName} is missing: it leads stores of the version in its name on to the next one"));
         return reader.ReadToEnd();
     }
 

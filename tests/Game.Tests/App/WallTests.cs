@@ -40,7 +40,7 @@ public class WallTests
     static void KnowsNoStranger(IEnumerable<string> inReaches)
     {
         var reaches = string.Join('\n', inReaches);
-        Assert.True(reaches.Length == 0, reaches);
+        Assert.True(reaches.Length == 0, "These folders may not know each other (docs/architecture.md, \"The floors\"):\n" + reaches);
     }
 
     /// <summary>The lines of a folder that reach into folders it may not know.</summary>

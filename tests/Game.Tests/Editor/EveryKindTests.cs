@@ -43,6 +43,7 @@ public class EveryKindTests
         var samples = Samples();
         Assert.Equal([], Application.Need<TemplatesSystem>().Templates.Where(map => map.model.templateStatus != TemplateStatus.CannotUse && !samples.Exists(sample => sample.Question.templateId == map.model.id))
             .Select(static map => $"{map.name} has no line in every-kind.jsonl"));
+        Assert.Equal([], samples.Select(static sample => Application.Need<TemplatesSystem>().GetTemplateMap(sample.Question.templateId).model.templateName).Where(static kind => FieldHeading.Of(kind, 0, false).Title == "Fields").Select(static kind => $"{kind} has no line in FieldHeading"));
         foreach (var sample in samples)
         {
             UseChapter(sample.Question, $"{game.Server.Address}/resources/documents");

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -26,6 +27,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     {
         base.Initialize(inQuizFieldModel);
         Rect.Size = defaultSize;
+        BindData(Reading.Chapter.Layout, inQuizFieldModel.HasFont ? Need<FontSystem>().GetFontByName(inQuizFieldModel.fontFamily) : null);
     }
 
     /// <param name="inFont">For the second copy; it is there only when the field names a font.</param>

@@ -29,7 +29,7 @@ public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhr
 
     protected override void Build()
     {
-        foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectablePhrase, phrasesHolder, field).BindData(Direction, FontOf(field));
+        foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectablePhrase, phrasesHolder, field);
     }
 
     public override void GenerateCompleted()

@@ -29,7 +29,7 @@ public sealed class SelectSentenceTemplate : ChoiceBesidePicture<SelectablePhras
 
     protected override void Build()
     {
-        foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectablePhrase, optionsHolder, field).BindData(Direction, FontOf(field));
+        foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectablePhrase, optionsHolder, field);
     }
 
     public override void GenerateCompleted()
