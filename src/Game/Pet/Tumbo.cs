@@ -45,6 +45,8 @@ public sealed class Tumbo : SceneBehaviour
 
     /// <summary>A run of the current key begins.</summary>
     public event Action? OnAnimationStarted;
+    /// <summary>It was touched, and likes it.</summary>
+    public event Action? OnTickled;
 
     internal static Tumbo Build(Builder inInside, int inVariant)
     {
@@ -129,6 +131,7 @@ public sealed class Tumbo : SceneBehaviour
         AnalyticsSystem.LogEvent(AnalyticEventNames.InteractWithTumbo);
         canInteract = false;
         PlayAnimation(TumboAnimationKey.HappyInteraction, 1);
+        OnTickled?.Invoke();
     }
 
     public void IncreaseHappiness(int inAmount, Picture? inFood)
@@ -160,5 +163,5 @@ public sealed class Tumbo : SceneBehaviour
         PlayAnimation(savedKey, times);
     }
 
-    public override void ReleaseReferences() => OnAnimationStarted = null;
+    public override void ReleaseReferences() => OnAnimationStarted = OnTickled = null;
 }

@@ -12,6 +12,9 @@ public sealed class Counter : Component
     public Image Picture { get; internal set; } = null!;
     public Text Number { get; internal set; } = null!;
 
+    /// <summary>An amount as it is written wherever children read one.</summary>
+    public static string Say(int inAmount) => inAmount.ToString("#,0", grouped);
+
     public int Amount
     {
         get => amount;
@@ -19,7 +22,7 @@ public sealed class Counter : Component
         {
             if (amount == value) return;
             amount = value;
-            Number.Value = value.ToString("#,0", grouped);
+            Number.Value = Say(value);
             Rect.Width = 70 + Number.PreferredWidth + 26;
         }
     }
@@ -31,6 +34,9 @@ public sealed class Badge : Component
     int count = -1;
 
     public Text Number { get; internal set; } = null!;
+
+    /// <summary>On the outer corner, whichever that is in the language of the moment.</summary>
+    public void Arrange() => this.At(Reading.Program, Anchor.UpperRight, 11, 14);
 
     public int Count
     {

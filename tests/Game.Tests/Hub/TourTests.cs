@@ -22,6 +22,7 @@ public class TourTests
         // Nothing can be pressed before it begins.
         game.Pass(0.3f);
         Assert.Equal("Scrim", game.Host.Display.Hit(new(960, 110))!.Name);
+        game.Press(Key.Escape);
         WaitForTour(game);
         game.Pass(2);
         game.Picture("tour-1-" + inLanguage);

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Norvel.Data;
 using Norvel.Presentation;
 
@@ -24,6 +25,19 @@ public class LookTests
         page.Use();
         app.Pass(0.1f);
         app.Picture($"components-{inWidth}{(inArabic ? "-ar" : "")}");
+        Assert.Empty(app.Problems);
+    }
+
+    /// <summary>One that the build left out would be a grey shape on the screen.</summary>
+    [Fact]
+    public void EveryPictureThatTheCodeNamesIsBuilt()
+    {
+        using var app = new UiApp();
+        var calls = Directory.GetFiles(Repository.PathOf("src/Game"), "*.cs", SearchOption.AllDirectories)
+            .SelectMany(static file => Regex.Matches(File.ReadAllText(file), @"\bPictures\.Get\(((?:[^()]|\([^()]*\))*)\)")).Select(static call => call.Groups[1].Value);
+        var names = calls.SelectMany(static call => Regex.Matches(call, "\"([^\"]+)\"")).Select(static name => name.Groups[1].Value).Distinct().ToList();
+        Assert.Contains("red-heart", names);
+        foreach (var name in names) app.Host.Pictures.Get(name);
         Assert.Empty(app.Problems);
     }
 }

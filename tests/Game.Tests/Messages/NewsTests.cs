@@ -259,6 +259,16 @@ public class NewsTests
 
         game.Press(Key.Escape);
         game.Pass(1);
+        game.Models.notifications = [.. Enumerable.Range(1, 203).Select(static number => new NotificationModel { id = 100 + number, title = $"Message {number}", body = "Hello" })];
+        game.Tap("Messages");
+        game.WaitFor(() => game.Sees("1/41"), "the number of pages");
+        game.Tap("Next page");
+        game.Pass(0.5f);
+        game.Picture("news-many-pages");
+        Assert.True(game.Sees("2/41"));
+
+        game.Press(Key.Escape);
+        game.Pass(1);
         game.Models.notifications = [];
         game.Tap("Messages");
         game.WaitFor(() => game.Sees("No messages yet"), "the empty list");

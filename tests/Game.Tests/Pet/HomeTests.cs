@@ -110,6 +110,14 @@ public class HomeTests
         game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet!.CurrentKey == TumboAnimationKey.HappyInteraction, "a Tumbo who laughs", 60);
         game.Pass(0.3f);
         game.Picture($"lesson-tickle-{inLanguage}");
+        // One touch makes him laugh twice, and is still one.
+        var touches = 1;
+        Application.GetSystem<TumboManager>()!.Pet!.OnTickled += () => touches++;
+        game.WaitFor(() => game.Sees(UiTexts.Get("PetTutorialShop")), "the way to the shop", 60);
+        Assert.Equal(2, touches);
+        // Long enough to be read.
+        game.Pass(4);
+        Assert.True(game.Sees(UiTexts.Get("PetTutorialShop")));
         game.WaitFor(() => game.Find("Understood") == null, "the end", 60);
         // The child was about to say so, and Back has taken the place.
         game.Pass(0.7f);

@@ -6,12 +6,15 @@ namespace Norvel.Messages.Notifications;
 /// <summary>The messages, some to a page.</summary>
 public sealed class PageNotificationViewer : SceneBehaviour
 {
-    const float Dot = 28, LongDot = 58;
+    const float Dot = 28, LongDot = 58, Gap = 18;
+    /// <summary>More pages than that are counted in words.</summary>
+    const int MostDots = 12;
 
     readonly List<NotificationButton> rows = [];
     readonly List<Box> dots = [];
     ColumnGroup notificationsHolder = null!;
     RowGroup iconsHolder = null!;
+    Text pageText = null!;
     Button prevButton = null!, nextButton = null!;
     NotificationCenter parent = null!;
     int currentPage;
@@ -21,6 +24,7 @@ public sealed class PageNotificationViewer : SceneBehaviour
     static List<NotificationModel> AllNotification => Application.GetPlayerModel()!.notifications;
 
     int PageCount => (AllNotification.Count + capacity - 1) / capacity;
+    bool UsesText => PageCount > MostDots;
 
     public static PageNotificationViewer Build(Builder inInside, NotificationCenter inParent)
     {
@@ -29,7 +33,8 @@ public sealed class PageNotificationViewer : SceneBehaviour
         var inside = viewer.Inside();
         // The frames of neighbours lie on each other.
         viewer.notificationsHolder = inside.Column("Rows", -4).Edge(Anchor.Top, 5 * NotificationButton.Height, 50, 50, 184);
-        viewer.iconsHolder = inside.Row("Pages", 18, Anchor.Center).At(Anchor.Bottom, 0, 64).Size(600, Dot);
+        viewer.iconsHolder = inside.Row("Pages", Gap, Anchor.Center).At(Anchor.Bottom, 0, 64).Size(600, Dot);
+        viewer.pageText = inside.Text("Page", "", 36, 700, Look.InkSoft).At(Anchor.Bottom, 0, 50).Size(200, 56);
         viewer.prevButton = inside.Tool("Previous page", "back").Framed();
         viewer.nextButton = inside.Tool("Next page", "next").Framed();
         viewer.prevButton.OnClick += viewer.PrevButtonClick;
@@ -56,7 +61,7 @@ public sealed class PageNotificationViewer : SceneBehaviour
         }
         foreach (var dot in dots) dot.Object.Destroy();
         dots.Clear();
-        for (var i = 0; PageCount > 1 && i < PageCount; i++) dots.Add(iconsHolder.Inside().Box("Page", Look.Line, Dot / 2).Size(Dot, Dot).Untouchable());
+        for (var i = 0; PageCount > 1 && !UsesText && i < PageCount; i++) dots.Add(iconsHolder.Inside().Box("Page", Look.Line, Dot / 2).Size(Dot, Dot).Untouchable());
         currentPage = 0;
         UpdateCurrentPage();
     }
@@ -95,7 +100,8 @@ public sealed class PageNotificationViewer : SceneBehaviour
         }
         iconsHolder.Reversed = reading.FromRight;
         iconsHolder.Layout();
-        var away = (dots.Count * (Dot + 18) + LongDot) / 2 + 64;
+        pageText.Value = UsesText ? $"{currentPage + 1}/{PageCount}" : "";
+        var away = (UsesText ? pageText.Rect.Width : dots.Count * (Dot + Gap) + LongDot) / 2 + 64;
         prevButton.At(reading, Anchor.Bottom, -away, 36).Dress().SetGlyph(reading.Back);
         nextButton.At(reading, Anchor.Bottom, away, 36).Dress().SetGlyph(reading.Onward);
         prevButton.Object.Active = nextButton.Object.Active = PageCount > 1;

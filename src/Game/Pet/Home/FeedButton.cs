@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation;
@@ -53,7 +52,7 @@ public sealed class FeedButton : SceneBehaviour
     {
         if (inClicked) progression.UpdateUi(inValue / maximum);
         else progression.UpdateProgression(inValue / maximum);
-        foodAmount.Value = inLeft.ToString(CultureInfo.InvariantCulture);
+        foodAmount.Value = Counter.Say(inLeft);
         foodAmount.Rect.Parent!.Width = MathF.Max(68, foodAmount.PreferredWidth + 30);
     }
 

@@ -6,7 +6,7 @@ namespace Norvel.Pet.Home;
 // The first visit: a hand feeds a sad Tumbo until he is glad, and tickles him. All of it happens to copies of the records.
 partial class TumboMainPanel
 {
-    const int ShownTreats = 50, ShownCakes = 23, ShownHappiness = 18, Feedings = 3, Tickles = 2;
+    const int ShownTreats = 50, ShownCakes = 23, ShownHappiness = 18, Feedings = 3, Tickles = 2, Taps = 3;
 
     /// <summary>The lesson also ends by itself, and then the way out stands where "Got it" was: whoever reached for that stays here.</summary>
     const float Reaching = 1;
@@ -14,7 +14,7 @@ partial class TumboMainPanel
     Lesson lesson = null!;
     SpeechBubble speech = null!;
     AchievementsModel? shown;
-    int feedings, tickles;
+    int feedings, tickles, taps;
     double lessonEnd = double.NegativeInfinity;
 
     /// <summary>What the pupil has, or seems to have while something is shown.</summary>
@@ -47,7 +47,7 @@ partial class TumboMainPanel
 
     void StartTutorial()
     {
-        feedings = tickles = 0;
+        feedings = tickles = taps = 0;
         BeginShow(static (owned, pet) =>
         {
             (owned.donuts, owned.cakes) = (Math.Max(owned.donuts, ShownTreats), Math.Max(owned.cakes, ShownCakes));
@@ -75,13 +75,16 @@ partial class TumboMainPanel
         lesson.Show(new LessonStep(tumboHolder, 0.55f, 0.3f, null, () => tumbo!.Interact()));
     }
 
-    /// <summary>Who still eats isn't ticklish.</summary>
     void CountTickles()
     {
-        if (!lesson.IsRunning || tumbo!.CurrentKey != TumboAnimationKey.HappyInteraction || ++tickles != Tickles) return;
+        if (!lesson.IsRunning || ++tickles != Tickles) return;
         shopBtn.Object.Active = true;
         speech.Say(UiTexts.Get("PetTutorialShop"));
-        lesson.Show(new LessonStep(shopBtn, 0.5f, 0.1f, null, EndTutorial));
+        lesson.Show(new LessonStep(shopBtn, 0.5f, 0.1f, null, () =>
+        {
+            // Until then the last sentence can be read.
+            if (++taps == Taps) EndTutorial();
+        }));
     }
 
     void EndTutorial()

@@ -49,7 +49,7 @@ public sealed partial class TumboMainPanel : AppPanel
     {
         (tumbo, tumboManager) = (inTumbo, inManager);
         tumboManager.OnStatsUpdate += UpdateVisuals;
-        tumbo.OnAnimationStarted += CountTickles;
+        tumbo.OnTickled += CountTickles;
         tumbo.SetTumboState();
         TopView.PickUpsAnimation();
         UpdateVisuals();
@@ -171,7 +171,7 @@ public sealed partial class TumboMainPanel : AppPanel
     {
         base.ReleaseReferences();
         if (tumboManager.IsAlive()) tumboManager.OnStatsUpdate -= UpdateVisuals;
-        if (tumbo.IsAlive()) tumbo.OnAnimationStarted -= CountTickles;
+        if (tumbo.IsAlive()) tumbo.OnTickled -= CountTickles;
         tumboManager = null;
         tumbo = null;
     }

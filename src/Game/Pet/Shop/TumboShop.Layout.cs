@@ -23,10 +23,13 @@ partial class TumboShop
             var tab = inside.Push(category.ToString(), UiTexts.Get(text), unselected, new ButtonSize(96, 28, 0, 32), picture).Width(ShopItem.Width);
             tab.At(reading, Anchor.UpperLeft, Edge + (int)category * (ShopItem.Width + Gap), -Edge);
             var (label, image) = (tab.Dress().Label!, tab.Dress().Picture!);
-            const float Picture = 44, Apart = 8;
-            var words = MathF.Min(label.PreferredWidth + 2, ShopItem.Width - Picture - Apart - 28);
-            image.Size(Picture, Picture).At(reading, Anchor.Center, -(words + Apart) / 2);
-            label.At(reading, Anchor.Center, (Picture + Apart) / 2).Size(words, 80);
+            const float Plate = 52, Apart = 8;
+            var words = MathF.Min(label.PreferredWidth + 2, ShopItem.Width - Plate - Apart - 16);
+            // Most of these things are too dark for the colour of a chosen tab.
+            var plate = tab.Dress().Content.Inside().Box("Plate", Look.Paper, 16).Size(Plate, Plate).At(reading, Anchor.Center, -(words + Apart) / 2).Untouchable();
+            plate.Object.SiblingIndex = 0;
+            image.Size(44, 44).At(reading, Anchor.Center, -(words + Apart) / 2);
+            label.At(reading, Anchor.Center, (Plate + Apart) / 2).Size(words, 80);
             tab.OnClick += () => shop.OpenSection(category);
             shop.tabs[category] = tab;
         }

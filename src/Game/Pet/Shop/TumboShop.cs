@@ -204,7 +204,7 @@ public sealed partial class TumboShop : SceneBehaviour
     }
 
     static string Missing(int inCoins) =>
-        string.Format(CultureInfo.InvariantCulture, UiTexts.Get(inCoins == 1 ? "ShopMissingOne" : "ShopMissing"), inCoins) + "\n" + Earning.Where(RewardTypes.Coins);
+        string.Format(CultureInfo.InvariantCulture, UiTexts.Get(inCoins == 1 ? "ShopMissingOne" : "ShopMissing"), Counter.Say(inCoins)) + "\n" + Earning.Where(RewardTypes.Coins);
 
     void Buy(ShopItem inCard, TumboItemModel inItem)
     {

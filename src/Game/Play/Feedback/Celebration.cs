@@ -34,8 +34,10 @@ public sealed class Celebration : Component
         title.Color = inIsRight ? Look.Paper : wrongInk;
         second.Object.Active = !inIsRight;
         second.Value = inIsRight ? "" : PlayLanguage.Text("FeedbackWrongText");
-        // Vowel marks need room between the lines.
-        second.At(Anchor.Top, 0, ArabicText.HasMarks(title.Value) ? -208 : -174);
+        // Vowel marks need room above the line and below it.
+        var marks = ArabicText.HasMarks(title.Value) ? 30 : 0;
+        title.At(Anchor.Top, 0, -8 - marks);
+        second.At(Anchor.Top, 0, -174 - 2 * marks);
         garland.Object.Active = false;
         garland.Object.Active = inIsRight;
         tumbo.Play(inIsRight ? TumboState.RightAnswer : TumboState.WrongAnswer);

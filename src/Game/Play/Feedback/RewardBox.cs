@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation;
@@ -69,7 +68,7 @@ public sealed class RewardBox : SceneBehaviour
         flying.Clear();
         (rewardType, onItsWay) = (inType, inAmount);
         rewardIcon.Picture = Application.Parameters.player.RewardsMap.GetValueOrDefault(inType);
-        rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inAmount}");
+        rewardAmount.Value = "×" + Counter.Say(inAmount);
         collectButton.Interactable = true;
         ShowCounters();
     }

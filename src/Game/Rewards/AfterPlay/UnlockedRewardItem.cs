@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Norvel.App;
 using Norvel.Ui;
@@ -54,7 +53,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
         (Data, IsCollected) = (inData, false);
         icon.Picture = App.Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inData.iconId);
         if (App.Application.Parameters.player.RewardsMap.TryGetValue(inData.RewardType, out var kind)) rewardIcon.Picture = kind;
-        rewardAmount.Value = inData.rewardValue.ToString(CultureInfo.InvariantCulture);
+        rewardAmount.Value = Counter.Say(inData.rewardValue);
         // Picture and number stand together in the middle.
         var half = (58 + 20 + rewardAmount.PreferredWidth) / 2;
         rewardIcon.At(Reading.Program, Anchor.Top, 29 - half, -232);

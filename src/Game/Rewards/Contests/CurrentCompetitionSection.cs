@@ -1,4 +1,3 @@
-using System.Globalization;
 using Norvel.Accounts.Children;
 using Norvel.Figure;
 using Norvel.Pages;
@@ -93,8 +92,8 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         studentRankedState.Object.Active = result == null;
         foreach (var fact in facts) fact.Object.Parent!.Active = result != null;
         if (result == null) return;
-        facts[0].Value = result.studentRank.ToString(CultureInfo.InvariantCulture);
-        facts[1].Value = result.score.ToString(CultureInfo.InvariantCulture);
+        facts[0].Value = Counter.Say(result.studentRank);
+        facts[1].Value = Counter.Say(result.score);
         facts[2].Value = UiTexts.Day(inContest.endDate);
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Norvel.Accounts.Children;
 using Norvel.Ui;
 using SkiaSharp;
@@ -48,12 +47,12 @@ public sealed class StudentRankingHolder : Component
         medal.Object.Active = hasMedal;
         place.Object.Active = !hasMedal;
         if (hasMedal) medal.Picture = Host.Pictures.Get(medals[rank - 1]);
-        rankOrder.Value = rank.ToString(CultureInfo.InvariantCulture);
+        rankOrder.Value = Counter.Say(rank);
         plate.Color = Look.Subjects[inResult.avatarId % Look.Subjects.Count].Pale;
         studentAvatar.Picture = ChildVerbs.PortraitOf(inResult.avatarId);
         studentName.Value = inResult.NameIn();
         studentLevel.Value = inResult.studentName.Length > 0 ? inResult.level : "";
-        nbPoints.Value = inResult.score.ToString(CultureInfo.InvariantCulture);
+        nbPoints.Value = Counter.Say(inResult.score);
         gift.Initialize(inResult.gift);
     }
 }

@@ -41,7 +41,7 @@ public sealed partial class RewardButton : SceneBehaviour
         icon.Picture = App.Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
         icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));
         locked.Object.Active = inIsNext;
-        rewardAmount.Value = string.Create(CultureInfo.InvariantCulture, $"×{inReward.rewardValue}");
+        rewardAmount.Value = "×" + Counter.Say(inReward.rewardValue);
         if (App.Application.Parameters.player.RewardsMap.TryGetValue(inReward.RewardType, out var kind)) rewardIcon.Picture = kind;
         IsBusy = false;
         SetProgress();

@@ -29,7 +29,11 @@ public sealed partial class TutorialPanel : AppPanel
         lesson.OnUnderstood += PlayTutorial;
         nextBtn.OnClick += PlayTutorial;
         press.OnClick += PlayTutorial;
-        skipBtn.OnClick += EndTutorial;
+        // Nobody skips what was never seen.
+        skipBtn.OnClick += () =>
+        {
+            if (shown != null) EndTutorial();
+        };
         ClosePanelImmediately();
     }
 
@@ -99,7 +103,7 @@ public sealed partial class TutorialPanel : AppPanel
         shown.Target.Rect.Scale = Vector2.One;
     }
 
-    public void EndTutorial()
+    void EndTutorial()
     {
         if (!IsOpen) return;
         CancelCall(nameof(Reading));
