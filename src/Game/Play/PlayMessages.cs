@@ -1,17 +1,20 @@
 using Norvel.App;
 using Norvel.PopUps;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Play;
 
-/// <summary>Short messages in the language of the exercise, like everything around it.</summary>
+/// <summary>What the program says in play: in the language of the exercise, like everything around it, with all its buttons.</summary>
 static class PlayMessages
 {
-    public static void Say(string inTextId, PopUpIconType inIcon = PopUpIconType.Info) => AddressableScenesSystem.OpenScene(AddressableScenesList.PlayerPopUps, () =>
+    public static void Say(string inTextId, PopUpIconType inIcon = PopUpIconType.Info) => Open(new() { popupType = PopupList.QuickPopup, message = PlayLanguage.Text(inTextId), popupIcon = inIcon });
+
+    /// <summary>A question that changes nothing when it is answered with no.</summary>
+    public static void Ask(string inTextId, string inYesId, string inNoId, Action inYes) => Open(new()
     {
-        var button = Application.Need<PlayerPopUpsView>().QuickPopup?.ConfirmationText;
-        button?.SetText(PlayLanguage.Text("ButtonOk"), MultiStyleText.KindFor(Reading.Chapter.Layout), Reading.Chapter.Layout);
-        Application.Need<PlayerPopUpsSystem>().OpenPopup(new() { popupType = PopupList.QuickPopup, message = PlayLanguage.Text(inTextId), popupIcon = inIcon });
+        popupType = PopupList.YesOrNoPopup, message = PlayLanguage.Text(inTextId), popupIcon = PopUpIconType.Info, action1 = inYes,
+        YesText = PlayLanguage.Text(inYesId), NoText = PlayLanguage.Text(inNoId)
     });
+
+    static void Open(PopupParameters inRequest) => Application.Need<PlayerPopUpsSystem>().OpenPopup(inRequest with { language = PlayLanguage.Current });
 }

@@ -29,6 +29,8 @@ public abstract partial class CardPopup : PopupBase
     {
         titleValue.Value = inTitle.Trim();
         textValue.Value = inText?.Trim() ?? "";
+        // Some messages to staff are always in Arabic.
+        if (style.IsForStaff) language = titleValue.Layout.RightToLeft ? ContentLanguage.Arabic : ContentLanguage.English;
         icon.SetIcon(inIcon);
     }
 

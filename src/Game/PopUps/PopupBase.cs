@@ -22,7 +22,9 @@ public abstract class PopupBase : SceneBehaviour
     protected Vector2 homePosition;
 
     public TweenConfig? tweenConfig;
-    /// <summary>Texts that follow the language of the program, with their ids.</summary>
+    /// <summary>In which the message is said, where that isn't the program's own.</summary>
+    internal ContentLanguage? language;
+    /// <summary>The buttons' own words, with their ids. They stand in the language of the message.</summary>
     public List<(Text text, string textId)> languageSetters = [];
 
     public bool IsOpen { get; private set; }
@@ -40,14 +42,9 @@ public abstract class PopupBase : SceneBehaviour
         CloseImmediately();
     }
 
-    /// <summary>Labels the buttons in the language of the exercise that the pop-up lies over.</summary>
-    public virtual void SetBtnsTexts() { }
-
     public void Open(Action? callback = null)
     {
-        if (Application.Section == AppSection.Player)
-            foreach (var (text, id) in languageSetters) text.Value = UiTexts.Get(id);
-        if (IsInLanguageExercise) SetBtnsTexts();
+        foreach (var (text, id) in languageSetters) text.Value = language is { } spoken ? UiTexts.InAllLanguages(id).LabelFor(spoken) : UiTexts.Get(id);
         whenClosed.Clear();
         IsOpen = true;
         IsClosing = false;
@@ -57,10 +54,6 @@ public abstract class PopupBase : SceneBehaviour
         Show(0);
         Move(1, callback);
     }
-
-    static bool IsInLanguageExercise =>
-        Application.Section == AppSection.Player && Application.CurrentScene == PlayerSceneName.InGame
-        && Application.GetPlayerModel()?.selectedSubject?.isLanguage == true;
 
     /// <summary>Several may wait for one closing: the button's own action first, then whoever wants the place.</summary>
     public virtual void Close(Action? callback = null)

@@ -82,8 +82,7 @@ public sealed partial class QuickPopup
     internal static QuickPopup Build(Builder inInside, PopupStyle inStyle)
     {
         var popup = PopupLayout.Card<QuickPopup>(inInside, "Message", inStyle);
-        popup.btn = popup.Inside().Push("Ok", "", inStyle.Next, inStyle.Buttons);
-        popup.confirmationText = popup.btn.Dress().Label!.Object.Add<MultiStyleText>();
+        popup.btn = PopupLayout.Button(popup, "Ok", "ButtonOk");
         return popup;
     }
 }
@@ -100,8 +99,6 @@ public sealed partial class YesOrNoPopup
         }
         popup.yesBtn = PopupLayout.Button(popup, "Yes", "ButtonYes");
         popup.noBtn = PopupLayout.Button(popup, "No", "ButtonNo");
-        popup.confirmMsgLabels = UiTexts.InAllLanguages("ButtonYes");
-        popup.disagreeMsgLabels = UiTexts.InAllLanguages("ButtonNo");
         return popup;
     }
 }

@@ -13,6 +13,8 @@ public record struct PopupParameters
 {
     public PopupList popupType;
     public string message;
+    /// <summary>In which the message is said, where that isn't the program's own: the buttons' own labels are, too.</summary>
+    public ContentLanguage? language;
     public string? extraText;
     public PopUpIconType popupIcon;
     public Action? action1, action2;

@@ -114,6 +114,7 @@ public abstract class PopupsView : AppPanel
     void Show(PopupBase inPopup, PopupParameters inRequest)
     {
         var icon = enablePopupIcon ? inRequest.popupIcon : PopUpIconType.None;
+        inPopup.language = inRequest.language;
         switch (inRequest.popupType)
         {
             case PopupList.QuickPopup:

@@ -9,14 +9,11 @@ public sealed partial class QuickPopup : CardPopup
 {
     const float HeadRoom = 76;
 
-    string ownLabel = "";
     TumboFigure? tumbo;
     Action? action;
     Control? before;
 
     public Button btn = null!;
-    public MultiStyleText confirmationText = null!;
-    public MultiStyleText ConfirmationText => confirmationText;
 
     public override void Initialize(Action? inCloseAction)
     {
@@ -28,18 +25,10 @@ public sealed partial class QuickPopup : CardPopup
             action = null;
             Close(() =>
             {
-                // A label that somebody gave was for this once.
-                confirmationText.Renderer.Value = ownLabel;
                 done?.Invoke();
                 before.TakeKeyboardBack();
             });
         };
-    }
-
-    string OwnLabel()
-    {
-        if (!style.IsForStaff) return UiTexts.Get("ButtonOk");
-        return UiTexts.InAllLanguages("ButtonOk").LabelFor(titleValue.Layout.RightToLeft ? ContentLanguage.Arabic : ContentLanguage.English);
     }
 
     /// <summary>Tumbo brings the message, where it wants him.</summary>
@@ -57,7 +46,6 @@ public sealed partial class QuickPopup : CardPopup
     public void Open(string inText, PopUpIconType inIcon, Action? callback)
     {
         Say(inText, inIcon);
-        if (confirmationText.Renderer.Value == ownLabel) confirmationText.Renderer.Value = ownLabel = OwnLabel();
         action = callback;
         Open();
         Arrange(btn);

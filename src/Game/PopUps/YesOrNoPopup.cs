@@ -8,17 +8,11 @@ namespace Norvel.PopUps;
 public sealed partial class YesOrNoPopup : CardPopup
 {
     TumboFigure? tumbo;
-    Text? yesLabel, noLabel;
 
     public event Action? OnClickYes, OnClickNo;
     internal Func<bool>? isSettled;
 
     public Button yesBtn = null!, noBtn = null!;
-    /// <summary>What the answers are called in exercises of a language.</summary>
-    public LanguageBasedLabel[] confirmMsgLabels = [], disagreeMsgLabels = [];
-
-    Text YesLabel => yesLabel ??= yesBtn.Object.GetAll<Text>(true).First();
-    Text NoLabel => noLabel ??= noBtn.Object.GetAll<Text>(true).First();
 
     public override void Initialize(Action? inCloseAction)
     {
@@ -48,14 +42,6 @@ public sealed partial class YesOrNoPopup : CardPopup
         if (!IsClosing && isSettled?.Invoke() == true) Close(OnClickYes);
     }
 
-    public override void SetBtnsTexts() => SetBtnsTexts((ContentLanguage)(Application.GetPlayerModel()?.selectedChapter?.language ?? 0));
-
-    void SetBtnsTexts(ContentLanguage inLanguage)
-    {
-        YesLabel.Value = confirmMsgLabels.LabelFor(inLanguage);
-        NoLabel.Value = disagreeMsgLabels.LabelFor(inLanguage);
-    }
-
     /// <param name="callback">Runs when the pop-up has come.</param>
     /// <param name="inYesIsNextStep">Yes stands out as the next step, in place of the safe no.</param>
     /// <param name="inYesIsHarmless">Escape means yes, in place of no.</param>
@@ -63,9 +49,8 @@ public sealed partial class YesOrNoPopup : CardPopup
     {
         Say(inText, style == PopupStyle.Question ? PopUpIconType.None : inIcon);
         Open(callback);
-        if (style.IsForStaff) SetBtnsTexts(titleValue.Layout.RightToLeft ? ContentLanguage.Arabic : ContentLanguage.English);
-        if (!string.IsNullOrEmpty(inYesText)) YesLabel.Value = inYesText;
-        if (!string.IsNullOrEmpty(inNoText)) NoLabel.Value = inNoText;
+        if (!string.IsNullOrEmpty(inYesText)) yesBtn.Dress().Label!.Value = inYesText;
+        if (!string.IsNullOrEmpty(inNoText)) noBtn.Dress().Label!.Value = inNoText;
         var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);
         // Who only wants to be rid of the question changes nothing.
         var harmless = inYesIsHarmless ? yesBtn : noBtn;
@@ -81,6 +66,5 @@ public sealed partial class YesOrNoPopup : CardPopup
     {
         base.ReleaseReferences();
         RemoveEvents();
-        yesLabel = noLabel = null;
     }
 }

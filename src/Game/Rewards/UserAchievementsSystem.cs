@@ -2,6 +2,7 @@ using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.Pet;
 using Norvel.Pet.Home;
+using Norvel.Play;
 using Norvel.Server;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
@@ -104,7 +105,11 @@ public sealed class UserAchievementsSystem : AppSystem
         else if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed) Say();
         inEnd(false);
 
-        void Say() => Need<PlayerPopUpsSystem>().QuickError(Application.CurrentScene == PlayerSceneName.InGame ? PlayLanguage.Text("SomethingWrongText") : UiTexts.Get("SomethingWrongText"));
+        void Say()
+        {
+            if (Application.CurrentScene == PlayerSceneName.InGame) PlayMessages.Say("SomethingWrongText", PopUpIconType.Error);
+            else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongText"));
+        }
     }
 
     public override void ReleaseReferences() => waiting.Clear();

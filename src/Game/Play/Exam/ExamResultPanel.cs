@@ -86,8 +86,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     }
 
     /// <summary>Its stars are gone then.</summary>
-    public void ResetExercise() =>
-        Need<PlayerPopUpsSystem>().QuickChoice(PlayLanguage.Text("ExamResetQuestion"), TakeAgain, null, PlayLanguage.Text("ExamReset"), PlayLanguage.Text("ExamKeep"));
+    public void ResetExercise() => PlayMessages.Ask("ExamResetQuestion", "ExamReset", "ExamKeep", TakeAgain);
 
     /// <summary>As soon as the back-end has forgotten this one.</summary>
     void TakeAgain()

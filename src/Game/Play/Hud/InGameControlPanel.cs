@@ -39,9 +39,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
     {
         if (isLeaving) return;
         if (skip) Leave();
-        else
-            Need<PlayerPopUpsSystem>().QuickChoice(PlayLanguage.Text(IsOpen ? "ChapterLeaveQuestion" : "PlayLeaveQuestion"), Leave, null,
-                PlayLanguage.Text("PlayLeaveYes"), PlayLanguage.Text("PlayLeaveNo"));
+        else PlayMessages.Ask(IsOpen ? "ChapterLeaveQuestion" : "PlayLeaveQuestion", "PlayLeaveYes", "PlayLeaveNo", Leave);
     }
 
     void Leave()

@@ -34,6 +34,9 @@ public sealed class BrowserGround : Component
         group.FadeTo(1, FadeSeconds).OnComplete(old.Object.Destroy);
     }
 
+    /// <summary>Only a language is introduced in itself; every other subject speaks as the program does.</summary>
+    public static ContentLanguage LanguageOf(SubjectModel inSubject) => inSubject.isLanguage ? inSubject.Language : UiTexts.Language;
+
     public static SubjectLook LookOf(SubjectModel inSubject) => Look.Subject(inSubject.id, NameOf(inSubject.iconId));
 
     /// <summary>A subject or chapter for which nobody has chosen a picture yet has that of its subject's look.</summary>

@@ -50,7 +50,7 @@ public sealed class ChapterButton : SceneBehaviour
         title.Renderer.PreferLines();
         var isClosed = inChapter.isComingSoon || !inChapter.isUnlocked;
         lockedMask.Object.Active = isClosed;
-        lockedMask.SaysSoon = inChapter.isComingSoon;
+        lockedMask.Show(inChapter.isComingSoon ? inChapter.Language : null);
         icon.Color = SKColors.White.WithAlpha((byte)(isClosed ? 89 : 255));
         button.Dress().Colours = isClosed ? lockedLook : Look.White;
         title.SetTextColor(button.Dress().Colours.Text);

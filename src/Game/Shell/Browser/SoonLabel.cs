@@ -17,21 +17,20 @@ sealed class SoonLabel : Component
         var ground = inInside.Box("Soon", Look.Locked, Height / 2).Untouchable();
         var label = ground.Object.Add(new SoonLabel { ground = ground, width = inWidth });
         label.glyph = ground.Inside().Image("Lock", inInside.Host.Pictures.Glyph("lock", Look.Paper)).Size(34, 34).Untouchable();
-        label.word = ground.Inside().Text("Word", UiTexts.Get("SubjectsComingSoon"), 32, 700, Look.Paper);
-        label.SaysSoon = true;
+        label.word = ground.Inside().Text("Word", "", 32, 700, Look.Paper);
         return label;
     }
 
-    public bool SaysSoon
+    /// <param name="inSoon">The language in which the word stands, which is that of the card behind it; none where there is only a lock.</param>
+    public void Show(ContentLanguage? inSoon)
     {
-        set
-        {
-            word.Object.Active = value;
-            var (reading, length) = (Reading.Program, word.PreferredWidth + 2);
-            ground.Corner = value ? Height / 2 : 38;
-            ground.Size(value ? width : 76, value ? Height : 76);
-            word.Size(length, Height - 6).At(reading, Anchor.Center, value ? 24 : 0);
-            glyph.At(reading, Anchor.Center, value ? -(length + 14) / 2 : 0);
-        }
+        var isSoon = inSoon != null;
+        word.Object.Active = isSoon;
+        if (inSoon is { } language) word.Value = UiTexts.InAllLanguages("SubjectsComingSoon").LabelFor(language);
+        var (reading, length) = (new Reading(inSoon == ContentLanguage.Arabic), word.PreferredWidth + 2);
+        ground.Corner = isSoon ? Height / 2 : 38;
+        ground.Size(isSoon ? width : 76, isSoon ? Height : 76);
+        word.Size(length, Height - 6).At(reading, Anchor.Center, isSoon ? 24 : 0);
+        glyph.At(reading, Anchor.Center, isSoon ? -(length + 14) / 2 : 0);
     }
 }

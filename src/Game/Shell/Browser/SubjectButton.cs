@@ -50,6 +50,7 @@ public sealed class SubjectButton : SceneBehaviour
         Data = inSubject;
         Object.Name = title.Value = inSubject.title;
         lockedMask.Object.Active = inSubject.isComingSoon;
+        lockedMask.Show(BrowserGround.LanguageOf(inSubject));
         icon.Color = SKColors.White.WithAlpha((byte)(inSubject.isComingSoon ? 89 : 255));
         var look = BrowserGround.LookOf(inSubject);
         icon.Picture = BrowserGround.PictureOf(inSubject.iconId, look);

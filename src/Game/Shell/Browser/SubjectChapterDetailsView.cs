@@ -38,8 +38,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         Dress(subject.iconId, look, subject.isSpecial);
         Describe(subject.title, subject.description);
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress);
-        // Only a language is introduced in itself; every other subject speaks as the program does.
-        confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, subject.isLanguage ? subject.Language : UiTexts.Language, !subject.isComingSoon);
+        confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, BrowserGround.LanguageOf(subject), !subject.isComingSoon);
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
     }
 
