@@ -53,6 +53,12 @@ public sealed class Routine
     internal void Step()
     {
         if (!IsRunning || stepping) return;
+        // A field that lost the keyboard while its scene went may have begun this.
+        if (Owner.IsDestroyed)
+        {
+            Stop();
+            return;
+        }
         if (waitingFor is Wait wait && !wait.IsOver(host)) return;
         if (waitingFor is Routine { IsRunning: true }) return;
         waitingFor = null;

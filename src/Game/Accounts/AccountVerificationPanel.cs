@@ -15,6 +15,7 @@ public sealed class AccountVerificationPanel : AppPanel
     CanvasGroup form = null!;
     Text title = null!, text = null!, advice = null!;
     VirtualKeyboardDialog keypad = null!;
+    string adviceId = "";
 
     public CodeRow verificationInput = null!;
     public Button submitButton = null!;
@@ -54,7 +55,7 @@ public sealed class AccountVerificationPanel : AppPanel
 
     void VerifyNumber()
     {
-        advice.Value = "";
+        Advise("");
         submitButton.Interactable = verificationInput.IsComplete;
     }
 
@@ -77,10 +78,16 @@ public sealed class AccountVerificationPanel : AppPanel
     public void CodeVerificationSuccessful() => ClosePanel();
 
     /// <param name="inIsCode">It is the code that was wrong.</param>
-    public void CodeVerificationFailed(bool inIsCode, string inAdvice)
+    public void CodeVerificationFailed(bool inIsCode, string inAdviceId)
     {
         if (inIsCode) verificationInput.SetAsWrong();
-        advice.Value = inAdvice;
+        Advise(inAdviceId);
+    }
+
+    void Advise(string inTextId)
+    {
+        adviceId = inTextId;
+        advice.Value = inTextId.Length > 0 ? UiTexts.Get(inTextId) : "";
     }
 
     public override void ResetPanel() => verificationInput.Clear();
@@ -111,6 +118,7 @@ public sealed class AccountVerificationPanel : AppPanel
         text.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
         title.Value = UiTexts.Get("AccountVerifyTitle");
         SayPhone();
+        Advise(adviceId);
         resendButton.Arrange();
         submitButton.Dress().Label!.Value = UiTexts.Get("AccountVerifyButton");
     }

@@ -2,7 +2,6 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Messages;
 using Norvel.Server;
-using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
@@ -58,7 +57,7 @@ public sealed class AccountVerificationSystem : AppSystem, IAssignable
     void OnRequestFail(string inError, string inStatus, string inTooManyId)
     {
         Host.Log.Error("The phone could not be confirmed: " + inError);
-        Panel.CodeVerificationFailed(inStatus == invalidErrorCode, UiTexts.Get(inStatus == invalidErrorCode ? invalidCodeMessageId : inStatus == tooManyRequestCode ? inTooManyId : "SignInFailed"));
+        Panel.CodeVerificationFailed(inStatus == invalidErrorCode, inStatus == invalidErrorCode ? invalidCodeMessageId : inStatus == tooManyRequestCode ? inTooManyId : "SignInFailed");
     }
 
     public override void ReleaseReferences() { }

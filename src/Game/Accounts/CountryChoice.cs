@@ -12,7 +12,6 @@ public sealed class CountryChoice
 
     readonly CountriesDropDown dropDown;
     readonly List<CustomDropDownItem> items = [];
-    bool isKnown;
 
     public CountryChoice(CountriesDropDown inDropDown, PhoneInputField inPhone)
     {
@@ -29,8 +28,16 @@ public sealed class CountryChoice
 
     public CustomDropDownItem? Chosen { get; private set; }
 
+    /// <summary>All that there are, with their names of the moment. What was chosen stays; at first that is the first one.</summary>
+    public void List(IReadOnlyList<Country> inCountries)
+    {
+        dropDown.countries = [.. inCountries];
+        dropDown.ShowAll();
+        Reset(inCountries, true);
+    }
+
     /// <summary>The first one is chosen, unless another is named that is among them.</summary>
-    public void Init(IReadOnlyList<Country> inCountries, bool inCloseList, int? inChosen = null)
+    void Init(IReadOnlyList<Country> inCountries, bool inCloseList, int? inChosen)
     {
         if (inCountries.Count == 0) return;
         var pool = Application.Need<PoolSystem>();
@@ -42,10 +49,8 @@ public sealed class CountryChoice
             items.Add(item);
             item.OnSelectItem += Choose;
             dropDown.AddElement(item);
-            if (!isKnown) dropDown.AddCountry(country);
         }
         dropDown.UpdateLayoutAndSize();
-        isKnown = true;
         dropDown.SelectById(inChosen ?? inCountries[0].id, inCloseList, true);
         Choose(dropDown.SelectedItem!);
     }

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Ui;
+using Norvel.Ui.Fields;
 using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
@@ -7,7 +8,7 @@ namespace Norvel.Accounts;
 /// <summary>A page of the parent's home with a form on a card. What could not be saved stays in it, and its button tries again.</summary>
 public abstract class FormPage : AppPanel
 {
-    protected const float Width = 858, Edge = 40, Inner = Width - 2 * Edge, Label = 44, Field = 88;
+    protected const float Width = 858, Edge = 40, Inner = Width - 2 * Edge, Label = FieldVerbs.LabelHeight, Field = 88;
     const float Top = 145;
 
     RefusedNote note = null!;

@@ -72,6 +72,7 @@ public sealed class ParentHomePanel : AppPanel
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
         wordmark.At(reading, Anchor.UpperLeft, 66, -50);
+        settingsBubble.Arrange();
         disconnectButton.Dress().Picture!.Mirrored = reading.FromRight;
         var account = accountSettingsButton.Dress();
         account.Label!.Value = UiTexts.Get("ParentHomeAccount");

@@ -74,12 +74,7 @@ public sealed partial class Application
         }, () => state.IsLoadingScene = false);
     }
 
-    public static void ReloadScene(Action? inCallback = null) => Load(CurrentScene, "ReLoad Scene", () =>
-    {
-        RaiseSceneChange(CurrentScene);
-        inCallback?.Invoke();
-    });
-
+    public static void ReloadScene() => Load(CurrentScene, "ReLoad Scene", static () => RaiseSceneChange(CurrentScene));
     public static void LoadEditorScene(EditorSceneName sceneName) => Load(sceneName, "Load Scene", static () => { });
 
     static void Load<T>(T inScene, string inLine, Action inDone, Action? inFailed = null) where T : struct, Enum

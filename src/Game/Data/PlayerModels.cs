@@ -48,10 +48,8 @@ public sealed class PlayerModels : ModelHolder
 
     public Dictionary<int, TumboItemModel> TumboItemsMap => AppModel.MapById(tumboItems);
 
-    /// <summary>The number typed at the sign-in: when the form is built again in another language, it isn't empty.</summary>
-    public string typedPhone = "";
-    /// <summary>The same for the digits typed of a code that came to the phone.</summary>
-    public (string code, string typed) typedCode;
+    /// <summary>What a child had typed about itself when the program changed its language, and with it the page.</summary>
+    public UserModel? typedProfile;
 
     /// <summary>Where the last code to confirm the account's phone went since the program was started.</summary>
     public string codeSentTo = "";
@@ -70,8 +68,7 @@ public sealed class PlayerModels : ModelHolder
         parentChildren = null;
         parentUser = null;
         parentConversation = null;
-        typedPhone = "";
-        typedCode = default;
+        typedProfile = null;
     }
 
     /// <summary>Puts the record in the place of the pupil with the same id.</summary>

@@ -53,6 +53,7 @@ public sealed class ChatSupportButton : AppPanel, IChatEntry
         var reading = Application.CurrentScene == PlayerSceneName.InGame ? Reading.Chapter : Reading.Program;
         if (isBelow) chat.At(reading, Anchor.LowerRight, -48, 42);
         else chat.At(reading, Anchor.UpperRight, -edge - Step, -40);
+        chatSupportNotification.Arrange();
         appSettingsButton?.At(reading, Anchor.UpperRight, -edge, -40);
     }
 

@@ -22,6 +22,9 @@ public sealed class NotificationsButtonAnimation : SceneBehaviour
         return inButton.Object.Add(new NotificationsButtonAnimation { button = inButton, notificationBubble = inButton.Badge() });
     }
 
+    /// <summary>The program speaks another language.</summary>
+    public void Arrange() => notificationBubble.Arrange();
+
     public void SetNotifications(int inAmount)
     {
         var isMore = inAmount > notificationBubble.Count;

@@ -26,6 +26,7 @@ public sealed class CountriesDropDown : CustomDropDown
     protected override void OnClickMainButton(CustomDropDownItem inMainButton)
     {
         if (!IsExpanded) ShowAll();
+        searchText.Placeholder!.Value = UiTexts.Get("CountrySearch");
         base.OnClickMainButton(inMainButton);
         if (IsExpanded) searchText.Focus();
     }
@@ -58,7 +59,7 @@ public sealed class CountriesDropDown : CustomDropDown
 
     protected override void AddHead(Builder inList)
     {
-        var entry = inList.Entry("Search", UiTexts.Get("CountrySearch"), 32).Edge(Anchor.Top, SearchHeight, 12, 12, 12);
+        var entry = inList.Entry("Search", "", 32).Edge(Anchor.Top, SearchHeight, 12, 12, 12);
         searchText = entry.Field;
         searchText.Filter = static (_, _, letter) => char.IsDigit(letter) ? (char)('0' + char.GetNumericValue(letter)) : letter == '+' ? letter : '\0';
     }

@@ -78,12 +78,13 @@ public static class LookVerbs
     /// <summary>A number on the upper outer corner of what it belongs to; nothing at 0.</summary>
     public static Badge Badge(this Component inOwner, int inCount = 0)
     {
-        var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).At(Reading.Program, Anchor.UpperRight, 11, 14).Size(40, 40).Untouchable();
+        var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).Size(40, 40).Untouchable();
         ground.Border = 4;
         ground.BorderColor = Look.Paper;
         var badge = ground.Object.Add<Badge>();
         badge.Number = ground.Inside().Text("Number", "", 26, 800, Look.Paper).Fill();
         badge.Count = inCount;
+        badge.Arrange();
         return badge;
     }
 

@@ -10,7 +10,7 @@ namespace Norvel.Tests;
 
 public class ChildrenTests
 {
-    const string Family = "20000001", Unconfirmed = "20000002", Unchecked = "20000003";
+    internal const string Family = "20000001", Unconfirmed = "20000002", Unchecked = "20000003";
 
     static GameSession AtHome(string inParent = Family, string inLanguage = "en")
     {

@@ -332,7 +332,7 @@ public class LoadingTests
         Assert.True(game.Sees("Réglages"));
         Ask();
         game.WaitFor(() => game.Host.Settings.Get("language") == "ar", "the new language");
-        game.WaitFor(() => game.Host.Scenes.Additive.Count == 0, "the scene in the new language");
+        game.WaitFor(() => game.Find("Music") == null, "the scene in the new language");
         Application.GetSystem<AudioSystem>()!.LoadSettings();
         Assert.Equal(0.1f, Application.GetSystem<AudioSystem>()!.CurrentSettings.backgroundVolume, 0.01f);
         Assert.Equal((1, "تونس"), (game.Models.appLanguagesData!.CurrentLanguageId, game.Models.availableCountries[0].name));

@@ -1,5 +1,6 @@
 using Norvel.Accounts.Children;
 using Norvel.Ui;
+using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Care;
 
@@ -15,8 +16,8 @@ partial class GraduationDialog
         var dialog = OnCard<GraduationDialog>(inParent, "School year", Width, 1016, out var inside);
         dialog.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84);
         dialog.words = inside.Text("Words", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 50, Edge, Edge, 114);
-        dialog.label = inside.Text("Class", "", 30, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 186);
-        dialog.title.Overflow = dialog.words.Overflow = dialog.label.Overflow = TextOverflow.Shrink;
+        dialog.label = inside.FieldLabel("Class").Edge(Anchor.Top, FieldVerbs.LabelHeight, Edge, Edge, 182);
+        dialog.title.Overflow = dialog.words.Overflow = TextOverflow.Shrink;
         dialog.returnButton = inside.Tool("Close", "close").LeadsOut().Framed();
         dialog.levelsDropDown = inside.DropDown("Classes").At(Anchor.Top, 0, -232).Width(Width - 2 * Edge);
         dialog.consent = ParentConsent.Build(inside, "Consent", Width - 2 * Edge).At(Anchor.Top, 0, -332);
@@ -29,7 +30,8 @@ partial class GraduationDialog
     {
         var reading = Reading.Program;
         title.Edge(reading, Anchor.Top, 84, Edge, 152, 30);
-        title.Anchor = words.Anchor = label.Anchor = reading.Start;
+        title.Anchor = words.Anchor = reading.Start;
+        label.Anchor = reading.Of(TextAnchor.UpperLeft);
         returnButton.At(reading, Anchor.UpperRight, -40, -36);
         title.Value = UiTexts.Get("ProfileNewYear");
         words.Value = UiTexts.Get("NextYearText");

@@ -16,12 +16,7 @@ partial class ParentAccountSettingsPanel
     {
         var panel = Begin<ParentAccountSettingsPanel>(inScene, "Account", 10, 904, PhoneTop, 660);
         var inside = panel.Card.Inside();
-        Text Label(string inName)
-        {
-            var text = inside.Text(inName, "", 30, 700, Look.Ink).Size(Column, FormPage.Label);
-            text.Overflow = TextOverflow.Shrink;
-            return text;
-        }
+        Text Label(string inName) => inside.FieldLabel(inName).Width(Column);
         (panel.nameLabel, panel.mailLabel, panel.addressLabel, panel.stateLabel, panel.genderLabel) =
             (Label("Name label"), Label("Mail label"), Label("Address label"), Label("State label"), Label("Gender label"));
         panel.nameField = inside.FormField("Full name", inMinLength: 2).Size(Column, Field);
@@ -47,7 +42,7 @@ partial class ParentAccountSettingsPanel
         void Put(Text inLabel, Component inField, int inColumn, int inRow)
         {
             var (start, top) = (Edge + inColumn * (Column + Gap), -First - inRow * Row);
-            inLabel.Anchor = reading.Start;
+            inLabel.Anchor = reading.Of(TextAnchor.UpperLeft);
             inLabel.At(reading, Anchor.UpperLeft, start, top);
             inField.At(reading, Anchor.UpperLeft, start, top - Label);
         }

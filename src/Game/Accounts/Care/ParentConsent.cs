@@ -8,7 +8,7 @@ namespace Norvel.Accounts.Care;
 /// <summary>What only the parent may decide: the four digits of the account and a tick. It says itself what is wrong with them.</summary>
 public sealed class ParentConsent : SceneBehaviour
 {
-    const float Label = 44, Digits = 152, Line = 48, Advice = 84, Gap = 12, Box = 78;
+    const float Label = FieldVerbs.LabelHeight, Digits = 152, Line = 48, Advice = 84, Gap = 12, Box = 78;
     const float AdviceTop = Label + Digits + Gap, BoxTop = AdviceTop + Advice + Gap;
     public const float Height = BoxTop + Box;
     const string WrongPassword = "401", WrongForPhone = "400", TooManyTries = "429";
@@ -38,7 +38,7 @@ public sealed class ParentConsent : SceneBehaviour
     {
         var consent = inInside.Add<ParentConsent>(inName).Size(inWidth, Height);
         var inside = consent.Inside();
-        consent.label = inside.Text("Label", "", 30, 700, Look.Ink).Edge(Anchor.Top, Label);
+        consent.label = inside.FieldLabel("Label").Edge(Anchor.Top, Label);
         consent.passwordField = inside.Code("Password");
         consent.hideShowButton = HideShowButton.Build(inside, "Show digits");
         consent.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip);
@@ -90,7 +90,8 @@ public sealed class ParentConsent : SceneBehaviour
         var reading = Reading.Program;
         label.Value = UiTexts.Get(labelId);
         keyboard.deleteButtonText!.Value = UiTexts.Get("ButtonDelete");
-        label.Anchor = forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
+        label.Anchor = reading.Of(TextAnchor.UpperLeft);
+        forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
         passwordField.At(reading, Anchor.UpperLeft, 0, -Label);
         hideShowButton.At(reading, Anchor.UpperLeft, passwordField.Rect.Width + 20, -Label - (Digits - hideShowButton.Rect.Height) / 2);
         parentApprovalButton.At(reading, Anchor.UpperLeft, 0, -BoxTop);

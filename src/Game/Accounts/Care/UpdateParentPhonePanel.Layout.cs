@@ -14,8 +14,7 @@ partial class UpdateParentPhonePanel
         var panel = Begin<UpdateParentPhonePanel>(inScene, "Phone number", 11, 904, 640, 768);
         var inside = panel.Card.Inside();
         panel.currentPhoneNumber = inside.Text("Now", "", 32, 700, Look.Ink).Edge(Anchor.Top, Label, Edge, Edge, 32);
-        panel.label = inside.Text("New", "", 30, 700, Look.Ink).Edge(Anchor.Top, Label, Edge, Edge, NumberTop - Label);
-        panel.label.Overflow = TextOverflow.Shrink;
+        panel.label = inside.FieldLabel("New").Edge(Anchor.Top, Label, Edge, Edge, NumberTop - Label);
         // Numbers read from the left everywhere.
         panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, Edge, -NumberTop).Size(CountryWidth, Field);
         panel.phoneField = inside.Phone("New number").At(Anchor.UpperLeft, Edge + CountryWidth + 16, -NumberTop).Size(Inner - CountryWidth - 16, Field);
@@ -26,7 +25,8 @@ partial class UpdateParentPhonePanel
     public override void UpdateLanguageLayout()
     {
         base.UpdateLanguageLayout();
-        currentPhoneNumber.Anchor = label.Anchor = Reading.Program.Start;
+        currentPhoneNumber.Anchor = Reading.Program.Start;
+        label.Anchor = Reading.Program.Of(TextAnchor.UpperLeft);
         ShowNumber();
         ShowAdvice("");
     }

@@ -13,7 +13,6 @@ public sealed partial class UpdateParentPhonePanel : FormPage
 
     CountryChoice countries = null!;
     Action? changed;
-    bool isFilled;
 
     public CountriesDropDown countriesDropDown = null!;
     public PhoneInputField phoneField = null!;
@@ -28,7 +27,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        consent.Initialize("ChangePhonePassword", UiTexts.Get("ChangePhoneAgree"));
+        consent.Initialize("ChangePhonePassword", "");
         consent.OnChanged += SetSubmit;
         consent.OnSubmitted += Submit;
         phoneField.Initialize();
@@ -47,12 +46,9 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     public void Open(Action inChanged)
     {
         changed = inChanged;
-        if (!isFilled)
-        {
-            // The account's own country first.
-            countries.Init([.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)], true);
-            isFilled = true;
-        }
+        // The account's own country first.
+        countries.List([.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)]);
+        consent.Arrange(UiTexts.Get("ChangePhoneAgree"));
         phoneField.Text = "";
         phoneField.ResetToDefault();
         consent.Clear();

@@ -78,6 +78,15 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         Show();
     }
 
+    /// <summary>As if somebody had chosen it.</summary>
+    public void Enter(string inDate)
+    {
+        var before = stored;
+        BindDate(inDate);
+        (stored, isTouched) = (before, true);
+        Show();
+    }
+
     /// <summary>Arranges the lists and names the months for the language of the moment.</summary>
     public void OnSetHolder()
     {

@@ -22,7 +22,7 @@ public sealed class EditStudentPanel : CardScreen
         var panel = inScene.CardScreen<EditStudentPanel>("Name of the child", 12, Width, 830);
         var inside = panel.Card.Inside();
         panel.text = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 52, Edge, Edge, 116);
-        panel.label = inside.Text("Label", "", 30, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 212);
+        panel.label = inside.FieldLabel("Label").Edge(Anchor.Top, FieldVerbs.LabelHeight, Edge, Edge, 210);
         panel.fullName = inside.FormField("Full name", inMinLength: 2).Edge(Anchor.Top, 88, Edge, Edge, 260);
         var level = inside.Box("Class", Look.Sand, 24).Edge(Anchor.Top, 72, Edge, Edge, 400).Untouchable();
         panel.userLevel = level.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);
@@ -63,7 +63,8 @@ public sealed class EditStudentPanel : CardScreen
         label.Value = UiTexts.Get("AccountFullName");
         fullName.advice = UiTexts.Get("PupilNameMissing");
         fullName.dress.Reading = reading;
-        text.Anchor = label.Anchor = userLevel.Anchor = reading.Start;
+        text.Anchor = userLevel.Anchor = reading.Start;
+        label.Anchor = reading.Of(TextAnchor.UpperLeft);
         refuseButton.At(reading, Anchor.LowerLeft, Edge, 46).Dress().Label!.Value = UiTexts.Get("ButtonLater");
         submit.At(reading, Anchor.LowerRight, -Edge, 46);
         Say("");

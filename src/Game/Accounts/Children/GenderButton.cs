@@ -67,8 +67,8 @@ public sealed class GenderButton : SceneBehaviour
         text.Anchor = reading.Start;
         dress.State = inState;
         // The head stands before the word, the tick behind it.
-        text.Fill(reading, 92, 0, inState == PieceState.Chosen ? 72 : 16, 8);
-        picture.At(reading, Anchor.Left, 22, 4);
+        text.Fill(reading, 80, 0, inState == PieceState.Chosen ? 76 : 16, 8);
+        picture.At(reading, Anchor.Left, 16, 4);
     }
 
     public override void ReleaseReferences() => OnSelectGender = null;

@@ -8,7 +8,7 @@ partial class ProfileFieldsManager
 {
     public const float Width = 2 * Column + Gap, Height = 2 * Row + Label + Field;
     /// <summary>Below a field is room for what is wrong with it.</summary>
-    const float Column = 559, Gap = 32, Row = 174, Label = 44, Field = 88;
+    const float Column = 559, Gap = 32, Row = 174, Label = FieldVerbs.LabelHeight, Field = 88;
 
     readonly List<(Text text, string textId, int column, int row)> labels = [];
     bool isOwn;
@@ -26,7 +26,7 @@ partial class ProfileFieldsManager
         var fields = inInside.Add<ProfileFieldsManager>(inName).Size(Width, inIsOwn ? Height + Row : Height);
         fields.isOwn = inIsOwn;
         var inside = fields.Inside();
-        void Say(string inTextId, int inColumn, int inRow) => fields.labels.Add((inside.Text(inTextId, "", 30, 700, Look.Ink).Size(Column, Label), inTextId, inColumn, inRow));
+        void Say(string inTextId, int inColumn, int inRow) => fields.labels.Add((inside.FieldLabel(inTextId).Width(Column), inTextId, inColumn, inRow));
         Say(inIsOwn ? "ProfileName" : "AccountFullName", 0, 0);
         Say(inChoosesLevel ? "AddChildSchoolOptional" : "PupilSchool", 1, 0);
         Say(inIsOwn ? "ProfileIAm" : "PupilGender", 0, 1);
@@ -56,7 +56,7 @@ partial class ProfileFieldsManager
         foreach (var (text, textId, column, row) in labels)
         {
             text.Value = UiTexts.Get(textId);
-            text.Anchor = reading.Start;
+            text.Anchor = reading.Of(TextAnchor.UpperLeft);
             text.At(reading, Anchor.UpperLeft, column * (Column + Gap), -row * Row);
         }
         fullName.advice = UiTexts.Get(isOwn ? "ProfileNameMissing" : "PupilNameMissing");

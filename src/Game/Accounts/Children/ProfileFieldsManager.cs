@@ -61,6 +61,15 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
         BindLevel(true);
     }
 
+    /// <summary>As if somebody had typed and chosen it.</summary>
+    public void Enter(UserModel inTyped)
+    {
+        fullName.InputField.Value = inTyped.fullName;
+        schoolName.InputField.Value = inTyped.school;
+        SelectGender(availableGenders.Find(button => button.Value == inTyped.Gender));
+        if (inTyped.birthDate != child.birthDate) birthdayHolder.Enter(inTyped.birthDate);
+    }
+
     void SelectGender(GenderButton? inButton)
     {
         selectedGender = inButton;

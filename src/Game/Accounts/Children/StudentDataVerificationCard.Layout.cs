@@ -32,14 +32,16 @@ partial class StudentDataVerificationCard
         return card;
     }
 
-    void Arrange()
+    /// <summary>In the language and direction of the moment. What was typed and chosen stays.</summary>
+    public void Arrange()
     {
         var reading = Reading.Program;
+        userLevel.Value = App.Application.GetPlayerModel()?.levels.Find(level => level.id == data.levelId)?.name ?? "";
         plate.At(reading, Anchor.UpperLeft, Edge, -Edge);
         userLevel.At(reading, Anchor.UpperLeft, Edge, -Edge - Plate - 8).Size(Plate, 44);
         nameField.dress.Reading = reading;
         nameField.At(reading, Anchor.UpperLeft, Column, -Edge).Size(Line, 88);
-        for (var i = 0; i < 2; i++) genderButtons[i].At(reading, Anchor.UpperLeft, Column + i * (Line + 16) / 2, -Edge - 104).Size((Line - 16) / 2, 88);
+        for (var i = 0; i < 2; i++) genderButtons[i].At(reading, Anchor.UpperLeft, Column + i * (Line + 16) / 2, -Edge - 104).Size((Line - 16) / 2, 88).Speak();
         saveButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
         saveButton.At(reading, Anchor.UpperRight, -38, -236).Size(180, 64);
         saved.Value = UiTexts.Get("SavedToast");

@@ -43,7 +43,6 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     {
         data = inStudentData;
         isUpdated = false;
-        userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == data.levelId)?.name ?? "";
         Arrange();
         nameField.ResetField("", true);
         if (data.fullName.Length > 0) nameField.SetPlaceHolderString(data.fullName, false, true);

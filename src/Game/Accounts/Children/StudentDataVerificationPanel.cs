@@ -133,6 +133,8 @@ public sealed class StudentDataVerificationPanel : AppPanel
     public override void UpdateLanguageLayout()
     {
         base.UpdateLanguageLayout();
+        foreach (var card in generatedCards) card.Arrange();
+        Say("");
         FixDisplay();
     }
 }

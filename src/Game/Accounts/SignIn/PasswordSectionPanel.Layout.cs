@@ -17,10 +17,10 @@ partial class PasswordSectionPanel
         var form = panel.half.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080);
         var inside = form.Inside();
         panel.returnButton = inside.Tool("Back", "back", inSide: 64).LeadsOut();
-        panel.title = inside.Line(panel, "SignInPasswordTitle", 120, 60, 800, Look.Ink);
-        inside.Line(panel, "SignInPasswordText", 184, 34, 500, Look.InkSoft);
-        panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -237);
-        panel.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip).Edge(Anchor.Top, 44, inDistance: 392).Hidden();
+        panel.title = inside.Line(panel, "SignInPasswordTitle", 98, 60, 800, Look.Ink);
+        inside.Line(panel, "SignInPasswordText", 160, 34, 500, Look.InkSoft);
+        panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -208);
+        panel.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip).Edge(Anchor.Top, 44, inDistance: 370).Hidden();
         panel.advice.Says(panel, "SignInWrongTitle");
         panel.advice.Overflow = TextOverflow.Shrink;
         panel.forgotPasswordButton = inside.Link("Forgot password", UiTexts.Get("SignInPasswordForgot")).Size(AccountVerbs.FormWidth, 64);
@@ -37,13 +37,13 @@ partial class PasswordSectionPanel
         base.UpdateLanguageLayout();
         half.Rect.TakeHalf(inIsSecond: true);
         var reading = Reading.Program;
-        returnButton.At(reading, Anchor.UpperLeft, 0, -90).Dress().SetGlyph(reading.Back);
+        returnButton.At(reading, Anchor.UpperLeft, 0, -68).Dress().SetGlyph(reading.Back);
         forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
         var words = MathF.Min(forgotPasswordButton.Dress().Label!.PreferredWidth + 4, AccountVerbs.FormWidth);
         forgotPasswordButton.Width(words);
         advice.Anchor = reading.Start;
         PlaceLink();
-        title.Edge(reading, Anchor.Top, 90, 84, 0, 75);
+        title.Edge(reading, Anchor.Top, 90, 84, 0, 53);
     }
 
     /// <summary>What was refused is said below the digits until others are typed, also after a message about it.</summary>
@@ -54,5 +54,5 @@ partial class PasswordSectionPanel
         PlaceLink();
     }
 
-    void PlaceLink() => forgotPasswordButton.At(Reading.Program, Anchor.UpperLeft, 0, advice.Object.Active ? -424 : -404);
+    void PlaceLink() => forgotPasswordButton.At(Reading.Program, Anchor.UpperLeft, 0, advice.Object.Active ? -408 : -392);
 }

@@ -34,6 +34,8 @@ partial class PhoneSectionPanel
         base.UpdateLanguageLayout();
         half.Rect.TakeHalf(inIsSecond: true);
         next.Arrange();
+        // They are there once the system of the scene is.
+        if (Countries?.Chosen != null) Need<SignInSystem>().ListCountries();
         ShowAdvice();
     }
 

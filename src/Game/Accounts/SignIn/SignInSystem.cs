@@ -56,11 +56,11 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        PhoneSection.Countries.Init(InReadingOrder(Models.availableCountries), true);
-        PhoneSection.phoneInputField.Text = Models.typedPhone;
-        PhoneSection.phoneInputField.OnValueChanged += static phone => Models.typedPhone = phone;
+        ListCountries();
         this.LetScriptGoOn();
     }
+
+    public void ListCountries() => PhoneSection.Countries.List(InReadingOrder(Models.availableCountries));
 
     /// <summary>By name, after the country that this computer is set to or else the one that the back-end begins with.</summary>
     List<Country> InReadingOrder(List<Country> inCountries)

@@ -19,7 +19,6 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public string verifyEnteredAccessCodeMessageId = "SignUpCodeWrong";
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
     static SignInSystem SignIn => Need<SignInSystem>();
 
     public override void Initialize(Application app)
@@ -51,11 +50,9 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     /// <summary>For a number that has just been checked.</summary>
     public void Open(string inPhone)
     {
-        var (code, typed) = Models.typedCode;
         SayPhone(inPhone);
         OpenPanel();
         WaitForRequest();
-        if (code == SignIn.AccessCode) accessCodeFields.fields[0].Field.Value = typed;
     }
 
     public void TypeCode() => accessCodeFields.Focus();
@@ -84,7 +81,6 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
 
     void VerifyAccessCodeField()
     {
-        Models.typedCode = (SignIn.AccessCode, accessCodeFields.Value);
         SayWrong(false);
         if (!accessCodeFields.IsComplete) ShowKeys(true);
         SetSubmitButton();
@@ -136,7 +132,6 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     public void ReturnToPhone()
     {
         if (!IsOpen) return;
-        Models.typedCode = default;
         PutHandAway();
         getAccessCodeButton.Stop();
         Need<PhoneSectionPanel>().OpenPanel();

@@ -45,11 +45,13 @@ public sealed class LevelCardButton : SceneBehaviour
     {
         Data = inLevel;
         IsChosen = false;
-        label.Value = inLevel.name;
+        SayName();
         mainButton.Dress().Colours = Look.White with { Text = inLook.Lip };
         background.Color = inLook.Pale;
         picture.Picture = Host.Pictures.Get(inPicture);
     }
+
+    public void SayName() => label.Value = App.Application.GetPlayerModel()!.levels.Find(level => level.id == Data?.id)?.name ?? Data?.name ?? "";
 
     /// <summary>The one that stands until another is chosen or the choice is sent.</summary>
     public bool IsChosen { set => frame.Object.Active = value; }

@@ -60,6 +60,10 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         var awaited = 1;
         Take<List<LanguageModel>>(ApiList.AvailableLanguages(), static languages => Models.availableLanguages = languages);
         Take<List<Country>>(ApiList.AvailableCountries(), static countries => Models.availableCountries = countries);
+        if (Models.country.id > 0) Take<Country>(ApiList.Country(Models.country.id), static country =>
+        {
+            if (country.id > 0) Models.country = country;
+        });
         Take<RemoteConfigModel>(ApiList.RemoteConfig(), static config => Models.remoteConfig = config);
         if (Models is { currentStudent.id: var pupil, selectedLevel: { } level })
         {
@@ -85,7 +89,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         }
         Count();
 
-        void Take<T>(string inAddress, Action<T> inWords) where T : class
+        void Take<T>(string inAddress, Action<T> inWords)
         {
             awaited++;
             DataBaseManager.SendRequestGeneric<T>(DataBaseManager.CreateGetRequest(inAddress), reply =>

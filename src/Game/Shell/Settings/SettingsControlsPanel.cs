@@ -109,12 +109,15 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
         ShowVolumes();
     }
 
-    /// <summary>Most of a screen is put together for one direction. Play is not interrupted for that.</summary>
+    /// <summary>
+    /// Most of a child's screens are put together for one direction and begin anew. Play is not interrupted for that, and
+    /// those of parents have arranged themselves by now: what is typed there stays.
+    /// </summary>
     IEnumerator Reopen()
     {
-        if (Application.CurrentScene == PlayerSceneName.InGame) yield break;
         while (Download is { IsOpen: true }) yield return null;
-        Application.ReloadScene(new TypedTexts().PutBack);
+        if (Application.CurrentScene is PlayerSceneName.Authentication or PlayerSceneName.ParentHome) CloseView();
+        else if (Application.CurrentScene != PlayerSceneName.InGame) Application.ReloadScene();
     }
 
     public override void ReleaseReferences()

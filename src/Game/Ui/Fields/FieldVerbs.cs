@@ -28,6 +28,17 @@ public static class FieldVerbs
         return row;
     }
 
+    /// <summary>From the top of the words above a field to the field. Arabic letters have dots far below their line.</summary>
+    public const float LabelHeight = 50;
+
+    /// <summary>The words above a field. They stand at the top of their place.</summary>
+    public static Text FieldLabel(this Builder inInside, string inName)
+    {
+        var label = inInside.Text(inName, "", 30, 700, Look.Ink, TextAnchor.UpperLeft).Height(LabelHeight);
+        label.Overflow = TextOverflow.Shrink;
+        return label;
+    }
+
     /// <summary>A text that the form judges.</summary>
     public static StylizedInputField FormField(this Builder inInside, string inName, string inPlaceholder = "", int inMinLength = 3)
     {
