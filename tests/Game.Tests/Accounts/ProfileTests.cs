@@ -314,11 +314,13 @@ public class ProfileTests
         using var game = HubGame.Open("fr");
         Visit(game);
         Write(game, "Full name", "Nour");
+        ProfileFieldsManager Fields() => game.Host.Scenes.Active.GetAll<ProfileFieldsManager>().Single();
+        Fields().birthdayHolder.Enter("2018-03-09");
         game.Tap("Settings");
         game.Tap("ar");
         game.Tap("Yes");
         game.WaitFor(() => game.Sees(UiTexts.In("ar", "ProfileName")) && game.Find("Download") == null, "the profile in the new language", 60);
         game.Pass(1);
-        Assert.Equal(("Nour", true), (game.Find("Full name")!.Get<InputField>()!.Value, game.Find("Save")!.Get<Button>()!.IsInteractable));
+        Assert.Equal(("Nour", "2018-03-09", true), (game.Find("Full name")!.Get<InputField>()!.Value, Fields().GetBirthday(), game.Find("Save")!.Get<Button>()!.IsInteractable));
     }
 }

@@ -99,16 +99,15 @@ public class SignUpTests
         AskForCode(game);
         Assert.Equal(code, CodeOnTelephone(game));
 
-        // The form comes again in the other language with what was typed, and the telephone makes room for it.
+        // The form stays in the other language with what was typed, and the telephone makes room for it.
         game.Type(code[..2]);
         game.Tap("Settings");
         game.Tap("ar");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees("رقم الهاتف"), "the sign-in in the new language", 60);
+        game.WaitFor(() => game.Sees("أرسلنا") && game.Find("Music") == null, "the form in the new language", 60);
         game.Pass(1);
         game.Picture("sign-up-language");
-        game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("27 654 321") && game.Find("Digits") != null, "the question for the code");
+        Assert.True(game.Sees("27 654 321") && game.Find("Digits") != null);
         Assert.True(game.Find("Telephone")!.Rect.Position.X > 960);
         Assert.Equal(code[..2], Application.GetPanel<EnterCodeSectionPanel>()!.accessCodeFields.Value);
     }

@@ -1,4 +1,3 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -150,24 +149,5 @@ public class LanguageTests
         game.Pass(2);
         game.Picture($"language-home-{inTo}-{inParent}-anew");
         Assert.Equal(Seen(game), seen);
-    }
-
-    [Fact]
-    public void WhatAChildTypesAboutItselfStays()
-    {
-        using var game = HubGame.Open();
-        game.Open(PlayerSceneName.PlayerProfile);
-        game.Pass(1);
-        var fields = game.Host.Scenes.Active.GetAll<ProfileFieldsManager>().Single();
-        fields.fullName.InputField.Value = "Lina H.";
-        fields.birthdayHolder.Enter("2018-03-09");
-        Speak(game, "ar");
-        game.WaitFor(() => game.Find("Save") != null, "the page in the new language");
-        game.Pass(1);
-        game.Picture("language-profile");
-        fields = game.Host.Scenes.Active.GetAll<ProfileFieldsManager>().Single();
-        Assert.Equal(("Lina H.", "2018-03-09"), (fields.GetFullName(), fields.GetBirthday()));
-        game.Tap("Save");
-        game.WaitFor(() => game.Models.currentStudent!.fullName == "Lina H.", "the saved name");
     }
 }
