@@ -22,6 +22,7 @@ public static class LumoraGame
     {
         // Numbers and dates travel in forms and files: they must not follow the device.
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+        inHost.Log.Info($"Seed {inHost.Options.Seed}");
         var settings = inHost.Service<ProgramSettings>();
         var parameters = inHost.Service<AppParameters>();
         parameters.database._baseUrl = inServer;

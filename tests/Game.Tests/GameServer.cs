@@ -55,7 +55,7 @@ sealed class GameServer : IDisposable
     {
         while (true)
         {
-            var place = new IPEndPoint(IPAddress.Loopback, Random.Shared.Next(10000, 32000));
+            var place = new IPEndPoint(IPAddress.Loopback, System.Security.Cryptography.RandomNumberGenerator.GetInt32(10000, 32000));
             var claim = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
             using var probe = new TcpListener(place);
             try

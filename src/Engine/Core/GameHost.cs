@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Security.Cryptography;
 using SkiaSharp;
 
 namespace Norvel.Engine;
@@ -15,6 +16,8 @@ public sealed record HostOptions
     /// <summary>How long the creation of new objects may take from one frame; the rest waits for the next. Tests take no limit, so that they depend on no clock but their own.</summary>
     public TimeSpan DeliveryTime { get; init; } = TimeSpan.MaxValue;
     internal bool HurriesFrames => DeliveryTime < TimeSpan.MaxValue;
+    /// <summary>With the same one <see cref="GameHost.Random"/> decides in the same way again: the log says it, and LUMORA_SEED gives it back.</summary>
+    public int Seed { get; } = int.TryParse(Environment.GetEnvironmentVariable("LUMORA_SEED"), out var given) ? given : RandomNumberGenerator.GetInt32(int.MaxValue);
     /// <summary>The local wall clock; without it a fixed day that runs with the frames.</summary>
     public Func<DateTime>? WallClock { get; init; }
 }
@@ -46,6 +49,7 @@ public sealed class GameHost : IDisposable
         current = this;
         Log = new Log(Main);
         logFailure = Log.Exception;
+        Random = new Random(Options.Seed);
         Clock = new Clock(Options.WallClock);
         Display = new Display(this);
         Scenes = new Scenes(this);
@@ -70,6 +74,10 @@ public sealed class GameHost : IDisposable
     public Log Log { get; }
     public MainQueue Main { get; } = new();
     public Clock Clock { get; }
+    /// <summary>Decides what people are asked, such as the order of answers.</summary>
+    public Random Random { get; }
+    /// <summary>Decides how things move. That is asked more or less often as the frames come, and must not mix up the other.</summary>
+    public Random Whim { get; } = new();
     public Display Display { get; }
     public Scenes Scenes { get; }
     public Routines Routines { get; }

@@ -59,7 +59,7 @@ public sealed partial class TumboFigure : Component, IPointerClick
         mood = TumboMood.Get(inState);
         time = 0;
         hasEnded = false;
-        blinkAt = 3 + 3 * Random.Shared.NextSingle();
+        blinkAt = 3 + 3 * Host.Whim.NextSingle();
         ShowFace(mood.Eyes, mood.Mouth);
         Show();
     }
@@ -121,6 +121,6 @@ public sealed partial class TumboFigure : Component, IPointerClick
         if (time < blinkAt) return;
         var isOver = time >= blinkAt + BlinkSeconds;
         ShowFace(isOver ? mood.Eyes : "eyes-closed", mood.Mouth);
-        if (isOver) blinkAt = time + 3 + 3 * Random.Shared.NextSingle();
+        if (isOver) blinkAt = time + 3 + 3 * Host.Whim.NextSingle();
     }
 }

@@ -137,7 +137,7 @@ public static class RectTransformExtensions
     public static void ShuffleSiblingIndexes(this RectTransform inRect)
     {
         var children = inRect.Object.Children.ToArray();
-        Random.Shared.Shuffle(children);
+        inRect.Object.Host.Random.Shuffle(children);
         for (var i = 0; i < children.Length; i++) children[i].SiblingIndex = i;
     }
 }

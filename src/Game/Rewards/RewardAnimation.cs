@@ -27,7 +27,7 @@ public sealed class RewardAnimation : Component
         for (var i = 0; i < rewardsNumber; i++)
         {
             var icon = pool.Spawn<RewardObject>(nameof(RewardObject), Object);
-            var type = inTypes[Random.Shared.Next(inTypes.Count)];
+            var type = inTypes[Host.Whim.Next(inTypes.Count)];
             icon.Initialize(type, inTarget(type));
             icon.RectTransform.Scale = Vector2.Zero;
             icons.Add(icon);

@@ -15,8 +15,7 @@ public class LossTests
 
     static readonly int[] chapters = [302, 303, 304, 305, 309, 312, 322, 323, 324, 326, 342, 344, 345, 361, 371, 372, 373, 376, 381];
 
-    // A second time with the same number, all happens again.
-    readonly int seed = Random.Shared.Next();
+    readonly int seed = ChanceAttribute.Seed;
     // The best stars of each exercise.
     readonly Dictionary<int, int> solved = [];
     readonly HashSet<(string, int coins)> collected = [];

@@ -142,7 +142,7 @@ public class PopUpTests
         app.Pass(1);
         system.Toast("two");
         app.Pass(10);
-        var seed = Random.Shared.Next();
+        var seed = ChanceAttribute.Seed;
         var chance = new Random(seed);
         var (asked, answered) = (0, new List<int>());
         for (var i = 0; i < 400; i++)

@@ -14,7 +14,7 @@ public sealed class GlowContainer : SceneBehaviour
     /// <summary>Whether the owner wants the effect.</summary>
     public bool IsActive { get; set; }
     public bool IsRunning { get; private set; }
-    public int RequiredElements => Random.Shared.Next(capacity.min, capacity.max);
+    public int RequiredElements => Host.Whim.Next(capacity.min, capacity.max);
 
     static GlowStarsSystem? System => Application.GetSystem<GlowStarsSystem>();
 

@@ -18,8 +18,8 @@ public sealed class GlowElement : SceneBehaviour
     public void GenerateStartingAttributes(RectTransform inHolder)
     {
         holder = inHolder;
-        randomScale = 0.2f + 1.3f * Random.Shared.NextSingle();
-        var (sine, cosine) = MathF.SinCos(2 * MathF.PI * Random.Shared.NextSingle());
+        randomScale = 0.2f + 1.3f * Host.Whim.NextSingle();
+        var (sine, cosine) = MathF.SinCos(2 * MathF.PI * Host.Whim.NextSingle());
         this.At(Anchor.Center, 0.48f * cosine * inHolder.Width, 0.48f * sine * inHolder.Height);
     }
 

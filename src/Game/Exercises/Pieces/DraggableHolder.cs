@@ -62,7 +62,7 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
     public void Shuffle()
     {
         Stop();
-        Random.Shared.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(letters));
+        Host.Random.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(letters));
         if (letters.Count > 0) Arrange(letters[0].Rect.Size, letters[0].blockText.Size);
         var isOdd = letters.Count % 2 == 1;
         Place = (letters.Count - 1) / 2f;

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text.Json;
 using SocketIOClient;
 using SocketIOClient.Common;
@@ -78,7 +79,7 @@ sealed class SupportSocket : IDisposable
                 if (isRefused) return;
             }
             finally { host.Main.Post(() => line = line == next ? null : line); }
-            var wait = TimeSpan.FromSeconds(pause * (0.5 + Random.Shared.NextDouble()));
+            var wait = TimeSpan.FromSeconds(pause * RandomNumberGenerator.GetInt32(500, 1500) / 1000);
             pause = Math.Min(LongestPause, pause * 2);
             await Task.Delay(wait, closing.Token).ContinueWith(static _ => { }, TaskScheduler.Default);
         }

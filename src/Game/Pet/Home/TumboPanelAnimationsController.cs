@@ -29,7 +29,7 @@ public sealed class TumboPanelAnimationsController : Component
         foreach (var light in room.RedLights) Light(light, toWhiteLight ? 0 : 1);
         if (toWhiteLight)
         {
-            foreach (var light in (IEnumerable<Cutout>)[.. room.TopLights, .. room.WhiteLights]) Pulse(light, PulseSeconds * (1 + Random.Shared.NextSingle()));
+            foreach (var light in (IEnumerable<Cutout>)[.. room.TopLights, .. room.WhiteLights]) Pulse(light, PulseSeconds * (1 + Host.Whim.NextSingle()));
             for (var i = 0; i < room.Beams.Count; i++) Swing(room.Beams[i].Rect, i % 2 == 0 ? 1 : -1);
         }
         else foreach (var light in room.RedLights) Pulse(light, 0);

@@ -30,7 +30,7 @@ public sealed class Celebration : Component
 
     public void Play(bool inIsRight, bool inIsTimeOver = false)
     {
-        title.Value = PlayLanguage.Text(inIsRight ? Random.Shared.Next(2) == 0 ? "FeedbackRight" : "FeedbackGreat" : inIsTimeOver ? "PlayTimeUp" : "FeedbackWrong");
+        title.Value = PlayLanguage.Text(inIsRight ? Host.Random.Next(2) == 0 ? "FeedbackRight" : "FeedbackGreat" : inIsTimeOver ? "PlayTimeUp" : "FeedbackWrong");
         title.Color = inIsRight ? Look.Paper : wrongInk;
         second.Object.Active = !inIsRight;
         second.Value = inIsRight ? "" : PlayLanguage.Text("FeedbackWrongText");

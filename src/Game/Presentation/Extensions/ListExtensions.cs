@@ -65,14 +65,14 @@ public static class ListExtensions
     public static T? PickRandom<T>(this IEnumerable<T> inSequence)
     {
         var list = inSequence as IReadOnlyList<T> ?? [.. inSequence];
-        if (list.Count > 0) return list[Random.Shared.Next(list.Count)];
+        if (list.Count > 0) return list[GameHost.Current.Random.Next(list.Count)];
         GameHost.Current.Log.Error("Range is zero!");
         return default;
     }
 
     public static void Shuffle<T>(this List<T>? inList)
     {
-        if (inList != null) Random.Shared.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(inList));
+        if (inList != null) GameHost.Current.Random.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(inList));
     }
 
     public static string ToString<T>(this IEnumerable<T>? inList, string inSeparator) => inList == null ? "" : string.Join(inSeparator, inList);

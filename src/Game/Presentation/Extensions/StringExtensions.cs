@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
+using System.Security.Cryptography;
 using System.Text.RegularExpressions;
 
 namespace Norvel.Presentation.Extensions;
@@ -17,7 +18,7 @@ public static partial class StringExtensions
         int.TryParse(inText, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : inDefault;
 
     public static string GenerateString(int inLength, bool inIncludeDigits = false) =>
-        string.Create(inLength, inIncludeDigits ? Letters + Digits : Letters, static (text, alphabet) => Random.Shared.GetItems<char>(alphabet, text));
+        RandomNumberGenerator.GetString(inIncludeDigits ? Letters + Digits : Letters, inLength);
 
     /// <summary>Two blanks in a row leave an empty piece between them.</summary>
     public static List<string> SplitWhitespace(this string inText) => [.. inText.Split(' ', '\t', '\n', '\r')];

@@ -60,7 +60,7 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         {
             var decoys = LettersOf(Question, 1).Where(letter => letter != slot.CorrectChar).ToArray();
             if (decoys.Length == 0) continue;
-            foreach (var letter in Random.Shared.GetItems(decoys, Math.Max(1, Random.Shared.Next(decoys.Length)))) AddLetter(slot, decoy, letter);
+            foreach (var letter in Host.Random.GetItems(decoys, Math.Max(1, Host.Random.Next(decoys.Length)))) AddLetter(slot, decoy, letter);
         }
     }
 
