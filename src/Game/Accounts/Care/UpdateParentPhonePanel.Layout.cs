@@ -13,7 +13,7 @@ partial class UpdateParentPhonePanel
     {
         var panel = Begin<UpdateParentPhonePanel>(inScene, "Phone number", 11, 904, 640, 768);
         var inside = panel.Card.Inside();
-        panel.currentPhoneNumber = inside.Text("Now", "", 32, 700, Look.Ink).Edge(Anchor.Top, Label, Edge, Edge, 32);
+        panel.currentPhoneNumber = inside.Text("Now", "", 32, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 22);
         panel.label = inside.FieldLabel("New").Edge(Anchor.Top, Label, Edge, Edge, NumberTop - Label);
         // Numbers read from the left everywhere.
         panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, Edge, -NumberTop).Size(CountryWidth, Field);
