@@ -84,11 +84,23 @@ partial class InputField
     {
         var origin = Origin;
         // Who only reads a line begins at its start.
-        var line = Layout.CaretAt(HasFocus || MultiLine ? caret + composition.Length : 0);
+        var isRead = !HasFocus && !MultiLine;
+        var line = Layout.CaretAt(isRead ? 0 : caret + composition.Length);
+        var (from, to) = isRead ? Layout.RightToLeft ? (Layout.Width, Layout.Width) : (0, 0) : Beside(line.Left);
         var way = text.Rect.AnchoredPosition;
-        way.X = Shift(way.X, Window.Width, origin.X, Layout.Width, origin.X + line.Left, origin.X + line.Left);
+        way.X = Shift(way.X, Window.Width, origin.X, Layout.Width, origin.X + from, origin.X + to);
         way.Y = -Shift(-way.Y, Window.Height, origin.Y, Layout.Height, origin.Y + line.Top, origin.Y + line.Bottom);
         text.Rect.AnchoredPosition = way;
+    }
+
+    /// <summary>The caret and, where it runs against its line, the word that is being typed: a number at the end of an Arabic text lies beyond its caret.</summary>
+    (float from, float to) Beside(float inCaret)
+    {
+        var (from, to) = (inCaret, inCaret);
+        foreach (var box in Layout.RangeRects(WordBefore(caret), caret + composition.Length))
+            if (Layout.RightToLeft) from = MathF.Min(from, box.Left);
+            else to = MathF.Max(to, box.Right);
+        return to - from > Window.Width ? (inCaret, inCaret) : (from, to);
     }
 
     /// <summary>The least change of the present shift with which the caret is seen and no room is wasted at either end.</summary>

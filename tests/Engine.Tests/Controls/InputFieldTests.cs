@@ -117,6 +117,21 @@ public class InputFieldTests
         Assert.Equal(0, Point());
     }
 
+    [Fact]
+    public void ANumberAtAnEndOfALongArabicTextIsSeen()
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        field.Text.RightToLeft = true;
+        host.Tap(field.Rect);
+        host.Type("15 نهج الحبيب بورقيبة في مدينة تونس العاصمة 1000");
+        // Between the first two digits.
+        bool Sees(int inNumber) => field.Text.Rect.Parent!.Contains(CaretPoint(field, inNumber + 1));
+        Assert.True(Sees(field.Value.Length - 4));
+        host.Input.Focus(null);
+        Assert.True(Sees(0));
+    }
+
     /// <summary>As word processors, browsers and editors put several paragraphs on the clipboard.</summary>
     [Theory]
     [InlineData("Lina marche\r\nau bord de\u00A0la rivière.\r\n", "Lina marche au bord de\u00A0la rivière.", "Lina marche\nau bord de\u00A0la rivière.\n")]
