@@ -25,10 +25,13 @@ static partial class SetApart
         (?:[%‰€$£]|(?<![٠-٩]\s?)٪|°[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
         """;
     const string Per = $@"(?:/(?:100\s?)?{Latin}+[²³]?)?";
-    // "7 h 30", "3 m 25 cm", "12 €/kg" and the class "5 A" are one, too.
-    const string Quantity = $@"(?:[$€£]\s?|\u06DD)?{Strokes}(?:\s?{Unit}{Per}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*|\s[A-WYZ](?!\w))?";
+    // Behind Arabic words.
+    const string Foreign = $@"(?<=[{Arabic}][^\p{{L}}]{{0,19}})\s\p{{Ll}}{{2,}}(?:\s{Number})?";
+    // "7 h 30", "3 m 25 cm", "12 €/kg" and the class "5 A" are one, too, and so are "9 ans" and "12 mai 2026" in an Arabic text.
+    const string Quantity = $@"(?:[$€£]\s?|\u06DD)?{Strokes}(?:\s?{Unit}{Per}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*|\s[A-WYZ](?!\w)|{Foreign})?";
 
     const string Phone = """(?:\+|00)\d{1,4}(?:[\s.-]?\d){6,}|0\d+(?:[\s.-]\d{2,4}){3,}|\d{2,3}-\d{3}-\d{3}(?!\d|\s?=)""";
+    const string ErrorCode = """0x[\dA-Fa-f]{4,}""";
     const string Date = """(?:\d{4}-\d{1,2}-\d{1,2}|\d{1,2}-\d{1,2}-\d{4})(?!\d)""";
 
     // A colon divides where something is compared, but a time is compared with another time.
@@ -60,9 +63,9 @@ static partial class SetApart
             if (!match.Groups["name"].Success) yield return new(match.Index, match.Index + match.Length, match.Groups["times"].Success);
     }
 
-    [GeneratedRegex($@"(?![{Arabic}\s])(?:(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?|{OwnSign}$(?<![{Arabic}].*))", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{ErrorCode}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?|{OwnSign}$(?<![{Arabic}].*))", RegexOptions.ExplicitCapture)]
     private static partial Regex InArabic();
 
-    [GeneratedRegex($@"(?![{Arabic}\s])(?:(?<name>{Name})|{Phone}|{Sum}|{Counted})", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:(?<name>{Name})|{Phone}|{Sum}|{Counted})", RegexOptions.ExplicitCapture)]
     private static partial Regex InLatin();
 }
