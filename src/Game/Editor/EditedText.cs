@@ -11,7 +11,7 @@ namespace Norvel.Editor;
 /// A text that authors change. It wraps and grows up to three lines, reads in the direction of its letters, and says so when a
 /// change could not be saved. Its record has each letter at once, and is saved when the typing rests.
 /// </summary>
-public sealed class EditedText : Component
+public sealed class EditedText : Component, IReadsWithChapter
 {
     /// <summary>Seconds without a key after which a text counts as typed.</summary>
     internal const float Rest = 0.8f;

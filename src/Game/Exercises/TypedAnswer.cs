@@ -82,7 +82,6 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         // Nobody sees a blank that an author left at the end.
         (Expected, IsGiven) = (inExpected.Trim(), inIsGiven);
         Field.Interactable = !inIsGiven;
-        Field.Text.RightToLeft = Reading.Chapter.FromRight;
         if (isLong) Field.Text.Anchor = Field.Placeholder!.Anchor = Reading.Chapter.Of(TextAnchor.UpperLeft);
         Dress.Reading = Reading.Chapter;
         Clear();

@@ -4,7 +4,7 @@ using Norvel.Ui.Staff;
 namespace Norvel.Editor.Fields;
 
 /// <summary>The pieces of a field in the direction in which they are read, on a ground that grows with them.</summary>
-abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : Component
+abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : Component, IReadsWithChapter
 {
     /// <summary>The name of what <see cref="Say(Builder, string, bool, float)"/> makes.</summary>
     public const string Word = "Word about it";

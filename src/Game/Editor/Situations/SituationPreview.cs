@@ -5,7 +5,7 @@ using Norvel.Ui;
 namespace Norvel.Editor.Situations;
 
 /// <summary>A situation as pupils will see it, over whatever is open.</summary>
-public sealed class SituationPreview : CardScreen
+public sealed class SituationPreview : CardScreen, IReadsWithChapter
 {
     SituationSimpleViewer viewer = null!;
 

@@ -1,11 +1,12 @@
 using Norvel.App;
 using Norvel.Editor.Pickers;
+using Norvel.Ui;
 using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Situations;
 
 /// <summary>The story that belongs to a question: title, text, picture and voice. Nothing of it is saved before "Save" is pressed.</summary>
-public sealed partial class SituationView : StaffDialog, IIconReceiver
+public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIconReceiver
 {
     SituationModel model = null!;
     SituationElements assignedElements;

@@ -60,7 +60,7 @@ sealed class MixedLine
     // A fraction that is drawn is a number.
     static string Plain(string inText) => inText.Contains('\\') ? "1" : inText.Trim(' ', ArabicText.FromLeft, ArabicText.FromRight);
 
-    static TextLayout Lay(string inText) => TextLayout.Create(inText, new TextStyle(20) { RightToLeft = Reading.Chapter.FromRight }, TextMode.Plain, 0);
+    static TextLayout Lay(string inText) => TextLayout.Create(inText, new TextStyle(20) { RightToLeft = Reading.Chapter.FromRight, IsFinished = true }, TextMode.Plain, 0);
 
     /// <summary>Puts the pieces of every row, which stand one after the other, into the order in which they are read.</summary>
     public void Order(float inBetween)

@@ -75,11 +75,7 @@ public sealed class MathApproachTemplate : TypingTemplate
         Place(result, result.Rect.Width);
         if (unit.Object.Active) Place(unit, unit.Rect.Width);
         else Place(unitStatic, MathF.Min(unitStatic.PreferredWidth + 2, WidestField));
-        foreach (var text in new[] { resultTxt, unitStatic })
-        {
-            text.RightToLeft = reading.FromRight;
-            text.Anchor = reading.Start;
-        }
+        resultTxt.Anchor = unitStatic.Anchor = reading.Start;
         foreach (var answer in answers) answer.FitText();
 
         void Place(Component inThing, float inWidth, float inShift = 0)

@@ -80,7 +80,6 @@ partial class CrossWordTemplate
             text.Object.Active = text.Value.Length > 0;
             if (!text.Object.Active) continue;
             text.Anchor = inReading.Of(TextAnchor.UpperLeft);
-            text.RightToLeft = inReading.FromRight;
             var start = voice.Object.Active ? VoiceRoom : 0;
             text.Edge(inReading, Anchor.Top, 100, start, 0, top);
             text.Edge(inReading, Anchor.Top, text.PreferredHeight, start, 0, top);
