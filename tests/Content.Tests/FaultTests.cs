@@ -55,6 +55,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "true or false should stand in the place of field 1, before \"1\"")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] [sits on the mat.", "dog"] }""", "doesn't stand between two [brackets]")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", "* cow", "hen"] }""", "it needs \"zone\"")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "zone": "10 10" }, "hen"] }""", "it needs \"at\"")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "at": "31;-163", "zone": "10,10" }, "hen"] }""", "\"at\" is \"31;-163\"")]
     [InlineData("""{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "there is no font \"Arial\"")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["twelve"] }""", "can't be typed with the number keys")]

@@ -158,16 +158,18 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
     /// <summary>What belongs to a part of the picture needs a place there. The authoring tool gives it one to begin with; a file has to name it.</summary>
     void CheckPlace(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind)
     {
+        var isZone = (inKind, inSlot) is (TemplateName.SelectZoneTemplate, QuizFieldsType.ToggleText) or (TemplateName.SelectOnImageTemplate, QuizFieldsType.Text)
+            or (TemplateName.DragMultipleImageTemplate, QuizFieldsType.ParentText);
         var missing = (inKind, inSlot) switch
         {
-            (TemplateName.SelectZoneTemplate, QuizFieldsType.ToggleText) or (TemplateName.SelectOnImageTemplate, QuizFieldsType.Text) or (TemplateName.DragMultipleImageTemplate, QuizFieldsType.ParentText)
-                when inSource.zone == "" => "zone",
-            (TemplateName.CompleteFields, QuizFieldsType.Text) when inSource.pointsTo == "" => "pointsTo",
-            (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) when inSource.at == "" => "at",
+            _ when isZone && inSource.zone == "" => "\"zone\": \"230 210\"",
+            _ when isZone && inSource.at == "" => "\"at\": \"-280 -78\"",
+            (TemplateName.CompleteFields, QuizFieldsType.Text) when inSource.pointsTo == "" => "\"pointsTo\": \"-48/-24\"",
+            (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) when inSource.at == "" => "\"at\": \"-280 -78\"",
             _ => "",
         };
         if (missing != "")
-            inChapter.Fault($"nobody sees where on the picture \"{inSource.text}\" belongs: it needs \"{missing}\"");
+            inChapter.Fault($"nobody sees where on the picture \"{inSource.text}\" belongs: it needs {missing}");
     }
 
     static string Quoted(string inText) => IsBlank(inText) ? "" : $" \"{inText}\"";
