@@ -11,7 +11,7 @@ static class ExerciseRequests
         // Gone already is as good: the device's list still has to drop the entry.
         inApi.Delete("/v2/exercises/{id}", Rights.Staff, call =>
         {
-            call.Db.Execute("DELETE FROM exercises WHERE id = @id", new { id = call.Id("id") });
+            CloseGap(call, call.Db.First<int>("DELETE FROM exercises WHERE id = @id RETURNING chapterId", new { id = call.Id("id") }));
             return null;
         });
         inApi.Post("/v2/exercises/reorder", Rights.Staff, Reorder);
@@ -41,8 +41,17 @@ static class ExerciseRequests
             exercise.index = End(inCall, exercise.chapterId);
         }
         inCall.Db.Update("exercises", exercise);
+        if (exercise.chapterId != oldChapter)
+            CloseGap(inCall, oldChapter);
         return Exercises.Find(inCall, exercise.id)!;
     }
+
+    /// <summary>The others move up here, for a device may have an older order than a colleague has saved since.</summary>
+    static void CloseGap(Call inCall, int inChapter) => inCall.Db.Execute("""
+        UPDATE exercises SET [index] = place
+        FROM (SELECT id AS moved, row_number() OVER (ORDER BY [index], id) - 1 AS place FROM exercises WHERE chapterId = @inChapter)
+        WHERE id = moved AND [index] <> place
+        """, new { inChapter });
 
     static int End(Call inCall, int inChapter) =>
         inCall.Db.First<int>("SELECT ifnull(max([index]) + 1, 0) FROM exercises WHERE chapterId = @inChapter", new { inChapter });

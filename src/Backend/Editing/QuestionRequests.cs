@@ -14,7 +14,7 @@ static class QuestionRequests
         inApi.Put("/v2/questions/{id}", Rights.Staff, call => Store(call, Stored(call, call.Id("id")) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/questions/{id}", Rights.Staff, call =>
         {
-            call.Db.Execute("DELETE FROM questions WHERE id = @id", new { id = call.Id("id") });
+            CloseGap(call, call.Db.First<int>("DELETE FROM questions WHERE id = @id RETURNING exerciseId", new { id = call.Id("id") }));
             return null;
         });
         inApi.Post("/v2/questions/{q}/exercises/{e}/clone", Rights.Staff, call => Made(call, () =>
@@ -56,6 +56,8 @@ static class QuestionRequests
             inCall.Db.Insert("questions", inQuestion);
         else
             inCall.Db.Update("questions", inQuestion);
+        if (inQuestion.exerciseId != oldExercise)
+            CloseGap(inCall, oldExercise);
         if (!IsSameKind(oldTemplate, inQuestion.templateId))
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
@@ -76,6 +78,13 @@ static class QuestionRequests
 
     /// <summary>Whether the fields of one template suit the other. Questions may still have the old numbers of two templates: 41 is 6, and 12 is 11.</summary>
     static bool IsSameKind(int inOld, int inNew) => inOld == inNew || (inOld, inNew) is (41, 6) or (12, 11);
+
+    /// <summary>As with exercises.</summary>
+    static void CloseGap(Call inCall, int inExercise) => inCall.Db.Execute("""
+        UPDATE questions SET [index] = place
+        FROM (SELECT id AS moved, row_number() OVER (ORDER BY [index], id) AS place FROM questions WHERE exerciseId = @inExercise)
+        WHERE id = moved AND [index] <> place
+        """, new { inExercise });
 
     static int End(Call inCall, int inExercise) =>
         inCall.Db.First<int>("SELECT ifnull(max([index]), 0) + 1 FROM questions WHERE exerciseId = @inExercise", new { inExercise });

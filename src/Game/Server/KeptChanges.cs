@@ -9,6 +9,8 @@ public sealed class KeptValue
     public string key = "", value = "", seen = "";
     /// <summary>What of it the author may want to take along when it has no place any more.</summary>
     public string words = "";
+    /// <summary>The author leaves the place to a colleague's words.</summary>
+    public bool givesWay;
 }
 
 /// <summary>Of one record, what the back-end may not have yet.</summary>

@@ -177,7 +177,12 @@ public class KeptWorkTests
         game.WaitFor(() => game.Sees("not saved (“Mine”), and a colleague has written in the same place since"), "the question");
         game.Pass(0.5f);
         game.Picture("kept-rival");
+        // The colleague goes on meanwhile, there and where nobody has asked about yet.
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("subQuestion", "Theirs too"));
         game.Tap(inAnswer);
+        game.WaitFor(() => game.Sees("not saved (") && game.Sees("a colleague has written in the same place since"), "the question about the other place");
+        game.Pass(0.5f);
+        game.Tap("Yes");
         Enter(game);
         Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
         Assert.True(game.Sees($"What you wrote last time is saved now (“{inMain}”)"));

@@ -153,6 +153,26 @@ public class TwoAuthorsTests
         }
     }
 
+    /// <summary>The question whether to go in may stand for long.</summary>
+    [Fact]
+    public void WhoeverGoesInLateFindsTheChapterAsItIsByThen()
+    {
+        using var first = WritingTests.Open(river);
+        var id = Menu.QuestionHolder!.Model.id;
+        using var second = StaffSignInTests.AtTree(first);
+        foreach (var name in river)
+        {
+            second.Tap(TreeTests.Entry(second, name));
+            second.WaitFor(() => !second.Sees("One moment"), "what follows");
+        }
+        second.Tap("Edit chapter");
+        second.WaitFor(() => second.Sees("Somebody else is working on this chapter"), "the question");
+        first.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", "Qui nage ?"));
+        second.Tap("Yes");
+        second.WaitForScene("InEditor");
+        Assert.Equal("Qui nage ?", Chapter.Exercises[0].Questions[0].mainQuestion);
+    }
+
     /// <summary>The list of chapters may have been loaded long before the colleague came. Whoever doesn't go in leaves no trace.</summary>
     [Fact]
     public void WhoeverOpensAChapterInUseIsAskedAndMayStayOutside()
@@ -181,6 +201,41 @@ public class TwoAuthorsTests
             inGame.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
             WritingTests.GoIn(inGame);
         }
+    }
+
+    /// <summary>The list of whoever deletes may be older than a colleague's order.</summary>
+    [Fact]
+    public void WhoeverDeletesLeavesTheOrderThatAColleagueHasSaved()
+    {
+        using var first = WritingTests.Open(river);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        var isDone = false;
+        var (exercises, questions) = (Chapter.Exercises.ToArray(), Chapter.Exercises[0].Questions.ToArray());
+        Menu.ReorderExercises([.. exercises.Reverse()], done => isDone = done);
+        second.WaitFor(() => isDone, "the colleague's order");
+        GoTo(questions[2]);
+        foreach (var _ in questions.Skip(1))
+        {
+            Menu.QuestionHolder!.indexUpButton.Click();
+            WritingTests.WaitUntilSaved(second);
+        }
+
+        Switch(first);
+        GoTo(Chapter.Exercises[0].Questions[0]);
+        first.Step();
+        first.Tap("Delete question");
+        first.Tap("Yes");
+        first.WaitFor(static () => Chapter.Exercises[0].Questions.Count == 2, "the end of the question");
+        GoTo(Chapter.Exercises[1].Questions[0]);
+        Menu.RemoveExercise();
+        first.Tap("Yes");
+        first.WaitFor(() => Chapter.Exercises.Count < exercises.Length, "the end of the exercise");
+        first.Pass(1);
+        WritingTests.WaitUntilSaved(first);
+        var stored = Stored(first);
+        Assert.Equal(Ids([.. exercises.Reverse().Where(exercise => exercise != exercises[1])]), stored[Name(Chapter, "exercises")]);
+        Assert.Equal(Ids([questions[2], questions[1]]), stored[Name(exercises[0], "questions")]);
     }
 
     /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>

@@ -43,6 +43,8 @@ public sealed partial class MenuSystem : AppSystem
     public void GenerateExercises()
     {
         SelectedChapter.Exercises = [.. SelectedChapter.Exercises.OrderBy(static exercise => exercise.index)];
+        foreach (var exercise in SelectedChapter.Exercises) exercise.Questions = [.. exercise.Questions.OrderBy(static question => question.index)];
+        CorrectPlaces(inIsFresh: true);
         Number();
         LoadWhereSeen();
         OpenFirst();
@@ -67,7 +69,6 @@ public sealed partial class MenuSystem : AppSystem
     {
         var page = SelectedChapter.Exercises.Skip(entries.Count).Take(inCount).ToList();
         foreach (var exercise in page) AddEntry(exercise);
-        CheckExercisesIndex();
         panel.UpdateSize();
     }
 
@@ -96,15 +97,23 @@ public sealed partial class MenuSystem : AppSystem
         }
     }
 
-    /// <summary>The back-end keeps each exercise's place in the chapter; one that is wrong there is put right.</summary>
-    void CheckExercisesIndex()
+    /// <summary>Exercises and questions are numbered without gaps. When one has gone, the back-end has closed the gap itself.</summary>
+    /// <param name="inIsFresh">Wrong places are put right there, too. Later on a colleague may have saved another order, which an older list must not undo.</param>
+    void CorrectPlaces(bool inIsFresh = false)
     {
-        for (var place = 0; place < entries.Count; place++)
+        for (var i = 0; i < SelectedChapter.Exercises.Count; i++)
         {
-            var exercise = entries[place].Model;
-            if (exercise.index == place) continue;
-            exercise.index = place;
-            Records.Save(exercise);
+            var exercise = SelectedChapter.Exercises[i];
+            Correct(exercise, ref exercise.index, i);
+            for (var j = 0; j < exercise.Questions.Count; j++) Correct(exercise.Questions[j], ref exercise.Questions[j].index, j + 1);
+        }
+
+        void Correct(AppModel inRecord, ref int outIndex, int inPlace)
+        {
+            if (outIndex == inPlace) return;
+            outIndex = inPlace;
+            if (inIsFresh) Records.Save(inRecord);
+            else inRecord.KnowStored(new() { { "index", inPlace } });
         }
     }
 
@@ -187,10 +196,7 @@ public sealed partial class MenuSystem : AppSystem
 
     void GenerateQuestions(GroupQuestionButton inEntry)
     {
-        var exercise = inEntry.Model;
-        exercise.Questions = [.. exercise.Questions.OrderBy(static question => question.index)];
-        foreach (var question in exercise.Questions) AddHolder(inEntry, question);
-        CorrectIndex(exercise);
+        foreach (var question in inEntry.Model.Questions) AddHolder(inEntry, question);
     }
 
     QuestionHolderButton AddHolder(GroupQuestionButton inEntry, QuestionModel inQuestion)
@@ -203,18 +209,6 @@ public sealed partial class MenuSystem : AppSystem
         holder.OnRemoveQuestion += RemoveQuestion;
         inEntry.AddQuestion(holder);
         return holder;
-    }
-
-    /// <summary>Questions are numbered without gaps; each whose number changes is saved.</summary>
-    static void CorrectIndex(ExerciseModel inExercise)
-    {
-        for (var place = 0; place < inExercise.Questions.Count; place++)
-        {
-            var question = inExercise.Questions[place];
-            if (question.index == place + 1) continue;
-            question.index = place + 1;
-            question.UpdateDataBase(null);
-        }
     }
 
     void ShowMarks()

@@ -12,7 +12,7 @@ public sealed class KeptWork : AppSystem
     sealed record Target(Form Stored, string Place);
 
     /// <param name="inChapter">As it was loaded, before any repair.</param>
-    /// <param name="inDone">Whether it can be opened; it has to be loaded again then. Else something is still kept.</param>
+    /// <param name="inDone">Whether to go on: the chapter has to be loaded again then, and what is still kept sent. Else it stays closed.</param>
     public void Send(ChapterModel inChapter, Action<bool> inDone)
     {
         var targets = TargetsOf(inChapter);
@@ -23,20 +23,24 @@ public sealed class KeptWork : AppSystem
         var rivals = (from change in kept
                       where targets.ContainsKey(change.path)
                       from value in change.values
-                      where IsRival(value, targets[change.path].Stored)
+                      where !value.givesWay && IsRival(value, targets[change.path].Stored)
                       select (change, value)).ToList();
-        // What gives way to a colleague's words can be copied.
-        var given = new List<KeptValue>();
         if (rivals.Count == 0) SendAll();
-        else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since. Put your words there?", SendAll, () =>
+        else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since. Put your words there?", () => Decide(false), () => Decide(true));
+
+        // The colleague may have gone on writing while the question stood: with this answer all is compared anew.
+        void Decide(bool inGivesWay)
         {
-            foreach (var (change, value) in rivals) change.values.Remove(value);
-            given.AddRange(rivals.Select(static rival => rival.value));
-            SendAll();
-        });
+            foreach (var (change, value) in rivals) (value.seen, value.givesWay) = (targets[change.path].Stored[value.key], inGivesWay);
+            KeptChanges.Keep(inChapter.id, kept);
+            inDone(true);
+        }
 
         void SendAll()
         {
+            // What gives way can be copied.
+            var given = kept.SelectMany(static change => change.values).Where(static value => value.givesWay).ToList();
+            foreach (var change in kept) change.values.RemoveAll(given.Contains);
             kept.RemoveAll(static change => change.values.TrueForAll(static value => value.key is "layoutOf" or "indexIn"));
             var (waitsFor, gone, refused) = (kept.Count, new List<KeptChange>(), new List<KeptChange>());
             if (waitsFor == 0) End();

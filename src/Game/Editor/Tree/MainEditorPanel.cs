@@ -155,7 +155,8 @@ public sealed partial class MainEditorPanel : AppPanel
         {
             // The list was loaded a while ago: who is there now, the chapter itself says.
             if (opened.Chapter.isAvailableToEdit) SendKept(chapter, opened);
-            else PopUps.YesOrNoInfo(inUseMessage, () => SendKept(chapter, opened), () => StayOutside(chapter));
+            // The colleague goes on writing while the question stands.
+            else PopUps.YesOrNoInfo(inUseMessage, () => Open(chapter, now => SendKept(chapter, now)), () => StayOutside(chapter));
         });
     }
 
@@ -187,7 +188,7 @@ public sealed partial class MainEditorPanel : AppPanel
         else Need<KeptWork>().Send(inOpened.Chapter, isDone =>
         {
             if (!isDone) StayOutside(inChapter);
-            else Open(inChapter, GoIn);
+            else Open(inChapter, now => SendKept(inChapter, now));
         });
     }
 
