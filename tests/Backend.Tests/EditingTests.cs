@@ -1,4 +1,6 @@
 using System.Text.Json;
+using Dapper;
+using Microsoft.Data.Sqlite;
 
 namespace Norvel.Tests;
 
@@ -131,6 +133,31 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal([302], Ids((await Ok($"GET /v2/chapters/{Id(chapter)}/icon")).GetProperty("icons")));
         await Ok("PUT /v2/levels/5", "name", "Year 5", "index", "5", "subjects[0]", "10");
         Assert.Equal([10], Ids(await Ok("GET /v2/levels/5/subjects")));
+    }
+
+    /// <summary>Killed, a tool says nothing more. One that is there says so every minute.</summary>
+    [Fact]
+    public async Task AChapterIsInUseAsLongAsItsAuthorIsHeard()
+    {
+        using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            database.Execute("""
+                CREATE TEMP TABLE hired AS SELECT * FROM users WHERE username = 'editor';
+                UPDATE hired SET id = NULL, username = 'nadia';
+                INSERT INTO users SELECT * FROM hired;
+                """);
+        var colleague = (await backend.Form("POST /v2/auth/login/EDITOR", "", "username", "nadia", "password", TestBackend.Password)).Json.GetProperty("token").Text("token")!;
+        async Task<(bool, bool)> IsFree() =>
+            ((await Chapter()).Flag("isAvailableToEdit"), (await Ok("GET /v2/levels/5/subjects/10/chapter-types/1/chapters")).EnumerateArray().First(chapter => Id(chapter) == 301).Flag("isAvailableToEdit"));
+
+        await backend.Send("GET /v2/levels/5/subjects/10/chapters/301", colleague);
+        for (var minute = 0; minute < 10; minute++)
+        {
+            backend.Time.Pass(TimeSpan.FromMinutes(1));
+            await backend.Send("GET /v2/chapter/301/lock", colleague);
+        }
+        Assert.Equal((false, false), await IsFree());
+        backend.Time.Pass(TimeSpan.FromMinutes(6));
+        Assert.Equal((true, true), await IsFree());
     }
 
     [Fact]

@@ -142,9 +142,11 @@ sealed class GameServer : IDisposable
     public void ElsewhereAs(string inParent, HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => Elsewhere(SignIn(inParent), inMethod, inPath, inForm);
 
     /// <summary>A colleague does something in the authoring tool on some other device.</summary>
-    public void ElsewhereAsStaff(HttpMethod inMethod, string inPath, params (string key, string value)[] inForm)
+    public void ElsewhereAsStaff(HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => ElsewhereAsStaff("editor", inMethod, inPath, inForm);
+
+    void ElsewhereAsStaff(string inName, HttpMethod inMethod, string inPath, params (string key, string value)[] inForm)
     {
-        using var form = new FormUrlEncodedContent([new("username", "editor"), new("password", "1234")]);
+        using var form = new FormUrlEncodedContent([new("username", inName), new("password", "1234")]);
         Elsewhere(Send(HttpMethod.Post, "/v2/auth/login/EDITOR", form).GetProperty("token").GetProperty("token").GetString()!, inMethod, inPath, inForm);
     }
 
@@ -162,7 +164,12 @@ sealed class GameServer : IDisposable
     public void SeeElsewhere(int inPupil, int inMessage) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen");
 
     /// <summary>Another member of staff has the chapter open. The sample has only one of them.</summary>
-    public void OpenElsewhere(int inChapter) => Change($"INSERT INTO openings (chapterId, userId) VALUES ({inChapter}, -1)");
+    public void OpenElsewhere(int inChapter)
+    {
+        const string Colleague = "salim";
+        Hire(Colleague);
+        ElsewhereAsStaff(Colleague, HttpMethod.Get, $"/v2/chapter/{inChapter}/lock");
+    }
 
     /// <summary>A second member of staff, who signs in with the first one's password.</summary>
     public void Hire(string inName) => Change($"""

@@ -29,7 +29,7 @@ static class SituationRequests
         });
     }
 
-    /// <summary>An id of -1 makes a new one, unless the question has one already.</summary>
+    /// <summary>An id of -1 makes a new one. Whoever has made the question's already, and never got the answer, writes on in that one.</summary>
     static Situation Update(Call inCall)
     {
         var id = Form.ToNumber(inCall.PathText("id"));
@@ -37,16 +37,26 @@ static class SituationRequests
         var situation = inCall.Db.First<Situation>("SELECT * FROM situations WHERE id = @id OR (@id < 1 AND questionId = @question)", new { id, question });
         if (situation is null && id > 0)
             throw Refused.NotFound();
+        if (situation is not null && id < 1
+            && inCall.Db.First<int>("SELECT recordId FROM creations WHERE accountId = @author AND number = @number", new { author = inCall.User.id, number = NumberOf(situation) }) == 0)
+            throw Refused.Taken();
         situation ??= new() { questionId = question };
         inCall.Form.Fill(situation, Keys);
         NoteParts(situation);
         inCall.Demand("questions", situation.questionId);
         if (situation.id == 0)
+        {
             inCall.Db.Insert("situations", situation);
+            inCall.Db.Execute("INSERT INTO creations (accountId, number, recordId) VALUES (@author, @number, @id)",
+                new { author = inCall.User.id, number = NumberOf(situation), situation.id });
+        }
         else
             inCall.Db.Update("situations", situation);
         return situation;
     }
+
+    /// <summary>Under which its author is known, among the numbers that devices give to what they make.</summary>
+    static string NumberOf(Situation inSituation) => $"situation {inSituation.id}";
 
     /// <summary>Notes which parts there are, from the whole record: two authors may have changed one part each.</summary>
     static void NoteParts(Situation inSituation)

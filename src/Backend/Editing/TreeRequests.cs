@@ -5,6 +5,9 @@ static class TreeRequests
 {
     public static readonly string[] LevelKeys = ["name", "index"], SubjectKeys = ["index"], ChapterKeys = ["index", "iconId"];
 
+    /// <summary>A tool tells every minute that it has a chapter open. One that was killed, or has no line, keeps colleagues waiting for so long.</summary>
+    static readonly TimeSpan Silence = TimeSpan.FromMinutes(5);
+
     public static void Map(Api inApi)
     {
         inApi.Post("/v3/levels", Rights.Staff, CreateLevel);
@@ -20,6 +23,7 @@ static class TreeRequests
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types", Rights.Staff, call => Subjects.Groups(call, call.Id("l"), call.Id("id")));
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapter-types/{t}/chapters", Rights.Staff, ChaptersOfGroup);
         inApi.Get("/v2/levels/{l}/subjects/{id}/chapters/{c}", Rights.Staff, OpenChapter);
+        inApi.Get("/v2/chapter/{c}/lock", Rights.Staff, call => Hold(call, call.Id("c")));
         inApi.Get("/v2/chapter/{c}/unlock", Rights.Staff, Release);
         inApi.Get("/v2/levels/{l}/templates/questionGroups/count", Rights.Staff, CountTemplates);
         inApi.Get("/v2/chapters/{c}/icon", Rights.Staff, call => new IconData(
@@ -121,7 +125,7 @@ static class TreeRequests
     static List<Chapter> ChaptersOfGroup(Call inCall)
     {
         var chapters = Subjects.ChaptersOfGroup(inCall.Db, inCall.Id("l"), inCall.Id("id"), inCall.Id("t"));
-        var busy = inCall.Db.Query<int>("SELECT DISTINCT chapterId FROM openings WHERE userId <> @id", new { inCall.User.id });
+        var busy = InUse(inCall);
         foreach (var chapter in chapters)
             chapter.isAvailableToEdit = !busy.Contains(chapter.id);
         return chapters;
@@ -130,10 +134,23 @@ static class TreeRequests
     static Chapter OpenChapter(Call inCall)
     {
         var chapter = Chapters.ForEditing(inCall, inCall.Id("c"));
-        var mine = new { chapter = chapter.id, inCall.User.id };
-        chapter.isAvailableToEdit = inCall.Db.First<int>("SELECT count(*) FROM openings WHERE chapterId = @chapter AND userId <> @id", mine) == 0;
-        inCall.Db.Execute("INSERT OR IGNORE INTO openings (chapterId, userId) VALUES (@chapter, @id)", mine);
+        chapter.isAvailableToEdit = !InUse(inCall).Contains(chapter.id);
+        Hold(inCall, chapter.id);
         return chapter;
+    }
+
+    /// <summary>The chapters that colleagues have open.</summary>
+    static List<int> InUse(Call inCall) => inCall.Db.Query<int>("""
+        SELECT DISTINCT chapterId FROM openings JOIN tokens ON tokens.userId = openings.userId
+        WHERE openings.userId <> @id AND NOT oneTime AND usedAt BETWEEN @oldest AND @latest
+        """, new { inCall.User.id, oldest = Clock.Text(inCall.Time - Silence), latest = Clock.Text(inCall.Time + Silence) });
+
+    static object? Hold(Call inCall, int inChapter)
+    {
+        inCall.Demand("chapters", inChapter);
+        Tokens.NoteUse(inCall);
+        inCall.Db.Execute("INSERT OR IGNORE INTO openings (chapterId, userId) VALUES (@inChapter, @id)", new { inChapter, inCall.User.id });
+        return null;
     }
 
     /// <summary>Colleagues who are still there keep their marks.</summary>

@@ -13,4 +13,6 @@ sealed class Refused(int status) : Exception($"refused with {status}")
     public static Refused NotFound() => new(404);
     public static Refused Value() => new(422);
     public static Refused Conflict() => new(409);
+    /// <summary>There is one already, by somebody else.</summary>
+    public static Refused Taken() => new(412);
 }

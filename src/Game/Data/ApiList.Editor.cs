@@ -9,6 +9,7 @@ partial class ApiList
     public static string LevelSubject(bool includeBase = true) => V2("levelSubject", includeBase);
     public static string Chapter(bool includeBase = true) => V2("chapters", includeBase);
     public static string EditChapter(int id, bool includeBase = true) => V2($"chapters/{id}", includeBase);
+    public static string LockChapter(int inChapterId, bool includeBase = true) => V2($"chapter/{inChapterId}/lock", includeBase);
     public static string UnlockChapter(int inChapterId, bool includeBase = true) => V2($"chapter/{inChapterId}/unlock", includeBase);
     public static string ChapterType(bool includeBase = true) => V2("chapter-types", includeBase);
     public static string GetChapterType(int inLevelId, int inSubjectId, bool includeBase = true) => V2($"levels/{inLevelId}/subjects/{inSubjectId}/chapter-types", includeBase);

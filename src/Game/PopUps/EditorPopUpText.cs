@@ -22,5 +22,10 @@ public static class EditorPopUpText
 
     public const string Deleted = "A colleague has deleted this meanwhile.";
 
-    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate : DataBaseManager.IsGone(errorBody) ? Deleted : "Request Failed ! \n with Error: " + errorBody;
+    public const string OtherSituation = "This question has got a situation meanwhile. Here it is as it stands now.";
+
+    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate
+        : DataBaseManager.IsGone(errorBody) ? Deleted
+        : DataBaseManager.IsTaken(errorBody) ? OtherSituation
+        : "Request Failed ! \n with Error: " + errorBody;
 }

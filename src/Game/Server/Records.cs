@@ -67,12 +67,18 @@ public static class Records
     public static void DeleteSituation(SituationModel inSituation, Action<SituationModel>? inDeleted = null, Action<string>? inFailed = null) =>
         Send(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm()), inSituation, inDeleted, inFailed);
 
-    /// <summary>Takes away the mark that this author is working on a chapter. Whoever calls this has nothing to wait for.</summary>
-    public static void Unlock(int inChapter)
+    /// <summary>Keeps the mark that this author is working on a chapter. It ends when the back-end hears nothing for some minutes.</summary>
+    public static void Lock(int inChapter) => Mark(ApiList.LockChapter(inChapter));
+
+    /// <summary>Takes that mark away.</summary>
+    public static void Unlock(int inChapter) => Mark(ApiList.UnlockChapter(inChapter));
+
+    /// <summary>Nobody waits for the answer.</summary>
+    static void Mark(string inAddress)
     {
-        // Signing out has done so already.
+        // Signing out has taken all marks away.
         if (DataBaseManager.GetToken() == null) return;
-        var request = DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter));
+        var request = DataBaseManager.CreateGetRequest(inAddress);
         request.isSilent = true;
         DataBaseManager.SendRequest(request, null, null, true);
     }

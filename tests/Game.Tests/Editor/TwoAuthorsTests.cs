@@ -326,6 +326,59 @@ public class TwoAuthorsTests
         Assert.False(view.IsOpen || Menu.QuestionHolder!.Model == question || game.Sees(EditorPopUpText.Deleted));
     }
 
+    /// <summary>Both wrote a first one. Nobody is told that a colleague was there when it was only the answer that got lost.</summary>
+    [Fact]
+    public void TheSituationOfAColleagueStaysAndTheOwnWordsCanBeTakenAlong()
+    {
+        using var first = WritingTests.Open(river);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        var icon = Application.GetEditorModel()!.chapterIconsHolder.Icons[0];
+        first.Server.Fault("/v2/situations/*/update", "lose", inTimes: 5, inMethod: "POST");
+        Write(second, "Le héron");
+        second.WaitFor(() => second.Find("Ok") != null, "the failure", 60);
+        second.Tap("Ok");
+        first.Server.EndFaults();
+        second.Pass(0.5f);
+        var view = Application.GetPanel<SituationView>()!;
+        view.inputField.Field.Value = "Il pêche.";
+        view.SubmitIcon(icon);
+        second.Tap("Save situation");
+        second.WaitFor(() => !view.IsOpen, "the save");
+
+        Write(first, "La loutre");
+        first.WaitFor(() => first.Sees(EditorPopUpText.OtherSituation), "the word about it");
+        first.Pass(0.5f);
+        first.Tap("Ok");
+        first.WaitFor(() => first.Sees("Copy what you wrote there"), "the offer");
+        first.Pass(0.5f);
+        first.Picture("two-authors-situations");
+        first.Tap("Yes");
+        first.WaitFor(() => first.Host.ReadClipboard().Contains("La loutre", StringComparison.Ordinal), "the words");
+        view = Application.GetPanel<SituationView>()!;
+        Assert.Equal(("Le héron", "Il pêche.", icon.id), (view.situationTitle.Field.Value, view.inputField.Field.Value, view.GetCurrentIcon));
+        // From now on each writes in the same one.
+        view.situationTitle.Field.Value = "Au bord de l’eau";
+        first.Tap("Save situation");
+        first.WaitFor(() => !view.IsOpen, "the save");
+        var stored = Stored(first);
+        var situation = Menu.QuestionHolder!.Model.situation!;
+        Assert.Equal(("Au bord de l’eau", "Il pêche.", $"{icon.id}"), (stored[Name(situation, "title")], stored[Name(situation, "text")], stored[Name(situation, "iconId")]));
+
+        static void Write(GameSession inGame, string inTitle)
+        {
+            Switch(inGame);
+            GoTo(Chapter.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => !question.HasSituation));
+            inGame.Step();
+            inGame.Tap("Situation");
+            var view = Application.GetPanel<SituationView>()!;
+            inGame.WaitFor(() => view.IsOpen, "the dialog");
+            inGame.Pass(0.6f);
+            (view.situationTitle.Field.Value, view.inputField.Field.Value) = (inTitle, "Au matin.");
+            inGame.Tap("Save situation");
+        }
+    }
+
     [Fact]
     public void AnExerciseThatAColleagueHasDeletedTakesNoNewQuestion()
     {

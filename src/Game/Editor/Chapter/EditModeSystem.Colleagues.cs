@@ -56,7 +56,7 @@ partial class EditModeSystem
     }
 
     /// <summary>Asks what there is of the record.</summary>
-    void Ask(AppModel inRecord, Action<string> inFound, Action inGone)
+    internal void Ask(AppModel inRecord, Action<string> inFound, Action inGone)
     {
         var request = Records.SaveRequest(inRecord, static () => []);
         (request.isSilent, request.repeats) = (true, Records.Repeats);

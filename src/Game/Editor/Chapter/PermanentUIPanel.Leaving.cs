@@ -12,6 +12,9 @@ partial class PermanentUIPanel
     /// <summary>Seconds for the last saves, and for giving the chapter back when the window closes.</summary>
     const double Patience = 3, LastWord = 2;
 
+    /// <summary>Seconds after which the back-end hears again that somebody works here.</summary>
+    const float Sign = 60;
+
     Routine? leaving;
 
     static SavingDesk Desk => App.Application.GetSystem<SavingDesk>()!;
@@ -20,6 +23,11 @@ partial class PermanentUIPanel
     {
         base.Initialize(app);
         closeBtn.OnClick += LeaveChapter;
+        CallLater(nameof(Records.Lock), static () =>
+        {
+            // Requests would pile up, and nobody is there to hear them.
+            if (!Desk.IsOffline && App.Application.GetEditorModel()!.selectedChapter is { } chapter) Records.Lock(chapter.id);
+        }, Sign, Sign);
         Host.MayClose = () =>
         {
             Leave(inCloses: true);

@@ -89,6 +89,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                 Save(mine, inChanged, inDone);
                 return;
             }
+            if (this.IsAlive() && DataBaseManager.IsTaken(error)) ShowOther(mine, inChanged);
             var isLost = this.IsAlive() && DataBaseManager.IsGone(error);
             if (isLost)
             {
@@ -100,6 +101,18 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
             inDone(isLost);
         });
     }
+
+    /// <summary>A colleague was first. The author sees that situation, and may take the own words along.</summary>
+    void ShowOther(QuestionModel mine, SituationModel inOwn) => Need<EditModeSystem>().Ask(mine, reply =>
+    {
+        var stored = Json.Read<QuestionModel>(reply);
+        new ConvertOldDataToNew().FixData(Models, stored);
+        if (stored.situation is not { id: > 0 } other) return;
+        Attach(mine, other, other.id);
+        Situations.Add(other);
+        Need<EditModeSystem>().Tell("", [inOwn.title, inOwn.text]);
+        if (View.IsOpen && question == mine) OpenDialog();
+    }, static () => { });
 
     public void DeleteSituation(Action<bool> inDone)
     {
