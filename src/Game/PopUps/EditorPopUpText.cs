@@ -22,7 +22,9 @@ public static class EditorPopUpText
 
     public const string Deleted = "A colleague has deleted this meanwhile.";
 
-    public const string OtherSituation = "This question has got a situation meanwhile. Here it is as it stands now.";
+    public const string
+        OtherSituation = "This question has got a situation meanwhile. Here it is as it stands now.",
+        ChangedSituation = "This situation was changed after you wrote here last. Here it is as it stands now.";
 
     public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate
         : DataBaseManager.IsGone(errorBody) ? Deleted

@@ -169,8 +169,8 @@ public class SituationWritingTests
         game.Pass(1);
         var key = $"SituationDraft{Application.GetEditorModel()!.editorUserModel!.id}-{question.id}";
         game.Restart(inIsKilled: true);
-        // An earlier version has kept it, without its author's number.
-        game.Host.Settings.Set($"SituationDraft{question.id}", game.Host.Settings.Get(key));
+        // An earlier version has kept it: alone, and without its author's number.
+        game.Host.Settings.Set($"SituationDraft{question.id}", Json.Write(game.Host.Settings.ReadList<SituationModel>(key)[0]));
         game.Host.Settings.Delete(key);
         game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
         game.Tap("Edit chapter");
@@ -197,6 +197,28 @@ public class SituationWritingTests
         WaitUntilClosed(game);
         Assert.Equal((written.Item1 + "E", written.Item2 + "F"), (question.situation!.title, question.situation.text));
         Assert.NotEqual(gone, question.situation.id);
+    }
+
+    /// <summary>The program was killed, and a colleague has written there since.</summary>
+    [Fact]
+    public void ADraftLeavesWhatAColleagueHasChanged()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var situation = Open(game, 0, 0).situation!;
+        Write(game, "A", "B");
+        game.Restart(inIsKilled: true);
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{situation.id}/update", ("title", "Le vent"), ("iconId", "0"));
+        game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
+        game.Tap("Edit chapter");
+        game.WaitForScene("InEditor");
+        game.Tap("Ok");
+        game.Tap("Situation");
+        game.WaitFor(() => game.Sees(PopUps.EditorPopUpText.ChangedSituation), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("situation-changed");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == situation.title + "A", "the words");
+        Assert.Equal(("Le vent", situation.text + "B", 0), (View.situationTitle.Field.Value, View.inputField.Field.Value, View.GetCurrentIcon));
     }
 
     /// <summary>The way out was pressed before, and waited for the connection.</summary>

@@ -32,7 +32,33 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (Need<EditModeSystem>().SelectedQuestion is not { } selected) return;
         question = selected;
         Model = selected.situation is { id: > 0 } situation ? situation : new(-1, selected.id);
-        View.OpenDialog(Model, Host.Settings.Read<SituationModel>(DraftKey(selected)));
+        View.OpenDialog(Model, DraftOf(selected));
+    }
+
+    /// <summary>What was written here last and never saved. Where a colleague has written since, theirs stays, and the own words can be taken along.</summary>
+    SituationModel? DraftOf(QuestionModel inQuestion)
+    {
+        var kept = Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion));
+        // Earlier versions kept only what was written.
+        if (kept.Count == 0 && Host.Settings.Read<SituationModel>(DraftKey(inQuestion)) is { } alone) kept = [alone, Model];
+        if (kept is not [var written, var seen]) return null;
+        var lost = new List<string>();
+        var draft = new SituationModel(inQuestion.id, Words(written.title, seen.title, Model.title), Words(written.text, seen.text, Model.text),
+            Part(written.iconId, seen.iconId, Model.iconId), Model.vocalTitleId, Part(written.vocalNameId, seen.vocalNameId, Model.vocalNameId))
+        {
+            isMathematical = Part(written.isMathematical, seen.isMathematical, Model.isMathematical),
+            isText = Part(written.isText, seen.isText, Model.isText),
+        };
+        if (lost.Count > 0) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation, lost);
+        return draft;
+
+        static T Part<T>(T inWritten, T inSeen, T inNow) => Equals(inSeen, inNow) ? inWritten : inNow;
+        string Words(string inWritten, string inSeen, string inNow)
+        {
+            var words = Part(inWritten, inSeen, inNow);
+            if (words != inWritten && inWritten != inSeen) lost.Add(inWritten);
+            return words;
+        }
     }
 
     static string DraftKey(QuestionModel inQuestion) => string.Create(CultureInfo.InvariantCulture, $"SituationDraft{Models.editorUserModel?.id}-{inQuestion.id}");
@@ -46,7 +72,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Host.Settings.Delete(key);
     }
 
-    internal void KeepDraft(SituationModel inDraft) => Host.Settings.Set(DraftKey(question!), Json.Write(inDraft));
+    internal void KeepDraft(SituationModel inDraft) => Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model]));
     internal void DropDraft() => Host.Settings.Delete(DraftKey(question!));
 
     /// <summary>Tells the author what has become of changes that the program had not saved when it ended.</summary>

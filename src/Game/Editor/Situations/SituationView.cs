@@ -42,8 +42,12 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     {
         opening++;
         BindData(inModel);
-        if (inDraft != null) SubmitSituation(inDraft);
-        Explain(inDraft != null ? "Written last time and not saved yet" : "");
+        if (inDraft != null)
+        {
+            SubmitSituation(inDraft);
+            KeepDraft();
+        }
+        Explain(inDraft != null && IsChanged ? "Written last time and not saved yet" : "");
         ShowWaiting(false);
         OpenPanel(situationTitle.Field.Focus);
     }
