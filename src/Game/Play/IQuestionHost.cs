@@ -23,8 +23,17 @@ public interface IQuestionHost
     void GoOn();
     /// <summary>How a question was answered so far: its lantern shows it.</summary>
     QuestionState StateOf(QuestionModel inQuestion);
+    /// <summary>What the exercise has brought, 1 to 3.</summary>
+    int Stars { get; }
     /// <summary>Leaves the question for the list that it was chosen from.</summary>
     void OpenExerciseList();
+
+    /// <summary>Three without a mistake, two with up to one mistake for each question, else one.</summary>
+    static int StarsFor(ExerciseModel? inExercise, int inMistakes)
+    {
+        var questions = Math.Max(1, inExercise?.questions.Count ?? 0);
+        return Math.Clamp((3 * questions - inMistakes) / questions, 1, 3);
+    }
 
     static IQuestionHost Current =>
         Application.FindSystem<IQuestionHost>() ?? throw new InvalidOperationException($"No system of the scene {GameHost.Current.Scenes.Active.Name} has questions answered");

@@ -100,7 +100,7 @@ partial class PlayableExerciseSystem
     GameResultTransitionType EndOfQuestion(bool inIsRight)
     {
         var isEnd = inIsRight ? GetExerciseStatus() : CurrentQuestion!.id == LastQuestionId;
-        var isClosed = !canBeUpdated && currentScore?.stars < GetNumberOfStars();
+        var isClosed = !canBeUpdated && currentScore?.stars < Stars;
         return isEnd && !isClosed ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
     }
 

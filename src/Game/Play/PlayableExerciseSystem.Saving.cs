@@ -38,7 +38,7 @@ partial class PlayableExerciseSystem
         {
             if (!inScore.canUpdate) (inScore.payment, inScore.endedAt) = (Guid.NewGuid().ToString("N"), PendingScores.Now);
             Scores.UpdateLocalScores([.. Pending.Where(other => other.exerciseId != inScore.exerciseId), inScore]);
-            if (!inScore.canUpdate) Need<UserProgressTracker>().Earn(RewardType, GetNumberOfStars(), inScore.payment);
+            if (!inScore.canUpdate) Need<UserProgressTracker>().Earn(RewardType, Stars, inScore.payment);
         });
     }
 

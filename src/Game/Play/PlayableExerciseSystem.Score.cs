@@ -46,12 +46,7 @@ partial class PlayableExerciseSystem
         tryNumberOfMistakes++;
     }
 
-    /// <summary>Three without a mistake, two with up to one mistake for each question, else one.</summary>
-    public int GetNumberOfStars()
-    {
-        var questions = Math.Max(1, currentExercise?.questions.Count ?? 0);
-        return Math.Clamp((3 * questions - ScoreNumberOfMistakes) / questions, 1, 3);
-    }
+    public int Stars => IQuestionHost.StarsFor(currentExercise, ScoreNumberOfMistakes);
 
     static bool IsPage(QuestionModel inQuestion) => TemplatesSystem.KindOf(inQuestion).IsPage;
 
@@ -76,7 +71,7 @@ partial class PlayableExerciseSystem
         var scores = Scores;
         score.time = scores.CurrentTime;
         score.attemptTime = scores.AttemptTime;
-        if (score.isDone && GetNumberOfStars() >= score.stars) scores.ReduceTotalTime();
+        if (score.isDone && Stars >= score.stars) scores.ReduceTotalTime();
         var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
         score.isDone |= isComplete;
         // Pages say themselves whether they were looked at. Who only looks in again has read them all the same.
@@ -84,7 +79,7 @@ partial class PlayableExerciseSystem
         score.canUpdate = !isComplete;
         score.totalMistakes = ScoreNumberOfMistakes;
         score.attemptMistakes = tryNumberOfMistakes;
-        var gained = isComplete ? Math.Max(0, GetNumberOfStars() - score.stars) : 0;
+        var gained = isComplete ? Math.Max(0, Stars - score.stars) : 0;
         score.stars += gained;
         if (playerModels?.achievements is { } achievements) Count(achievements, gained, score.isDone && !wasDone, isComplete);
         // What nobody can play keeps no chapter open. It pays nothing, and may be played once it can be.

@@ -24,7 +24,7 @@ public static class EditorPopUpText
 
     public const string
         OtherSituation = "This question has got a situation meanwhile. Here it is as it stands now.",
-        ChangedSituation = "This situation was changed after you wrote here last. Here it is as it stands now.";
+        ChangedSituation = "This situation was changed after you wrote here last. The newer words stay.";
 
     public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate
         : DataBaseManager.IsGone(errorBody) ? Deleted

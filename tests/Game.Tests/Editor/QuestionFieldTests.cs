@@ -62,7 +62,7 @@ public class QuestionFieldTests
         game.Server.Fault("/v2/fields", inStatus: 500, inMethod: "POST");
         Fields.BindData(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(1).model);
         game.Tap("Ok");
-        game.Tap("Make again");
+        game.Tap("Help");
         game.WaitFor(() => game.Find("Add a field") != null, "the fields");
         Assert.Equal([0, 1, 2], question.Fields.Select(static field => field.index));
     }

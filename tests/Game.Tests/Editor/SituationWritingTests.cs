@@ -199,6 +199,16 @@ public class SituationWritingTests
         Assert.NotEqual(gone, question.situation.id);
     }
 
+    [Fact]
+    public void SwitchesAloneAreNothingToSave()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Open(game, 1, 0);
+        game.Tap(View.isMathematicalToggle);
+        game.Tap(View.Object.Find("Close")!.Get<Button>()!);
+        WaitUntilClosed(game);
+    }
+
     /// <summary>The program was killed, and a colleague has written there since.</summary>
     [Fact]
     public void ADraftLeavesWhatAColleagueHasChanged()

@@ -79,9 +79,13 @@ public class TrialTests
         WaitForQuestion(game);
         Assert.Equal((Chapter.Exercises[1], 31), (Chapter.Exercises.Find(e => e.Questions.Contains(Trial.Stage.Question!)), Trial.Stage.Question!.templateId));
         game.Tap(game.Host.Scenes.Active.GetAll<Play.Hud.BubbleItem>().Last());
+        Answer(game, false);
+        game.Tap("TryAgain");
         Answer(game, true);
         game.Pass(3);
         game.Picture("trial-result");
+        Assert.Equal(2, game.Host.Scenes.Active.GetAll<Play.Feedback.ResultStar>().Count(static star => star.Object.Find("Lit")!.Get<CanvasGroup>()!.Alpha > 0));
+        Assert.DoesNotContain(game.Host.Scenes.Active.GetAll<Counter>(), static counter => counter.Object.ActiveInTree);
         game.Tap("Replay");
         WaitForQuestion(game);
         game.Picture("trial-gaps");

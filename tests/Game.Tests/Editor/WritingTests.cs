@@ -330,6 +330,53 @@ public class WritingTests
         game.WaitFor(() => game.Sees("in use"), "the colleague's mark");
     }
 
+    [Fact]
+    public void AQuestionIsTypedWithoutTheMouse()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Tap(Application.GetPanel<EditModePanel>()!.questionForm.mainQuestion.Field);
+        foreach (var word in (string[])["loutre", "héron", "canard", "castor"])
+        {
+            game.Type(word);
+            game.Press(Key.Enter);
+        }
+        string[] texts = [Question!.mainQuestion, Question.subQuestion, Question.successMessage, Question.Fields[0].textA];
+        Assert.All(texts.Zip(["loutre", "héron", "canard", "castor"]), static pair => Assert.Contains(pair.Second, pair.First, StringComparison.Ordinal));
+    }
+
+    /// <summary>What is pressed or typed meanwhile would be lost.</summary>
+    [Fact]
+    public void TheFormShowsThatItWaitsForSomethingNew()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var page = Application.GetPanel<EditModePanel>()!.Page.GetUpwards<ScrollView>()!.Object.Get<CanvasGroup>()!;
+        game.Server.Fault("/v2/exercises", "pass", inDelayMs: 1500, inMethod: "POST");
+        game.Tap("New exercise");
+        game.Pass(0.5f);
+        Assert.Equal(0.5f, page.Alpha);
+        game.Picture("chapter-waiting");
+        game.WaitFor(() => Chapter.Exercises.Count == 6, "the exercise");
+        game.Step();
+        Assert.Equal(1, page.Alpha);
+    }
+
+    /// <summary>It was written with a newer program.</summary>
+    [Fact]
+    public void AnUnknownTemplateIsExplainedAndCanBeChanged()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = Chapter.Exercises[0].Questions[1];
+        question.templateId = 9999;
+        Menu.OpenSelectedExercise(Exercise.Model, question);
+        game.Pass(0.5f);
+        Assert.True(game.Sees("This program doesn’t know this template"));
+        game.Picture("template-unknown");
+        game.Tap("Help");
+        Choose(game, "Other", "Résumé");
+        game.Tap("Yes");
+        game.WaitFor(() => question.templateId == 129 && game.Find("Add a field") != null, "the other template");
+    }
+
     /// <summary>What the arranging of a chapter comes down to.</summary>
     [Fact]
     public void ExercisesChangePlacesAndGo()

@@ -39,6 +39,7 @@ public class StageTests
         public void RestartQuestion() => Stage.Restart();
         public void TakeOwnJudgement(int inMistakes) { }
         public void NextPhase() => Stage.NextPhase();
+        public int Stars => 3;
         public void GoOn() => Gameplay.NextExercise();
         public QuestionState StateOf(QuestionModel inQuestion) => QuestionState.InProgress;
         public void OpenExerciseList() => IsOver = true;

@@ -11,8 +11,13 @@ namespace Norvel.Editor.Chapter;
 /// <summary>Where a question is written: its form, and its fields below. Without a question it says what can be done.</summary>
 public sealed class EditModePanel : AppPanel
 {
+    /// <summary>Seconds for which nobody notices that the screen is locked.</summary>
+    const float Patience = 0.3f;
+
     CanvasGroup? note;
+    float locked;
     ScrollView page = null!;
+    CanvasGroup look = null!;
 
     public QuestionForm questionForm = null!;
 
@@ -29,6 +34,7 @@ public sealed class EditModePanel : AppPanel
         const float Gap = 20;
         var panel = inScene.Group("Question").Fill(440, PermanentUIPanel.Height, 0, 0).Object.Add<EditModePanel>();
         panel.page = panel.Inside().StaffColumn("Page", Gap, Gap).Fill(Gap, 0, 0, 0);
+        panel.look = panel.page.Object.Get<CanvasGroup>() ?? panel.page.Object.Add<CanvasGroup>();
         panel.Page.Get<ColumnGroup>()!.Padding = new(0, Gap, 0, Gap);
         panel.questionForm = QuestionForm.Build(panel.Page.Inside());
         return panel;
@@ -40,6 +46,7 @@ public sealed class EditModePanel : AppPanel
         EnableInput();
         questionForm.BindData(inQuestion, inTemplate);
         if (inTemplate != null) Need<QuizFieldContainerSystem>().BindData(inQuestion, inTemplate.model);
+        else Need<FieldsContainer>().ShowUnknownTemplate(questionForm.templateBtn.Click);
         page.VerticalPosition = 1;
         Need<MenuElementEditor>().UpdateTags(inQuestion);
     }
@@ -69,6 +76,13 @@ public sealed class EditModePanel : AppPanel
         page.Object.Active = bar.designModeBtn.Interactable = bar.arrangeBtn.Interactable = true;
         note?.Object.Destroy();
         note = null;
+    }
+
+    /// <summary>Over a slow line something new takes a while. Meanwhile no tap and no key arrives here, and it looks so.</summary>
+    protected override void OnUpdate()
+    {
+        locked = App.Application.Interactive ? 0 : locked + Host.Clock.UnscaledDelta;
+        look.Alpha = locked > Patience ? 0.5f : 1;
     }
 
     public override void ReleaseReferences()

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Norvel.App;
+using Norvel.Editor.Fields;
 using Norvel.Editor.Situations;
 using Norvel.Presentation;
 using Norvel.Server;
@@ -29,6 +30,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         {
             text.OnEdited += _ => question?.UpdateDataBase(null);
             text.OnGrown += Arrange;
+            text.Field.OnSubmitted += _ => Need<FieldsContainer>().GoOn(text);
         }
         audioMainQuestion.OnChosen += clip => Change(question => question.mainQuestionVocalId = clip);
         audioSubQuestion.OnChosen += clip => Change(question => question.subQuestionVocalId = clip);

@@ -56,11 +56,12 @@ public sealed class FieldsContainer : AppPanel
         if (Host.Input.Focused is not InputField) inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
     }
 
-    /// <summary>Enter leads from one text to the next, so that answers are typed without the mouse.</summary>
+    /// <summary>Enter leads from one text of the page to the next, so that a question is typed without the mouse.</summary>
     internal void GoOn(EditedText inText)
     {
-        if (Object.GetAll<EditedText>().SkipWhile(text => text != inText).ElementAtOrDefault(1) is not { } next) return;
-        Object.GetUpwards<ScrollView>()!.Reveal(next.Rect);
+        var page = Object.GetUpwards<ScrollView>()!;
+        if (page.Content.Object.GetAll<EditedText>().SkipWhile(text => text != inText).ElementAtOrDefault(1) is not { } next) return;
+        page.Reveal(next.Rect);
         next.Field.Focus();
     }
 
@@ -97,12 +98,22 @@ public sealed class FieldsContainer : AppPanel
     }
 
     /// <summary>The back-end made no fields, or not all of them.</summary>
-    internal void ShowFailure(Action inTryAgain)
+    internal void ShowFailure(Action inTryAgain) => Explain("The fields of this question could not be made", "Try again", "retry", inTryAgain);
+
+    /// <summary>It came with a newer program.</summary>
+    internal void ShowUnknownTemplate(Action inChooseAnother)
+    {
+        OpenPanelImmediately();
+        Explain("This program doesn’t know this template. A newer one may, or you choose another template", "Choose", "swap", inChooseAnother);
+    }
+
+    void Explain(string inWord, string inLabel, string inGlyph, Action inHelp)
     {
         HideMaking();
-        var panel = this.Inside().StaffPanel("Not made").Edge(Anchor.Top, StaffLook.Control + 32);
+        var panel = this.Inside().StaffPanel("Explanation").Edge(Anchor.Top, StaffLook.Control + 32);
         making = panel;
-        panel.Inside().Text("Word", "The fields of this question could not be made", StaffLook.TextSize, 700, Look.CoralLip, TextAnchor.MiddleLeft).Fill(24, 0, 240, 0);
-        panel.Inside().StaffPush("Make again", "Try again", inGlyph: "retry").At(Anchor.Right, -16).OnClick += inTryAgain;
+        var help = panel.Inside().StaffPush("Help", inLabel, inGlyph: inGlyph).At(Anchor.Right, -16);
+        help.OnClick += inHelp;
+        panel.Inside().Text("Word", inWord, StaffLook.TextSize, 700, Look.CoralLip, TextAnchor.MiddleLeft).Fill(24, 0, help.Rect.Width + 32, 0).Overflow = TextOverflow.Shrink;
     }
 }

@@ -109,8 +109,9 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
 
     internal bool HasWords => situationTitle.Field.Value.Length + inputField.Field.Value.Length > 0;
 
-    bool IsChanged => Written is var written && (written.title, written.text, written.iconId, written.vocalNameId, written.isMathematical, written.isText)
-        != (model.title, model.text, model.iconId, model.vocalNameId, model.isMathematical, model.isText);
+    // The switches of a situation that isn't there yet are nothing to save.
+    bool IsChanged => Written is var written && ((written.title, written.text, written.iconId, written.vocalNameId) != (model.title, model.text, model.iconId, model.vocalNameId)
+        || model.id > 0 && (written.isMathematical, written.isText) != (model.isMathematical, model.isText));
 
     void KeepDraft()
     {

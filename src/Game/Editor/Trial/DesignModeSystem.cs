@@ -22,7 +22,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     // How the author has answered stands here, not in the questions.
     readonly Dictionary<QuestionModel, QuestionState> answered = [];
     SceneObject? play;
-    int tryNumberOfMistakes;
+    int tryNumberOfMistakes, mistakes;
 
     /// <summary>So many wrong answers to one question are tried again; after the next one the right one is offered.</summary>
     public int maxMistakesNumber = 2;
@@ -79,6 +79,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     void BindData(ExerciseModel inExercise, int inQuestionIndex)
     {
         tryNumberOfMistakes = 0;
+        ForgetMistakes(inExercise);
         LetLeave(true);
         var question = inExercise.questions[inQuestionIndex];
         Panel.ShowPlace(inExercise, inQuestionIndex, TemplatesSystem.WhatIsMissing(question), Gameplay.Beside(-1), Gameplay.Beside(1));
@@ -114,13 +115,18 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         }
     }
 
-    public void TakeOwnJudgement(int inMistakes) => SimpleTemplate(true);
+    public void TakeOwnJudgement(int inMistakes)
+    {
+        mistakes += inMistakes;
+        SimpleTemplate(true);
+    }
 
     /// <summary>Chooses the screen that follows an answer.</summary>
     public void SimpleTemplate(bool inIsCorrect)
     {
         Need<InGameHUDSystem>().StopTimer();
         var question = Stage.Question!;
+        if (!inIsCorrect) mistakes++;
         answered[question] = inIsCorrect ? QuestionState.Correct : QuestionState.Wrong;
         // Whoever plays the exercise again begins anew.
         if (inIsCorrect && Gameplay.IsLastQuestion) answered.Clear();
@@ -142,8 +148,15 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Panel.previousExercise.Interactable = Panel.nextExercise.Interactable = inMay;
     }
 
+    /// <summary>Unless the exercise has begun: they count until its end.</summary>
+    void ForgetMistakes(ExerciseModel inExercise)
+    {
+        if (!inExercise.questions.Exists(answered.ContainsKey)) mistakes = 0;
+    }
+
     public void RestartQuestion()
     {
+        ForgetMistakes(Gameplay.CurrentExercise!);
         LetLeave(true);
         Stage.Restart();
     }
@@ -160,6 +173,8 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         if (Gameplay.IsLastQuestion) Gameplay.NextExercise();
         else Gameplay.NextQuestion();
     }
+
+    public int Stars => IQuestionHost.StarsFor(Gameplay.CurrentExercise, mistakes);
 
     public QuestionState StateOf(QuestionModel inQuestion) => answered.GetValueOrDefault(inQuestion);
 

@@ -26,7 +26,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     public ResultButton restartButton = null!, nextButton = null!;
     public TumboFigure tumbo = null!;
 
-    // Authors who try their questions earn nothing. They see the screen with all its stars.
+    // Authors who try their questions earn nothing.
     static PlayableExerciseSystem? Results => Application.GetSystem<PlayableExerciseSystem>();
     static bool Pays => Results?.IsRewardAvailable == true;
 
@@ -38,7 +38,8 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         Host.Tweens.Kill(popupWindow);
         popupWindow.Scale = Vector2.Zero;
         foreach (var star in stars) star.ResetState();
-        if (Results is { IsRewardAvailable: true } results) rewardBox.SetReward(results.RewardType, results.GetNumberOfStars());
+        if (Results is { IsRewardAvailable: true } results) rewardBox.SetReward(results.RewardType, results.Stars);
+        else rewardBox.HideCounters();
         restartButton.ResetState();
         nextButton.ResetState();
         ShowFigures();
@@ -85,7 +86,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         entrance = null;
     }
 
-    IEnumerable<ResultStar> EarnedStars => stars.Take(Results?.GetNumberOfStars() ?? stars.Count);
+    IEnumerable<ResultStar> EarnedStars => stars.Take(IQuestionHost.Current.Stars);
 
     void ShowGains()
     {

@@ -60,6 +60,12 @@ public sealed class RewardBox : SceneBehaviour
         }
     }
 
+    /// <summary>Nothing flies there this time.</summary>
+    public void HideCounters()
+    {
+        foreach (var counter in counters.Values) counter.Object.Active = false;
+    }
+
     /// <summary>Takes the reward, and hides until <see cref="PlayAnimation"/>.</summary>
     public void SetReward(RewardTypes inType, int inAmount)
     {
