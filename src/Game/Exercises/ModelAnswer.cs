@@ -5,7 +5,9 @@ namespace Norvel.Exercises;
 /// <summary>What authors would have answered, shown beside or in place of what the pupil wrote.</summary>
 public sealed class ModelAnswer : Component
 {
-    const float Edge = 36, Mark = 50, TitleHeight = 56;
+    const float Edge = 36, Mark = 50, TitleHeight = 56, SmallestText = 42;
+
+    float textSize;
 
     Text title = null!;
     Box mark = null!;
@@ -16,6 +18,7 @@ public sealed class ModelAnswer : Component
     {
         var ground = inInside.Box(inName, Look.LeafPale, 28).Hidden();
         var model = ground.Object.Add<ModelAnswer>();
+        model.textSize = inTextSize;
         var inside = ground.Inside();
         model.mark = inside.Box("Mark", Look.Leaf, Mark / 2).Size(Mark, Mark).Untouchable();
         model.glyph = model.mark.Inside().Image("Tick").Size(Mark * 0.74f, Mark * 0.74f).Untouchable();
@@ -40,6 +43,8 @@ public sealed class ModelAnswer : Component
             mark.At(reading, Anchor.UpperLeft, Edge - 8, -20 - (TitleHeight - Mark) / 2);
             text.Fill(Edge, 20 + TitleHeight, Edge, 20);
             text.Show(inText, inIsMath);
+            // A long one becomes smaller before it scrolls.
+            for (text.FontSize = textSize; text.Needs > text.Rect.Height && text.FontSize > SmallestText;) text.FontSize = MathF.Max(SmallestText, text.FontSize - 4);
             return;
         }
         mark.At(reading, Anchor.Left, Edge);

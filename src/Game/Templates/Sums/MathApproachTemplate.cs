@@ -15,7 +15,8 @@ public sealed class MathApproachTemplate : TypingTemplate
     Box row = null!;
 
     public Text resultTxt = null!, unitStatic = null!;
-    public Button audioButton = null!;
+    /// <summary>Of the whole problem, and of the text before the result.</summary>
+    public Button audioButton = null!, resultVoice = null!;
 
     public static MathApproachTemplate Build(Builder inParent)
     {
@@ -27,6 +28,7 @@ public sealed class MathApproachTemplate : TypingTemplate
         var inside = template.row.Inside();
         template.audioButton = inside.Voice("Voice");
         template.audioAnimations = template.audioButton.Get<AudioAnimation>();
+        template.resultVoice = inside.Voice("Voice of the text");
         template.resultTxt = inside.Text("Before", "", 46, 800, Look.Ink);
         template.unitStatic = inside.Text("Unit", "", 46, 800, Look.Ink);
         template.resultTxt.Overflow = template.unitStatic.Overflow = TextOverflow.Shrink;
@@ -48,6 +50,7 @@ public sealed class MathApproachTemplate : TypingTemplate
         var isUnitTyped = measure is { toggleA: true, HasTextA: true };
         row.Color = PlayLanguage.Subject.Pale;
         BindVoice(audioButton, Question.Fields[0].textAVocal);
+        BindVoice(resultVoice, PartOf(Question, 1)?.textAVocal ?? 0);
         resultTxt.Value = PartOf(Question, 1)?.textA ?? "";
         unitStatic.Value = isUnitTyped ? "" : measure?.textA ?? "";
         approach.Initialize("");
@@ -69,7 +72,8 @@ public sealed class MathApproachTemplate : TypingTemplate
         result.Size(WidthOf(result, ResultWidth), FieldHeight);
         unit.Size(WidthOf(unit, UnitWidth), FieldHeight);
         var start = Edge;
-        if (audioButton.Object.Active) Place(audioButton, audioButton.Rect.Width, -12);
+        foreach (var voice in new[] { audioButton, resultVoice })
+            if (voice.Object.Active) Place(voice, voice.Rect.Width, -12);
         var after = result.Rect.Width + (unit.Object.Active ? Gap + unit.Rect.Width : unitStatic.Value.Length > 0 ? Gap + MathF.Min(unitStatic.PreferredWidth + 2, WidestField) : 0);
         if (resultTxt.Value.Length > 0) Place(resultTxt, MathF.Min(resultTxt.PreferredWidth + 2, row.Rect.Width - start - Gap - after - Edge));
         Place(result, result.Rect.Width);
