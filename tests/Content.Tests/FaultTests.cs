@@ -60,6 +60,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "there is no font \"Arial\"")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["twelve"] }""", "can't be typed with the number keys")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["25 %"] }""", "can't be typed with the number keys")]
+    [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["5²"] }""", "can't be typed with the number keys")]
     [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["S1 Œ U R", "1. a", "1. b"] }""", "nobody can type \"Œ\" into one square")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "the same answer is right and wrong")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number")]

@@ -10,8 +10,8 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
     /// <summary>Subtitles of a story are timed for a narration of this length.</summary>
     const int StorySeconds = 10;
 
-    // A fraction may be written "(1/2)".
-    [GeneratedRegex(@"^(\(\d+/\d+\)|[\p{N}\s+\-−×*:/÷=<>.,٫٬،])+$")]
+    // A fraction may be written "(1/2)", and 90° is typed without its sign. 5² needs one that isn't there.
+    [GeneratedRegex(@"^(\(\d+/\d+\)|\d\s?[°º]|[\d¼-¾⅐-⅞\s+\-−×*:/÷=<>≤≥≠.,٫٬،])+$")]
     private static partial Regex OnNumberKeys();
 
     /// <summary>The words that the question's paragraph asks for.</summary>

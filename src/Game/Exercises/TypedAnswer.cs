@@ -23,6 +23,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsGiven { get; private set; }
     /// <summary>Capitals don't matter.</summary>
     public bool IsWord { get; set; }
+    /// <summary>It stands in a crossword, where accents don't matter either.</summary>
+    public bool IsLetter { get; set; }
     /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs, if it has all of them.</summary>
     public bool ServedFromBelow { get; set; }
     /// <summary>That keyboard comes for digits alone, too.</summary>
@@ -39,7 +41,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public string Value { get => Field.Value; set => Field.Value = value; }
     public bool IsEmpty => string.IsNullOrWhiteSpace(Value);
-    public bool IsCorrect => IsGiven || (IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current) : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
+    public bool IsCorrect => IsGiven || (IsLetter ? TypedText.IsSameLetter(Value, Expected) : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current) : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
     /// <summary>What the whole text would need in one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
@@ -80,8 +82,9 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public void Initialize(string inExpected, bool inIsGiven = false)
     {
         // Nobody sees a blank that an author left at the end.
-        (Expected, IsGiven) = (inExpected.Trim(), inIsGiven);
-        Field.Interactable = !inIsGiven;
+        Expected = inExpected.Trim();
+        IsGiven = inIsGiven || Expected.Length > 0 && !TypedText.CanBeTyped(Expected);
+        Field.Interactable = !IsGiven;
         if (isLong) Field.Text.Anchor = Field.Placeholder!.Anchor = Reading.Chapter.Of(TextAnchor.UpperLeft);
         Dress.Reading = Reading.Chapter;
         Clear();

@@ -12,18 +12,35 @@ public static partial class TypedText
     static readonly SearchValues<char> keys = SearchValues.Create("0123456789 +-*:/=<>.,"), signs = SearchValues.Create("<>=:*+.,-");
     static readonly SearchValues<char> vowels = SearchValues.Create("\u064E\u064F\u0650\u0652\u0670"), tanween = SearchValues.Create("\u064B\u064C\u064D");
 
+    /// <summary>Parts two numbers for good, whatever they look like together.</summary>
+    const char BlankInRow = '\n';
+
     public static bool FitsKeys(string inAnswer) => !Plain(inAnswer).AsSpan().ContainsAnyExcept(keys);
     public static bool NeedsSigns(string inAnswer) => Plain(inAnswer).AsSpan().ContainsAny(signs);
+    /// <summary>Not so a lone °: many keyboards have nothing for it.</summary>
+    public static bool CanBeTyped(string inAnswer) => !string.IsNullOrWhiteSpace(Plain(inAnswer));
 
     /// <summary>Marks count only where both sides have vowels. "2 000" is 2000, and 3,5 is 3.5; what else is written differently is another answer, also 3.50.</summary>
     /// <param name="inLanguage">In which the chapter is taught: in English a comma may part the thousands.</param>
     public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None)
     {
+        if (IsSameList(Plain(inTyped), Plain(inExpected), inLanguage)) return true;
         // "2, 4" are two numbers, however close to each other a pupil writes them.
         var hasList = NumberList().IsMatch(Plain(inExpected));
         var (typed, expected) = (Bare(inTyped, inLanguage, hasList), Bare(inExpected, inLanguage, hasList));
+        // In 7:30 a stroke would be wrong.
+        if (Division().IsMatch(inExpected)) (typed, expected) = (typed.Replace('/', ':'), expected.Replace('/', ':'));
         if (typed.AsSpan().ContainsAny(vowels) && expected.AsSpan().ContainsAny(vowels)) return typed == expected;
         return ArabicText.StripMarks(typed) == ArabicText.StripMarks(expected) && HasNoOtherEnding(typed, expected);
+    }
+
+    /// <summary>Whatever stands between the commas may be written as if it stood alone: "8, 9 et 10.5" is "8, 9 et 10,5".</summary>
+    static bool IsSameList(string inTyped, string inExpected, ContentLanguage inLanguage)
+    {
+        var expected = inExpected.Split(", ");
+        return expected.Length > 1 && (IsSamePart(inTyped.Split(", ")) || IsSamePart(inTyped.Split(',')));
+
+        bool IsSamePart(string[] inParts) => inParts.Length == expected.Length && inParts.Zip(expected).All(part => IsSame(part.First, part.Second, inLanguage));
     }
 
     /// <summary>
@@ -33,11 +50,21 @@ public static partial class TypedText
     /// <param name="inHasList">Its commas stand between numbers, not in them.</param>
     public static string Bare(string inText, ContentLanguage inLanguage = ContentLanguage.None, bool inHasList = false)
     {
-        var text = Thousands().Replace(Plain(inText).Trim(), static number => number.Value.Replace(" ", ""));
+        var text = Row().Replace(Plain(inText).Trim(), static row => IsRow(row.Value.Split(' ')) ? row.Value.Replace(' ', BlankInRow) : row.Value);
+        text = Thousands().Replace(text, static number => number.Value.Replace(" ", ""));
         text = Times().Replace(IdleBlank().Replace(text, ""), "*");
         if (inHasList) return text;
         if (inLanguage == ContentLanguage.English) text = EnglishThousands().Replace(text, static number => number.Value.Replace(",", ""));
         return DecimalComma().Replace(text, ".");
+    }
+
+    /// <summary>Whether their blanks part numbers, not thousands: "98 99 100" and "100 200 300" count on, while 123 456 789 is one number.</summary>
+    static bool IsRow(string[] inNumbers)
+    {
+        var steps = inNumbers.Zip(inNumbers.Skip(1), static (one, next) => int.Parse(next) - int.Parse(one)).ToList();
+        var canBeOne = inNumbers.Skip(1).All(static number => number.Length == 3);
+        return canBeOne ? steps[0] != 0 && steps.TrueForAll(step => step == steps[0]) && (Math.Abs(steps[0]) <= 100 || steps[0] % 25 == 0)
+            : steps.TrueForAll(static step => step > 0) || steps.TrueForAll(static step => step < 0);
     }
 
     /// <summary>The value of a number or fraction, such as 2 1/2.</summary>
@@ -57,20 +84,30 @@ public static partial class TypedText
     public static bool IsSameWord(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None) =>
         IsSame(inTyped.ToLowerInvariant(), inExpected.ToLowerInvariant(), inLanguage);
 
+    /// <summary>For crosswords, where É is E. Arabic letters are never the same as others.</summary>
+    public static bool IsSameLetter(string inTyped, string inExpected)
+    {
+        return IsSameWord(Base(inTyped), Base(inExpected));
+
+        static string Base(string inLetter) => inLetter.Normalize(NormalizationForm.FormD) is [< '\u0250' and var letter, ..] ? letter.ToString() : inLetter;
+    }
+
     /// <summary>The text as any keyboard would write it. A fraction is typed with a stroke.</summary>
     public static string Plain(string inText)
     {
         // Unicode's plus that nobody sees.
         const char FractionBegins = '\u2064';
         var result = new StringBuilder(inText.Length);
-        foreach (var letter in Fraction().Replace(inText.Normalize(NormalizationForm.FormC), FractionBegins + "${up}/${low}"))
+        foreach (var letter in Power().Replace(Fraction().Replace(inText.Normalize(NormalizationForm.FormC), FractionBegins + "${up}/${low}"), "^"))
             switch (letter)
             {
-                case '’' or '‘' or 'ʼ': result.Append('\''); break;
-                case '“' or '”' or '„' or '«' or '»': result.Append('"'); break;
+                case '’' or '‘' or 'ʼ' or '′' or '´' or '`': result.Append('\''); break;
+                case '“' or '”' or '„' or '«' or '»' or '″': result.Append('"'); break;
                 case '−' or '‐' or '‑' or '–' or '—': result.Append('-'); break;
                 case '…': result.Append("..."); break;
                 case '٫' or '،': result.Append(','); break;
+                case '؛': result.Append(';'); break;
+                case '؟': result.Append('?'); break;
                 case '٪': result.Append('%'); break;
                 // Parts the thousands.
                 case '٬': result.Append(' '); break;
@@ -79,12 +116,13 @@ public static partial class TypedText
                 case '≤' or '⩽': result.Append("<="); break;
                 case '≥' or '⩾': result.Append(">="); break;
                 case '≠': result.Append("<>"); break;
-                // Looks like the sign of a degree: nº 5.
-                case 'º': result.Append('°'); break;
-                // Of a unit, such as m². Behind a number it is a power.
-                case '¹' or '²' or '³' when result.Length > 0 && char.IsLetter(result[^1]):
+                // Many keyboards have neither: 90° is typed 90, and n° 5 no 5.
+                case '°' or 'º': if (result is [.., 'n' or 'N']) result.Append('o'); break;
+                // m² may be typed m2 or m^2.
+                case '^' when result.Length > 0 && char.IsLetter(result[^1]): break;
+                case '⁻': result.Append('-'); break;
                 // H₂O
-                case >= '₀' and <= '₉': result.Append((char)('0' + CharUnicodeInfo.GetDigitValue(letter))); break;
+                case '¹' or '²' or '³' or '⁰' or >= '⁴' and <= '⁹' or >= '₀' and <= '₉': result.Append((char)('0' + CharUnicodeInfo.GetDigitValue(letter))); break;
                 case 'œ': result.Append("oe"); break;
                 case 'Œ': result.Append("OE"); break;
                 case 'æ': result.Append("ae"); break;
@@ -148,6 +186,9 @@ public static partial class TypedText
         return "";
     }
 
+    [GeneratedRegex(@"(?<![0-9/] ?|[0-9][.,])[1-9][0-9]{0,2}( [1-9][0-9]{0,2}){2,}(?! ?[0-9/]|[.,][0-9])", RegexOptions.ExplicitCapture)]
+    private static partial Regex Row();
+
     // 2 125/1000 is no such number.
     [GeneratedRegex(@"(?<![0-9])[1-9][0-9]{0,2}( [0-9]{3})+(?![0-9]| ?/ ?[0-9]{4})", RegexOptions.ExplicitCapture)]
     private static partial Regex Thousands();
@@ -167,6 +208,14 @@ public static partial class TypedText
 
     [GeneratedRegex(@"[0-9] ?, [0-9]")]
     private static partial Regex NumberList();
+
+    // Without blanks it may be a time.
+    [GeneratedRegex(@"÷|[\d)]\s+:\s+[\d(]")]
+    private static partial Regex Division();
+
+    // 5² is 5^2, for 52 is another number. In m² the digit is one like any other.
+    [GeneratedRegex(@"(?<![\p{L}\p{M}⁻⁰¹²³⁴-⁹])(?=[⁻⁰¹²³⁴-⁹])")]
+    private static partial Regex Power();
 
     [GeneratedRegex(@"(?<=[0-9)])[xX](?=[0-9(])|^x$")]
     private static partial Regex Times();

@@ -4,6 +4,7 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.PopUps;
+using Norvel.Presentation;
 using Norvel.Templates;
 using Norvel.Ui;
 
@@ -33,7 +34,15 @@ public class TypingTests
             ("6 × (2 + 1)", "6x(2+1)|6 * (2+1)", "6(2+1)"),
             ("10 + 20 + 30 + 40", "10+20+30+40", "10+20+3040"),
             ("10+20+30+40", "10 + 20 + 30 + 40", "10 + 20 + 30 - 40"),
-            ("12 ÷ 4", "12:4|12 : 4", "124|12-4"),
+            ("12 ÷ 4", "12:4|12 : 4|12/4|12 / 4", "124|12-4"),
+            ("1/2 ÷ 3 = 1/6", "1/2:3=1/6|½ ÷ 3 = 1/6", "1/23=1/6"),
+            ("1,000, 2,000, 3,000", "1000, 2000, 3000|1,000, 2,000, 3,000|1000,2000,3000", "100020003000|1.000, 2.000, 3.000"),
+            ("100, 200, 300", "100,200,300|100, 200, 300", "100200300|100 200 300"),
+            ("2.5 m, 1,000 m", "2.5m, 1000m|2.5 m,1000 m", "25 m, 1000 m|2.5 m 1000 m"),
+            ("123 456 789", "123456789|123,456,789", "123 456789"),
+            ("90°", "90|90°|90 °", "900|9"),
+            ("25 °C", "25°C|25 C|25 ºC", "25"),
+            ("5′ 30″", "5' 30\"|5'30\"", "530"),
             ("5 ≤ 7", "5<=7|5 <= 7", "5<7|5>=7"),
             ("5 ≠ 7", "5<>7", "5=7"),
             ("CO₂", "CO2", "CO|CO 3"),
@@ -60,8 +69,21 @@ public class TypingTests
             ("2" + Fraction, "2 3/4|2¾", "23/4"),
             ("2 125/1000", "2 125 / 1000", "2125/1000"),
             ("3 4", "3  4", "34|3,4"),
-            ("5² = 25", "5²=25", "52=25|5=25"),
-            ("25 cm²", "25cm2|25 cm²", "25 cm|25 cm3"),
+            ("98 99 100", "98  99 100", "98 99100|9899 100|9899100"),
+            ("45 98 120", "45 98 120", "45 98120"),
+            ("a, 98 99 100", "a,98 99 100", "a, 98 99100"),
+            ("100 200 300", "100 200 300", "100200300|100 200300"),
+            ("12 500 12 600", "12500 12600|12 500 12600", "1250012600"),
+            ("800 900 1 000 1 100", "800 900 1000 1100", "800 900 10001100"),
+            ("8, 9 et 10,5", "8, 9 et 10.5|8,9 et 10,5|8 , 9 et 10,5", "8.9 et 10.5|89 et 10,5"),
+            ("2 m, 4,5 m", "2m, 4.5m|2 m,4,5 m", "2 m, 45 m"),
+            ("12 : 4 = 3", "12/4=3|12:4=3|12÷4=3", "124=3|12-4=3"),
+            ("7:30", "7:30|7 : 30", "7/30|730"),
+            ("l’œuf", "l'oeuf|l´œuf", "loeuf|l'euf"),
+            ("5² = 25", "5²=25|5^2=25|5 ^ 2 = 25", "52=25|5=25|5^25"),
+            ("3 × 10¹²", "3x10^12|3 × 10¹²", "3x1012|3x10^1^2"),
+            ("25 cm²", "25cm2|25 cm²|25 cm^2", "25 cm|25 cm3"),
+            ("n° 5", "n°5|nº 5|no 5", "n 5|5"),
             ("H₂O", "H2O|H₂O", "H20|HO"),
             ("1ᵉʳ", "1er", "1|1ère"),
             ("12.5.2026", "12.5.2026", "12,5.2026|12.52026"),
@@ -92,6 +114,9 @@ public class TypingTests
             ("ﻛﺘﺎﺏ", "كتاب", "كاتب"),
             ("التفاح،", "التفاح،|التفاح ،|التفاح,", "التفاح"),
             ("مَرْحَبًا !", "مرحبا!", "مرحبا"),
+            ("كَيْفَ حالُكَ؟", "كيف حالك؟|كيف حالك ؟|كيف حالك?", "كيف حالك|كيف حالك!"),
+            ("قَلَمٌ؛ كِتابٌ", "قلم؛ كتاب|قلم ; كتاب", "قلم كتاب|قلم، كتاب"),
+            ("٦ ÷ ٢", "6/2|٦:٢", "62"),
             ("12,5 كغ", "١٢٫٥ كغ|12.5كغ|١٢،٥ كغ", "125 كغ|١٢٥ كغ"),
             ("١٢٬٥٠٠٫٥", "12500.5|12 500,5", "125005"),
             ("12 500 مترًا", "١٢٬٥٠٠ مترا|12500مترا", "12,500 مترا"),
@@ -166,6 +191,7 @@ public class TypingTests
     [InlineData(14, "* 3|et|* 4||", "3 4", "4 3;7 7")]
     [InlineData(14, "* 3|+|* 4||", "3 4", "4 3")]
     [InlineData(14, "* 3||||", "3", "4")]
+    [InlineData(14, "90|-|* 30|* 60°|* °", "30 60", "30 61")]
     [InlineData(14, "* 3,5|+|1|4,5|", "3,50;7/2", "35")]
     [InlineData(14, "* 1/2|+|* 1/4|3/4|", "1/2 1/4;1/4 1/2;0,5 0,25", "1/2 1/2;12 14")]
     [InlineData(14, "* 34|+|1|35|", "34", "3 4")]
@@ -239,6 +265,11 @@ public class TypingTests
     [InlineData(122, 14, "text|poire ;text|am u", "poira|POIRE")]
     [InlineData(122, 14, "text|Bravo !;text|u", "Bravu!|bravo!")]
     [InlineData(122, 1, "text|موزة;text|لبرس", "مورة|موزة")]
+    [InlineData(122, 14, "text|aujourd’hui;text|x", "aujourd'hux|aujourd'hui")]
+    [InlineData(122, 14, "text|l’œuf;text|x", "l'oeux|l'oeuf")]
+    [InlineData(122, 14, "text|l'oeuf;text|x", "l’œux|l’œuf")]
+    [InlineData(132, 14, "text|É1&T&E&_;paragraphetext|1. Après le printemps.;paragraphetext|", "e;t;a|e;T;É")]
+    [InlineData(132, 1, "text|أ1&م&_;paragraphetext|1. أُحِبُّها.;paragraphetext|", "ا;م|أ;م")]
     [InlineData(119, 10, "parentText|How long are they together?;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm;parentText|How much of 50 cm is left?;childTextCheckBox|50;childTextCheckBox|-;childTextCheckBox|36|right;childTextCheckBox|14|right;childTextCheckBox|cm", "+;36;36;14|x;36;36;14")]
     [InlineData(119, 1, "parentText|كَمْ طولُها مَعًا؟;childTextCheckBox|12;childTextCheckBox|x|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|سم", "*;46|*;٣٦")]
     [InlineData(119, 14, "parentText|;childTextCheckBox|3|right;childTextCheckBox|+;childTextCheckBox|4|right;childTextCheckBox|7;childTextCheckBox|", "3;5|2;5")]
@@ -356,6 +387,31 @@ public class TypingTests
         Assert.Equal("12 poires", template.GetUserAnswer());
         Fields(template)[0].Value = "Je partage.";
         Assert.Equal("Je partage.", template.GetUserAnswer());
+    }
+
+    [Fact]
+    public void ALongSolutionBecomesSmallerBeforeItScrolls()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(20, 14, "text|Départ : 8 h 45\nArrivée : 10 h 15\nDurée : 1 h 30 = 1,5 h\n141 ÷ 1,5 = 94", "text|La vitesse moyenne du train est de", "text|94", "textCheckBox|km/h|right"))!;
+        template.ShowCorrectAnswer();
+        app.Pass(0.4f);
+        app.Picture("typed-solution");
+        var text = template.Object.GetAll<LongText>().Single();
+        Assert.InRange(text.Needs, 1, text.Rect.Height);
+    }
+
+    [Fact]
+    public void TheTextBeforeAResultIsHeard()
+    {
+        using var app = new ExerciseApp();
+        Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = 210, audioClip = AudioTests.Clip("voice", 10) }];
+        var question = ExerciseApp.Question(20, 14, "text|36 : 3 = 12", "text|Chaque enfant reçoit", "text|12");
+        question.Fields[1].textAVocal = 210;
+        var template = (MathApproachTemplate)app.Open(question)!;
+        app.Picture("typed-result-voice");
+        app.Tap(template.resultVoice);
+        Assert.True(AudioSystem.IsSpeaking);
     }
 
     [Fact]

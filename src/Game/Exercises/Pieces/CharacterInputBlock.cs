@@ -32,6 +32,7 @@ public sealed class CharacterInputBlock : BlockBase
         var answer = TypedAnswer.Build(inParent, "Letter", 50, 4, "").Size(90, 90);
         var piece = answer.Object.Add(new CharacterInputBlock { Answer = answer });
         piece.wordTxt = answer.Inside().Text("Number", "", 26, 700, Look.InkSoft);
+        answer.IsLetter = true;
         var field = answer.Field;
         field.Limit = 1;
         field.Filter = static (_, _, letter) => char.IsWhiteSpace(letter) ? '\0' : char.ToUpperInvariant(letter);

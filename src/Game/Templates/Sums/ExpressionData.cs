@@ -9,6 +9,7 @@ public enum ExpressionPart { Exp1, Operator, Exp2, Result, Unit }
 public readonly record struct ExpressionData(string correctValue, bool toggleValue)
 {
     public bool IsMissing => string.IsNullOrWhiteSpace(correctValue);
+    public bool IsTyped => toggleValue && TypedText.CanBeTyped(correctValue);
 
     /// <summary>The many ways to write times, divided by, and the signs that keyboards put together.</summary>
     public static string SignOf(string inText) => TypedText.Plain(inText).Replace(" ", "") switch

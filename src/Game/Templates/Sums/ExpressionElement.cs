@@ -20,7 +20,7 @@ public sealed class ExpressionElement : SceneBehaviour
 
     public TypedAnswer Answer { get; private set; } = null!;
     public ExpressionData Data { get; private set; }
-    public bool IsStatic => Data.IsMissing || !Data.toggleValue;
+    public bool IsStatic => !Data.IsTyped;
     /// <summary>Its author has written something to calculate with.</summary>
     public bool IsNumber => ExpressionData.Number(Data.correctValue) != null;
     public string Value => IsStatic ? Data.correctValue : Answer.Value;

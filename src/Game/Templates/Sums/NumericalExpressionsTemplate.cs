@@ -31,7 +31,7 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
 
     public static string? Missing(QuestionModel inQuestion) =>
         !SumsOf(inQuestion).Any() ? "Write a calculation with its five parts: the unit may stay empty."
-        : SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part is { toggleValue: true, IsMissing: false })) ? null
+        : SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part.IsTyped)) ? null
         : "Everything is given: switch on “To write” at a number or a sign.";
 
     protected override void Build()

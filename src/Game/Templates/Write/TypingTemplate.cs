@@ -39,7 +39,7 @@ public abstract class TypingTemplate : TemplateBase
     {
         var fields = answers.FindAll(static answer => !answer.IsGiven);
         var sample = TypedText.Sample([.. fields.Select(static field => field.Expected)], Reading.Chapter.FromRight);
-        if (sample.Length == 0) return [];
+        if (fields.Count == 0 || sample.Length == 0) return [];
         var target = fields[0].Rect;
         return [new(target.ToWorld(target.Center + new System.Numerics.Vector2(0, target.Min.Y * 0.6f)), () =>
         {

@@ -91,8 +91,15 @@ public sealed class WriteWordTemplate : TypingTemplate
     char Accept(string inText, int inPlace, char inLetter)
     {
         var letters = string.Concat(blocks.Select(static block => block.Value));
-        var at = letters.IndexOf(inLetter);
-        return at >= 0 || (at = letters.IndexOf(inLetter.ToString(), StringComparison.OrdinalIgnoreCase)) >= 0 ? letters[at] : '\0';
+        // Some lie there as no keyboard writes them: œ is typed as o and e.
+        return Find(letters, inLetter.ToString()) ?? Find(string.Concat(blocks.Select(static block => TypedText.Plain(block.Value))), TypedText.Plain(inLetter.ToString())) ?? '\0';
+
+        char? Find(string inLetters, string inSought)
+        {
+            var at = inLetters.IndexOf(inSought, StringComparison.Ordinal);
+            if (at < 0) at = inLetters.IndexOf(inSought, StringComparison.OrdinalIgnoreCase);
+            return at < 0 || inSought.Length == 0 ? null : inSought.Length == 1 ? inLetters[at] : inLetter;
+        }
     }
 
     public override bool IsFinished() => LettersLeft == 0;
