@@ -151,6 +151,13 @@ public sealed class RectTransform : IMortal
         return point.X >= Min.X && point.X <= Max.X && point.Y >= Min.Y && point.Y <= Max.Y;
     }
 
+    /// <summary>The nearest point around which something of that size lies whole inside; in the middle when there is no room for it. Points are relative to the pivot.</summary>
+    public Vector2 Hold(Vector2 inLocal, Vector2 inSize)
+    {
+        var free = Vector2.Max(Vector2.Zero, Size - inSize) / 2;
+        return Center + Vector2.Clamp(inLocal - Center, -free, free);
+    }
+
     void Refresh()
     {
         if (!dirty) return;

@@ -84,8 +84,14 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     /// <summary>Taken into the hand: above everything else of the question, a little larger and turned.</summary>
     protected void Lift()
     {
-        if (Object.GetUpwards<TemplateBase>() is { } template) Object.SetParent(template.Object, inKeepPlace: true);
+        ComeOut();
         Tilt();
+    }
+
+    /// <summary>Out of whatever holds it, and seen where it was.</summary>
+    protected void ComeOut()
+    {
+        if (Object.GetUpwards<TemplateBase>() is { } template) Object.SetParent(template.Object, inKeepPlace: true);
     }
 
     protected void Tilt()

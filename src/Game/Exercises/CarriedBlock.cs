@@ -126,8 +126,10 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         var before = Place;
         Place = null;
         Dress.State = PieceState.ToUse;
-        OnReturnToOptions?.Invoke(this);
+        // As under a finger: the place is free and empty before the others hear of the piece, and make room by that.
+        ComeOut();
         before?.Disconnect(this);
+        OnReturnToOptions?.Invoke(this);
     }
 
     public void Disconnect(bool inSwap) { }

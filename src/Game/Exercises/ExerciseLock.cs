@@ -1,10 +1,9 @@
 using System.Numerics;
-using Norvel.Presentation;
 using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>Lies over a card whose pieces nobody may move or choose. What is too long for its room still scrolls, and what speaks still does so.</summary>
+/// <summary>Lies over a card whose pieces nobody may move or choose. What is too long for its room still scrolls, and <see cref="StillTells"/> says what can still be heard and seen from nearby.</summary>
 public sealed class ExerciseLock : Graphic, IScrolled, IPointerDown, IPointerClick, IDragged
 {
     ScrollView? held;
@@ -33,9 +32,7 @@ public sealed class ExerciseLock : Graphic, IScrolled, IPointerDown, IPointerCli
     public void OnPointerClick(PointerEvent inEvent)
     {
         if (IsTight || inEvent.IsDragging) return;
-        var loudspeakers = Card.GetAll<AudioAnimation>().Where(static pulse => pulse.Get<BlockBase>() == null).Select(static pulse => pulse.Get<Button>());
-        loudspeakers.Concat(Card.GetAll<BlockBase>().Select(static piece => piece.audioBtn))
-            .LastOrDefault(voice => voice is { Object.ActiveInTree: true } && voice.Rect.Contains(inEvent.Position) && !SlotFinder.IsHidden(voice.Rect))?.Click();
+        Card.GetAll<StillTells>().LastOrDefault(thing => thing.Rect.Contains(inEvent.Position) && !SlotFinder.IsHidden(thing.Rect))?.Press();
     }
 
     public void OnDragBegin(PointerEvent inEvent)

@@ -61,6 +61,7 @@ public sealed class ImageZoomElement : SceneBehaviour
         sign.Inside().Image("Glyph", inPicture.Host.Pictures.Glyph("zoom", Look.Ink)).Size(36, 36).At(Anchor.Center, 0, 3).Untouchable();
         var element = button.Object.Add(new ImageZoomElement { imageSource = inPicture, zoomButton = button, rectTransform = sign.Rect, lasts = inSign });
         button.OnClick += element.ClickZoom;
+        button.Object.Add(new StillTells { Press = element.ClickZoom });
         return element;
     }
 

@@ -19,6 +19,7 @@ public static class VoiceVerbs
         face.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.5f, inSide * 0.5f).Untouchable();
         button.ShowsFocus(face);
         button.Object.Add(new AudioAnimation { tweenTarget = ring.Rect, tweenValue = new(1 + 24 / inSide) });
+        button.Object.Add(new StillTells { Press = button.Click });
         return button;
     }
 

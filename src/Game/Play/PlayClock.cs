@@ -19,5 +19,5 @@ static class PlayClock
     public static float QuestionDelta => Application.GetSystem<InGameSituationSystem>()?.ComesFirst == true ? 0 : Delta;
 
     static bool IsCovered => Application.GetSystem<TemplatesTutorialSystem>() is { IsPlaying: true } or { IsSituationTutorialPlaying: true } ||
-        Application.GetSystem<PlayerPopUpsSystem>()?.IsOpen == true || Application.GetSystem<ServerMessages>()?.IsOpen == true || Application.GetSystem<ChatSupportSystem>() is { IsTalking: true };
+        PopupsView.IsSpeaking || Application.GetSystem<ServerMessages>()?.IsOpen == true || Application.GetSystem<ChatSupportSystem>() is { IsTalking: true };
 }

@@ -7,9 +7,6 @@ public sealed class PlayerPopUpsSystem : AppSystem, IErrorMessages
 {
     PlayerPopUpsView? view;
 
-    /// <summary>Something is being said.</summary>
-    public bool IsOpen => view.IsAlive() && view.IsOpen;
-
     /// <param name="inAction">Runs after the pop-up was confirmed and has gone.</param>
     public void QuickInfo(string inMessage, Action? inAction = null) =>
         OpenPopup(new() { popupType = PopupList.QuickPopup, message = inMessage, popupIcon = PopUpIconType.Info, action1 = inAction });

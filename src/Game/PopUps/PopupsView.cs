@@ -24,6 +24,9 @@ public abstract class PopupsView : AppPanel
     public float backgroundOpacity = Look.Scrim.Alpha / 255f;
     public bool enablePopupIcon = true;
 
+    /// <summary>Whether something is being said, to pupils, parents or staff.</summary>
+    public static bool IsSpeaking => Application.Panels.OfType<PopupsView>().Any(static view => view.IsAlive() && view.IsOpen);
+
     /// <summary>While the screen lights up again after a pop-up; requests wait.</summary>
     public bool InCloseTransition { get; set; }
 

@@ -81,7 +81,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
         if (news.Count == 0) return;
         // A loading screen would take it along, and nothing leads past a version that is too old.
         if (!showing.IsAlive() && !Application.IsLoadingScene && WaitingScreen == null && Application.GetPanel<VersionComparerPanel>() is not { IsOpen: true }
-            && GetSystem<PlayerPopUpsSystem>() is { IsOpen: false } popups)
+            && !PopupsView.IsSpeaking && GetSystem<PlayerPopUpsSystem>() is { } popups)
         {
             var message = news[0];
             showing = popups;

@@ -3,6 +3,7 @@ using Norvel.Data;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Presentation;
 using Norvel.Ui;
@@ -195,8 +196,11 @@ public class TrialTests
         game.WaitFor(() => game.Sees("Choisis d’abord une réponse"), "what to do");
         game.Pass(0.5f);
         game.Picture("trial-no-answer");
+        // The time of the question stands still meanwhile.
+        Assert.Equal(0, IPlay.Current!.QuestionDelta);
         game.Tap("Ok");
         game.Pass(0.5f);
+        Assert.NotEqual(0, IPlay.Current!.QuestionDelta);
         Assert.Equal(QuestionState.InProgress, Trial.StateOf(Trial.Stage.Question!));
         Answer(game, true);
         game.Tap("Continue");

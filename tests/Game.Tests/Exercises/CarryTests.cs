@@ -42,6 +42,22 @@ public class CarryTests
         }
     }
 
+    /// <summary>Also when no finger takes it out, but the hand that shows how.</summary>
+    [Fact]
+    public void AGapIsAsWideAsBeforeOnceItsWordIsOut()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits comfortably@on the&mat@"))!;
+        List<float> Widths() => template.Object.GetAll<SlotParagraphBlock>().Select(static gap => gap.Rect.Width).ToList();
+        var (before, word) = (Widths(), template.Object.GetAll<DraggableParagraphBlock>().First(static word => word.Content == "sits comfortably"));
+        template.Object.GetAll<SlotParagraphBlock>().First().Attach(word);
+        app.Pass(1);
+        Assert.NotEqual(before, Widths());
+        word.Disconnect();
+        app.Pass(1);
+        Assert.Equal(before, Widths());
+    }
+
     [Theory]
     [InlineData(7, "textImage|ant;textImage|cat;textImage|cow;textImage|house", 10)]
     [InlineData(7, "textImage|ant;textImage|;textImage|cat;textImage|cow;textImage|house", 1)]

@@ -323,6 +323,35 @@ public sealed class PictureStageTests : IDisposable
         app.Picture("zone-stored");
     }
 
+    [Theory]
+    [InlineData(144)]
+    [InlineData(54)]
+    [InlineData(135)]
+    [InlineData(153)]
+    public void NothingIsDraggedOffTheStage(int inTemplate)
+    {
+        using var server = GameServer.InFolder(folder);
+        using var app = new ExerciseApp(inEditor: true);
+        ExerciseApp.SignInAsAuthor(server);
+        var question = FromCourse(app, inTemplate);
+        var template = app.Open(question)!;
+        var stage = template.Object.GetAll<PictureStage>().Single();
+        foreach (var way in new Vector2[] { new(3000, 0), new(-3000, 20), new(30, 2000), new(0, -2000) })
+            for (var i = 0; i < 4; i++)
+            {
+                var scale = stage.Scale;
+                var place = template.Object.GetAll<StagePlace>().Last(static place => place.Enabled);
+                app.Drag(place, ExerciseApp.Middle(place) + way);
+                app.Pass(0.5f);
+                Assert.True(stage.Rect.Contains(place.Rect.Position), $"{place.Name} at {place.Center}");
+                Assert.Equal(scale, stage.Scale, 0.002f);
+            }
+        // Files say where things lie, too.
+        foreach (var field in question.Fields.Where(static field => field.Position != Vector2.Zero)) field.Place(new(4000, -300));
+        Assert.True(app.Open(question)!.IsReady);
+        Assert.Empty(app.Problems);
+    }
+
     [Fact]
     public void AnAuthorMovesTheEndsOfALine()
     {

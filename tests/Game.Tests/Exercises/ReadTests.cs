@@ -250,6 +250,8 @@ public class ReadTests
     [InlineData("1\n00:00:00,000 --> 00:00:01,000\n{i}He{/i} <font color=\"#ff0000\">red</font> <font color=\"#00ff00\">green</font>", 0, "0-1 <i>He</i> <color=#ff0000>red</color> <color=#00ff00>green</color>")]
     [InlineData("1\n00:00:00,000 --> 00:00:01,000\n{\\an8}<u>He</u> is <font color=red>red</font>, <b>2 < 3</b>", 0, "0-1 He is <color=red>red</color>, <b>2 < 3</b>")]
     [InlineData("1 \n0:00:00,000 --> 0:00:01,000 \nA blank behind its time", 0, "0-1 A blank behind its time")]
+    [InlineData("1\n00:00:00,000 --> 00:00:01,000\nOne\n \n2\n00:00:01,000 --> 00:00:02,000\nTwo\n\t\n\n", 0, "0-1 One", "1-2 Two")]
+    [InlineData("1\r00:00:00,000 --> 00:00:01,000\rOne\rline\r\r2\r00:00:01,000 --> 00:00:02,000\rTwo", 0, "0-1 One\nline", "1-2 Two")]
     [InlineData("<html>Not found</html>", 1)]
     [InlineData("", 0)]
     public void SubtitlesWithFaultsLoseOnlyWhatCannotBeRead(string inFile, int inFaults, params string[] inCaptions)

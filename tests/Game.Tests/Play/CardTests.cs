@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -9,6 +10,7 @@ using Norvel.Play.Hud;
 using Norvel.Play.Zoom;
 using Norvel.Presentation;
 using Norvel.Templates;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -255,6 +257,43 @@ public sealed class CardTests : IDisposable
         var piece = stage.Template!.Object.GetAll<SelectablePhraseBlock>().First();
         app.Tap(piece);
         Assert.True(piece.IsSelected);
+    }
+
+    [Fact]
+    public void WhatCallsForATapOnASolvedCardAnswersIt()
+    {
+        Start();
+        app.Host.Assets.AddScene(nameof(AddressableScenesList.ImagesZoom), static scene => ScenePlan.Additive(scene, [ImageZoomPanel.Build]));
+        var (faults, found) = (new List<string>(), 0);
+        foreach (var question in EveryKind())
+        {
+            // Some pieces show their loudspeaker only where it has the place of a text.
+            foreach (var field in question.Fields) (field.textAVocal, field.textBVocal, field.textB, field.iconB) = (Voice, Voice, question.templateId == 131 ? "" : field.textB, question.templateId == 131 ? -1 : field.iconB);
+            foreach (var field in question.Fields) field.audioData = Regex.Replace(field.audioData ?? "", "[1-9][0-9]*", $"{Voice}");
+            question.mainQuestionVocalId = Voice;
+            ImageZoomElement.Animate = true;
+            Show(question);
+            if (stage.IsBroken) continue;
+            stage.ShowAnswer();
+            app.Pass(1);
+            card.Lock();
+            var signs = (Picture?[])[app.Host.Pictures.Glyph("sound", Look.Lagoon), app.Host.Pictures.Glyph("sound", Look.Paper), app.Host.Pictures.Glyph("zoom", Look.Ink)];
+            var calling = stage.Template!.Object.GetAll<Image>().Where(image => signs.Contains(image.Picture) && !SlotFinder.IsHidden(image.Rect)).Select(static image => (image.Name, ExerciseApp.Middle(image))).ToList();
+            if (question.templateId == 4) calling.AddRange(stage.Template.Object.GetAll<SelectableDragZone>().Select(static zone => ("Zone", ExerciseApp.Middle(zone))));
+            foreach (var (name, place) in calling)
+            {
+                found++;
+                ImageZoomElement.Animate = true;
+                AudioSystem.StopAllAudio();
+                app.Tap(place);
+                if (!AudioSystem.IsSpeaking && ImageZoomElement.Animate) faults.Add($"{question.templateId}: {name} at {place}");
+                app.Pass(0.5f);
+                ImageZoomPanel.Close();
+                app.Pass(0.5f);
+            }
+            AudioSystem.StopAllAudio();
+        }
+        Assert.True(faults.Count == 0 && found > 50, $"{found} found\n" + string.Join('\n', faults));
     }
 
     [Theory]

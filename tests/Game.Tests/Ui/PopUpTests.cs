@@ -245,13 +245,23 @@ public class PopUpTests
         var system = Application.GetSystem<EditorPopupsSystem>()!;
         system.YesOrNoWarning(inArabic ? EditorPopUpText.RemoveQuestion : "This template is still being tested. Use it all the same?", null, null);
         app.Pass(1);
+        Assert.True(IsSaid(PopupList.YesOrNoPopup));
         app.Picture("staff-question-" + inArabic);
+        // The next comes once it is answered.
+        app.Tap("No");
+        app.Pass(1);
         system.QuickError(inArabic ? EditorPopUpText.MaxField : EditorPopUpText.DatabaseError("no such chapter"));
         app.Pass(1);
+        Assert.True(IsSaid(PopupList.QuickPopup));
         app.Picture("staff-message-" + inArabic);
+        app.Tap("Ok");
+        app.Pass(1);
         system.Toast(EditorPopUpText.TemplateUnderConstruction);
         app.Pass(1);
+        Assert.True(IsSaid(PopupList.Toast));
         app.Picture("staff-toast-" + inArabic);
         Assert.Empty(app.Problems);
+
+        static bool IsSaid(PopupList inKind) => Application.GetPanel<EditorPopupsView>()!.popups.Exists(row => row.type == inKind && row.popup.IsOpen);
     }
 }

@@ -15,6 +15,7 @@ public abstract class CarriedCard : CarriedBlock
         piece.audioAnimations = piece.Inside().Glow(Corner);
         piece.audioBtn = piece.Inside().Button("Face", Look.Paper, Corner).Fill();
         piece.audioBtn.TakesFocus = false;
+        piece.Object.Add(new StillTells { Press = piece.audioBtn.Click });
         piece.audioBtn.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
         var (content, label) = inContent(piece, piece.audioBtn.Inside());
         piece.Dress = piece.audioBtn.Get<Box>()!.AsPiece(label);

@@ -14,6 +14,7 @@ public sealed class ConnectImageBlock : JoinableBlock
     {
         var piece = Make<ConnectImageBlock>(inParent, "Picture", 38, out var face);
         piece.audioBtn = face;
+        piece.Object.Add(new StillTells { Press = face.Click });
         piece.audioAnimations = piece.Inside().Glow(38);
         piece.audioAnimations.Object.SiblingIndex = 0;
         piece.plate = PicturePlate.Build(face.Inside());

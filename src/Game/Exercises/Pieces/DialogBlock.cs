@@ -78,7 +78,7 @@ public sealed class DialogBlock : BlockBase
         var voice = hasVoice ? VoiceRoom : 0;
         var text = MathF.Max(defaultMlText.Renderer.PreferredWidth, hasSecond ? secondMlText.Renderer.PreferredWidth : 0) + 2;
         text = MathF.Min(text, widest - 2 * Edge - voice);
-        Rect.Width = Math.Clamp(width, text + voice + 2 * Edge, widest);
+        Rect.Width = MathF.Min(widest, MathF.Max(width, text + voice + 2 * Edge));
         var side = (Rect.Width - text - voice) / 2;
         // Texts know their height once they have their width.
         Place(defaultMlText, 0, 0);

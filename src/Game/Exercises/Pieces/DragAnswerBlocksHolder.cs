@@ -52,7 +52,7 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
         var most = MathF.Max(0, size.Y - LowestHeight);
         var up = Math.Clamp(Shift.Y, -most, most);
         size.Y -= MathF.Abs(up);
-        this.Size(size.X, size.Y).At(corner, inwards * Math.Clamp(inwards * Shift.X, 0, inFree), MathF.Min(0, up) - down);
+        this.Size(size.X, size.Y).At(corner, inwards * Math.Clamp(inwards * Shift.X, 0, MathF.Max(0, inFree)), MathF.Min(0, up) - down);
         if (size.Y < Low) Divide(LowHeader, Edge, Edge / 2);
         else Divide(Header, Edge, Edge);
         Fit();

@@ -121,8 +121,7 @@ public sealed class InputFieldBlock : BlockBase
         var width = Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + Extra, usual, MathF.Max(usual, Widest()));
         Rect.Size = new Vector2(width, place.Reach.Y);
         var at = room.ToLocal(stage.ToScreen(place.Center));
-        at.X = Math.Clamp(at.X, room.Min.X + width / 2, room.Max.X - width / 2);
-        Rect.Position = room.ToWorld(at);
+        Rect.Position = room.ToWorld(at with { X = room.Hold(at, Rect.Size).X });
         Answer.FitText();
         // Even the smallest text needs more lines: a few are seen together, more scroll.
         var text = Answer.Field.Text;

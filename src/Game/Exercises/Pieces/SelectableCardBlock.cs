@@ -47,6 +47,7 @@ public sealed class SelectableCardBlock : SelectableBlock
         var group = face.Inside().Group("Content").Fill(Edge, Edge, Edge, Edge);
         card.content = group.Object;
         card.audioAnimations = group.Object.Add(new AudioAnimation { tweenValue = new(1.06f) });
+        card.Object.Add(new StillTells { Press = card.PlayAudio });
         card.picture = group.Inside().Image("Picture").Untouchable();
         var label = group.Inside().Text("Text", "", 52, 700, Look.Ink);
         label.Overflow = TextOverflow.Shrink;
@@ -106,7 +107,12 @@ public sealed class SelectableCardBlock : SelectableBlock
     {
         isHidden = false;
         base.Select();
-        if (Voice > 0) PlayAudioWithId(Voice);
+        PlayAudio();
+    }
+
+    public override void PlayAudio()
+    {
+        if (Voice > 0 && !isHidden) PlayAudioWithId(Voice);
     }
 
     /// <summary>A pair breaks when one of its cards is turned back.</summary>

@@ -30,12 +30,20 @@ public sealed class SelectableDragZone : SelectableBlock
         piece.audioAnimations = piece.voice.Object.Add(new AudioAnimation { tweenValue = new(1.2f) });
         var face = piece.voice.Inside().Box("Face", Look.Lagoon, VoiceSide / 2).Fill(6, 6, 6, 6).Untouchable();
         face.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("sound", Look.Paper)).Size(34, 34).Untouchable();
+        piece.Object.Add(new StillTells { Press = piece.Tell });
         piece.Dress = button.Get<Box>()!.AsPiece(null, 0, 7);
         piece.Dress.IsOnPicture = piece.Dress.MarkOnCorner = true;
         return piece;
     }
 
     public override object Signs => this;
+
+    // Where nothing is judged, exploring goes on.
+    void Tell()
+    {
+        if (OnSelect != null) OnSelect(this);
+        else PlayAudio();
+    }
 
     protected override void RaiseTap() => OnSelect?.Invoke(this);
     protected override void ForgetListeners() => OnSelect = null;

@@ -136,7 +136,8 @@ public sealed class StagePlace : Component, IDragged
 
     public void OnDrag(PointerEvent inEvent)
     {
-        Rect.Position = inEvent.Position + grip;
+        // Beyond the stage all else would have to shrink for it, each time further.
+        Rect.Position = stage.Rect.ToWorld(stage.Rect.Hold(stage.Rect.ToLocal(inEvent.Position + grip), Reach));
         Label();
         OnMoving?.Invoke();
     }

@@ -31,9 +31,9 @@ public sealed partial class Subtitles : List<Subtitle>
 
     public void Parse(string inText)
     {
-        foreach (var block in BlankLines().Split(inText))
+        foreach (var block in BlankLines().Split(inText.ReplaceLineEndings("\n")))
         {
-            if (block.Trim('\r', '\n') is not { Length: > 0 } text) continue;
+            if (block.TrimStart().TrimEnd('\n') is not { Length: > 0 } text) continue;
             if (Read(text) is { } subtitle) Add(subtitle);
             else log.Error("Invalid subtitle block: " + text);
         }
@@ -69,10 +69,10 @@ public sealed partial class Subtitles : List<Subtitle>
         return Subtitle.Empty;
     }
 
-    [GeneratedRegex(@"(?:\r?\n){2,}")]
+    [GeneratedRegex(@"\n(?:[^\S\n]*\n)+")]
     private static partial Regex BlankLines();
 
-    [GeneratedRegex(@"^([0-9]+)[ \t]*\r?\n([0-9]{1,2}:[0-9]{2}:[0-9]{2},[0-9]{3})\s-->\s([0-9]{1,2}:[0-9]{2}:[0-9]{2},[0-9]{3})(?:\sX1:(-?[0-9]+)\sX2:(-?[0-9]+)\sY1:(-?[0-9]+)\sY2:(-?[0-9]+))?[ \t]*\r?\n([\S\s]+)$")]
+    [GeneratedRegex(@"^([0-9]+)[ \t]*\n([0-9]{1,2}:[0-9]{2}:[0-9]{2},[0-9]{3})\s-->\s([0-9]{1,2}:[0-9]{2}:[0-9]{2},[0-9]{3})(?:\sX1:(-?[0-9]+)\sX2:(-?[0-9]+)\sY1:(-?[0-9]+)\sY2:(-?[0-9]+))?[ \t]*\n([\S\s]+)$")]
     private static partial Regex Block();
 
     [GeneratedRegex(@"{(\w)}")]

@@ -27,6 +27,7 @@ public sealed class CustomSelectableImageButton : SelectableBlock
         piece.Dress.MarkOnCorner = true;
         piece.Dress.MarkSize = 56;
         piece.Dress.MarkReach = -10;
+        piece.Object.Add(new StillTells { Press = piece.PlayAudio });
         piece.audioAnimations = button.Object.Add(new AudioAnimation { tweenTarget = piece.image.Rect, tweenValue = new(1.15f) });
         return piece;
     }

@@ -10,15 +10,14 @@ partial class CorrectMistakeTemplate
     const float Between = 20, TrayHeight = 240, TrayGap = 32, TextHeight = 96, TrayEdge = 32, Smallest = 0.57f, RevealSeconds = 0.5f;
 
     public PieceFlow phraseHolder = null!, answersHolder = null!;
-    public CanvasGroup phraseGroup = null!, answersGroup = null!;
+    public CanvasGroup answersGroup = null!;
     public Text chooseAnswerText = null!;
 
     public static CorrectMistakeTemplate Build(Builder inParent)
     {
         var template = inParent.Template<CorrectMistakeTemplate>();
         var area = template.Area.Inside();
-        template.phraseGroup = area.Group("Sentence").Fill();
-        template.phraseHolder = Rows(template.phraseGroup.Inside(), "Phrases").Fill();
+        template.phraseHolder = Rows(area, "Phrases").Fill();
         template.phraseHolder.alignment = Alignment.MiddleLeft;
         template.answersGroup = area.Group("Corrections").Edge(Anchor.Bottom, TrayHeight);
         var tray = template.answersGroup.Inside().Box("Tray", Look.Sand, 28).Fill().Untouchable();
@@ -73,18 +72,34 @@ partial class CorrectMistakeTemplate
         foreach (var answer in answers) answer.SetAutoSize(Area.Rect.Width - 2 * TrayEdge);
     }
 
+    /// <summary>The sentence can be heard either way.</summary>
+    bool MayChoosePhrase
+    {
+        set
+        {
+            foreach (var phrase in paragraph) phrase.Get<Button>()!.Interactable = value;
+        }
+    }
+
+    public override void RemoveBlocks()
+    {
+        MayChoosePhrase = true;
+        paragraph.Clear();
+        base.RemoveBlocks();
+    }
+
     void HideAnswers()
     {
         Host.Tweens.Kill(answersGroup);
         answersGroup.Object.Active = false;
-        phraseGroup.Interactable = true;
+        MayChoosePhrase = true;
         phraseHolder.Fill();
         Glide();
     }
 
     void ShowAnswers(string inTextId)
     {
-        phraseGroup.Interactable = false;
+        MayChoosePhrase = false;
         foreach (var answer in answers) answer.Object.Active = answer.ParentId == selectedPhrase!.BlockId;
         // Rows are counted from the first piece on.
         foreach (var answer in answers.Where(static answer => !answer.Object.Active)) answer.Object.SiblingIndex = int.MaxValue;
