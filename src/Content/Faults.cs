@@ -6,8 +6,11 @@ namespace Norvel.Content;
 /// <param name="Line">0 where it belongs to no line.</param>
 sealed record Fault(string File, string Sentence, int Line = 0)
 {
-    /// <summary>In the form of a compiler's error: every build shows such lines as its own, and editors lead to the place.</summary>
-    public override string ToString() => $"content/{File}{(Line > 0 ? $"({Line})" : "")} : error LESSON: {Sentence}";
+    /// <summary>For people.</summary>
+    public override string ToString() => $"content/{File}{(Line > 0 ? $", line {Line}" : "")}: {Sentence}";
+
+    /// <summary>In the form of a compiler's error: every build shows such lines as its own and stops.</summary>
+    public string AsBuildError() => $"content/{File}{(Line > 0 ? $"({Line})" : "")} : error LESSON: {Sentence}";
 }
 
 /// <summary>What is wrong with the content.</summary>
@@ -15,21 +18,34 @@ sealed class Faults
 {
     readonly List<Fault> found = [];
     readonly Dictionary<(string File, string Place), int> lines = [];
+    readonly HashSet<(string File, string Place)> unread = [];
 
     public IReadOnlyList<Fault> Found => found;
 
     /// <param name="inPlace">Where in the file, such as "exercise 1, question 2".</param>
-    /// <param name="inLine">0: the line on which this place begins.</param>
-    public void Add(string inFile, string inSentence, string inPlace = "", int inLine = 0)
+    /// <param name="inAbout">What the sentence is about there, by its key or as "field 3". When the reader could make nothing of it, that was said already.</param>
+    /// <param name="inLine">0: the line on which this begins.</param>
+    public void Add(string inFile, string inSentence, string inPlace = "", string inAbout = "", int inLine = 0)
     {
-        var line = inLine > 0 ? inLine : lines.GetValueOrDefault((inFile, inPlace));
-        // A new line in a quoted text is shown as files write it.
-        var fault = new Fault(inFile, (inPlace == "" ? inSentence : $"{inPlace}: {inSentence}").Replace("\n", "\\n"), line);
+        var about = (inFile, Join(inPlace, inAbout));
+        if (unread.Contains(about) || unread.Contains((inFile, inPlace)))
+            return;
+        var line = inLine > 0 ? inLine : lines.TryGetValue(about, out var own) ? own : lines.GetValueOrDefault((inFile, inPlace));
+        // A quoted text may have several lines, a sentence has one.
+        var fault = new Fault(inFile, (inPlace == "" ? inSentence : $"{inPlace}: {inSentence}").Replace('\n', ' '), line);
         if (!found.Contains(fault))
             found.Add(fault);
     }
 
     public void KnowPlace(string inFile, string inPlace, int inLine) => lines[(inFile, inPlace)] = inLine;
+
+    /// <summary>What stands there was written in a wrong form, and that is named: nothing that follows from it is.</summary>
+    public void KnowUnread(string inFile, string inPlace) => unread.Add((inFile, inPlace));
+
+    public static string Join(string inPlace, string inName) => inPlace == "" ? inName : inName == "" ? inPlace : $"{inPlace}, {inName}";
+
+    /// <summary>Enough of a quoted text to find it by.</summary>
+    public static string Short(string inText) => inText.Length > 40 ? inText[..40].TrimEnd() + "…" : inText;
 
     /// <summary>Reads a source file. What doesn't fit into the record becomes a fault and is left out; a file without any sense gives nothing.</summary>
     public T? Read<T>(string inFolder, string inFile) where T : class

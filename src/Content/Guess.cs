@@ -7,9 +7,14 @@ static class Guess
     public static string? Nearest(string inWritten, IEnumerable<string> inNames)
     {
         var most = inWritten.Length switch { < 3 => 0, < 5 => 1, _ => 2 };
-        return inNames.Select(name => (Name: name, Steps: Distance(inWritten.ToLowerInvariant(), name.ToLowerInvariant())))
-            .Where(near => near.Steps <= most).OrderBy(static near => near.Steps).Select(static near => near.Name).FirstOrDefault();
+        var names = inNames.ToList();
+        // "Year 7" is no slip for "Year 1", and "3" means "Year 3".
+        return names.Where(name => Digits(name) == Digits(inWritten) || Digits(inWritten) == "").Select(name => (Name: name, Steps: Distance(inWritten.ToLowerInvariant(), name.ToLowerInvariant())))
+                .Where(near => near.Steps <= most).OrderBy(static near => near.Steps).Select(static near => near.Name).FirstOrDefault()
+            ?? (names.Where(name => name.Split(' ', '-').Contains(inWritten, StringComparer.OrdinalIgnoreCase)).Take(2).ToList() is [var only] ? only : null);
     }
+
+    static string Digits(string inText) => string.Concat(inText.Where(char.IsDigit));
 
     /// <summary>The end of a sentence that says what there isn't.</summary>
     /// <param name="inElse">When no name is near.</param>

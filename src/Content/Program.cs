@@ -1,3 +1,4 @@
+using Norvel.Content;
 using Norvel.Content.Building;
 using Norvel.Content.Pictures;
 using Norvel.Content.Sounds;
@@ -42,12 +43,14 @@ int Check()
     UiPictures.Read(folder, builder.Library, builder.Faults);
     // A text with a mistake should be mended before anybody speaks it.
     foreach (var clip in builder.Faults.Found.Count == 0 ? builder.Voices.Missing : [])
-        builder.Faults.Add(clip.File, $"nobody speaks \"{clip.Text}\" yet: run the command \"clips\"");
+        builder.Faults.Add(clip.File, $"nobody speaks \"{Faults.Short(clip.Text)}\" yet. Once all else is right, have it recorded: dotnet run --project src/Content -- clips");
     if (!builder.Library.IsFetched)
         Console.WriteLine("The pictures were not fetched by npm: nobody knows yet whether those that are named exist.");
     var exercises = course.chapters.SelectMany(chapter => chapter.exercises).ToList();
-    Report();
-    Console.WriteLine($"{course.chapters.Count} chapters, {exercises.Count} exercises, {exercises.Sum(exercise => exercise.questions.Count)} questions, {builder.Faults.Found.Count} faults");
+    Report(static fault => fault.ToString());
+    (int Count, string Things)[] totals =
+        [(course.chapters.Count, "chapters"), (exercises.Count, "exercises"), (exercises.Sum(exercise => exercise.questions.Count), "questions"), (builder.Faults.Found.Count, "faults")];
+    Console.WriteLine(string.Join(", ", totals.Select(static total => Plural.Count(total.Count, total.Things))));
     return builder.Faults.Found.Count == 0 ? 0 : 1;
 }
 
@@ -58,7 +61,7 @@ int Build(string inOutFolder)
     _ = long.TryParse(Option("--edition"), out var edition);
     if (CourseWriter.Write(builder, folder, inOutFolder, edition))
         return 0;
-    Report();
+    Report(static fault => fault.AsBuildError());
     return 1;
 }
 
@@ -67,12 +70,12 @@ int Record()
     builder.Build();
     if (builder.Faults.Found.Count > 0)
     {
-        Report();
+        Report(static fault => fault.ToString());
         Console.Error.WriteLine("Nothing is recorded until these are mended.");
         return 1;
     }
 
-    Console.WriteLine($"{VoiceRecorder.Record(folder, builder.Voices)} clips recorded");
+    Console.WriteLine($"{Plural.Count(VoiceRecorder.Record(folder, builder.Voices), "clips")} recorded");
     return 0;
 }
 
@@ -88,10 +91,10 @@ int Help()
     return 2;
 }
 
-void Report()
+void Report(Func<Fault, string> inForm)
 {
     foreach (var fault in builder.Faults.Found)
-        Console.Error.WriteLine(fault);
+        Console.Error.WriteLine(inForm(fault));
 }
 
 string? Option(string inName) => Array.IndexOf(args, inName) is >= 0 and var at && at + 1 < args.Length ? args[at + 1]

@@ -14,24 +14,24 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [Theory]
     [InlineData("""{ "kind": "SelectPhrase", "ask": "?", "fields": [] }""", "there is no exercise kind \"SelectPhrase\"")]
     [InlineData("""{ "kind": "Writing", "ask": "?", "fields": ["a"] }""", "the kind Writing can't be played")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a"] }""", "has 1 field, but this kind takes 2 to 8")]
-    [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "No", "Perhaps"] }""", "has 4 fields, but this kind takes 3")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a"] }""", "there is only 1 answer, and this kind of question needs 2 to 8. Add more, such as \"The cat\" (wrong) or \"* The cat\" (right)")]
+    [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "No", "Perhaps"] }""", "there are 4 fields, and this kind of question takes 3 at most")]
     [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "* No"] }""", "only one answer may be right")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["a", "b", "c"] }""", "no answer is right")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["* cat", "a", "b"] }""", "no answer is right")]
     [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dgo", "fish"] }""", "there is no picture \"dgo\"")]
     [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "accordion", "fish"] }""", "the picture \"accordion\" has no number yet")]
-    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "field 2 \"dog\" has no picture")]
-    [InlineData("""{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "field 2 \"dog\" lacks a text: it is written as a pair")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The cat sits.", "dog"] }""", "no word stands in [brackets]")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "the signs & @ _ # ~ can't stand in")]
+    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "field 2 \"dog\" should be the name of a picture")]
+    [InlineData("""{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "field 2 \"dog\" should be a pair with = in the middle, such as \"cat = meows\"")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The cat sits.", "dog"] }""", "no word of \"The cat sits.\" stands in brackets")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "can't show the sign &: write")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog | cat"] }""", "the extra word \"cat\" is an answer, too")]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 can't be left out")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "hieght": 90 }, "fields": ["* a", "b"] }""", "the layout of SelectPhrases has no \"hieght\"")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "tags": ["cooking"], "fields": ["* a", "b"] }""", "the tag \"cooking\" is not in course.json")]
-    [InlineData("""{ "kind": "SelectImageDialogTemplate", "ask": "?", "fields": ["Who?", "* cat", "dog"] }""", "field 2 \"cat\" has no picture")]
-    [InlineData("""{ "kind": "ConnectImageToImage", "ask": "?", "fields": ["a", "b"] }""", "lacks a side")]
-    [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": ["3", "a", "b"] }""", "lacks a side")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "tags": ["cooking"], "fields": ["* a", "b"] }""", "the tag \"cooking\" doesn't exist for this year and subject")]
+    [InlineData("""{ "kind": "SelectImageDialogTemplate", "ask": "?", "fields": ["Who?", "* cat", "dog"] }""", "field 2 \"cat\" should be the name of a picture and a text")]
+    [InlineData("""{ "kind": "ConnectImageToImage", "ask": "?", "fields": ["a", "b"] }""", "should be a pair with a picture or a text on both sides")]
+    [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": ["3", "a", "b"] }""", "should be a pair with a picture or a text on both sides")]
     [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "the way is written with R, U, L, D")]
     [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "the way is written with R, U, L, D")]
     [InlineData("""{ "kind": "DisassembleSentence", "ask": "?", "fields": ["alone"] }""", "there are no two words to part")]
@@ -44,7 +44,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "children": ["cat"] }] }""", "the picture \"cat\" can't be seen")]
     [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . E", "1. It meows.", "1. It drives."] }""", "the word that begins at \"T2\" has no clue")]
     [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["* a"] }, { "text": "B", "children": ["* b"] }] }""", "no word is left to place")]
-    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": [["a"], "b"] }, { "text": "B", "children": ["b"] }] }""", "question 1, field 2: child 1 is a text between quotation marks, or ")]
+    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": [["a"], "b"] }, { "text": "B", "children": ["b"] }] }""", "question 1, field 2: take away the [ and ] around child 1")]
     [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "A", "children": ["1", "+", "* 1", "2"] }] }""", "a sum has 5 children")]
     [InlineData("""{ "kind": "DragMultipleImageTemplate", "ask": "?", "fields": ["farm-yard", { "text": "A", "at": "0 0", "zone": "100 100", "right": false, "children": ["cow", "dog"] }] }""", "no picture belongs to a place")]
     [InlineData("""{ "kind": "TableC1", "ask": "?", "fields": ["A", "B", "1 = cat", "3 = dog"] }""", "a picture belongs to neither column")]
@@ -52,12 +52,12 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["CAT / A..", "1. a", "1. b"] }""", "the board is written letter by letter")]
     [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["{res}/nothing.pdf"] }""", "there is no document \"{res}/nothing.pdf\"")]
     [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["www.school.org/exam"] }""", "\"www.school.org/exam\" can't be opened")]
-    [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "true or false should stand in the place of field 1, before \"1\"")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] [sits on the mat.", "dog"] }""", "doesn't stand between two [brackets]")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", "* cow", "hen"] }""", "it needs \"zone\"")]
+    [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "field 1 should be true (number the places) or false: put false and a comma before \"1\"")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] [sits on the mat.", "dog"] }""", "\"[sits\" has an opening bracket but no closing one: write \"[sits]\"")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", "* cow", "hen"] }""", "\"cow\" has no place on the picture yet: it needs \"at\" and \"zone\"")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "zone": "10 10" }, "hen"] }""", "it needs \"at\"")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "at": "31;-163", "zone": "10,10" }, "hen"] }""", "\"at\" is \"31;-163\"")]
-    [InlineData("""{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "there is no font \"Arial\"")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "at": "31;-163", "zone": "10,10" }, "hen"] }""", "\"at\" should be two numbers such as")]
+    [InlineData("""{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "the font \"Arial\" doesn't exist")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["twelve"] }""", "can't be typed with the number keys")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["25 %"] }""", "can't be typed with the number keys")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["5²"] }""", "can't be typed with the number keys")]
@@ -65,7 +65,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "the same answer is right and wrong")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "\"ask\" is there twice")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" is a text between quotation marks")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" has no value")]
     [InlineData("""{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "\"question\" means nothing here; possible are kind, ask, ")]
     public void AQuestion(string inQuestion, string inFault)
     {
@@ -82,23 +82,23 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("course.json", """{ "subjects": [{ "id": 120, "name": "Chess" }] }""", "subjects have numbers from 1 to 99, not 120")]
     [InlineData("course/1000-zz.json", "{}", "the chapter's number, 1 to 999")]
     [InlineData("course/590-zz.json.txt", "{}", "and end with .json")]
-    [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [null] }""", "exercise 1 is written { \"title\": … }")]
+    [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [null] }""", "exercise 1 should be written { \"title\": … }")]
     [InlineData(Chapter, """{ "title": "L�-bas" }""", "save the file as UTF-8")]
-    [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": "none" }""", "\"exercises\" is a list between [ and ]")]
+    [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": "none" }""", "put [ and ] around what follows \"exercises\": [\"none\"]")]
     [InlineData(Chapter, """{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": { "questions": [{ "kind": "SelectPhrase" }] } }""", "exercise 1, question 1: there is no exercise kind \"SelectPhrase\": is it \"SelectPhrases\"?")]
     [InlineData(Chapter, "", "the file is empty")]
     [InlineData("documents/zz.srt", "L�-bas", "save the file as UTF-8")]
-    [InlineData(Chapter, """{ "year": "Year 30", "subject": "English", "group": "Reading", "title": "Test", "picture": "star" }""", "there is no year \"Year 30\"")]
+    [InlineData(Chapter, """{ "year": "Year 30", "subject": "English", "group": "Reading", "title": "Test", "picture": "star" }""", "the year \"Year 30\" doesn't exist: write one of \"Year 3\"")]
     [InlineData("treasures.json", """{ "petItemCategories": [{ "id": 1, "items": [{ "id": 1, "name": "Boxer", "picture": "scarf", "equipments": [{ "section": 0 }, { "section": 1 }] }] }] }""", "\"Boxer\" has several pieces in one place")]
     [InlineData("program.json", """{ "countries": [{ "name": "Tunisia", "states": [{ "name": "Tozeur" }] }], "translations": [{ "text": "Tunisia", "ar": "تونس", "fr": "Tunisie", "en": "Tunisia" }] }""", "\"Tozeur\" is missing in \"translations\"")]
-    [InlineData("course.json", """{ "years": [{ "id": 3, "name": "Year 3" }], "tags": [{ "id": 1, "name": "animals", "year": "Year 3", "subject": "Englsh" }] }""", "there is no subject \"Englsh\"")]
+    [InlineData("course.json", """{ "years": [{ "id": 3, "name": "Year 3" }], "subjects": [{ "id": 1, "name": "English" }], "tags": [{ "id": 1, "name": "animals", "year": "Year 3", "subject": "Englsh" }] }""", "the subject \"Englsh\" doesn't exist: is it \"English\"?")]
     [InlineData("treasures.json", """{ "competitions": [{ "id": 1, "startDate": "2026-9-1", "endDate": "2026-10-01", "displayedTitle": "Race" }] }""", "the contest \"Race\" needs a first and a last day")]
     [InlineData("treasures.json", """{ "competitions": [{ "id": 1, "startDate": "2026-10-01", "endDate": "2026-09-01", "displayedTitle": "Race" }] }""", "the contest \"Race\" needs a first and a last day")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "simpleTypes": [{ "type": "Text" }] } }, { "name": "Story", "model": { "simpleTypes": [{ "type": "Text" }] } }] }""", "the kind Story is there twice")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "id": 70, "simpleTypes": [{ "type": "Text" }] } }, { "name": "ReadText", "model": { "id": 70 } }] }""", "ReadText has the same \"id\" as Story: 70")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "names": [{ "language": 10, "name": "Story" }] } }] }""", "Story has no name in \"ar\"")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story" }] }""", "\"simpleTypes\" must say which fields Story has")]
-    [InlineData("templates.json", "{\n\"templates\": [{ \"name\": \"Storry\" }] }", "template 1: \"name\" is one of SortingPhrases, SelectPhrases")]
+    [InlineData("templates.json", "{\n\"templates\": [{ \"name\": \"Storry\" }] }", "template 1: \"name\" can't be \"Storry\": is it \"Story\"?")]
     [InlineData("clips/clips.txt", "201\t10\tcat\n201\t10\tdog\n", "the number 201 is given twice")]
     [InlineData("clips/clips.txt", "100201\t10\tcat\n", "the sound clips/100201.ogg (\"cat\") is missing")]
     [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#dgo"/></svg>""", "shows the picture \"dgo\", which does not exist")]
@@ -127,12 +127,11 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         string[] expected =
         [
             "3: exercise 1, question 1: \"asks\" means nothing here: is it \"ask\"?",
-            "4: exercise 1, question 2: \"seconds\" is a whole number",
+            "4: exercise 1, question 2: \"seconds\" should be a whole number",
             "4: exercise 1, question 2, field 2: \"txt\" means nothing here: is it \"text\"?",
-            "5: exercise 2: \"situation\" is written { \"title\": … }",
-            "7: exercise 2, question 2: \"fields\" is a list",
-            "6: exercise 2, question 1: field 1 \"cat - meows\" lacks a text: it is written as a pair",
-            "7: exercise 2, question 2: has 1 field, but",
+            "5: exercise 2: put { and } around what follows \"situation\", and say what it is: { \"title\": \"Once upon a time.\" }",
+            "7: exercise 2, question 2: put [ and ] around what follows \"fields\": [\"* cat\"]",
+            "6: exercise 2, question 1: field 1 \"cat - meows\" should be a pair",
         ];
         Assert.Equal(expected.Length, faults.Count);
         Assert.All(expected.Zip(faults), static pair => Assert.StartsWith(pair.First, $"{pair.Second.Line}: {pair.Second.Sentence}"));
@@ -141,12 +140,14 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
 
     /// <summary>A sign that is missing, too many or another one hides the rest of its file: the sentence must lead to it.</summary>
     [Theory]
-    [InlineData("""{ "title": "Test" "about": "?" }""", "a comma is missing, or the colon behind a key, before: \"about\"")]
-    [InlineData("""{ "title": "The "best" test" }""", "one quotation mark is missing or too many before: best\"")]
-    [InlineData("{ \"title\": \"Test,\n\"about\": \"?\" }", "a text has no end on this line")]
-    [InlineData("""{ "title": “Test” }""", "straight quotation marks: \" and not “")]
-    [InlineData("""{ title: "Test" }""", "a quotation mark is missing before: title")]
-    [InlineData("""{ "exercises": [{ "questions": [] ] }""", "this ] is too many, or a } is missing before it")]
+    [InlineData("""{ "title": "Test" "about": "?" }""", "a comma is probably missing before \"about\". The rest")]
+    [InlineData("""{ "title": "The "best" test" }""", "a quotation mark is missing or too many before best.")]
+    [InlineData("{ \"title\": \"Test,\n\"about\": \"?\" }", "the text \"Test,\" has no closing quotation mark on its line")]
+    [InlineData("""{ "title": “Test” }""", "write \" instead of “")]
+    [InlineData("""{ title: "Test" }""", "a quotation mark is missing before title")]
+    [InlineData("""{ "exercises": [{ "questions": [] ] }""", "there is a ] too many, or a } is missing before it")]
+    [InlineData("""{ "title" "Test" }""", "a colon is missing before \"Test\"")]
+    [InlineData("""{ "locked": True }""", "write true instead of True")]
     [InlineData("""{ "exercises": [] """, "the file ends too early: a } or ] is missing")]
     public void ASign(string inText, string inFault) => AFile(Chapter, inText, inFault);
 

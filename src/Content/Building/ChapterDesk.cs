@@ -26,7 +26,7 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     {
         var tag = inTags.FirstOrDefault(tag => tag.label == inName);
         if (tag is null)
-            Fault($"the tag \"{inName}\" is not in course.json for this year and subject{Guess.Ask(inName, inTags.Select(static tag => tag.label), inTags.Count == 0 ? "" : $": there are {string.Join(", ", inTags.Select(static tag => tag.label))}")}");
+            Fault($"the tag \"{inName}\" doesn't exist for this year and subject{Guess.Ask(inName, inTags.Select(static tag => tag.label), inTags.Count == 0 ? ": add it to course.json" : $": there are {string.Join(", ", inTags.Select(static tag => tag.label))}")}", "tags");
         return tag;
     }
 
@@ -40,5 +40,6 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
             Fault($"\"{inAddress}\" can't be opened: an address begins with https://, a document of the course with {Documents}");
     }
 
-    public void Fault(string inText) => inFaults.Add(inFile, inText, Where);
+    /// <param name="inAbout">The key or the field of the question that has to be mended.</param>
+    public void Fault(string inText, string inAbout = "") => inFaults.Add(inFile, inText, Where, inAbout);
 }

@@ -64,15 +64,22 @@ sealed partial class CourseBuilder
 
     void AddSubjects(Course inCourse, CourseSource inSource)
     {
+        // Said once, and not for every chapter.
+        foreach (var (things, count) in new[] { ("years", inSource.years.Count), ("subjects", inSource.subjects.Count), ("groups", inSource.groups.Count) })
+            if (count == 0)
+                Faults.Add(CourseFile, $"there are no {things}: every chapter belongs to one", inAbout: things);
         foreach (var year in inSource.years)
             inCourse.levels.Add(new Level { id = year.id, name = year.name, index = inCourse.levels.Count + 1, isDev = year.workshop });
         foreach (var group in inSource.groups)
             inCourse.chapterTypes.Add(new ChapterType { id = group.id, name = group.name, index = inCourse.chapterTypes.Count + 1 });
         foreach (var subject in inSource.subjects)
         {
-            var levels = subject.years.Select(year => FindYear(inSource, year, CourseFile)?.id ?? 0).ToList();
-            if (!ContentLanguages.ContainsKey(subject.language) || !Rewards.ContainsKey(subject.reward))
-                Faults.Add(CourseFile, $"subject \"{subject.name}\": language is \"ar\", \"en\" or \"fr\", reward \"doughnuts\", \"cakes\" or \"coins\"");
+            var place = $"subject {inCourse.subjects.Count + 1}";
+            var levels = subject.years.Select(year => FindYear(inSource, year, CourseFile, place, "years")?.id ?? 0).ToList();
+            if (!ContentLanguages.ContainsKey(subject.language))
+                Faults.Add(CourseFile, Unknown("language", subject.language, ContentLanguages.Keys), place, "language");
+            if (!Rewards.ContainsKey(subject.reward))
+                Faults.Add(CourseFile, Unknown("reward", subject.reward, Rewards.Keys), place, "reward");
             inCourse.subjects.Add(new CourseSubject
             {
                 id = subject.id, levelId = levels.FirstOrDefault(), index = inCourse.subjects.Count + 1, title = subject.title, description = subject.about,
@@ -82,11 +89,11 @@ sealed partial class CourseBuilder
             });
         }
 
-        foreach (var tag in inSource.tags)
+        foreach (var (place, tag) in inSource.tags.Index())
             inCourse.labels.Add(new Label
             {
-                id = tag.id, label = tag.name, levelId = FindYear(inSource, tag.year, CourseFile)?.id ?? 0,
-                subjectId = FindSubject(inSource, tag.subject, CourseFile)?.id ?? 0,
+                id = tag.id, label = tag.name, levelId = FindYear(inSource, tag.year, CourseFile, $"tag {place + 1}")?.id ?? 0,
+                subjectId = FindSubject(inSource, tag.subject, CourseFile, $"tag {place + 1}")?.id ?? 0,
             });
         CheckNumbers("years", inCourse.levels.Select(level => level.id), inMost: 99);
         CheckNumbers("subjects", inCourse.subjects.Select(subject => subject.id), inMost: 99);
@@ -104,25 +111,27 @@ sealed partial class CourseBuilder
                 Faults.Add(CourseFile, $"{inWhat} have numbers from 1 to {inMost}, not {id.Key}");
     }
 
-    YearSource? FindYear(CourseSource inSource, string inName, string inFile)
+    YearSource? FindYear(CourseSource inSource, string inName, string inFile, string inPlace = "", string inKey = "year")
     {
         var year = inSource.years.Find(year => year.name == inName);
-        if (year is null)
-            Faults.Add(inFile, Unknown("year", inName, inSource.years.Select(static year => year.name)));
+        if (year is null && inSource.years.Count > 0)
+            Faults.Add(inFile, Unknown("year", inName, inSource.years.Select(static year => year.name)), inPlace, inKey);
         return year;
     }
 
-    SubjectSource? FindSubject(CourseSource inSource, string inName, string inFile)
+    SubjectSource? FindSubject(CourseSource inSource, string inName, string inFile, string inPlace = "")
     {
         var subject = inSource.subjects.Find(subject => subject.name == inName);
-        if (subject is null)
-            Faults.Add(inFile, Unknown("subject", inName, inSource.subjects.Select(static subject => subject.name)));
+        if (subject is null && inSource.subjects.Count > 0)
+            Faults.Add(inFile, Unknown("subject", inName, inSource.subjects.Select(static subject => subject.name)), inPlace, "subject");
         return subject;
     }
 
     static string Unknown(string inWhat, string inName, IEnumerable<string> inNames) => inName == ""
-        ? $"\"{inWhat}\" is missing: one of {string.Join(", ", inNames)}"
-        : $"there is no {inWhat} \"{inName}\" in {CourseFile}: there are {string.Join(", ", inNames)}";
+        ? $"\"{inWhat}\" is missing: write one of {Listed(inNames)}"
+        : $"the {inWhat} \"{inName}\" doesn't exist{Guess.Ask(inName, inNames, $": write one of {Listed(inNames)}")}";
+
+    static string Listed(IEnumerable<string> inNames) => string.Join(", ", inNames.Select(static name => $"\"{name}\""));
 
     void AddChapters(Course inCourse, CourseSource inSource)
     {
@@ -152,14 +161,14 @@ sealed partial class CourseBuilder
         var year = FindYear(inSource, inChapter.year, inFile);
         var subjectId = FindSubject(inSource, inChapter.subject, inFile)?.id;
         var group = inCourse.chapterTypes.Find(type => type.name == inChapter.group);
-        if (group is null)
-            Faults.Add(inFile, Unknown("group", inChapter.group, inSource.groups.Select(static group => group.name)));
+        if (group is null && inSource.groups.Count > 0)
+            Faults.Add(inFile, Unknown("group", inChapter.group, inSource.groups.Select(static group => group.name)), inAbout: "group");
         if (year is null || subjectId is null || group is null)
             return;
 
         var subject = inCourse.subjects.First(subject => subject.id == subjectId);
         if (!subject.levels.Contains(year.id))
-            Faults.Add(inFile, $"{inChapter.year} does not learn {inChapter.subject}");
+            Faults.Add(inFile, $"{inChapter.year} does not learn {inChapter.subject}: that subject is for {string.Join(", ", inSource.subjects.Find(known => known.id == subject.id)!.years)}", inAbout: "subject");
         var chapter = new CourseChapter
         {
             id = inId, subjectId = subject.id, levelId = year.id, chapterTypeId = group.id, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),
@@ -169,7 +178,7 @@ sealed partial class CourseBuilder
             isUnlocked = !inChapter.locked, isComingSoon = inChapter.comingSoon,
         };
         if (string.IsNullOrWhiteSpace(chapter.title))
-            Faults.Add(inFile, "has no title");
+            Faults.Add(inFile, "\"title\" is missing: write the chapter's name, such as \"title\": \"In our house\"", inAbout: "title");
         inCourse.chapters.Add(chapter);
 
         var tags = inCourse.labels.Where(label => label.levelId == year.id && label.subjectId == subject.id).ToList();
@@ -185,7 +194,7 @@ sealed partial class CourseBuilder
         var exercise = new Exercise { id = inChapter.id * 100 + index + 1, chapterId = inChapter.id, title = inSource.title, index = index, displayIndex = index + 1 };
         inChapter.exercises.Add(exercise);
         if (inSource.questions.Count == 0)
-            Faults.Add(inFile, "has no questions", $"exercise {index + 1}");
+            Faults.Add(inFile, "it has no questions yet: write them between [ and ] after \"questions\":", $"exercise {index + 1}", "questions");
         if (index >= MostPlaces || inSource.questions.Count > MostPlaces)
             Faults.Add(inFile, $"a chapter has room for {MostPlaces} exercises, and an exercise for {MostPlaces} questions");
         for (var i = 0; i < inSource.questions.Count; i++)

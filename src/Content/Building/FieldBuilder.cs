@@ -17,9 +17,14 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
     /// <summary>The words that the question's paragraph asks for.</summary>
     List<string> answers = [];
 
+    /// <summary>The field being built, for the faults.</summary>
+    string name = "";
+
     /// <param name="inName">What its faults call it, such as "field 3".</param>
-    public Field Add(Question inQuestion, FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, int inIndex, string inName)
+    /// <param name="inForm">What it should be.</param>
+    public Field Add(Question inQuestion, FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, int inIndex, string inName, FieldForm inForm)
     {
+        name = inName;
         var field = new Field
         {
             id = inQuestion.id * 100 + inQuestion.fields.Count + 1, questionId = inQuestion.id, templateId = inQuestion.templateId, index = inIndex,
@@ -36,34 +41,34 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
         WriteWords(field, inSource.text, inSlot, inKind);
         AddVoices(field, inSource, inSlot, inKind);
         WritePlace(field, inSource, inSlot);
-        CheckContent(inSource, inSlot, inKind, inName);
+        CheckContent(inSource, inSlot, inKind, inForm);
         inQuestion.fields.Add(field);
         return field;
     }
 
     void WriteWords(Field inField, string inText, QuizFieldsType inSlot, TemplateName inKind)
     {
-        var signs = Separators.Of(inField.templateId, inSlot);
-        if (inText.AsSpan().ContainsAny(signs))
-            inChapter.Fault($"the sign{(signs.Length == 1 ? "" : "s")} {Separators.Named(signs)} can't stand in \"{inText}\"");
+        var signs = string.Concat(Separators.Of(inField.templateId, inSlot).Where(inText.Contains));
+        if (signs != "")
+            Fault($"this kind of question can't show the sign{(signs.Length == 1 ? "" : "s")} {Separators.Named(signs)}: write \"{Faults.Short(inText)}\" without");
         switch (inSlot)
         {
             case QuizFieldsType.WordsGenerator:
                 // A French "»" or "!" alone is nothing to tap on, and no word to part from others.
                 (inField.textA, inField.audioData) = WordMarkup.Write(inKind is TemplateName.SelectWord or TemplateName.DisassembleSentence ? inChapter.Show(inText) : inText, inKind, word => inChapter.Voice(word));
                 var pieces = WordMarkup.Split(inText, inKind).Where(piece => piece.End != '_').ToList();
-                if (pieces.Exists(piece => piece.Text == "") || WordMarkup.HasOpenBracket(inText))
-                    inChapter.Fault($"a word in \"{inText}\" doesn't stand between two [brackets]");
+                var brackets = WordMarkup.BracketFaults(inText).ToList();
+                brackets.ForEach(Fault);
                 if (inKind is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate or TemplateName.DisassembleSentence)
                     break;
                 answers = pieces.Where(piece => piece.End == '@').Select(piece => piece.Text).ToList();
-                if (answers.Count == 0)
-                    inChapter.Fault("no word stands in [brackets]");
+                if (answers.Count == 0 && brackets.Count == 0 && !IsBlank(inText))
+                    Fault($"no word of \"{Faults.Short(inText)}\" stands in brackets: put [ and ] around those to find, such as \"The [cat] sits.\"");
                 break;
             case QuizFieldsType.DecoysGenerator:
                 var extra = inText.Split('|', StringSplitOptions.TrimEntries);
                 foreach (var word in extra.Where(answers.Contains))
-                    inChapter.Fault($"the extra word \"{word}\" is an answer, too");
+                    Fault($"the extra word \"{word}\" is an answer, too: put another one in its place");
                 (inField.textA, inField.audioData) = WordMarkup.WriteDecoys(extra, word => inChapter.Voice(word));
                 break;
             case QuizFieldsType.ExtraWord:
@@ -119,12 +124,12 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
     {
         var numbers = Numbers.Read(inText) ?? [];
         if (inText != "" && (numbers.Length < 2 || numbers.Length > inMost))
-            inChapter.Fault($"\"{inName}\" is \"{inText}\", but it should be {(inMost == 2 ? "two" : "two or three")} numbers");
+            Fault($"\"{inName}\" should be {(inMost == 2 ? "two numbers" : "two numbers, or three with the rotation,")} such as {(inName == "pointsTo" ? "\"-48/-24\"" : "\"230 210\"")}, not \"{inText}\"");
         return [.. numbers, .. new double[inMost]];
     }
 
     /// <summary>A field without the thing it is there for would show an empty piece.</summary>
-    void CheckContent(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, string inName)
+    void CheckContent(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, FieldForm inForm)
     {
         var needsPicture = inSlot is QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.ChildToggleImage or QuizFieldsType.ParentImage or QuizFieldsType.ImageImage
                 or QuizFieldsType.ToggleImageText or QuizFieldsType.Tab_C1
@@ -133,46 +138,44 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
                 or QuizFieldsType.ParentText or QuizFieldsType.ParentToggleTextField or QuizFieldsType.ArrowsGenerator or QuizFieldsType.ExtraWord
             || inSlot == QuizFieldsType.ImageText && inKind == TemplateName.ConnectImageToText
             || inSlot == QuizFieldsType.ChildToggleText && inKind is TemplateName.CorrectMistake or TemplateName.WriteOnPictures;
-        if (needsPicture && inSource.picture == "")
-            inChapter.Fault($"{inName}{Quoted(inSource.text)} has no picture: it is written {FieldReader.Sample(inSlot)}");
-        if (inSource.picture + inSource.picture2 != "" && !needsPicture && inSlot is not (QuizFieldsType.ImageText or QuizFieldsType.ImageABTextAB))
-            inChapter.Fault($"{inName}{Quoted(inSource.text)} shows no picture: it is written {FieldReader.Sample(inSlot)}");
-        if (needsText && IsBlank(inSource.text) || inSlot == QuizFieldsType.TextText && IsBlank(inSource.text2))
-            inChapter.Fault($"{inName}{Quoted(inSource.text + inSource.picture)} lacks a text: it is written {FieldReader.Sample(inSlot)}");
-        if (inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2)))
-            inChapter.Fault($"{inName}{Quoted(inSource.text + inSource.picture)} lacks a side: it is written {FieldReader.Sample(inSlot)}");
+        var isOther = needsPicture && inSource.picture == ""
+            || inSource.picture + inSource.picture2 != "" && !needsPicture && inSlot is not (QuizFieldsType.ImageText or QuizFieldsType.ImageABTextAB)
+            || needsText && IsBlank(inSource.text) || inSlot == QuizFieldsType.TextText && IsBlank(inSource.text2)
+            || inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2));
+        var written = inSource.text + inSource.picture;
+        if (isOther)
+            Fault($"{name} {(IsBlank(written) ? "is empty: it" : $"\"{Faults.Short(written)}\"")} should be {inForm}");
         if (inSlot == QuizFieldsType.Toggle && (inSource.text != "" || inSource.children.Count > 0))
-            inChapter.Fault($"true or false should stand in the place of {inName}, before{Quoted(inSource.text)}");
+            Fault($"{name} should be {inForm.Thing}: put {inForm.Sample} and a comma before \"{Faults.Short(written)}\"");
         if (inSlot == QuizFieldsType.ToggleFont && !FontTable.All.Exists(font => font.name == inSource.font))
-            inChapter.Fault($"there is no font \"{inSource.font}\": {string.Join(", ", FontTable.All.Select(font => font.name))}");
+            Fault($"the font \"{inSource.font}\" doesn't exist: write {string.Join(" or ", FontTable.All.Select(font => $"\"{font.name}\""))}");
         if (inKind == TemplateName.WriteNumber && !IsBlank(inSource.text) && !OnNumberKeys().IsMatch(inSource.text))
-            inChapter.Fault($"\"{inSource.text}\" can't be typed with the number keys: they have digits and + − × : / = < > . , (say the unit in the question)");
+            Fault($"\"{inSource.text}\" can't be typed with the number keys: they have digits and + − × : / = < > . , (say the unit in the question)");
         if (inKind == TemplateName.ViewPDF)
             foreach (var address in new[] { inSource.text, inSource.text2 })
                 inChapter.CheckAddress(address);
         if (inSlot == QuizFieldsType.ParentImage && inSource.size <= 0)
-            inChapter.Fault($"the picture \"{inSource.picture}\" can't be seen: it needs \"size\"");
-        CheckPlace(inSource, inSlot, inKind);
+            Fault($"the picture \"{inSource.picture}\" can't be seen: add \"size\": 320");
+        CheckPlace(inSource, inSlot, inKind, inForm);
     }
 
     /// <summary>What belongs to a part of the picture needs a place there. The authoring tool gives it one to begin with; a file has to name it.</summary>
-    void CheckPlace(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind)
+    void CheckPlace(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, FieldForm inForm)
     {
-        var isZone = (inKind, inSlot) is (TemplateName.SelectZoneTemplate, QuizFieldsType.ToggleText) or (TemplateName.SelectOnImageTemplate, QuizFieldsType.Text)
-            or (TemplateName.DragMultipleImageTemplate, QuizFieldsType.ParentText);
-        var missing = (inKind, inSlot) switch
+        (string Key, string Value)[] needed = (inKind, inSlot) switch
         {
-            _ when isZone && inSource.zone == "" => "\"zone\": \"230 210\"",
-            _ when isZone && inSource.at == "" => "\"at\": \"-280 -78\"",
-            (TemplateName.CompleteFields, QuizFieldsType.Text) when inSource.pointsTo == "" => "\"pointsTo\": \"-48/-24\"",
-            (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) when inSource.at == "" => "\"at\": \"-280 -78\"",
-            _ => "",
+            (TemplateName.SelectZoneTemplate, QuizFieldsType.ToggleText) or (TemplateName.SelectOnImageTemplate, QuizFieldsType.Text) or (TemplateName.DragMultipleImageTemplate, QuizFieldsType.ParentText) =>
+                [("at", inSource.at), ("zone", inSource.zone)],
+            (TemplateName.CompleteFields, QuizFieldsType.Text) => [("pointsTo", inSource.pointsTo)],
+            (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) => [("at", inSource.at)],
+            _ => [],
         };
-        if (missing != "")
-            inChapter.Fault($"nobody sees where on the picture \"{inSource.text}\" belongs: it needs {missing}");
+        var missing = needed.Where(static part => part.Value == "").Select(static part => $"\"{part.Key}\"").ToList();
+        if (missing.Count > 0)
+            Fault($"\"{inSource.text}\" has no place on the picture yet: it needs {string.Join(" and ", missing)}, such as {inForm.Sample}");
     }
 
-    static string Quoted(string inText) => IsBlank(inText) ? "" : $" \"{inText}\"";
+    void Fault(string inText) => inChapter.Fault(inText, name);
 
     static bool IsBlank(string inText) => string.IsNullOrWhiteSpace(inText);
 }

@@ -16,13 +16,13 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         {
             // When no kind could be read, that fault says enough.
             if (inTemplates.Count > 0)
-                inChapter.Fault(inSource.kind == "" ? "\"kind\" is missing: it says which exercise this is"
-                    : $"there is no exercise kind \"{inSource.kind}\"{Guess.Ask(inSource.kind, inTemplates.Keys.Select(static name => name.ToString()), $" ({TemplateFile.Name} names all)")}");
+                inChapter.Fault(inSource.kind == "" ? "\"kind\" is missing: it says which exercise this is, such as \"kind\": \"SelectPhrases\""
+                    : $"there is no exercise kind \"{inSource.kind}\"{Guess.Ask(inSource.kind, inTemplates.Keys.Select(static name => name.ToString()), $" ({TemplateFile.Name} names all)")}", "kind");
             return null;
         }
 
         if (!template.isDone)
-            inChapter.Fault($"the kind {kind} can't be played");
+            inChapter.Fault($"the kind {kind} can't be played: choose another one", "kind");
         var question = new Question
         {
             id = inId, chapterId = inChapter.ChapterId, exerciseId = inExerciseId, index = inIndex, templateId = template.id, languageId = inChapter.Language,
@@ -34,9 +34,9 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             srtUrl = inSource.subtitles, pdfUrl = inSource.document, additionalData = inLayouts.Write(kind, inSource.layout, inChapter.File, inChapter.Where),
         };
         if (string.IsNullOrWhiteSpace(inSource.ask + inSource.then) && template is { verificationType: not 2, isRightOnceRead: false })
-            inChapter.Fault("nobody reads what to do: \"ask\" is missing");
+            inChapter.Fault("\"ask\" is missing: it tells pupils what to do, such as \"ask\": \"Which animal barks?\"", "ask");
         if (inSource.difficulty is not ("easy" or "medium" or "hard"))
-            inChapter.Fault($"\"{inSource.difficulty}\" is not easy, medium or hard");
+            inChapter.Fault($"the difficulty \"{inSource.difficulty}\" doesn't exist: write \"easy\", \"medium\" or \"hard\"", "difficulty");
         inChapter.CheckAddress(inSource.subtitles);
         inChapter.CheckAddress(inSource.document);
         question.tags = inSource.tags.Select(inChapter.Tag).OfType<Label>().ToList();
@@ -60,7 +60,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         situation.hasAudio = situation.vocalNameId > 0;
         situation.elements = (situation.hasText ? 1 : 0) + (situation.isMathematical ? 2 : 0) + (situation.hasIcon ? 4 : 0) + (situation.hasAudio ? 16 : 0);
         if (situation.elements == 0)
-            inChapter.Fault("the situation says nothing");
+            inChapter.Fault("the situation says nothing: give it a \"text\"", "situation");
         inQuestion.situationId = situation.id;
         inQuestion.situation = situation;
     }
@@ -71,28 +71,30 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         for (var index = 0; index < inSource.fields.Count; index++)
         {
             var slot = inTemplate.SlotAt(index);
+            var (name, form) = ($"field {index + 1}", FieldForm.Of(inKind, slot.type, index));
             if (inSource.fields[index].ValueKind == JsonValueKind.Null)
             {
                 // The place of an optional field stays free, so that the fields after it keep their kinds.
                 if (slot.isPermanent)
-                    inChapter.Fault($"field {index + 1} can't be left out: it is written {FieldReader.Sample(slot.type)}");
+                    inChapter.Fault($"{name} can't be left out: it should be {form}", name);
                 continue;
             }
 
             var source = FieldReader.Read(inSource.fields[index], slot.type);
-            var field = fields.Add(inQuestion, source, slot.type, inKind, index, $"field {index + 1}");
+            var field = fields.Add(inQuestion, source, slot.type, inKind, index, name, form);
             field.isParent = inTemplate.fieldCategory == 1 && slot.type is QuizFieldsType.ParentText or QuizFieldsType.ParentImage or QuizFieldsType.ParentToggleTextField;
             if (source.children.Count > 0 && !field.isParent)
-                inChapter.Fault($"field {index + 1} can't have children in this kind of exercise");
-            children.AddRange(source.children.Select((child, place) => (field, child, $"child {place + 1} of field {index + 1}")));
+                inChapter.Fault($"{name} can't have \"children\" in this kind of question: it should be {form}", name);
+            children.AddRange(source.children.Select((child, place) => (field, child, $"{name}, child {place + 1}")));
         }
 
-        QuestionCheck.Counts(inChapter, inQuestion, inSource.fields.Count, children.CountBy(static child => child.Parent).ToDictionary(), inTemplate);
+        QuestionCheck.Counts(inChapter, inQuestion, inKind, inSource.fields.Count, children.CountBy(static child => child.Parent).ToDictionary(), inTemplate);
         var childKind = inTemplate.childrenTypes.FirstOrDefault()?.type ?? QuizFieldsType.Text;
         var firstIndex = inQuestion.fields.Count == 0 ? 0 : inQuestion.fields[^1].index;
         foreach (var (parent, child, name) in children.Where(static child => child.Source.ValueKind != JsonValueKind.Null))
         {
-            var field = fields.Add(inQuestion, FieldReader.Read(child, childKind), childKind, inKind, firstIndex++, name);
+            var form = FieldForm.Of(inKind, childKind, inQuestion.fields.Count(field => field.parentId == parent.id), isChild: true);
+            var field = fields.Add(inQuestion, FieldReader.Read(child, childKind), childKind, inKind, firstIndex++, name, form);
             field.parentId = parent.id;
             field.isChild = true;
         }

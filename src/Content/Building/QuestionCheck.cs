@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
+using Norvel.Editor.Fields;
 
 namespace Norvel.Content.Building;
 
@@ -19,20 +20,26 @@ static partial class QuestionCheck
     private static partial Regex Board();
 
     /// <param name="inAll">All places that the file fills, also with null.</param>
-    public static void Counts(ChapterDesk inChapter, Question inQuestion, int inAll, Dictionary<Field, int> inChildren, TemplateModel inTemplate)
+    public static void Counts(ChapterDesk inChapter, Question inQuestion, TemplateName inKind, int inAll, Dictionary<Field, int> inChildren, TemplateModel inTemplate)
     {
         // Parents are counted without the fields that stand before them.
         var count = inTemplate.fieldCategory == 1 ? inQuestion.fields.Count(field => field.isParent) : inAll;
         var least = inTemplate.simpleTypes.FindLastIndex(slot => slot.isPermanent) + 1;
         var most = inTemplate.fieldsBoundaries.y;
-        if (inAll < least || count > most)
-            inChapter.Fault($"has {inAll} field{(inAll == 1 ? "" : "s")}, but this kind takes {(least == most ? most : $"{least} to {most}")}{(inAll < least ? $"; field {inAll + 1} is written {FieldReader.Sample(inTemplate.SlotAt(inAll).type)}" : "")}");
+        var heading = FieldHeading.Of(inKind, inAll, false);
+        var areAlike = FieldHeading.Of(inKind, 0, false) == FieldHeading.Of(inKind, most, false);
+        var things = areAlike ? heading.Title.Split(',')[0].ToLowerInvariant() : "fields";
+        if (inAll < least)
+            inChapter.Fault($"there {(inAll == 0 ? $"are no {things} yet" : $"{(inAll == 1 ? "is" : "are")} only {Plural.Count(inAll, things)}")}, and this kind of question needs {(least == most ? least : $"{least} to {most}")}. "
+                + $"{(areAlike ? "Add more" : $"Field {inAll + 1} is missing ({heading.Title.ToLowerInvariant()}): write it")}, such as {FieldForm.Of(inKind, inTemplate.SlotAt(inAll).type, inAll).Sample}", "fields");
+        else if (count > most)
+            inChapter.Fault($"there are {count} {things}, and this kind of question takes {most} at most", "fields");
         if (inTemplate.fieldCategory != 1)
             return;
         var bounds = inTemplate.childrenFieldsBoundaries;
         foreach (var parent in inQuestion.fields.Where(field => field.isParent))
             if (inChildren.GetValueOrDefault(parent) is var found && found > bounds.y)
-                inChapter.Fault($"\"{parent.textA}\" has {found} children, but this kind takes {bounds.y} at most");
+                inChapter.Fault($"\"{parent.textA}\" has {found} children, and this kind of question takes {bounds.y} at most");
     }
 
     /// <summary>Where pupils choose among fields with a toggle, somebody must have said which ones are right.</summary>
@@ -44,12 +51,12 @@ static partial class QuestionCheck
             return;
         var right = inQuestion.fields.Count(field => field.toggleA && field.type == QuizFieldHelper.GetQuizFieldType(answers));
         if (right == 0)
-            inChapter.Fault("no answer is right: begin the right one with \"* \"");
+            inChapter.Fault("no answer is right yet: begin the right one with \"* \", or give it \"right\": true", "fields");
         else if (inTemplate.toggleGroup && right > 1)
-            inChapter.Fault("only one answer may be right");
+            inChapter.Fault("only one answer may be right: take away the other \"* \"", "fields");
         var alike = inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(answers) && (field.textA.Trim() != "" || field.iconA >= 0)).GroupBy(field => (field.textA.Trim(), field.iconA));
-        if (alike.Any(same => same.DistinctBy(field => field.toggleA).Count() > 1))
-            inChapter.Fault("the same answer is right and wrong");
+        foreach (var same in alike.Where(same => same.DistinctBy(field => field.toggleA).Count() > 1))
+            inChapter.Fault($"the same answer is right and wrong{(same.Key.Item1 == "" ? "" : $": \"{same.Key.Item1}\"")}", "fields");
     }
 
     /// <summary>What a kind needs beyond filled fields: without it pupils would only read that the question can't be played, or have nothing to do.</summary>
@@ -76,6 +83,7 @@ static partial class QuestionCheck
             TemplateName.SortingPhrases when fields.DistinctBy(phrase => phrase.textA).Count() < 2 => "all phrases are the same: there is nothing to sort",
             TemplateName.SelectAudioTemplate when fields.Find(answer => answer.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText) && answer.textAVocal == 0 && !answer.textA.Any(char.IsLetter)) is { } silent =>
                 $"nobody can speak \"{silent.textA}\": write how it is said, {{ \"text\": \"{silent.textA}\", \"says\": \"…\" }}",
+            TemplateName.SelectWord when fields[0].textA.Split('&', '@', '_').Count(word => !string.IsNullOrWhiteSpace(word)) == 1 => "there is only one word to tap: write others around it, without brackets",
             TemplateName.DisassembleSentence when !fields[0].textA.Contains('@') => "there are no two words to part",
             TemplateName.DirectionArrows when !Way().IsMatch(fields[^1].textA) => "the way is written with R, U, L, D and blanks between them: \"R R U\"",
             TemplateName.CrossWords when fields[0].textA.IndexOfAny(['Œ', 'œ', 'Æ', 'æ']) is >= 0 and var place => $"nobody can type \"{fields[0].textA[place]}\" into one square: it needs two, with one letter each",
@@ -88,6 +96,6 @@ static partial class QuestionCheck
             _ => null,
         };
         if (fault is not null)
-            inChapter.Fault(fault);
+            inChapter.Fault(fault, "fields");
     }
 }

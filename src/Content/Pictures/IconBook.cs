@@ -51,6 +51,9 @@ sealed class IconBook
         {
             if (inFamily == Pictures)
             {
+                // When the list could not be read, that fault says enough.
+                if (Categories.Count == 0)
+                    return null;
                 faults.Add(inFile, library.Has(inName)
                     ? $"the picture \"{inName}\" has no number yet: add it at the end of its group in {PictureFile}"
                     : $"there is no picture \"{inName}\"{Guess.Ask(inName, icons.Keys.Where(key => key.Family == Pictures).Select(key => key.Name), $" ({PictureFile} names all)")}", inPlace);

@@ -18,29 +18,6 @@ static class FieldReader
         _ => inField.Deserialize<FieldSource>(Json.Source)!,
     };
 
-    /// <summary>For whoever has written it otherwise.</summary>
-    public static string Sample(QuizFieldsType inKind) => inKind switch
-    {
-        QuizFieldsType.Image => "\"cat\", the name of a picture",
-        QuizFieldsType.Toggle => "true or false",
-        QuizFieldsType.TextText => "as a pair, \"cat = meows\"",
-        QuizFieldsType.ImageImage => "as two pictures, \"cat = dog\"",
-        QuizFieldsType.ImageText => "as a picture and its text, \"cat = It meows.\"",
-        QuizFieldsType.ToggleImageText => "as a picture and its text, \"cat = It meows.\", or \"* cat = It meows.\" when it is right",
-        QuizFieldsType.ToggleText or QuizFieldsType.ChildToggleText => "\"The cat\", or \"* The cat\" when it is right",
-        QuizFieldsType.ToggleImage or QuizFieldsType.ChildToggleImage => "\"cat\", the name of a picture, or \"* cat\" when it is right",
-        QuizFieldsType.WordsGenerator => "\"The cat [sits] on the mat.\"",
-        QuizFieldsType.DecoysGenerator => "\"dog | sun\", words that fit nowhere, or \"\" for none",
-        QuizFieldsType.ImageABTextAB => "{ \"picture\": \"cat\", \"text2\": \"It meows.\" }, with \"picture\" or \"text\" for one side and \"picture2\" or \"text2\" for the other",
-        QuizFieldsType.ParentText or QuizFieldsType.ParentToggleTextField => "{ \"text\": \"Pets\", \"children\": [\"cat\", \"dog\"] }",
-        QuizFieldsType.ParentImage => "{ \"picture\": \"cat\", \"size\": 300, \"at\": \"0 0\", \"children\": [\"cat\"] }",
-        QuizFieldsType.ToggleFont => "{ \"font\": \"…\" }",
-        QuizFieldsType.Tab_C1 => "as the number of its column and a picture, \"1 = cat\"",
-        QuizFieldsType.ArrowsGenerator => "\"R R U\", with R, U, L and D for right, up, left and down",
-        QuizFieldsType.ExtraWord => "letter by letter, with \".\" for blocked squares and \"/\" between rows, \"C1 A T2 / A . E\"",
-        _ => "\"The cat sleeps.\"",
-    };
-
     static FieldSource ReadShort(string inText, QuizFieldsType inKind)
     {
         // A star alone marks nothing: it is the sign between two numbers.

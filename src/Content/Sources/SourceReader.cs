@@ -1,7 +1,9 @@
+using System.Globalization;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization.Metadata;
+using System.Text.RegularExpressions;
 
 namespace Norvel.Content.Sources;
 
@@ -9,7 +11,7 @@ namespace Norvel.Content.Sources;
 /// Reads a file into its record and says in plain words what doesn't fit there. That is left out and the rest read on,
 /// so that one mistake doesn't hide the next.
 /// </summary>
-sealed class SourceReader(string inFile, string inText, Faults inFaults)
+sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
 {
     static readonly JsonReaderOptions options = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
@@ -36,7 +38,8 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
         catch (JsonException error)
         {
             var line = (int)(error.LineNumber ?? 0);
-            inFaults.Add(inFile, $"{Slip(line, (int)(error.BytePositionInLine ?? 0))}. The rest of the file is checked once this is mended", inLine: line + 1);
+            inFaults.Add(inFile, $"{Slip(line, (int)(error.BytePositionInLine ?? 0), error.Message.Contains("after a property name"))}. The rest of this file is checked once this is mended", inLine: line + 1);
+            inFaults.KnowUnread(inFile, "");
             return null;
         }
     }
@@ -57,14 +60,15 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
             var value = JsonNode.Parse(ref inReader);
             if (value is not null && Fits(value, type.Type))
                 return value;
-            Wrong();
+            Wrong(Written(value));
             return null;
         }
 
         var isList = type.Kind == JsonTypeInfoKind.Enumerable;
         if (inReader.TokenType != (isList ? JsonTokenType.StartArray : JsonTokenType.StartObject))
         {
-            Wrong();
+            var ahead = inReader;
+            Wrong(Written(JsonNode.Parse(ref ahead)));
             // A single thing is a list of one: what it says can be checked all the same.
             if (isList && inReader.TokenType != JsonTokenType.Null)
                 return TakeItem(ref inReader, type.ElementType!, inPlace, inName, 1) is { } single ? new JsonArray(single) : null;
@@ -72,9 +76,13 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
             return null;
         }
 
-        return isList ? TakeList(ref inReader, type.ElementType!, inPlace, inName) : TakeRecord(ref inReader, type, inName == "the file" ? "" : Join(inPlace, inName.Trim('"')));
+        return isList ? TakeList(ref inReader, type.ElementType!, inPlace, inName) : TakeRecord(ref inReader, type, inName == "the file" ? "" : Faults.Join(inPlace, inName.Trim('"')));
 
-        void Wrong() => inFaults.Add(inFile, $"{inName} {(isField ? "is a text between quotation marks, or " : "")}{Form(type)}", inPlace, line);
+        void Wrong(string inWritten)
+        {
+            inFaults.Add(inFile, Form(inName, inWritten, type), inPlace, inLine: line);
+            inFaults.KnowUnread(inFile, Faults.Join(inPlace, inName.Trim('"')));
+        }
     }
 
     JsonArray TakeList(ref Utf8JsonReader inReader, Type inType, string inPlace, string inName)
@@ -89,8 +97,8 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
 
     JsonNode? TakeItem(ref Utf8JsonReader inReader, Type inType, string inPlace, string inList, int inNumber)
     {
-        var name = $"{OneOf(inList.Trim('"'))} {inNumber}";
-        inFaults.KnowPlace(inFile, Join(inPlace, name), LineAt(ref inReader));
+        var name = $"{Plural.One(inList.Trim('"'))} {inNumber}";
+        inFaults.KnowPlace(inFile, Faults.Join(inPlace, name), LineAt(ref inReader));
         // No later question takes the number of one that can't be read.
         return Take(ref inReader, inType, inPlace, name)
             ?? (inType != typeof(JsonElement) && Json.Source.GetTypeInfo(inType).Kind == JsonTypeInfoKind.Object ? new JsonObject() : null);
@@ -105,15 +113,16 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
         {
             var key = inReader.GetString()!;
             var line = LineAt(ref inReader);
+            inFaults.KnowPlace(inFile, Faults.Join(inPlace, key), line);
             inReader.Read();
             if (inType.Kind == JsonTypeInfoKind.Object && !known.ContainsKey(key))
             {
-                inFaults.Add(inFile, $"\"{key}\" means nothing here{Guess.Ask(key, known.Keys, $"; possible are {string.Join(", ", known.Keys)}")}", inPlace, line);
+                inFaults.Add(inFile, $"\"{key}\" means nothing here{Guess.Ask(key, known.Keys, $"; possible are {string.Join(", ", known.Keys)}")}", inPlace, inLine: line);
                 key = Guess.Nearest(key, known.Keys);
             }
             else if (!seen.Add(key))
             {
-                inFaults.Add(inFile, $"\"{key}\" is there twice", inPlace, line);
+                inFaults.Add(inFile, $"\"{key}\" is there twice", inPlace, inLine: line);
                 key = null;
             }
 
@@ -139,28 +148,45 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
         }
     }
 
-    static string Form(JsonTypeInfo inType) => inType.Kind switch
+    /// <param name="inWritten">What stands there, shortened.</param>
+    static string Form(string inName, string inWritten, JsonTypeInfo inType)
     {
-        JsonTypeInfoKind.Enumerable => "is a list between [ and ], also when it holds only one thing",
-        JsonTypeInfoKind.Object => $"is written {{ \"{inType.Properties[0].Name}\": … }}; possible are {string.Join(", ", inType.Properties.Select(static property => property.Name))}",
-        JsonTypeInfoKind.Dictionary => "stands between { and }",
-        _ when inType.Type == typeof(JsonObject) => "stands between { and }",
-        _ when inType.Type == typeof(string) => "is a text between quotation marks",
-        _ when inType.Type == typeof(bool) => "is true or false, without quotation marks",
-        _ when inType.Type.IsEnum => $"is one of {string.Join(", ", Enum.GetNames(inType.Type))}",
-        _ when inType.Type == typeof(double) => "is a number, without quotation marks",
-        _ => "is a whole number, without quotation marks",
+        // An item of a list has a number in place of a key.
+        var isKey = inName[0] == '"';
+        var what = isKey ? $"what follows {inName}" : inName;
+        var isText = inWritten[0] == '"';
+        var bare = inWritten.Trim('"');
+        return inType.Kind switch
+        {
+            _ when inWritten == "null" && isKey => $"{inName} has no value: write one, or leave {inName} out",
+            JsonTypeInfoKind.Enumerable => $"put [ and ] around {what}: [{inWritten}]",
+            JsonTypeInfoKind.Object when inWritten[0] == '[' => $"take away the [ and ] around {what}",
+            JsonTypeInfoKind.Object when isText => $"put {{ and }} around {what}, and say what it is: {{ \"{inType.Properties[0].Name}\": {inWritten} }}; possible are {string.Join(", ", inType.Properties.Select(static property => property.Name))}",
+            JsonTypeInfoKind.Object => $"{inName} should be written {{ \"{inType.Properties[0].Name}\": … }}; possible are {string.Join(", ", inType.Properties.Select(static property => property.Name))}",
+            JsonTypeInfoKind.Dictionary => $"{inName} should stand between {{ and }}",
+            _ when inType.Type == typeof(JsonObject) => $"{inName} should stand between {{ and }}, such as {{ \"height\": 90 }}",
+            _ when inType.Type == typeof(string) && inWritten[0] is '[' or '{' => $"{inName} should be one text between quotation marks, without [ ] or {{ }}",
+            _ when inType.Type == typeof(string) => $"put quotation marks around {what}: \"{inWritten}\"",
+            _ when inType.Type == typeof(bool) => $"{inName} should be true or false, without quotation marks, not {inWritten}",
+            _ when inType.Type.IsEnum => $"{inName} can't be {inWritten}{Guess.Ask(bare, Enum.GetNames(inType.Type), $": write one of {string.Join(", ", Enum.GetNames(inType.Type))}")}",
+            _ when isText && double.TryParse(bare, CultureInfo.InvariantCulture, out _) => $"take away the quotation marks around {what}: {bare}",
+            _ => $"{inName} should be a {(inType.Type == typeof(double) ? "" : "whole ")}number in digits, such as 20, not {inWritten}",
+        };
+    }
+
+    static string Written(JsonNode? inValue) => inValue switch
+    {
+        null => "null",
+        JsonArray => "[ … ]",
+        JsonObject => "{ … }",
+        _ when inValue.GetValueKind() == JsonValueKind.String => $"\"{Faults.Short(inValue.GetValue<string>())}\"",
+        _ => inValue.ToJsonString(),
     };
-
-    /// <summary>What stands in a list, by the list's name.</summary>
-    static string OneOf(string inList) => inList == "children" ? "child" : inList.EndsWith("ies") ? inList[..^3] + "y" : inList.TrimEnd('s');
-
-    static string Join(string inPlace, string inName) => inPlace == "" ? inName : $"{inPlace}, {inName}";
 
     int LineAt(ref Utf8JsonReader inReader) => bytes.AsSpan(0, (int)inReader.TokenStartIndex).Count((byte)'\n') + 1;
 
     /// <summary>What is wrong with the signs between the texts, as far as the signs at this place tell.</summary>
-    string Slip(int inLine, int inColumn)
+    string Slip(int inLine, int inColumn, bool isAfterKey)
     {
         var start = 0;
         for (var line = 0; line < inLine; line++)
@@ -168,21 +194,25 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
         var at = Math.Min(start + inColumn, bytes.Length);
         var before = Encoding.UTF8.GetString(bytes, 0, at).TrimEnd();
         var rest = Encoding.UTF8.GetString(bytes, at, bytes.Length - at);
-        var shown = rest.Split('\n')[0].Trim();
-        if (shown.Length > 30)
-            shown = shown[..30] + "…";
-        return (before is [.., var last] ? last : ' ', rest is [var next, ..] ? next : ' ') switch
+        var next = Next().Match(rest).Value.Trim() is ['"', .. var text, '"'] ? $"\"{Faults.Short(text)}\"" : Faults.Short(Next().Match(rest).Value.Trim());
+        return (before is [.., var last] ? last : ' ', rest is [var sign, ..] ? sign : ' ') switch
         {
             _ when rest.Trim() == "" => "the file ends too early: a } or ] is missing",
-            (_, '\n' or '\r' or '\t') => "a text has no end on this line: its quotation mark is missing, or it goes on where \\n should stand for the new line",
-            (_, '“' or '”' or '„' or '«' or '»' or '‘' or '’' or '\'') => $"texts stand between straight quotation marks: \" and not {rest[0]}",
+            (_, '\n' or '\r' or '\t') => $"the text \"{Faults.Short(before[(before.LastIndexOf('"') + 1)..])}\" has no closing quotation mark on its line. Where a text should go on in a new line, write \\n",
+            (_, '“' or '”' or '„' or '«' or '»' or '‘' or '’' or '\'') => $"texts need straight quotation marks: write \" instead of {rest[0]}",
             ('\\', _) => "a \\ in a text is written \\\\",
-            (_, '}') => $"this }} is too many, or a ] is missing before it",
-            (_, ']') => $"this ] is too many, or a }} is missing before it",
+            (_, '}') => "there is a } too many, or a ] is missing before it",
+            (_, ']') => "there is a ] too many, or a } is missing before it",
             (_, ',') => "there is a comma too many",
-            ('"', not ('"' or '{' or '[' or ':' or '-') and not (>= '0' and <= '9')) => $"one quotation mark is missing or too many before: {shown} (one that belongs to the text itself is written \\\")",
-            ('"' or '}' or ']' or (>= '0' and <= '9') or 'e' or 'l', _) => $"a comma is missing, or the colon behind a key, before: {shown}",
-            _ => $"a quotation mark is missing before: {shown} (only true, false and numbers stand without)",
+            _ when isAfterKey => $"a colon is missing before {next}",
+            ('"', not ('"' or '{' or '[' or ':' or '-') and not (>= '0' and <= '9')) => $"a quotation mark is missing or too many before {next}. One that belongs to the text itself is written \\\"",
+            ('"' or '}' or ']' or (>= '0' and <= '9') or 'e' or 'l', _) => $"a comma is probably missing before {next}",
+            _ when next.ToLowerInvariant() is "true" or "false" => $"write {next.ToLowerInvariant()} instead of {next}",
+            _ => $"a quotation mark is missing before {next}",
         };
     }
+
+    /// <summary>A whole text with its quotation marks, a word, or a sign.</summary>
+    [GeneratedRegex(@"^\s*(""[^""\n]*""|[^\s""{}\[\],:]+|\S)")]
+    private static partial Regex Next();
 }
