@@ -30,7 +30,10 @@ sealed class Faults
         var about = (inFile, Join(inPlace, inAbout));
         if (unread.Contains(about) || unread.Contains((inFile, inPlace)))
             return;
-        var line = inLine > 0 ? inLine : lines.TryGetValue(about, out var own) ? own : lines.GetValueOrDefault((inFile, inPlace));
+        var line = inLine;
+        // What isn't there belongs to the line of what it is missing in.
+        for (var place = about.Item2; line == 0 && !lines.TryGetValue((inFile, place), out line) && place != "";)
+            place = place[..Math.Max(0, place.LastIndexOf(", ", StringComparison.Ordinal))];
         // A quoted text may have several lines, a sentence has one.
         var fault = new Fault(inFile, (inPlace == "" ? inSentence : $"{inPlace}: {inSentence}").Replace('\n', ' '), line);
         if (!found.Contains(fault))
@@ -41,6 +44,8 @@ sealed class Faults
 
     /// <summary>What stands there was written in a wrong form, and that is named: nothing that follows from it is.</summary>
     public void KnowUnread(string inFile, string inPlace) => unread.Add((inFile, inPlace));
+
+    public int Unread => unread.Count;
 
     public static string Join(string inPlace, string inName) => inPlace == "" ? inName : inName == "" ? inPlace : $"{inPlace}, {inName}";
 

@@ -32,8 +32,8 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "SelectImageDialogTemplate", "ask": "?", "fields": ["Who?", "* cat", "dog"] }""", "field 2 \"cat\" should be the name of a picture and a text")]
     [InlineData("""{ "kind": "ConnectImageToImage", "ask": "?", "fields": ["a", "b"] }""", "should be a pair with a picture or a text on both sides")]
     [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": ["3", "a", "b"] }""", "should be a pair with a picture or a text on both sides")]
-    [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "the way is written with R, U, L, D")]
-    [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "the way is written with R, U, L, D")]
+    [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "write the way with R, U, L and D")]
+    [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "write the way with R, U, L and D")]
     [InlineData("""{ "kind": "DisassembleSentence", "ask": "?", "fields": ["alone"] }""", "there are no two words to part")]
     [InlineData("""{ "kind": "SortingPhrases", "ask": "?", "fields": ["I eat.", "I eat.", "I eat."] }""", "all phrases are the same")]
     [InlineData("""{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", "* 12", "twelve"] }""", "nobody can speak \"12\"")]
@@ -48,8 +48,8 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "A", "children": ["1", "+", "* 1", "2"] }] }""", "a sum has 5 children")]
     [InlineData("""{ "kind": "DragMultipleImageTemplate", "ask": "?", "fields": ["farm-yard", { "text": "A", "at": "0 0", "zone": "100 100", "right": false, "children": ["cow", "dog"] }] }""", "no picture belongs to a place")]
     [InlineData("""{ "kind": "TableC1", "ask": "?", "fields": ["A", "B", "1 = cat", "3 = dog"] }""", "a picture belongs to neither column")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": [". .", "1. a", "1. b"] }""", "the board is written letter by letter")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["CAT / A..", "1. a", "1. b"] }""", "the board is written letter by letter")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": [". .", "1. a", "1. b"] }""", "write the board letter by letter")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["CAT / A..", "1. a", "1. b"] }""", "write the board letter by letter")]
     [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["{res}/nothing.pdf"] }""", "there is no document \"{res}/nothing.pdf\"")]
     [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["www.school.org/exam"] }""", "\"www.school.org/exam\" can't be opened")]
     [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "field 1 should be true (number the places) or false: put false and a comma before \"1\"")]
@@ -110,7 +110,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     public void AFile(string inFile, string inText, string inFault) =>
         Assert.Contains(inCopy.FindFaults(inFile, inText), fault => fault.File == inFile && fault.Sentence.Contains(inFault));
 
-    /// <summary>None hides another, and whoever has never programmed understands them.</summary>
+    /// <summary>None hides another or is told twice, and whoever has never programmed understands them.</summary>
     [Fact]
     public void MistakesInSeveralPlaces()
     {
@@ -121,7 +121,8 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
                 { "kind": "SelectPhrases", "ask": "Which?", "seconds": "twenty", "fields": ["* a", { "txt": "b" }] }] },
               { "situation": "Once upon a time.", "questions": [
                 { "kind": "ConnectTextToText", "ask": "Match.", "fields": ["cat - meows", "dog = barks"] },
-                { "kind": "SelectPictures", "ask": "Which?", "fields": "* cat" }] }] }
+                { "kind": "SelectPictures", "ask": "Which?", "fields": "* cat" },
+                { "kind": "SelectPhrases", "ask": "Which?", "fields": ["a", { "text": 5, "right": "yes" }] }] }] }
             """;
         var faults = inCopy.FindFaults(Chapter, Text);
         string[] expected =
@@ -129,8 +130,10 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             "3: exercise 1, question 1: \"asks\" means nothing here: is it \"ask\"?",
             "4: exercise 1, question 2: \"seconds\" should be a whole number",
             "4: exercise 1, question 2, field 2: \"txt\" means nothing here: is it \"text\"?",
-            "5: exercise 2: put { and } around what follows \"situation\", and say what it is: { \"title\": \"Once upon a time.\" }",
+            "5: exercise 2: put { and } around what follows \"situation\", and say what it is: { \"text\": \"Once upon a time.\" }",
             "7: exercise 2, question 2: put [ and ] around what follows \"fields\": [\"* cat\"]",
+            "8: exercise 2, question 3, field 2: put quotation marks around what follows \"text\": \"5\"",
+            "8: exercise 2, question 3, field 2: \"right\" should be true or false",
             "6: exercise 2, question 1: field 1 \"cat - meows\" should be a pair",
         ];
         Assert.Equal(expected.Length, faults.Count);

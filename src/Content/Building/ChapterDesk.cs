@@ -35,9 +35,9 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     {
         const string Documents = "{res}/";
         if (inAddress.StartsWith(Documents) && !inDocuments.Contains(inAddress[Documents.Length..].Split('?')[0]))
-            Fault($"there is no document \"{inAddress}\"");
+            Fault($"there is no document \"{inAddress}\"{Guess.Ask(inAddress, inDocuments.Select(static name => Documents + name), ": put it into content/documents")}");
         else if (!inAddress.StartsWith(Documents) && inAddress != "" && !(Uri.TryCreate(inAddress, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"))
-            Fault($"\"{inAddress}\" can't be opened: an address begins with https://, a document of the course with {Documents}");
+            Fault($"\"{inAddress}\" can't be opened: write \"{Documents}{inAddress}\" if it lies in content/documents, else its whole address from https:// on");
     }
 
     /// <param name="inAbout">The key or the field of the question that has to be mended.</param>

@@ -111,20 +111,21 @@ sealed partial class CourseBuilder
                 Faults.Add(CourseFile, $"{inWhat} have numbers from 1 to {inMost}, not {id.Key}");
     }
 
-    YearSource? FindYear(CourseSource inSource, string inName, string inFile, string inPlace = "", string inKey = "year")
-    {
-        var year = inSource.years.Find(year => year.name == inName);
-        if (year is null && inSource.years.Count > 0)
-            Faults.Add(inFile, Unknown("year", inName, inSource.years.Select(static year => year.name)), inPlace, inKey);
-        return year;
-    }
+    /// <summary>A mistyped name is a fault, but whatever needs it can be checked all the same.</summary>
+    YearSource? FindYear(CourseSource inSource, string inName, string inFile, string inPlace = "", string inKey = "year") =>
+        Find(inSource.years, static year => year.name, "year", inName, inFile, inPlace, inKey);
 
-    SubjectSource? FindSubject(CourseSource inSource, string inName, string inFile, string inPlace = "")
+    SubjectSource? FindSubject(CourseSource inSource, string inName, string inFile, string inPlace = "") =>
+        Find(inSource.subjects, static subject => subject.name, "subject", inName, inFile, inPlace, "subject");
+
+    T? Find<T>(List<T> inAll, Func<T, string> inNameOf, string inWhat, string inName, string inFile, string inPlace, string inKey) where T : class
     {
-        var subject = inSource.subjects.Find(subject => subject.name == inName);
-        if (subject is null && inSource.subjects.Count > 0)
-            Faults.Add(inFile, Unknown("subject", inName, inSource.subjects.Select(static subject => subject.name)), inPlace, "subject");
-        return subject;
+        var found = inAll.Find(one => inNameOf(one) == inName);
+        if (found is not null || inAll.Count == 0)
+            return found;
+        var names = inAll.Select(inNameOf).ToList();
+        Faults.Add(inFile, Unknown(inWhat, inName, names), inPlace, inKey);
+        return inAll.Find(one => inNameOf(one) == Guess.Nearest(inName, names));
     }
 
     static string Unknown(string inWhat, string inName, IEnumerable<string> inNames) => inName == ""
@@ -160,15 +161,13 @@ sealed partial class CourseBuilder
     {
         var year = FindYear(inSource, inChapter.year, inFile);
         var subjectId = FindSubject(inSource, inChapter.subject, inFile)?.id;
-        var group = inCourse.chapterTypes.Find(type => type.name == inChapter.group);
-        if (group is null && inSource.groups.Count > 0)
-            Faults.Add(inFile, Unknown("group", inChapter.group, inSource.groups.Select(static group => group.name)), inAbout: "group");
+        var group = Find(inCourse.chapterTypes, static type => type.name, "group", inChapter.group, inFile, "", "group");
         if (year is null || subjectId is null || group is null)
             return;
 
         var subject = inCourse.subjects.First(subject => subject.id == subjectId);
         if (!subject.levels.Contains(year.id))
-            Faults.Add(inFile, $"{inChapter.year} does not learn {inChapter.subject}: that subject is for {string.Join(", ", inSource.subjects.Find(known => known.id == subject.id)!.years)}", inAbout: "subject");
+            Faults.Add(inFile, $"{year.name} does not learn {inChapter.subject}: that subject is for {string.Join(", ", inSource.subjects.Find(known => known.id == subject.id)!.years)}", inAbout: "subject");
         var chapter = new CourseChapter
         {
             id = inId, subjectId = subject.id, levelId = year.id, chapterTypeId = group.id, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),

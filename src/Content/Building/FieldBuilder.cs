@@ -170,9 +170,9 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
             (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) => [("at", inSource.at)],
             _ => [],
         };
-        var missing = needed.Where(static part => part.Value == "").Select(static part => $"\"{part.Key}\"").ToList();
+        var missing = needed.Where(static part => part.Value == "").Select(static part => part.Key).ToList();
         if (missing.Count > 0)
-            Fault($"\"{inSource.text}\" has no place on the picture yet: it needs {string.Join(" and ", missing)}, such as {inForm.Sample}");
+            inChapter.Fault($"\"{inSource.text}\" has no place on the picture yet: it needs {string.Join(" and ", missing.Select(static key => $"\"{key}\""))}, such as {inForm.Sample}", $"{name}, {missing[0]}");
     }
 
     void Fault(string inText) => inChapter.Fault(inText, name);

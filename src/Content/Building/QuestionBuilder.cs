@@ -83,7 +83,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             var source = FieldReader.Read(inSource.fields[index], slot.type);
             var field = fields.Add(inQuestion, source, slot.type, inKind, index, name, form);
             field.isParent = inTemplate.fieldCategory == 1 && slot.type is QuizFieldsType.ParentText or QuizFieldsType.ParentImage or QuizFieldsType.ParentToggleTextField;
-            if (source.children.Count > 0 && !field.isParent)
+            if (source.children.Count > 0 && !field.isParent && slot.type != QuizFieldsType.Toggle)
                 inChapter.Fault($"{name} can't have \"children\" in this kind of question: it should be {form}", name);
             children.AddRange(source.children.Select((child, place) => (field, child, $"{name}, child {place + 1}")));
         }

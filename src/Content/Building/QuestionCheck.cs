@@ -10,7 +10,7 @@ static partial class QuestionCheck
 {
     /// <summary>The parts of a sum: two numbers, the sign between them, the result and its unit.</summary>
     const int SumParts = 5;
-    const string NothingToWrite = "nothing is left to write: \"* \" begins what stands there already";
+    const string NothingToWrite = "nothing is left to write: only what stands there already begins with \"* \" or has \"right\": true";
 
     [GeneratedRegex(@"^[RULD](#[RULD])*$")]
     private static partial Regex Way();
@@ -30,7 +30,7 @@ static partial class QuestionCheck
         var areAlike = FieldHeading.Of(inKind, 0, false) == FieldHeading.Of(inKind, most, false);
         var things = areAlike ? heading.Title.Split(',')[0].ToLowerInvariant() : "fields";
         if (inAll < least)
-            inChapter.Fault($"there {(inAll == 0 ? $"are no {things} yet" : $"{(inAll == 1 ? "is" : "are")} only {Plural.Count(inAll, things)}")}, and this kind of question needs {(least == most ? least : $"{least} to {most}")}. "
+            inChapter.Fault($"there {(inAll == 0 ? $"are no {things} yet" : $"{(inAll == 1 ? "is" : "are")} only {Plural.Count(inAll, things)}")}, and this kind of question needs {(least == most ? most : $"{least} {(least + 1 == most ? "or" : "to")} {most}")}. "
                 + $"{(areAlike ? "Add more" : $"Field {inAll + 1} is missing ({heading.Title.ToLowerInvariant()}): write it")}, such as {FieldForm.Of(inKind, inTemplate.SlotAt(inAll).type, inAll).Sample}", "fields");
         else if (count > most)
             inChapter.Fault($"there are {count} {things}, and this kind of question takes {most} at most", "fields");
@@ -51,7 +51,7 @@ static partial class QuestionCheck
             return;
         var right = inQuestion.fields.Count(field => field.toggleA && field.type == QuizFieldHelper.GetQuizFieldType(answers));
         if (right == 0)
-            inChapter.Fault("no answer is right yet: begin the right one with \"* \", or give it \"right\": true", "fields");
+            inChapter.Fault("no answer is right yet: begin the right one with \"* \", or add \"right\": true where it stands between { and }", "fields");
         else if (inTemplate.toggleGroup && right > 1)
             inChapter.Fault("only one answer may be right: take away the other \"* \"", "fields");
         var alike = inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(answers) && (field.textA.Trim() != "" || field.iconA >= 0)).GroupBy(field => (field.textA.Trim(), field.iconA));
@@ -70,29 +70,31 @@ static partial class QuestionCheck
         var fault = inKind switch
         {
             TemplateName.CorrectMistake when !fields.Exists(part => part.isParent && part.toggleA && children[part.id].Any(child => child.toggleA)) =>
-                "no part is a mistake with a right correction: give it \"right\": true, and begin one of its children with \"* \"",
+                "no part is a mistake with a right correction yet: write one such as { \"text\": \"are\", \"right\": true, \"children\": [\"* is\", \"am\"] }",
             TemplateName.CorrectMistake when fields.Find(part => part.isParent && part.toggleA && children[part.id].Any(child => child.toggleA && child.textA == part.textA)) is { } same =>
                 $"\"{same.textA}\" is a mistake and its own right correction",
             TemplateName.NumericalExpression when sums.Any(parts => parts.Count != SumParts) =>
-                $"a sum has {SumParts} children: number, sign, number, result and unit, \"\" where there is none",
+                $"a sum has {SumParts} children (number, sign, number, result and unit, \"\" where there is none), such as {FieldForm.Of(inKind, QuizFieldsType.ParentText, 0).Sample}",
             TemplateName.NumericalExpression when sums.Any(parts => !parts.Exists(part => part.toggleA && part.textA != "")) => "nothing of a sum is left to write: begin a part with \"* \"",
             TemplateName.FillInTables when !fields.Exists(word => word.isChild && !word.toggleA && word.textA != "") => "no word is left to place: \"* \" begins those that lie there already",
             TemplateName.WriteOnPicture when !fields.Exists(place => place.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText) && !place.toggleA) => NothingToWrite,
             TemplateName.WriteOnPictures when !fields.Exists(place => place.isChild && !place.toggleA) => NothingToWrite,
             TemplateName.DragMultipleImageTemplate when !fields.Exists(picture => picture.isChild && picture.toggleA) => "no picture belongs to a place: begin those that do with \"* \"",
+            TemplateName.CreateSummary when !fields.Exists(section => section.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ImageText) && (section.textA.Trim() != "" || section.iconA > 0)) =>
+                "a title alone sums up nothing: write a section behind it, such as \"cow = Cows give milk.\"",
             TemplateName.SortingPhrases when fields.DistinctBy(phrase => phrase.textA).Count() < 2 => "all phrases are the same: there is nothing to sort",
             TemplateName.SelectAudioTemplate when fields.Find(answer => answer.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText) && answer.textAVocal == 0 && !answer.textA.Any(char.IsLetter)) is { } silent =>
                 $"nobody can speak \"{silent.textA}\": write how it is said, {{ \"text\": \"{silent.textA}\", \"says\": \"…\" }}",
             TemplateName.SelectWord when fields[0].textA.Split('&', '@', '_').Count(word => !string.IsNullOrWhiteSpace(word)) == 1 => "there is only one word to tap: write others around it, without brackets",
             TemplateName.DisassembleSentence when !fields[0].textA.Contains('@') => "there are no two words to part",
-            TemplateName.DirectionArrows when !Way().IsMatch(fields[^1].textA) => "the way is written with R, U, L, D and blanks between them: \"R R U\"",
+            TemplateName.DirectionArrows when !Way().IsMatch(fields[^1].textA) => "write the way with R, U, L and D for right, up, left and down and a blank between two steps, such as \"R R U\"",
             TemplateName.CrossWords when fields[0].textA.IndexOfAny(['Œ', 'œ', 'Æ', 'æ']) is >= 0 and var place => $"nobody can type \"{fields[0].textA[place]}\" into one square: it needs two, with one letter each",
             TemplateName.CrossWords when !fields[0].textA.Contains('&') || !Board().IsMatch(fields[0].textA) =>
-                "the board is written letter by letter, with \".\" for blocked squares and \"/\" between rows: \"C1 A T2 / A . E\"",
+                "write the board letter by letter, with a blank between two squares, \".\" for a blocked one and \"/\" between rows, such as \"C1 A T2 / A . E\" (the numbers are those of the clues)",
             TemplateName.CrossWords when fields[0].textA.Split('&', '@', '_').FirstOrDefault(cell => cell.Length > 1 && !fields.Skip(1).Any(clues => clues.textA.Contains(cell[1..] + "."))) is { } cell =>
-                $"the word that begins at \"{cell}\" has no clue: \"{cell[1..]}. It meows.\"",
-            TemplateName.MatchCards when !fields[0].textA.Any(char.IsDigit) => "field 1 says for how many seconds all cards are seen at first: \"3\", or \"0\"",
-            TemplateName.TableC1 when fields.Skip(2).Any(picture => picture.textA is not ("1" or "2")) => "a picture belongs to neither column: \"1 = cat\" or \"2 = cat\"",
+                $"the word that begins at \"{cell}\" has no clue: write one that begins with its number, such as \"{cell[1..]}. It meows.\"",
+            TemplateName.MatchCards when !fields[0].textA.Any(char.IsDigit) => "put \"3\" and a comma before field 1: that place says for how many seconds all cards are seen at first",
+            TemplateName.TableC1 when fields.Skip(2).Any(picture => picture.iconA > 0 && picture.textA is not ("1" or "2")) => "a picture belongs to neither column: write \"1 = cat\" for the first heading, \"2 = cat\" for the second",
             _ => null,
         };
         if (fault is not null)

@@ -56,7 +56,7 @@ sealed class IconBook
                     return null;
                 faults.Add(inFile, library.Has(inName)
                     ? $"the picture \"{inName}\" has no number yet: add it at the end of its group in {PictureFile}"
-                    : $"there is no picture \"{inName}\"{Guess.Ask(inName, icons.Keys.Where(key => key.Family == Pictures).Select(key => key.Name), $" ({PictureFile} names all)")}", inPlace);
+                    : $"there is no picture \"{inName}\"{Guess.Ask(Path.GetFileNameWithoutExtension(inName), icons.Keys.Where(key => key.Family == Pictures).Select(key => key.Name), $": {PictureFile} names all")}", inPlace);
                 return null;
             }
 

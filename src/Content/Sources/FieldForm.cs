@@ -45,6 +45,7 @@ sealed record FieldForm(string Thing, string Sample)
             (_, TemplateName.MatchCards) => new("a number of seconds", "\"3\""),
             (_, TemplateName.SortingNumbers or TemplateName.WriteNumber) => new("a number", "\"12\""),
             (_, TemplateName.SelectNumber) => new("a number", Starred("12")),
+            (QuizFieldsType.ToggleText, TemplateName.MathApproach) => new("a unit", Starred("pears")),
             (QuizFieldsType.ToggleText or QuizFieldsType.ChildToggleText, _) => new("a text", Starred("The cat")),
             _ => new("a text", "\"The cat\""),
         };

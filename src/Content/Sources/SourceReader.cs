@@ -99,8 +99,18 @@ sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
     {
         var name = $"{Plural.One(inList.Trim('"'))} {inNumber}";
         inFaults.KnowPlace(inFile, Faults.Join(inPlace, name), LineAt(ref inReader));
+        var unread = inFaults.Unread;
+        var item = Take(ref inReader, inType, inPlace, name);
+        // What a field or a list lacks can be said once all of it is read.
+        if (inFaults.Unread > unread)
+        {
+            inFaults.KnowUnread(inFile, Faults.Join(inPlace, inList.Trim('"')));
+            if (inType == typeof(JsonElement))
+                inFaults.KnowUnread(inFile, Faults.Join(inPlace, name));
+        }
+
         // No later question takes the number of one that can't be read.
-        return Take(ref inReader, inType, inPlace, name)
+        return item
             ?? (inType != typeof(JsonElement) && Json.Source.GetTypeInfo(inType).Kind == JsonTypeInfoKind.Object ? new JsonObject() : null);
     }
 
@@ -156,13 +166,15 @@ sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
         var what = isKey ? $"what follows {inName}" : inName;
         var isText = inWritten[0] == '"';
         var bare = inWritten.Trim('"');
+        var keys = inType.Properties.Select(static property => property.Name).ToList();
+        var key = keys.Contains("text") ? "text" : keys.FirstOrDefault();
         return inType.Kind switch
         {
             _ when inWritten == "null" && isKey => $"{inName} has no value: write one, or leave {inName} out",
             JsonTypeInfoKind.Enumerable => $"put [ and ] around {what}: [{inWritten}]",
             JsonTypeInfoKind.Object when inWritten[0] == '[' => $"take away the [ and ] around {what}",
-            JsonTypeInfoKind.Object when isText => $"put {{ and }} around {what}, and say what it is: {{ \"{inType.Properties[0].Name}\": {inWritten} }}; possible are {string.Join(", ", inType.Properties.Select(static property => property.Name))}",
-            JsonTypeInfoKind.Object => $"{inName} should be written {{ \"{inType.Properties[0].Name}\": … }}; possible are {string.Join(", ", inType.Properties.Select(static property => property.Name))}",
+            JsonTypeInfoKind.Object when isText => $"put {{ and }} around {what}, and say what it is: {{ \"{key}\": {inWritten} }}; possible are {string.Join(", ", keys)}",
+            JsonTypeInfoKind.Object => $"{inName} should be written {{ \"{key}\": … }}; possible are {string.Join(", ", keys)}",
             JsonTypeInfoKind.Dictionary => $"{inName} should stand between {{ and }}",
             _ when inType.Type == typeof(JsonObject) => $"{inName} should stand between {{ and }}, such as {{ \"height\": 90 }}",
             _ when inType.Type == typeof(string) && inWritten[0] is '[' or '{' => $"{inName} should be one text between quotation marks, without [ ] or {{ }}",
@@ -194,8 +206,13 @@ sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
         var at = Math.Min(start + inColumn, bytes.Length);
         var before = Encoding.UTF8.GetString(bytes, 0, at).TrimEnd();
         var rest = Encoding.UTF8.GetString(bytes, at, bytes.Length - at);
-        var next = Next().Match(rest).Value.Trim() is ['"', .. var text, '"'] ? $"\"{Faults.Short(text)}\"" : Faults.Short(Next().Match(rest).Value.Trim());
-        return (before is [.., var last] ? last : ' ', rest is [var sign, ..] ? sign : ' ') switch
+        var next = Next().Match(rest).Value.Trim() switch
+        {
+            ['"', .. var text, '"'] => $"\"{Faults.Short(text)}\"",
+            [var sign] when !char.IsLetterOrDigit(sign) => $"the {sign}",
+            var word => Faults.Short(word),
+        };
+        return (before is [.., var last] ? last : ' ', rest is [var first, ..] ? first : ' ') switch
         {
             _ when rest.Trim() == "" => "the file ends too early: a } or ] is missing",
             (_, '\n' or '\r' or '\t') => $"the text \"{Faults.Short(before[(before.LastIndexOf('"') + 1)..])}\" has no closing quotation mark on its line. Where a text should go on in a new line, write \\n",

@@ -18,14 +18,14 @@ public class CheckTests
     static readonly string content = Repository.PathOf("content");
     static readonly JsonDocumentOptions reading = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
-    /// <summary>One question of every kind, with one slip at a time.</summary>
+    /// <summary>One question of every kind, whole and with only its first fields, with one slip at a time.</summary>
     [Fact]
     public void WhatIsNotNamedCanBePlayed()
     {
         var samples = Directory.GetFiles(Path.Combine(content, "course")).Order(StringComparer.Ordinal)
             .SelectMany(static file => JsonNode.Parse(File.ReadAllText(file), null, reading)!["exercises"]?.AsArray() ?? [])
             .SelectMany(static exercise => exercise!["questions"]!.AsArray()).DistinctBy(static question => (string)question!["kind"]!).ToList();
-        var careless = samples.SelectMany(static sample => Slips(sample!["fields"]!).Select(fields => new JsonObject { ["kind"] = (string)sample["kind"]!, ["ask"] = "?", ["fields"] = fields })).ToList();
+        var careless = samples.SelectMany(static sample => Beginnings(sample!["fields"]!.AsArray()).SelectMany(Slips).DistinctBy(static fields => fields.ToJsonString()).Select(fields => new JsonObject { ["kind"] = (string)sample["kind"]!, ["ask"] = "?", ["fields"] = fields })).ToList();
         using var app = new ExerciseApp { ExpectsErrors = true };
         var unnamed = new List<string>();
         foreach (var (source, question) in Unnamed(careless))
@@ -116,6 +116,8 @@ public class CheckTests
         }
     }
 
+    static IEnumerable<JsonArray> Beginnings(JsonArray inList) => Enumerable.Range(1, inList.Count).Select(count => new JsonArray([.. inList.Take(count).Select(static item => item?.DeepClone())]));
+
     /// <summary>Copies with one thing left out, left empty, written otherwise or marked otherwise.</summary>
     static IEnumerable<JsonNode> Slips(JsonNode inNode)
     {
@@ -129,6 +131,7 @@ public class CheckTests
                 for (var i = 0; i < list.Count; i++)
                 {
                     yield return new JsonArray([.. list.Where((_, place) => place != i).Select(static item => item?.DeepClone())]);
+                    yield return new JsonArray([.. list.Select((item, place) => place == i ? null : item?.DeepClone())]);
                     foreach (var slip in list[i] is { } item ? Slips(item) : [])
                     {
                         var copy = list.DeepClone().AsArray();
@@ -149,7 +152,8 @@ public class CheckTests
                 break;
             case JsonValue value when value.GetValueKind() == JsonValueKind.String:
                 var text = value.GetValue<string>();
-                foreach (var slip in new[] { "", " ", "cat", "cat = dog", text.StartsWith("* ", StringComparison.Ordinal) ? text[2..] : "* " + text }) yield return slip;
+                string[] slips = ["", " ", "cat", "[cat]", "cat = dog", ".", text[..(text.Length / 2)], text.Replace("[", "").Replace("]", ""), text.StartsWith("* ", StringComparison.Ordinal) ? text[2..] : "* " + text];
+                foreach (var slip in slips.Distinct().Where(slip => slip != text)) yield return slip;
                 break;
             case JsonValue value when value.GetValueKind() is JsonValueKind.True or JsonValueKind.False:
                 yield return !value.GetValue<bool>();
