@@ -219,7 +219,7 @@ public class ArrangeTests
         game.Tap("Yes");
         game.WaitFor(() => Question?.id == second, "the next question");
         WritingTests.WaitUntilSaved(game);
-        Assert.Contains($"PUT /v2/questions/{second} index=1&indexIn={Exercises[0].id}", game.Server.Requests());
+        Assert.DoesNotContain(game.Server.Requests(), request => request.StartsWith($"PUT /v2/questions/{second} index", StringComparison.Ordinal));
         GoTo(game);
         Assert.Equal(second, Exercises[2].Questions[^1].id);
     }
