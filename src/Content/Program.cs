@@ -93,7 +93,7 @@ int Help()
 
 void Report(Func<Fault, string> inForm)
 {
-    foreach (var fault in builder.Faults.Found)
+    foreach (var fault in builder.Faults.Found.OrderBy(static fault => fault.File, StringComparer.Ordinal).ThenBy(static fault => fault.Line))
         Console.Error.WriteLine(inForm(fault));
 }
 

@@ -1,6 +1,11 @@
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Norvel.Content;
 using Norvel.Content.Building;
 using Norvel.Content.Pictures;
+using Norvel.Content.Sources;
+using Norvel.Content.Templates;
 using Norvel.Data;
 using SkiaSharp;
 
@@ -41,7 +46,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "am" }] }""", "no part is a mistake with a right correction")]
     [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "no part is a mistake with a right correction")]
     [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["* is", "am"] }] }""", "\"is\" is a mistake and its own right correction")]
-    [InlineData("""{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "children": ["cat"] }] }""", "the picture \"cat\" can't be seen")]
+    [InlineData("""{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "children": ["cat"] }] }""", "the picture \"cat\" has no \"size\" yet")]
     [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . E", "1. It meows.", "1. It drives."] }""", "the word that begins at \"T2\" has no clue")]
     [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["* a"] }, { "text": "B", "children": ["* b"] }] }""", "no word is left to place")]
     [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": [["a"], "b"] }, { "text": "B", "children": ["b"] }] }""", "question 1, field 2: take away the [ and ] around child 1")]
@@ -141,6 +146,23 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         Assert.DoesNotContain(faults, static fault => Enum.GetNames<QuizFieldsType>().Any(type => type is not "Text" && fault.Sentence.Contains(type)) || fault.Sentence.Contains("System."));
     }
 
+    /// <summary>Whoever writes what a sentence gives as an example isn't told that it is wrong, too.</summary>
+    [Fact]
+    public void EveryExampleIsRight()
+    {
+        var questions = TemplateFile.ReadKinds(TestContent.Folder, new Faults()).Where(static kind => kind.Value.isDone).Select(static kind =>
+        {
+            var fields = kind.Value.simpleTypes.Select((slot, place) =>
+            {
+                var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(FieldForm.Of(kind.Key, slot.type, place).Sample), isFinalBlock: true, default);
+                return JsonNode.Parse(ref reader);
+            });
+            return new JsonObject { ["kind"] = kind.Key.ToString(), ["ask"] = "?", ["fields"] = new JsonArray([.. fields]) }.ToJsonString();
+        });
+        var chapter = $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{ "questions": [{{string.Join(',', questions)}}] }] }""";
+        Assert.DoesNotContain(inCopy.FindFaults(Chapter, chapter), static fault => fault.Sentence.Contains("should be") || fault.Sentence.Contains("it needs") || fault.Sentence.Contains("there is no "));
+    }
+
     /// <summary>A sign that is missing, too many or another one hides the rest of its file: the sentence must lead to it.</summary>
     [Theory]
     [InlineData("""{ "title": "Test" "about": "?" }""", "a comma is probably missing before \"about\". The rest")]
@@ -149,6 +171,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "title": “Test” }""", "write \" instead of “")]
     [InlineData("""{ title: "Test" }""", "a quotation mark is missing before title")]
     [InlineData("""{ "exercises": [{ "questions": [] ] }""", "there is a ] too many, or a } is missing before it")]
+    [InlineData("""{ "exercises": [{ "questions": [] }, "title": "B" }] }""", "a { is missing before \"title\"")]
     [InlineData("""{ "title" "Test" }""", "a colon is missing before \"Test\"")]
     [InlineData("""{ "locked": True }""", "write true instead of True")]
     [InlineData("""{ "exercises": [] """, "the file ends too early: a } or ] is missing")]

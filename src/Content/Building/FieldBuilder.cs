@@ -34,10 +34,17 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
             // It points to nothing on a picture; WritePlace may change that.
             groupId = "0",
         };
-        if (inSource.picture != "")
-            field.iconA = inChapter.Picture(inSource.picture);
-        if (inSource.picture2 != "")
-            field.iconB = inChapter.Picture(inSource.picture2);
+        // No picture has a name with a blank: that is a text in the wrong place.
+        if (new[] { inSource.picture, inSource.picture2 }.FirstOrDefault(static picture => picture.Trim().Contains(' ')) is { } words)
+            Fault($"{name} \"{Faults.Short(words)}\" should be {inForm}");
+        else
+        {
+            if (inSource.picture != "")
+                field.iconA = inChapter.Picture(inSource.picture);
+            if (inSource.picture2 != "")
+                field.iconB = inChapter.Picture(inSource.picture2);
+        }
+
         WriteWords(field, inSource.text, inSlot, inKind);
         AddVoices(field, inSource, inSlot, inKind);
         WritePlace(field, inSource, inSlot);
@@ -155,7 +162,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
             foreach (var address in new[] { inSource.text, inSource.text2 })
                 inChapter.CheckAddress(address);
         if (inSlot == QuizFieldsType.ParentImage && inSource.size <= 0)
-            Fault($"the picture \"{inSource.picture}\" can't be seen: add \"size\": 320");
+            Fault($"the picture \"{inSource.picture}\" has no \"size\" yet: write it such as {inForm.Sample}");
         CheckPlace(inSource, inSlot, inKind, inForm);
     }
 

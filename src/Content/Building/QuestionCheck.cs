@@ -75,10 +75,10 @@ static partial class QuestionCheck
                 $"\"{same.textA}\" is a mistake and its own right correction",
             TemplateName.NumericalExpression when sums.Any(parts => parts.Count != SumParts) =>
                 $"a sum has {SumParts} children (number, sign, number, result and unit, \"\" where there is none), such as {FieldForm.Of(inKind, QuizFieldsType.ParentText, 0).Sample}",
-            TemplateName.NumericalExpression when sums.Any(parts => !parts.Exists(part => part.toggleA && part.textA != "")) => "nothing of a sum is left to write: begin a part with \"* \"",
-            TemplateName.FillInTables when !fields.Exists(word => word.isChild && !word.toggleA && word.textA != "") => "no word is left to place: \"* \" begins those that lie there already",
+            TemplateName.NumericalExpression when sums.Any(parts => !parts.Exists(part => part.toggleA && part.textA != "")) => "nothing of a sum is left to write: begin what pupils should write with \"* \", such as \"* 10\"",
+            TemplateName.FillInTables when !fields.Exists(word => word.isChild && !word.toggleA && word.textA != "") => $"no word is left to place: write a heading with its words, such as {FieldForm.Of(inKind, QuizFieldsType.ParentText, 1).Sample} (\"* \" begins those that lie there already)",
             TemplateName.WriteOnPicture when !fields.Exists(place => place.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText) && !place.toggleA) => NothingToWrite,
-            TemplateName.WriteOnPictures when !fields.Exists(place => place.isChild && !place.toggleA) => NothingToWrite,
+            TemplateName.WriteOnPictures when !fields.Exists(place => place.isChild && !place.toggleA) => $"{NothingToWrite}. Write a picture with its words, such as {FieldForm.Of(inKind, QuizFieldsType.ParentImage, 1).Sample}",
             TemplateName.DragMultipleImageTemplate when !fields.Exists(picture => picture.isChild && picture.toggleA) => "no picture belongs to a place: begin those that do with \"* \"",
             TemplateName.CreateSummary when !fields.Exists(section => section.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ImageText) && (section.textA.Trim() != "" || section.iconA > 0)) =>
                 "a title alone sums up nothing: write a section behind it, such as \"cow = Cows give milk.\"",

@@ -68,7 +68,10 @@ sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
         if (inReader.TokenType != (isList ? JsonTokenType.StartArray : JsonTokenType.StartObject))
         {
             var ahead = inReader;
-            Wrong(Written(JsonNode.Parse(ref ahead)));
+            var written = Written(JsonNode.Parse(ref ahead));
+            // A text with a colon behind it is a key whose { is missing: that ends the reading, and is named there.
+            if (bytes.AsSpan((int)ahead.BytesConsumed).TrimStart(" \t\r\n"u8) is not [(byte)':', ..])
+                Wrong(written);
             // A single thing is a list of one: what it says can be checked all the same.
             if (isList && inReader.TokenType != JsonTokenType.Null)
                 return TakeItem(ref inReader, type.ElementType!, inPlace, inName, 1) is { } single ? new JsonArray(single) : null;
@@ -221,6 +224,10 @@ sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
             (_, '}') => "there is a } too many, or a ] is missing before it",
             (_, ']') => "there is a ] too many, or a } is missing before it",
             (_, ',') => "there is a comma too many",
+            (_, ';') => "write a comma instead of ;",
+            (_, '=') when isAfterKey => "write a colon instead of =",
+            ('"', ':') => $"a {{ is missing before \"{before.Split('"')[^2]}\"",
+            (',', >= '0' and <= '9') => "a number is written without a comma",
             _ when isAfterKey => $"a colon is missing before {next}",
             ('"', not ('"' or '{' or '[' or ':' or '-') and not (>= '0' and <= '9')) => $"a quotation mark is missing or too many before {next}. One that belongs to the text itself is written \\\"",
             ('"' or '}' or ']' or (>= '0' and <= '9') or 'e' or 'l', _) => $"a comma is probably missing before {next}",
