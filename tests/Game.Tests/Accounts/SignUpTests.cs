@@ -28,6 +28,11 @@ public class SignUpTests
     static void GoToYears(GameSession inGame)
     {
         inGame.Type(CodeOnTelephone(inGame));
+        GoOnToYears(inGame);
+    }
+
+    static void GoOnToYears(GameSession inGame)
+    {
         inGame.WaitFor(() => inGame.Find("Next") != null, "the rest of the form");
         if (!inGame.Find("Next")!.Get<Button>()!.IsInteractable) inGame.Tap("Box");
         inGame.Press(Key.Enter);
@@ -110,6 +115,34 @@ public class SignUpTests
         Assert.True(game.Sees("27 654 321") && game.Find("Digits") != null);
         Assert.True(game.Find("Telephone")!.Rect.Position.X > 960);
         Assert.Equal(code[..2], Application.GetPanel<EnterCodeSectionPanel>()!.accessCodeFields.Value);
+    }
+
+    /// <summary>The keys stay while digits are being corrected, and make room for the rest of the form as soon as somebody is done.</summary>
+    [Theory]
+    [InlineData("ar", "Digits done")]
+    [InlineData("fr", "Sign-in picture")]
+    [InlineData("en", null)]
+    public void WhoeverCorrectsADigitGoesOn(string inLanguage, string? inPressed)
+    {
+        using var game = SignInTests.AtSignIn(inLanguage);
+        AskForCode(game);
+        var code = CodeOnTelephone(game);
+        var digits = Application.GetPanel<EnterCodeSectionPanel>()!.accessCodeFields;
+        game.Type(code == "1111" ? "2222" : "1111");
+        for (var place = 0; place < 4; place++)
+        {
+            game.Tap(digits.fields[place]);
+            game.Tap("Key " + code[place]);
+            if (place == 3) break;
+            game.Pass(0.5f);
+            game.Picture("sign-up-correct-" + inLanguage);
+            Assert.Null(game.Find("Next"));
+            if (inPressed != null) game.Tap(inPressed);
+            else game.Press(Key.Enter);
+            Assert.NotNull(game.Find("Next"));
+        }
+        Assert.Equal(code, digits.Value);
+        GoOnToYears(game);
     }
 
     /// <summary>The year is chosen a quarter of an hour later: a new code comes by itself, and the number is still there.</summary>

@@ -11,6 +11,7 @@ partial class EnterCodeSectionPanel
 
     CanvasGroup half = null!, below = null!, rest = null!;
     Text title = null!, sentTo = null!, advice = null!;
+    Button keysDone = null!;
     string phone = "";
 
     public static EnterCodeSectionPanel Build(Builder inScene)
@@ -34,6 +35,7 @@ partial class EnterCodeSectionPanel
         panel.submitAccessCodeButton.Dress().Label!.Says(panel, "ButtonNext");
         panel.submitAccessCodeButton.Interactable = false;
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -KeysTop);
+        panel.keysDone = panel.virtualKeyboardDialog.TakeCorner("Digits done", "check").Hidden();
         panel.handIndicator = HandIndicator.Build(inside);
         panel.handIndicator.Initialize(false);
         return panel;

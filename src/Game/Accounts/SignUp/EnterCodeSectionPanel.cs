@@ -28,7 +28,13 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         accessCodeFields.Initialize(virtualKeyboardDialog);
         accessCodeFields.OnChanged += _ => VerifyAccessCodeField();
         accessCodeFields.OnCompleted += _ => ShowPrivacyPolicy();
-        accessCodeFields.OnSubmitted += _ => SubmitAccessCode();
+        accessCodeFields.OnSubmitted += _ =>
+        {
+            ShowPrivacyPolicy();
+            SubmitAccessCode();
+        };
+        keysDone.OnClick += ShowPrivacyPolicy;
+        Host.Input.OnPress += Pressed;
         foreach (var field in accessCodeFields.fields) field.OnSelect += () =>
         {
             ShowKeys(true);
@@ -83,7 +89,15 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     {
         SayWrong(false);
         if (!accessCodeFields.IsComplete) ShowKeys(true);
+        keysDone.Object.Active = accessCodeFields.IsComplete;
         SetSubmitButton();
+    }
+
+    /// <summary>Whoever corrects a digit is done when they say so: with the tick, the Enter key, or a press beside the digits.</summary>
+    void Pressed(SceneObject? inObject)
+    {
+        if (!IsOpen || !accessCodeFields.IsComplete || !virtualKeyboardDialog.Object.Active) return;
+        if (inObject?.IsWithin(accessCodeFields.Object) != true && inObject?.IsWithin(virtualKeyboardDialog.Object) != true) ShowPrivacyPolicy();
     }
 
     /// <summary>With the last digit the keys make room for what else is asked.</summary>
@@ -136,5 +150,11 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         getAccessCodeButton.Stop();
         Need<PhoneSectionPanel>().OpenPanel();
         ClosePanel();
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        Host.Input.OnPress -= Pressed;
     }
 }

@@ -88,6 +88,16 @@ partial class VirtualKeyboardDialog
         return dialog;
     }
 
+    /// <summary>A button of the screen's own in the free corner of a keypad, as large as the keys.</summary>
+    public Button TakeCorner(string inName, string inGlyph)
+    {
+        var key = keyboard.Object.Find("Key 1")!.Rect;
+        var button = keyboard.Object.Inside().Tool(inName, inGlyph, Look.Adult).At(Anchor.LowerLeft).Size(key.Width, key.Height);
+        button.Dress().Picture!.Size(48, 48);
+        button.TakesFocus = false;
+        return button;
+    }
+
     static VirtualKeyboardDialog Begin(Builder inParent, string inName)
     {
         var dialog = inParent.Add<VirtualKeyboardDialog>(inName);
