@@ -22,7 +22,8 @@ sealed class Store : IDisposable
             Begin(inFile);
         // The database would take it for a new one, and nobody would learn that the families are gone.
         else if (new FileInfo(inFile).Length == 0)
-            throw new InvalidDataException($"{inFile} is empty: what it held is lost. Put a copy in its place, or remove it to start anew.");
+            throw new InvalidDataException($"{inFile} is empty: what it held is lost. Put a copy in its place, or remove it to start anew. "
+                + $"Before either, remove {Path.GetFileName(inFile)}-wal and {Path.GetFileName(inFile)}-shm beside it: what they hold would be mixed in.");
         connection = Connect(inFile);
         try
         {

@@ -10,15 +10,17 @@ public sealed class PendingClothes : RequestLine
 
     public static PendingClothes Current => GameHost.Current.Service<PendingClothes>();
 
-    public static void Keep(string inKey, IEnumerable<int> inItems) => Host.Settings.Set(inKey, string.Join(' ', inItems.Prepend(NothingWorn)));
+    public static void Keep(string inKey, IEnumerable<int> inItems) => Host.Settings.Set(inKey, Write(inItems));
+
+    public static string Write(IEnumerable<int> inItems) => string.Join(' ', inItems.Prepend(NothingWorn));
 
     /// <param name="inDone">The back-end knows it, won't have it, or gave no answer.</param>
-    public void Upload(int inPupil, string inKey, Action? inDone = null)
+    public void Upload(int inPupil, Action? inDone = null)
     {
-        var sent = "";
+        var (keys, sent) = (PlayerPrefKeys.For(inPupil), "");
         Send(inPupil, () =>
         {
-            sent = Host.Settings.Get(inKey);
+            sent = Host.Settings.Get(keys.wornKey);
             // What can't be read counts as missing: it must not undress the pet.
             if (sent.Length == 0 || !sent.All(static sign => sign == ' ' || char.IsAsciiDigit(sign)))
             {
@@ -28,7 +30,11 @@ public sealed class PendingClothes : RequestLine
             var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
             request.form.AddList("selectedItems", sent.Split(' ').Skip(1));
             return request;
-        }, _ => End(inIsSettled: true), error =>
+        }, _ =>
+        {
+            Host.Settings.Set(keys.dressedKey, sent);
+            End(inIsSettled: true);
+        }, error =>
         {
             Host.Log.Warning("Fail to Equip item " + error);
             // What it will never take, such as a thing that isn't the pupil's any more, mustn't be sent again and again.
@@ -37,7 +43,7 @@ public sealed class PendingClothes : RequestLine
 
         void End(bool inIsSettled)
         {
-            if (inIsSettled && Host.Settings.Get(inKey) == sent) Host.Settings.Delete(inKey);
+            if (inIsSettled && Host.Settings.Get(keys.wornKey) == sent) Host.Settings.Delete(keys.wornKey);
             inDone?.Invoke();
         }
     }

@@ -58,20 +58,6 @@ partial class TumboManager
         Need<UserProgressTracker>().UpdateAchievements(() => PendingPets.Current.Upload(pupil.id, key, inDone, inSkipLock || inDone == null), () => inDone?.Invoke(false));
     }
 
-    /// <summary>How the program left the pet when it ended without a goodbye. The records that come next must know of it.</summary>
-    /// <param name="inKnowsGains">The back-end has heard of what was won before: else it couldn't take off what was eaten.</param>
-    public static void SendLeftOver(bool inKnowsGains, Action inThen)
-    {
-        var models = Application.GetPlayerModel()!;
-        var (pupil, keys) = (models.currentStudent!.id, models.playerPrefKeys);
-        PendingClothes.Current.Upload(pupil, keys.wornKey, () =>
-        {
-            // What is on its way already keeps nobody waiting: the counters that come next say what they don't know of.
-            if (inKnowsGains && !PendingPets.Current.IsSending(pupil)) PendingPets.Current.Upload(pupil, keys.tumboKey, _ => inThen());
-            else inThen();
-        });
-    }
-
     /// <summary>How a pet was left on this device; null when nothing is stored that can be read.</summary>
     public static TumboModel? Stored(string inKey) => GameHost.Current.Settings.Read<TumboModel>(inKey);
 
@@ -89,7 +75,6 @@ partial class TumboManager
     public void Adopt(int inPupil, TumboModel inRecord)
     {
         if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;
-        Host.Settings.Set(models.playerPrefKeys.moodKey, inRecord.Mood);
         (inRecord.happiness, inRecord.energy) = (old.happiness, old.energy);
         if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
         var isOther = inRecord.id > 0 && inRecord.id != old.id;

@@ -16,7 +16,7 @@ partial class UserProgressTracker
     float sinceSent;
     bool isOwing;
 
-    /// <summary>The back-end hasn't heard what the pupil who plays has earned, or how the pet is: it is told again.</summary>
+    /// <summary>The back-end hasn't heard what the pupil who plays has earned, or how the pet is: it is told, wherever the pupil stays.</summary>
     public void Owe() => isOwing = true;
 
     /// <summary>As soon as the back-end can be reached.</summary>
@@ -39,12 +39,11 @@ partial class UserProgressTracker
     /// <param name="inIsLast">Nobody else has played here since.</param>
     void SendKept(int inPupil, bool inIsLast)
     {
-        var keys = new PlayerPrefKeys();
-        keys.SetKeys(inPupil);
+        var keys = PlayerPrefKeys.For(inPupil);
         PendingScores.Current.Upload(inPupil, keys.scoreKey);
         foreach (var gift in TakenPresents.Of(inPupil)) TakenPresents.MarkSeen(inPupil, gift.id, static _ => GetPanel<LobbyHUDPanel>()?.UpdateVisuals(), static _ => { });
         // What the others' pets wear may be newer elsewhere.
-        if (inIsLast) PendingClothes.Current.Upload(inPupil, keys.wornKey);
+        if (inIsLast) PendingClothes.Current.Upload(inPupil);
         if (inIsLast && IsLearning)
         {
             // While somebody plays there is always something new. It is told now and then, and repeated only when it didn't arrive.
@@ -62,7 +61,7 @@ partial class UserProgressTracker
         void SendPet()
         {
             if (inIsLast) PendingPets.Current.Upload(inPupil, keys.tumboKey);
-            else PendingPets.Current.UploadLeft(inPupil, keys);
+            else PendingPets.Current.UploadLeft(inPupil);
         }
     }
 
@@ -75,9 +74,8 @@ partial class UserProgressTracker
             Earn(inType, inAmount, inNumber);
             return;
         }
-        var (keys, gain) = (new PlayerPrefKeys(), new AchievementsModel());
-        keys.SetKeys(inPupil);
+        var gain = new AchievementsModel();
         gain.AddCollectables(inType, inAmount);
-        PendingGains.Current.Keep(keys.achievementsKey, gain, inNumber);
+        PendingGains.Current.Keep(PlayerPrefKeys.For(inPupil).achievementsKey, gain, inNumber);
     }
 }

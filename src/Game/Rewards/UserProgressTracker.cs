@@ -144,6 +144,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         SaveLocalData();
         playerModels?.achievements?.AddCollectables(inType, inAmount);
         SaveLocalData(inNumber);
+        Owe();
     }
 
     /// <summary>What was earned survives the end of the program.</summary>

@@ -14,7 +14,7 @@ namespace Norvel.Tests;
 /// <summary>What the back-end didn't take while a child played here.</summary>
 public class KeptTests
 {
-    const int Child = 1003, Shirt = 201;
+    const int Child = 1003, Shirt = 201, Cap = 102;
 
     static readonly string[] paths =
         ["/v3/students/*/scores", "/v2/students/*/achievements", "/v2/students/*/tumbo", "/v2/students/*/tumbo/items/equip", "/v2/students/*/in-app-notifications/*/seen"];
@@ -102,22 +102,48 @@ public class KeptTests
     }
 
     /// <summary>What it has eaten here is gone all the same.</summary>
-    [Fact]
-    public void APetThatWasPlayedWithElsewhereSinceStaysAsItIsThere()
+    /// <param name="inPause">Seconds in the parent's home, before the child comes in.</param>
+    [Theory]
+    [InlineData("mood", 3)]
+    [InlineData("clothes", 3)]
+    [InlineData("mood", 0)]
+    [InlineData("clothes", 0)]
+    public void APetThatWasPlayedWithElsewhereSinceStaysAsItIsThere(string inWhat, float inPause)
     {
         using var play = new PlaySession();
         var game = play.Game;
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/achievements", ("coins", "500"));
+        foreach (var item in (int[])[Shirt, Cap]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{item}/attach");
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
-        game.Server.Fault("/v2/students/*/tumbo", inStatus: 500, inTimes: -1, inMethod: "POST");
+        foreach (var path in paths.Where(static path => path.Contains("tumbo", StringComparison.Ordinal))) game.Server.Fault(path, inStatus: 500, inTimes: -1, inMethod: "POST");
         Live(play);
         game.Pass(2);
         game.Server.EndFaults();
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo", ("happiness", "50"), ("energy", "50"), ("spending", "elsewhere"), ("spentDonuts", "0"), ("spentCakes", "0"));
+        if (inWhat == "mood") game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo", ("happiness", "50"), ("energy", "50"), ("spending", "elsewhere"), ("spentDonuts", "0"), ("spentCakes", "0"));
+        else game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo/items/equip", ("selectedItems[0]", $"{Cap}"));
         game.Restart(inIsKilled: true);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
-        game.Pass(3);
-        Assert.Equal((before.cakes + 2, false), (Known(game).cakes, Known(game).isGlad));
+        game.Pass(inPause);
+        game.Models.Enter(game.Models.parentChildren!.Find(static child => child.id == Child)!);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Pass(35);
+        var now = Known(game);
+        Assert.Equal((before.cakes + 2, false, inWhat == "mood" ? "" : $"{Cap}"), (now.cakes, now.isGlad, now.worn));
+    }
+
+    [Fact]
+    public void WhatAChildWinsIsKnownAMinuteLaterWhileItRestsInTheChapter()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(323);
+        game.Pass(35);
+        var before = Known(game).cakes;
+        Application.GetSystem<UserProgressTracker>()!.Earn(RewardTypes.Cakes, 3, "solved");
+        game.Pass(60);
+        Assert.Equal(before + 3, Known(game).cakes);
     }
 }

@@ -122,6 +122,7 @@ public class StartTests
         game.LeaveIntro();
         game.WaitFor(() => game.Sees("ne s’ouvrent pas"), "the message");
         game.Pass(1);
+        game.Picture("damaged data");
         game.Tap("Retry");
         game.WaitFor(() => game.Host.CloseRequested, "the end");
     }

@@ -9,7 +9,7 @@ namespace Norvel.App.Loading;
 /// </summary>
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
-    readonly string uri;
+    readonly Func<string> address;
     readonly bool isCollection, skipLock;
     Form queryParams = [];
     bool isOptional, canFollow;
@@ -18,14 +18,18 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     public event Action<List<T>>? OnCompleteList;
     public event Action<string>? OnError;
 
-    LoadingCommand(string inUri, AddressableScenesList inTarget, bool inCollection, bool inSkipLock) =>
-        (uri, Target, isCollection, skipLock) = (inUri, inTarget, inCollection, inSkipLock);
+    LoadingCommand(Func<string> inUri, AddressableScenesList inTarget, bool inCollection, bool inSkipLock) =>
+        (address, Target, isCollection, skipLock) = (inUri, inTarget, inCollection, inSkipLock);
 
     public LoadingCommand(string inUri, Action<T> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
+        : this(() => inUri, inCallback, inTarget, inSkipLock) { }
+
+    /// <param name="inUri">Asked for once it is this command's turn: what came before may have changed it.</param>
+    public LoadingCommand(Func<string> inUri, Action<T> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
         : this(inUri, inTarget, false, inSkipLock) => OnComplete = inCallback;
 
     public LoadingCommand(string inUri, Action<List<T>> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
-        : this(inUri, inTarget, true, inSkipLock) => OnCompleteList = inCallback;
+        : this(() => inUri, inTarget, true, inSkipLock) => OnCompleteList = inCallback;
 
     public AddressableScenesList Target { get; }
     public bool IsDone { get; private set; }
@@ -53,6 +57,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     public void Execute()
     {
         IsDone = false;
+        var uri = address();
         GameHost.Current.Log.Info("Command Uri : " + uri);
         var request = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
@@ -82,7 +87,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     /// <param name="inIsSamePerson">Nobody has signed out or in since.</param>
     void Failed(string inMessage, bool inIsSamePerson)
     {
-        GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
+        GameHost.Current.Log.Error("Loading " + address() + " Failed ! => " + inMessage);
         OnError?.Invoke(inMessage);
         // Nobody gets any further without signing in again.
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
@@ -91,7 +96,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         if (isOptional || loader is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
         else if (canFollow && loader != null)
         {
-            loader.AddCommand(new LoadingCommand<T>(uri, default, isCollection, skipLock) { queryParams = queryParams, OnComplete = OnComplete, OnCompleteList = OnCompleteList });
+            loader.AddCommand(new LoadingCommand<T>(address, default, isCollection, skipLock) { queryParams = queryParams, OnComplete = OnComplete, OnCompleteList = OnCompleteList });
             IsDone = true;
         }
         else DataBaseManager.DownloadFailed(TryAgain, Target);

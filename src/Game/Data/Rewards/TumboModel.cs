@@ -73,9 +73,6 @@ public sealed class TumboModel : AppModel
         { "cakes", cakes }, { "coins", coins }, { "donuts", donuts },
         { "spending", spending }, { "spentDonuts", spentDonuts }, { "spentCakes", spentCakes },
     };
-
-    /// <summary>What was eaten, and nothing of how the pet is.</summary>
-    public Form ToSpendingForm() => new() { { "spending", spending }, { "spentDonuts", spentDonuts }, { "spentCakes", spentCakes } };
     public override int GetId() => id;
     public override string GetUri(bool includeBase) => ApiList.GetTumbo(userId, -1, -1, includeBase);
 }

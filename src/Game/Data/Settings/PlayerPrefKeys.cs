@@ -22,8 +22,16 @@ public sealed class PlayerPrefKeys
     /// <summary>The ids of the pupils whose data are kept here, under their parent's id.</summary>
     public const string Pupils = "pupils";
 
-    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", moodKey = "", tutorialSkipKey = "", templateTutorialKey = "";
+    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", moodKey = "", dressedKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
+
+    /// <summary>Those of a pupil who may not be the one who plays.</summary>
+    public static PlayerPrefKeys For(int inStudentId)
+    {
+        var keys = new PlayerPrefKeys();
+        keys.SetKeys(inStudentId);
+        return keys;
+    }
 
     public void SetKeys(int inStudentId) => SetKeys(name => $"{name}{inStudentId}");
     public void ClearKeys() => SetKeys(_ => "");
@@ -47,6 +55,7 @@ public sealed class PlayerPrefKeys
         tumboKey = inKeyOf("tumbo");
         wornKey = inKeyOf("worn");
         moodKey = inKeyOf("tumboMood");
+        dressedKey = inKeyOf("tumboDressed");
         tutorialSkipKey = inKeyOf("tutorialSkip");
         templateTutorialKey = inKeyOf("templateTutorialSkip");
         tumboTutorialKey = inKeyOf("tumboTutorialKey");

@@ -41,9 +41,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
         // Just signed up, a family has no other place yet.
         returnButton.Object.Active = App.Application.CurrentScene != PlayerSceneName.Authentication;
         dialog.Show(Pupil.tumboId);
-        var keys = new PlayerPrefKeys();
-        keys.SetKeys(Pupil.id);
-        tutorial.Check(keys.tumboSelectorTutorialKey);
+        tutorial.Check(PlayerPrefKeys.For(Pupil.id).tumboSelectorTutorialKey);
     }
 
     void ReturnToStudentsList()

@@ -76,7 +76,7 @@ public sealed class TumboShopSystem : AppSystem
     {
         var models = Application.GetPlayerModel()!;
         PendingClothes.Keep(models.playerPrefKeys.wornKey, inItems);
-        PendingClothes.Current.Upload(models.currentStudent!.id, models.playerPrefKeys.wornKey);
+        PendingClothes.Current.Upload(models.currentStudent!.id);
     }
 
     public override void ReleaseReferences() { }

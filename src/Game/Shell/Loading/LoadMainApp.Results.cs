@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Messages.Notifications;
+using Norvel.Pet;
 using Norvel.Rewards;
 
 namespace Norvel.Shell.Loading;
@@ -25,7 +26,7 @@ partial class LoadMainApp
     static void AssignTumbo(TumboModel inPet)
     {
         Models.tumbo = inPet;
-        GameHost.Current.Settings.Set(Models.playerPrefKeys.moodKey, inPet.Mood);
+        PendingPets.Know(Models.currentStudent!.id, inPet);
         Models.loadedModules.isAvatarSelectorDataLoaded = false;
         var icons = Models.tumboItemsIconsHolder;
         var worn = inPet.equippedItems.SelectMany(static item => item.equipments).Select(static part => part.icon).OfType<IconModel>().ToList();

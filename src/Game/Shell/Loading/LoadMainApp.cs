@@ -27,8 +27,6 @@ public static partial class LoadMainApp
         Models.tumboItemsIconsHolder.ClearAll();
         var pupil = Models.currentStudent!;
         var id = pupil.id;
-        // How the pet was left on this device.
-        LoadTumboCachedData(Models.playerPrefKeys.tumboKey, out var happiness, out var energy);
         CompetitionsData? competitions = null;
         var student = new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main);
         student.OnError += static error =>
@@ -40,7 +38,7 @@ public static partial class LoadMainApp
         [
             student,
             new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
-            new LoadingCommand<TumboModel>(ApiList.GetTumbo(id, happiness, energy), AssignTumbo, Main),
+            new LoadingCommand<TumboModel>(() => PetAddress(id), AssignTumbo, Main),
             new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
             new LoadingCommand<CompetitionsData>(ApiList.Competition(id), (CompetitionsData data) => competitions = data, Main).Optional(),
             new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main),
@@ -61,6 +59,13 @@ public static partial class LoadMainApp
                 new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
             new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, AddressableScenesList.Competition)
         ];
+    }
+
+    /// <summary>With how the pet was left on this device, as far as it is still news by then.</summary>
+    static string PetAddress(int inPupil)
+    {
+        LoadTumboCachedData(PlayerPrefKeys.For(inPupil).tumboKey, out var happiness, out var energy);
+        return ApiList.GetTumbo(inPupil, happiness, energy);
     }
 
     /// <summary>-1 each when nothing is stored for the pupil.</summary>

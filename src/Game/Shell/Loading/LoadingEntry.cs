@@ -41,7 +41,7 @@ public abstract class LoadingEntry : AppEntry
         tracker.InitializeSystem();
         tracker.StartChecker();
         ActionCommand? pet = null, results = null;
-        pet = new ActionCommand(() => tracker.CheckForLocalData(isKnown => TumboManager.SendLeftOver(isKnown, pet!.MarkAsDone)), inTarget, externalDone: true);
+        pet = new ActionCommand(() => tracker.CheckForLocalData(isKnown => PendingPets.Current.UploadLeft(inPupil.id, isKnown, pet!.MarkAsDone)), inTarget, externalDone: true);
         results = new ActionCommand(() => PendingScores.Current.Upload(_ => results!.MarkAsDone()), inTarget, externalDone: true);
         return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), pet, results, Catalogue(inTarget));
     }
