@@ -62,6 +62,8 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", "* cow", "hen"] }""", "\"cow\" has no place on the picture yet: it needs \"at\" and \"zone\"")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "zone": "10 10" }, "hen"] }""", "it needs \"at\"")]
     [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "at": "31;-163", "zone": "10,10" }, "hen"] }""", "\"at\" should be two numbers such as")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "0 0", "zone": "9 9" }, { "text": "* hen", "at": "0 0" }] }""", "\"hen\" has no place on the picture yet: it needs \"zone\"")]
+    [InlineData("""{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "size": 320, "at": "0 0", "children": ["cat"] }, { "picture": "dog", "size": 320, "children": [] }] }""", "\"dog\" has no place yet: it needs \"at\"")]
     [InlineData("""{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "the font \"Arial\" doesn't exist")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["twelve"] }""", "can't be typed with the number keys")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["25 %"] }""", "can't be typed with the number keys")]

@@ -174,12 +174,12 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
             (TemplateName.SelectZoneTemplate, QuizFieldsType.ToggleText) or (TemplateName.SelectOnImageTemplate, QuizFieldsType.Text) or (TemplateName.DragMultipleImageTemplate, QuizFieldsType.ParentText) =>
                 [("at", inSource.at), ("zone", inSource.zone)],
             (TemplateName.CompleteFields, QuizFieldsType.Text) => [("pointsTo", inSource.pointsTo)],
-            (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) => [("at", inSource.at)],
+            (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) or (TemplateName.WriteOnPictures, QuizFieldsType.ParentImage or QuizFieldsType.ChildToggleText) => [("at", inSource.at)],
             _ => [],
         };
         var missing = needed.Where(static part => part.Value == "").Select(static part => part.Key).ToList();
         if (missing.Count > 0)
-            inChapter.Fault($"\"{inSource.text}\" has no place on the picture yet: it needs {string.Join(" and ", missing.Select(static key => $"\"{key}\""))}, such as {inForm.Sample}", $"{name}, {missing[0]}");
+            inChapter.Fault($"\"{inSource.text}{inSource.picture}\" has no place {(inKind == TemplateName.WriteOnPictures ? "" : "on the picture ")}yet: it needs {string.Join(" and ", missing.Select(static key => $"\"{key}\""))}, such as {inForm.Sample}", $"{name}, {missing[0]}");
     }
 
     void Fault(string inText) => inChapter.Fault(inText, name);

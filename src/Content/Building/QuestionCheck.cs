@@ -10,7 +10,7 @@ static partial class QuestionCheck
 {
     /// <summary>The parts of a sum: two numbers, the sign between them, the result and its unit.</summary>
     const int SumParts = 5;
-    const string NothingToWrite = "nothing is left to write: only what stands there already begins with \"* \" or has \"right\": true";
+    const string NothingToWrite = "nothing is left to write: only what stands there already begins with \"* \"";
 
     [GeneratedRegex(@"^[RULD](#[RULD])*$")]
     private static partial Regex Way();
@@ -51,7 +51,7 @@ static partial class QuestionCheck
             return;
         var right = inQuestion.fields.Count(field => field.toggleA && field.type == QuizFieldHelper.GetQuizFieldType(answers));
         if (right == 0)
-            inChapter.Fault("no answer is right yet: begin the right one with \"* \", or add \"right\": true where it stands between { and }", "fields");
+            inChapter.Fault("no answer is right yet: begin the right one with \"* \"", "fields");
         else if (inTemplate.toggleGroup && right > 1)
             inChapter.Fault("only one answer may be right: take away the other \"* \"", "fields");
         var alike = inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(answers) && (field.textA.Trim() != "" || field.iconA >= 0)).GroupBy(field => (field.textA.Trim(), field.iconA));

@@ -15,8 +15,17 @@ static class FieldReader
         JsonValueKind.Number => ReadShort(inField.GetRawText(), inKind),
         JsonValueKind.True => new FieldSource { right = true },
         JsonValueKind.False => new FieldSource(),
-        _ => inField.Deserialize<FieldSource>(Json.Source)!,
+        _ => ReadLong(inField),
     };
+
+    /// <summary>Whoever writes more about an answer leaves its star where it was.</summary>
+    static FieldSource ReadLong(JsonElement inField)
+    {
+        var field = inField.Deserialize<FieldSource>(Json.Source)!;
+        if (field.text is ['*', ' ', _, ..])
+            (field.right, field.text) = (true, field.text[2..].TrimStart());
+        return field;
+    }
 
     static FieldSource ReadShort(string inText, QuizFieldsType inKind)
     {
