@@ -51,6 +51,8 @@ static partial class WordMarkup
 
     public static IEnumerable<Piece> Split(string inText, TemplateName inKind)
     {
+        if (inKind == TemplateName.SelectWord)
+            inText = OpeningSigns().Replace(ClosingSigns().Replace(inText, "$1]"), "[$1");
         foreach (Match match in Pieces().Matches(inText))
         {
             if (match.Value == "\n")
@@ -69,9 +71,9 @@ static partial class WordMarkup
                     foreach (var word in marked ? [text] : Words(text))
                         yield return new Piece(word, '#');
                     break;
-                case TemplateName.SelectWord when !marked:
-                    foreach (var word in Words(JoinSigns(text)))
-                        yield return new Piece(word, '&');
+                case TemplateName.SelectWord:
+                    foreach (var word in marked ? [JoinSigns(text)] : Words(JoinSigns(text)))
+                        yield return new Piece(word, marked ? '@' : '&');
                     break;
                 case TemplateName.DisassembleSentence:
                     var words = Words(JoinSigns(text));
@@ -113,8 +115,17 @@ static partial class WordMarkup
     /// <summary>"Where is it ?" has three words: nobody taps on a sign alone, or parts it from its word.</summary>
     static string JoinSigns(string inText) => BeforeSigns().Replace(inText, "\u00a0");
 
-    [GeneratedRegex(@" +(?=[?!:;.,…»؟،؛]+( |$))|(?<=«) +")]
+    const string Closing = "?!:;.,…»”)؟،؛–—", Opening = "«“(";
+
+    [GeneratedRegex($@" +(?=[{Closing}]+( |$))|(?<=[{Opening}]|^[–—]) +")]
     private static partial Regex BeforeSigns();
+
+    // The same around a marked word: its signs stand outside the brackets.
+    [GeneratedRegex($@"\]((?: *[{Closing}""'’]+)+)(?=[ \n]|$)")]
+    private static partial Regex ClosingSigns();
+
+    [GeneratedRegex($@"(?<![^ \n])((?:[{Opening}""'‘]+ *|(?<![^\n])[–—] *)+)\[")]
+    private static partial Regex OpeningSigns();
 
     [GeneratedRegex(@" +(?!(?<=[0-9] )[0-9]{3}(?![0-9]))")]
     private static partial Regex Blanks();
