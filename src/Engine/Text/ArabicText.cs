@@ -15,6 +15,9 @@ public static class ArabicText
         return false;
     }
 
+    /// <summary>The text without what says from which side it is read.</summary>
+    public static string WithoutSide(string inText) => inText.TrimStart(FromLeft).TrimStart(FromRight);
+
     public static bool HasMarks(string? inText)
     {
         foreach (var letter in inText ?? "")

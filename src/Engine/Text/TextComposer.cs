@@ -92,7 +92,8 @@ sealed class TextComposer
             }
             from = piece.End;
         }
-        if (arabic + others == 0) return inWanted;
+        // "Paris ؟" is the end of an Arabic question.
+        if (arabic + others == 0 || inWanted && arabic == 0 && text.AsSpan().ContainsAny('؟', '،', '؛')) return inWanted;
         return inWanted ? arabic * 4 > others : arabic * 2 >= others;
     }
 

@@ -1,10 +1,23 @@
 using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
 /// <summary>The texts of a question's fields, shown as their author wants them.</summary>
 static class TextVerbs
 {
+    public static bool RunsFromRight(string inSentence) =>
+        TextLayout.Create(inSentence, new TextStyle(20) { RightToLeft = Reading.Chapter.FromRight, IsFinished = true }, TextMode.Plain, 0).RightToLeft;
+
+    /// <summary>The words of a sentence, each for a piece of its own. Whatever its letters are, its signs lie where the sentence goes on.</summary>
+    public static Func<string, string> Pieces(IEnumerable<string> inSentence)
+    {
+        var sentence = string.Join(' ', inSentence);
+        if (!Reading.Chapter.FromRight && !ArabicText.HasArabic(sentence)) return static word => word;
+        var side = RunsFromRight(sentence) ? ArabicText.FromRight : ArabicText.FromLeft;
+        return word => word.Contains('\\') ? word : side + word;
+    }
+
     /// <summary>Fractions are drawn as in a schoolbook where the author has switched that on for the whole question, or the field is known to hold one.</summary>
     public static bool IsMath(this Component inPiece, QuizFieldModel? inField = null) =>
         inField?.textAHasFraction == true || inPiece.Object.GetUpwards<TemplateBase>()?.Question.useMathExpressions == true;

@@ -53,6 +53,20 @@ public class ReadingOrderTests
         Assert.Empty(wrong);
     }
 
+    /// <summary>On a piece of its own a word still belongs to its sentence.</summary>
+    [Theory]
+    [InlineData(15, "عاصمتنا#هي#Tunis.#", ".Tunis")]
+    [InlineData(130, "عاصمتنا@هي&Tunis.&", ".Tunis")]
+    [InlineData(130, "The@word&قطة.&means cat&", "ةطق.")]
+    [InlineData(130, "Voici@Tunis.&", "Tunis.")]
+    public void AsWordsOfASentence(int inTemplate, string inText, string inShown)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(inTemplate, 1, "fieldMaker|" + inText))!;
+        Assert.Contains(inShown, template.Object.GetAll<Text>().Select(static text => OnScreen(text).Trim(ArabicText.FromLeft, ArabicText.FromRight)));
+        Assert.Empty(app.Problems);
+    }
+
     [Theory]
     [InlineData("ar")]
     [InlineData("fr")]

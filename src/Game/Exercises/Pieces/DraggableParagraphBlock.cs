@@ -26,8 +26,9 @@ public partial class DraggableParagraphBlock : CarriedBlock
     public void Initialize(string inContent, int inAudioId, int inWordId, LayoutType inLayout, bool hasMathExpression)
     {
         Listen();
-        (Content, audioId, wordId) = (QuizFieldModel.SignOf(inContent, inAudioId), inAudioId, inWordId);
-        (spoken.Object.Active, spoken.Mirrored) = (Content != inContent, inLayout == LayoutType.RTL);
+        var words = ArabicText.WithoutSide(inContent);
+        (Content, audioId, wordId) = (QuizFieldModel.SignOf(words, inAudioId), inAudioId, inWordId);
+        (spoken.Object.Active, spoken.Mirrored) = (Content != words, inLayout == LayoutType.RTL);
         multiStyleText.SetText(inContent, MultiStyleText.KindFor(inLayout, hasMathExpression), inLayout);
         BindTap(inAudioId > 0, () => PlayAudioWithId(audioId));
         Dress.Reading = new(inLayout);

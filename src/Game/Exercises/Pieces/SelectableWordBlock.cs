@@ -13,7 +13,7 @@ public sealed class SelectableWordBlock : SelectableBlock
 
     Text wordTxt = null!;
 
-    public string Content => wordTxt.Value;
+    public string Content => ArabicText.WithoutSide(wordTxt.Value);
     public bool IsAnswer { get; private set; }
     public override bool IsToggle => IsAnswer;
 

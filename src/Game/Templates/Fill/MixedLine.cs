@@ -1,3 +1,4 @@
+using Norvel.Exercises;
 using Norvel.Ui;
 
 namespace Norvel.Templates;
@@ -25,7 +26,7 @@ sealed class MixedLine
     {
         var text = string.Join(' ', inRuns.Select(static run => Plain(run.Text)));
         if (!(ArabicText.HasArabic(text) ? text.Any(char.IsAsciiLetterOrDigit) : Reading.Chapter.FromRight && text.Length > 0)) return null;
-        var line = new MixedLine(Lay(text).RightToLeft);
+        var line = new MixedLine(TextVerbs.RunsFromRight(text));
         for (int from = 0, to; from < inRuns.Count; from = to)
         {
             to = from + 1;

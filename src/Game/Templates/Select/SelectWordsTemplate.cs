@@ -14,6 +14,8 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
     /// <summary>Rows move together before words become smaller.</summary>
     static readonly float[] betweenRows = [50, 30, 16];
 
+    Func<string, string> shown = null!;
+
     public PieceFlow paragraph = null!;
 
     protected override float FadeIn => 0.5f;
@@ -39,7 +41,9 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
     {
         var lines = 0;
         paragraph.BeginText();
-        foreach (var run in WordGaps.Read(Question.Fields.FirstOrDefault()?.textA, null))
+        var runs = WordGaps.Read(Question.Fields.FirstOrDefault()?.textA, null).ToList();
+        shown = TextVerbs.Pieces(runs.Select(static run => run.Text));
+        foreach (var run in runs)
         {
             if (run.Kind == RunKind.NewLine)
             {
@@ -57,7 +61,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
     {
         if (string.IsNullOrWhiteSpace(inText)) return;
         var word = Take<SelectableWordBlock>(BlockName.SelectableWord, paragraph.pieces);
-        word.Initialize(inText.Trim(), isAnswer);
+        word.Initialize(shown(inText.Trim()), isAnswer);
         Offer(word);
         paragraph.GoOn(inText.Trim());
     }

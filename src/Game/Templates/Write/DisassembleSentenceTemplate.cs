@@ -48,10 +48,11 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         lines = 0;
         var field = Question.Fields[0];
         var runs = RunsOf(Question);
+        var shown = TextVerbs.Pieces(runs.Select(static run => run.Text));
         for (var i = 0; i < runs.Count; i++)
         {
             if (runs[i].Kind == RunKind.NewLine) EndLine();
-            else AddWord(runs[i].Text, runs[i].Kind == RunKind.Answer, EndsLine(runs, i));
+            else AddWord(shown(runs[i].Text), runs[i].Kind == RunKind.Answer, EndsLine(runs, i));
         }
         foreach (var _ in slots.Where(static slot => slot.IsSeparator)) AddSeparator();
         audioId = WordGaps.GetAudioID(field.audioData);

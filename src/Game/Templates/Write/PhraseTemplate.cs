@@ -28,11 +28,12 @@ public abstract class PhraseTemplate : TemplateBase
         words.Clear();
         decoys.Clear();
         var sentence = SentenceOf(Question)!;
-        foreach (var word in WordsOf(sentence)) AddWord(word.TextValue.Trim(), word.AudioId, words.Count, words);
+        var shown = TextVerbs.Pieces(WordsOf(sentence).Select(static word => word.TextValue));
+        foreach (var word in WordsOf(sentence)) AddWord(shown(word.TextValue.Trim()), word.AudioId, words.Count, words);
         foreach (var field in Question.Fields.Where(field => field != sentence && field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator or QuizFieldsType.WordsGenerator))
             foreach (var (word, audio) in WordGaps.DecoysOf(field, inIsList: true))
                 // Of two words that read the same one can't be wrong.
-                if (!words.Exists(right => right.Content == word)) AddWord(word, audio, DraggableParagraphBlock.Decoy, decoys);
+                if (!words.Exists(right => right.Content == word)) AddWord(shown(word), audio, DraggableParagraphBlock.Decoy, decoys);
         phraseLayout.Sentence = words;
     }
 
