@@ -43,7 +43,7 @@ public sealed class PieceDress : Component
         [PieceState.Target] = new(Look.SunPale, Look.SunPale, Look.Sun, Look.Ink, false)
     };
 
-    const float MarkPart = 0.74f;
+    const float MarkPart = 0.74f, SmallestMark = 38;
 
     // A text stays a text: its words have no frames.
     static readonly Colours inText = new(new SKColor(0xFFFAF6EC), new SKColor(0xFFEBE2D0), new SKColor(0xFFFAF6EC), Look.Ink, true);
@@ -186,13 +186,15 @@ public sealed class PieceDress : Component
         }
         mark.Object.Active = true;
         mark.Color = looks[state].Frame;
-        mark.Corner = MarkSize / 2;
+        // A low piece is still seen beside its mark.
+        var side = MarkOnCorner ? MathF.Min(MarkSize, MathF.Max(SmallestMark, Face.Rect.Height / 2)) : MarkSize;
+        mark.Corner = side / 2;
         markGlyph!.Picture = Host.Pictures.Glyph(glyph, SKColors.White);
-        markGlyph.Size(MarkSize * MarkPart, MarkSize * MarkPart);
+        markGlyph.Size(side * MarkPart, side * MarkPart);
         mark.Border = MarkOnCorner ? 4 : 0;
         mark.BorderColor = SKColors.White;
-        if (MarkOnCorner) mark.At(reading, Anchor.UpperRight, MarkReach, MarkReach).Size(MarkSize, MarkSize);
-        else mark.At(reading, Anchor.Right, -24, Raised / 2).Size(MarkSize, MarkSize);
+        if (MarkOnCorner) mark.At(reading, Anchor.UpperRight, MarkReach, MarkReach).Size(side, side);
+        else mark.At(reading, Anchor.Right, -24, Raised / 2).Size(side, side);
     }
 
     protected override void OnCreated() => Show();

@@ -42,6 +42,27 @@ public class CarryTests
         }
     }
 
+    [Fact]
+    public void SmallPicturesAreSeenBesideTheirMarks()
+    {
+        using var app = new ExerciseApp();
+        var question = Question(7, 10, "textImage|ant;textImage|cat;textImage|cow;textImage|house;textImage|dog;textImage|sun");
+        app.ShowPictures(question);
+        var template = app.Open(question)!;
+        template.ShowCorrectAnswer();
+        app.Pass(1);
+        app.Picture("small-pictures-marked");
+        var marks = template.Object.GetAll<Box>().Where(static box => box.Name == "Mark").Select(Ends).ToList();
+        Assert.Equal(6, marks.Count);
+        foreach (var (low, high) in template.Object.GetAll<ImageConnectBlock>().Select(Ends))
+        {
+            var covered = marks.Max(mark => Vector2.Max(Vector2.Zero, Vector2.Min(high, mark.high) - Vector2.Max(low, mark.low)) is var part ? part.X * part.Y : 0);
+            Assert.InRange(covered / ((high.X - low.X) * (high.Y - low.Y)), 0, 0.15f);
+        }
+
+        static (Vector2 low, Vector2 high) Ends(Component inThing) => (inThing.Rect.ToWorld(inThing.Rect.Min), inThing.Rect.ToWorld(inThing.Rect.Max));
+    }
+
     /// <summary>Also when no finger takes it out, but the hand that shows how.</summary>
     [Fact]
     public void AGapIsAsWideAsBeforeOnceItsWordIsOut()
