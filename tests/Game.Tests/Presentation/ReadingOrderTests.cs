@@ -59,10 +59,14 @@ public class ReadingOrderTests
     [InlineData(130, "عاصمتنا@هي&Tunis.&", ".Tunis")]
     [InlineData(130, "The@word&قطة.&means cat&", "ةطق.")]
     [InlineData(130, "Voici@Tunis.&", "Tunis.")]
-    public void AsWordsOfASentence(int inTemplate, string inText, string inShown)
+    [InlineData(110, null, ".Tunis")]
+    public void AsWordsOfASentence(int inTemplate, string? inText, string inShown)
     {
         using var app = new ExerciseApp();
-        var template = app.Open(ExerciseApp.Question(inTemplate, 1, "fieldMaker|" + inText))!;
+        var question = inText != null ? ExerciseApp.Question(inTemplate, 1, "fieldMaker|" + inText) : ExerciseApp.EveryKind().First(question => question.templateId == inTemplate);
+        if (inText == null)
+            foreach (var (place, part) in question.Fields.Where(static field => field.isParent).Index()) part.textA = place == 0 ? "Tunis." : "عاصمتنا هي";
+        var template = app.Open(question, 1)!;
         Assert.Contains(inShown, template.Object.GetAll<Text>().Select(static text => OnScreen(text).Trim(ArabicText.FromLeft, ArabicText.FromRight)));
         Assert.Empty(app.Problems);
     }

@@ -41,13 +41,17 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
         Turn(new(inLayout));
     }
 
+    /// <summary>For a part of a sentence: how it is written there. Comes before <see cref="BindData"/>.</summary>
+    public Func<string, string>? Written { private get; set; }
+
     void ShowText(string inText)
     {
+        inText = Written?.Invoke(inText) ?? inText;
         mlText.SetText(inText, type, layout);
         fontMlText.SetText(inText, type, layout);
     }
 
-    public string GetCurrentText() => mlText.Content;
+    public string GetCurrentText() => ArabicText.WithoutSide(mlText.Content);
 
     /// <summary>As wide as its text and its mark need. A longer text is set smaller, and beside a loudspeaker there is room to press.</summary>
     public void SetAutoSize(float inWidest)
@@ -96,6 +100,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     public override void ResetBlock()
     {
         base.ResetBlock();
+        Written = null;
         MarkOnCorner(false);
         ShowSecondText(false, null);
         Rect.Size = defaultSize;

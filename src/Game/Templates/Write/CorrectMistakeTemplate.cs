@@ -11,6 +11,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     readonly List<SelectablePhraseBlock> paragraph = [], answers = [];
     SelectablePhraseBlock? selectedPhrase, selectedAnswer;
     bool isLastPhase, wasShownHow;
+    Func<string, string> written = null!;
 
     protected override float FadeIn => 0.5f;
     SelectablePhraseBlock? Selected => isLastPhase ? selectedAnswer : selectedPhrase;
@@ -27,6 +28,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         paragraph.Clear();
         answers.Clear();
         wasShownHow = false;
+        written = TextVerbs.Pieces(Question.Fields.Where(static field => field is { HasTextA: true, isParent: true }).Select(static field => field.textA));
         foreach (var field in Question.Fields.Where(static field => field.HasTextA))
         {
             if (field.isParent) AddPhrase(field, phraseHolder, paragraph);
@@ -39,6 +41,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     {
         var phrase = Take<SelectablePhraseBlock>(BlockName.DynamicSelectablePhrase, inHolder.pieces);
         phrase.Initialize(inField);
+        phrase.Written = written;
         phrase.BindData(Direction, null);
         phrase.OnSelectPhrase += OnSelectBlock;
         inList.Add(phrase);
