@@ -67,7 +67,7 @@ public class SignInTests
     [Theory]
     [InlineData("de-DE", "Skip", "Phone number", "Germany Algeria Belgium Canada")]
     [InlineData("fr-FR", "Passer", "Numéro de téléphone", "France Algérie Allemagne Arabie saoudite")]
-    [InlineData("ar-XX", "تخطّي", "رقم الهاتف", "تونس إسبانيا")]
+    [InlineData("ar-XX", "التخطّي", "رقم الهاتف", "تونس إسبانيا")]
     public void TheFirstStartSpeaksAsTheComputerDoes(string inComputer, string inSkip, string inLabel, string inFirstCountries)
     {
         using var game = new GameSession(inLanguage: "", inComputer: inComputer);
