@@ -123,6 +123,8 @@ public class LoadingTests
         loader.AddCommands(Shell.Loading.LoadSubjectChapters.GetCommands());
         game.WaitFor(() => models.selectedSubject.isAtlasesLoaded, "the chapters");
         models.selectedChapter = models.selectedSubject.ChapterTypes[0].chapters[0];
+        // Long enough to be seen on the way.
+        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: 500, inTimes: 1);
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
         game.WaitForScene(PlayerSceneName.GameLoading);
         game.Pass(0.1f);
