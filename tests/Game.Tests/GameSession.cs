@@ -223,7 +223,7 @@ sealed class GameSession : IDisposable
             rect.Object.GetUpwards<ScrollView>()?.Reveal(rect);
             return IsHit();
 
-            bool IsHit() => Host.Display.Hit(point = rect.ToWorld(rect.Center))?.Object.IsWithin(rect.Object) == true;
+            bool IsHit() => Host.Input.Takes(rect.ToWorld(rect.Center)) && Host.Display.Hit(point = rect.ToWorld(rect.Center))?.Object.IsWithin(rect.Object) == true;
         }, () => $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10, inPatience: 20);
         for (; inTimes > 0; inTimes--)
         {

@@ -15,7 +15,9 @@ public class Button : Control, IPointerClick
     /// <summary>As if it had been tapped.</summary>
     public void Click()
     {
-        if (IsInteractable) OnClick?.Invoke();
+        if (!IsInteractable) return;
+        if (IsWayOut) Host.Input.Leave();
+        OnClick?.Invoke();
     }
 
     public virtual void OnPointerClick(PointerEvent inEvent)

@@ -7,11 +7,16 @@ public sealed class Input
 {
     /// <summary>A press becomes a drag after this way.</summary>
     public const float DragDistance = 10;
+    /// <summary>People who press everything twice take this long for it, in seconds, and hit about the same place.</summary>
+    public const float DoubleClick = 0.5f;
+    const float Fingertip = 40;
 
     readonly GameHost host;
     readonly PointerEvent pointer = new();
     Component? pressed, clicked, dragged, hovered;
     (float x, float y) pixel;
+    double clickedAt;
+    bool hasLeft;
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -31,6 +36,16 @@ public sealed class Input
 
     Control? Waiting => Focused?.TextArea == null && Typist.IsAlive() && Typist.CanFocus && IsReachable(Typist) ? Typist : null;
     public SkiaSharp.SKRectI? TextInputArea => Focused?.TextArea ?? (Waiting is { } typist ? host.Display.ToPixels(typist.Rect) : null);
+
+    /// <summary>
+    /// What was pressed last goes away with its screen. The second half of a double click would press what it uncovers, and counts no more.
+    /// All other places take presses at once.
+    /// </summary>
+    public void Leave() => hasLeft = true;
+
+    /// <summary>Whether a press at this point counts.</summary>
+    public bool Takes(Vector2 inPoint) =>
+        !hasLeft || host.Clock.Seconds - clickedAt > DoubleClick || Vector2.Distance(inPoint, pointer.PressPosition) > Fingertip;
 
     internal void Handle(InputEvent inEvent)
     {
@@ -116,7 +131,8 @@ public sealed class Input
 
     void Down(PointerButton inButton)
     {
-        if (IsPressed) return;
+        if (IsPressed || !Takes(pointer.Position)) return;
+        hasLeft = false;
         var hit = host.Display.Hit(pointer.Position)?.Object;
         // A press on a key or tool that serves another control leaves the keyboard there.
         var isTool = Handler<IFocusable>(hit) is Control { TakesFocus: false };
@@ -146,6 +162,7 @@ public sealed class Input
     {
         if (!IsPressed || inButton != pointer.Button) return;
         IsPressed = false;
+        clickedAt = host.Clock.Seconds;
         Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
         if (clicked.IsAlive() && Handler<IPointerClick>(host.Display.Hit(pointer.Position)?.Object) == clicked)
             Call<IPointerClick>(clicked, static (h, e) => h.OnPointerClick(e));

@@ -74,7 +74,7 @@ public abstract class AppPanel : SceneBehaviour
     {
         if (permanent) return;
         StopFade();
-        IsOpen = false;
+        Leave();
         CanvasGroup.Alpha = 0;
         Canvas.Enabled = false;
     }
@@ -83,7 +83,7 @@ public abstract class AppPanel : SceneBehaviour
     {
         if (permanent) return;
         StopFade();
-        IsOpen = false;
+        Leave();
         CanvasGroup.Alpha = 1;
         Fade(0, () =>
         {
@@ -91,6 +91,12 @@ public abstract class AppPanel : SceneBehaviour
             // The callback may have opened the panel again.
             if (!IsOpen) Canvas.Enabled = false;
         });
+    }
+
+    void Leave()
+    {
+        if (IsOpen) Host.Input.Leave();
+        IsOpen = false;
     }
 
     void Fade(float inTarget, Action? inDone)

@@ -2,8 +2,7 @@ namespace Norvel.Ui;
 
 public static class Pressing
 {
-    /// <summary>People who press everything twice take this long for it.</summary>
-    public const float DoubleClick = 0.5f;
+    public const float DoubleClick = Input.DoubleClick;
 
     /// <summary>Whether what lies in the group can be pressed. Unlike a disabled group it looks the same: for what is on its way in or out.</summary>
     public static void LetPress(this CanvasGroup inGroup, bool inMay)

@@ -80,7 +80,7 @@ public class ChildrenTests
     public void ALostAnswerMakesNoTwin()
     {
         using var game = AtHome();
-        void Add(string inName)
+        void Fill(string inName)
         {
             game.Tap("Add a child");
             game.Pass(0.5f);
@@ -88,6 +88,10 @@ public class ChildrenTests
             game.Type(inName);
             Choose(game, "Class", "Year 5");
             game.Tap("Save");
+        }
+        void Add(string inName)
+        {
+            Fill(inName);
             // Some press everything twice.
             game.Tap("Add another", inTimes: 2);
         }
@@ -125,7 +129,10 @@ public class ChildrenTests
         game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
         game.Tap("Back");
         game.Pass(1);
-        Add("Hana");
+        // Before that it stands among those that the next one may be.
+        Fill("Hana");
+        game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Hoda") == true, "the child that nobody had heard of");
+        game.Tap("Add another");
         game.WaitFor(() => game.Find("Hana") != null, "the last child");
 
         Restart(game);

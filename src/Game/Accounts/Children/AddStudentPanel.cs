@@ -18,7 +18,9 @@ public sealed class AddStudentPanel : ChildFormPanel
         Host.Input.Focus(profileFieldsManager.fullName.InputField);
     }
 
-    public override void UpdateData()
+    public override void UpdateData() => Need<AddStudentSystem>().OnceAllAreHeard(CheckYear);
+
+    void CheckYear()
     {
         var level = profileFieldsManager.GetLevel();
         var there = App.Application.GetPlayerModel()!.parentChildren?.FindAll(child => child.levelId == level) ?? [];

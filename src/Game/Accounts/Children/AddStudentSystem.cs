@@ -7,7 +7,8 @@ namespace Norvel.Accounts.Children;
 public sealed class AddStudentSystem : AppSystem
 {
     string number = "";
-    bool mayBeThere;
+    /// <summary>The number of a child that may have been made, though no answer said so.</summary>
+    string unheard = "";
 
     /// <summary>The child exists, and stands among those of its parent.</summary>
     public event Action<UserModel>? OnAddStudent;
@@ -34,23 +35,43 @@ public sealed class AddStudentSystem : AppSystem
                 OnFail("an answer without the child", "");
                 return;
             }
-            mayBeThere = false;
+            unheard = "";
             OnStudentCreated(child);
             Panel.Close();
         }, OnFail);
     }
 
     /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
-    public void LookForUnheard()
+    public void LookForUnheard() => LookForUnheard(static () => { }, (error, _) => Host.Log.Error("//. Fail: " + error), true);
+
+    /// <summary>Goes on once it is known what became of the child before. Else the parent, who doesn't see it, would add it again.</summary>
+    public void OnceAllAreHeard(Action inThen)
     {
-        if (!mayBeThere) return;
+        if (unheard == number) inThen();
+        else LookForUnheard(inThen, Refuse, false);
+    }
+
+    void LookForUnheard(Action inThen, Action<string, string> inFail, bool inSkipLock)
+    {
+        if (unheard.Length == 0)
+        {
+            inThen();
+            return;
+        }
+        var asked = unheard;
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.isSilent = true;
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
         {
-            mayBeThere = false;
-            reply.data?.FindAll(static child => Models.parentChildren?.Exists(known => known.id == child.id) != true).ForEach(OnStudentCreated);
-        }, (error, _) => Host.Log.Error("//. Fail: " + error), skipLock: true);
+            if (reply.data == null)
+            {
+                inFail("an answer without the children", "");
+                return;
+            }
+            if (unheard == asked) unheard = "";
+            reply.data.FindAll(static child => Models.parentChildren?.Exists(known => known.id == child.id) != true).ForEach(OnStudentCreated);
+            inThen();
+        }, inFail, inSkipLock);
     }
 
     void OnStudentCreated(UserModel inStudent)
@@ -61,7 +82,12 @@ public sealed class AddStudentSystem : AppSystem
 
     void OnFail(string inError, string inStatus)
     {
-        mayBeThere = true;
+        unheard = number;
+        Refuse(inError, inStatus);
+    }
+
+    void Refuse(string inError, string inStatus)
+    {
         Host.Log.Error("//. Fail: " + inError);
         GetPanel<AddStudentPanel>()?.Say(ChildVerbs.NotSaved(inStatus));
     }
