@@ -268,9 +268,14 @@ public class ChildrenTests
         game.WaitFor(() => game.Find("New number") != null, "the form");
         game.Pass(0.5f);
         // Copied with the prefix of its country.
-        game.Host.WriteClipboard("+216 21 456 789");
-        game.Press(Key.V, KeyMods.Control);
-        Assert.Equal("21 456 789", game.Find("New number")!.Get<InputField>()!.Value);
+        foreach (var copied in new[] { "00216 21 456 789", "+216 21 456 789" })
+        {
+            game.Press(Key.A, KeyMods.Control);
+            game.Press(Key.Delete);
+            game.Host.WriteClipboard(copied);
+            game.Press(Key.V, KeyMods.Control);
+            Assert.Equal("21 456 789", game.Find("New number")!.Get<InputField>()!.Value);
+        }
         game.Press(Key.Enter);
         game.Type("1234");
         game.Pass(0.3f);

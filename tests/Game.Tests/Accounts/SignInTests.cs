@@ -81,6 +81,7 @@ public class SignInTests
         var countries = Application.GetPanel<PhoneSectionPanel>()!.countriesDropDown.Items.Select(static item => item.label.Value).ToList();
         Assert.StartsWith(inFirstCountries, string.Join(' ', countries), StringComparison.Ordinal);
         Assert.InRange(countries.Count, 12, 24);
+        Assert.Single(game.Server.Requests(), static r => r.StartsWith("GET /v3/countries", StringComparison.Ordinal));
     }
 
     [Fact]

@@ -114,7 +114,9 @@ public class SignUpTests
         game.Picture("sign-up-language");
         Assert.True(game.Sees("27 654 321") && game.Find("Digits") != null);
         Assert.True(game.Find("Telephone")!.Rect.Position.X > 960);
-        Assert.Equal(code[..2], Application.GetPanel<EnterCodeSectionPanel>()!.accessCodeFields.Value);
+        var digits = Application.GetPanel<EnterCodeSectionPanel>()!.accessCodeFields;
+        Assert.Equal(code[..2], digits.Value);
+        Assert.True(digits.fields[2].Field.HasFocus);
     }
 
     /// <summary>The keys stay while digits are being corrected, and make room for the rest of the form as soon as somebody is done.</summary>

@@ -141,6 +141,22 @@ public class HomeTests
         Assert.Equivalent(before, Known(game));
     }
 
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void InATallWindowAllThatTumboSaysCanBeRead(string inLanguage)
+    {
+        using var game = HubGame.Open(inLanguage);
+        game.Host.Resize(560, 760);
+        VisitTumbo(game, inKnowsAll: false);
+        game.WaitFor(() => game.Find("Speech") != null, "what he says");
+        game.Pass(1.2f);
+        game.Picture($"lesson-tall-{inLanguage}");
+        var speech = game.Find("Speech")!.Rect;
+        Assert.InRange(speech.ToWorld(speech.Min).X, 0, game.Host.Display.ScreenSize.X);
+        Assert.InRange(speech.ToWorld(speech.Max).X, 0, game.Host.Display.ScreenSize.X);
+    }
+
     /// <summary>What is only shown must not move in with another pet, nor be bought from.</summary>
     [Fact]
     public void NothingCanBePressedJustBeforeTheHandBegins()

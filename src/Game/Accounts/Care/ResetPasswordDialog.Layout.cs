@@ -32,7 +32,7 @@ partial class ResetPasswordDialog
     {
         var reading = Reading.Program;
         title.Anchor = reading.Start;
-        title.Edge(reading, Anchor.Top, 84, 0, 100, 20);
+        title.Edge(reading, Anchor.Top, 84, 0, 124, 20);
         words.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
         title.Value = UiTexts.Get("NewPasswordTitle");
         words.Value = string.Format(null, UiTexts.Get("NewPasswordText"), PhoneInputField.Group(phone));

@@ -56,8 +56,9 @@ partial class TumboMainPanel
         tumbo!.SetTumboState();
         feedEnergyBtn.Object.Active = shopBtn.Object.Active = false;
         lesson.Begin(tumboHolder);
-        // On wide and on tall screens he is larger.
-        speech.At(Reading.Program, Anchor.Top, 228 + tumboHolder.Rect.Width / 2, -252);
+        // On wide and on tall screens he is larger. On tall ones there is less room beside him.
+        var aside = MathF.Min(228 + tumboHolder.Rect.Width / 2, (Host.Display.ScreenSize.X - speech.Rect.Width) / 2 - 40);
+        speech.At(Reading.Program, Anchor.Top, aside, -252);
         speech.Say(Models.remoteConfig?.feedTumboMessage ?? "");
         lesson.Show(new LessonStep(feedHappinessBtn, 0.5f, 1, null, FeedHappinessCakesTutorial, FromAbove: true));
     }

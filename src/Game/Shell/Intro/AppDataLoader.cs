@@ -29,7 +29,8 @@ public sealed class AppDataLoader : AppSystem
     {
         Need<IntroPanel>().PlayIntro();
         commands = Need<CommandSystem>();
-        AddNames();
+        // They come in the chosen language. Nobody has chosen one before the first start.
+        if (Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey).Length > 0) AddNames();
         Add(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list));
         commands.OnComplete += CompleteLoading;
         commands.StartInvoker("Load Game Global Data", false);
@@ -65,7 +66,7 @@ public sealed class AppDataLoader : AppSystem
         if (chosen == null)
         {
             // Without a list the program speaks the texts that it has.
-            SignIn();
+            CallLater(nameof(GoOn), GoOn, 0);
             return;
         }
         Host.Settings.Set(key, chosen.isoCode);
@@ -83,13 +84,12 @@ public sealed class AppDataLoader : AppSystem
 
         void GoOn()
         {
-            if (stored == chosen.isoCode) SignIn();
-            else LoadNamesAgain();
+            if (stored.Length > 0 && (chosen == null || stored == chosen.isoCode)) SignIn();
+            else LoadNames();
         }
     }
 
-    // Nobody had chosen a language yet: countries and years came in the back-end's own.
-    void LoadNamesAgain()
+    void LoadNames()
     {
         AddNames();
         commands!.OnComplete += SignIn;

@@ -53,6 +53,12 @@ public sealed partial class CodeRow : SceneBehaviour
         }
     }
 
+    /// <summary>What is typed comes here all the same while nothing has the keyboard, such as after a message: the frame says so.</summary>
+    protected override void OnUpdate()
+    {
+        if (Host.Input is { Focused: null, Typist: { CanFocus: true } typist } && typist.Object.IsWithin(Object) && Host.Input.IsReachable(typist)) typist.Focus();
+    }
+
     /// <summary>Brings the caret to the first empty box.</summary>
     public void Focus() => GoTo(Math.Max(0, fields.FindIndex(static f => f.Text.Length == 0)));
 

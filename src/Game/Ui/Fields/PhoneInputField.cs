@@ -26,7 +26,7 @@ public sealed class PhoneInputField : SceneBehaviour
         var digit = Field.Filter!;
         Field.Filter = (text, place, letter) =>
             letter == '+' && place == 0 && TakePrefix != null && !IsAbroad(text) ? letter :
-            Digits(text).Length < MostDigits + (IsAbroad(text) ? LongestPrefix : 0) ? digit(text, place, letter) : '\0';
+            Digits(text).Length < MostDigits + (IsAbroad(text) ? LongestPrefix + 2 : 0) ? digit(text, place, letter) : '\0';
         Field.Takes = PassBlank;
         Field.OnChanged += Typed;
     }
@@ -45,7 +45,7 @@ public sealed class PhoneInputField : SceneBehaviour
     {
         if (IsAbroad(inText))
         {
-            if (TakePrefix?.Invoke(Digits(inText)) is { } rest) Field.SetSilently(Group(rest));
+            if (TakePrefix!(Digits(inText).TrimStart('0')) is { } rest) Field.SetSilently(Group(rest));
             OnValueChanged?.Invoke(Text);
             return;
         }
@@ -59,7 +59,8 @@ public sealed class PhoneInputField : SceneBehaviour
         OnValueChanged?.Invoke(Text);
     }
 
-    static bool IsAbroad(string inText) => inText.StartsWith('+');
+    /// <summary>Begins with a country's prefix: no number in a country begins with two zeros.</summary>
+    bool IsAbroad(string inText) => TakePrefix != null && (inText.StartsWith('+') || inText.StartsWith("00", StringComparison.Ordinal));
     static string Digits(string inText) => string.Concat(inText.Where(char.IsAsciiDigit));
 
     /// <summary>Digits in groups, such as "20 123 456".</summary>
