@@ -93,7 +93,7 @@ public class ChildrenTests
         {
             Fill(inName);
             // Some press everything twice.
-            game.Tap("Add another", inTimes: 2);
+            game.Tap("Add another", inTimes: 2, inApart: 0.3f);
         }
         game.Server.Fault("/v3/students", "lose", inMethod: "POST");
         Add("Hedi");
@@ -132,8 +132,11 @@ public class ChildrenTests
         // Before that it stands among those that the next one may be.
         Fill("Hana");
         game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Hoda") == true, "the child that nobody had heard of");
-        game.Tap("Add another");
+        game.Tap("Add another", inTimes: 2, inApart: 0.3f);
         game.WaitFor(() => game.Find("Hana") != null, "the last child");
+        // The second press opened no child's world.
+        game.Pass(1);
+        Assert.Equal(nameof(PlayerSceneName.ParentHome), game.Scene);
 
         Restart(game);
         // Nobody touched the lists of the birthday.
