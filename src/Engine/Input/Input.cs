@@ -14,6 +14,8 @@ public sealed class Input
     readonly GameHost host;
     readonly PointerEvent pointer = new();
     Component? pressed, clicked, dragged, hovered;
+    // Where it was pressed, on what is clicked.
+    Vector2 grip;
     (float x, float y) pixel;
     double clickedAt;
     bool hasLeft;
@@ -144,6 +146,7 @@ public sealed class Input
         pointer.Pressed = hit;
         pointer.IsDragging = false;
         clicked = Handler<IPointerClick>(hit);
+        grip = clicked?.Object.Rect.ToLocal(pointer.Position) ?? default;
         pressed = Handler<IPointerDown>(hit) ?? clicked;
         dragged = inButton == PointerButton.Primary ? Handler<IDragged>(hit) : null;
         Call<IPointerDown>(pressed, static (h, e) => h.OnPointerDown(e));
@@ -158,13 +161,18 @@ public sealed class Input
         return inControl.IsActiveAndEnabled;
     }
 
+    bool IsClickedAt(Vector2 inPoint) => Handler<IPointerClick>(host.Display.Hit(inPoint)?.Object) == clicked;
+
+    /// <summary>What has slid on below a resting finger was meant all the same.</summary>
+    bool HasRested => Vector2.Distance(pointer.Position, pointer.PressPosition) < DragDistance;
+
     void Up(PointerButton inButton)
     {
         if (!IsPressed || inButton != pointer.Button) return;
         IsPressed = false;
         clickedAt = host.Clock.Seconds;
         Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
-        if (clicked.IsAlive() && Handler<IPointerClick>(host.Display.Hit(pointer.Position)?.Object) == clicked)
+        if (clicked.IsAlive() && (IsClickedAt(pointer.Position) || HasRested && IsClickedAt(clicked.Object.Rect.ToWorld(grip))))
             Call<IPointerClick>(clicked, static (h, e) => h.OnPointerClick(e));
         if (pointer.IsDragging)
         {

@@ -33,8 +33,8 @@ public sealed partial class InternetLostPanel
     {
         // A path runs from the left in Arabic as well.
         message.Value += $"\n\u200E{inFolder}\u200E";
-        message.Size(904, 108);
-        Card.Rect.SizeDelta = new(1000, 480);
+        message.Size(904, message.PreferredHeight);
+        Card.Rect.SizeDelta = new(1000, 372 + message.Rect.Height);
         var dress = retryBtn.Dress();
         dress.Label!.Value = Say("LeaveAppYes");
         dress.ShowGlyph("exit", inSize: 48);

@@ -342,6 +342,19 @@ public class HomeTests
         Assert.True(IsWhole());
     }
 
+    /// <summary>Its button is still sliding in: it moves on while the finger rests.</summary>
+    [Fact]
+    public void TheShopOpensFromTheFirstMomentOn()
+    {
+        using var game = HubGame.Open();
+        var keys = game.Models.playerPrefKeys;
+        foreach (var key in (string[])[keys.tumboTutorialKey, keys.tumboShopTutorialKey]) game.Host.Settings.Set(key, "true");
+        Application.LoadPlayerScene(PlayerSceneName.Tumbo);
+        game.WaitForScene(PlayerSceneName.Tumbo);
+        game.Tap("Shop");
+        Assert.True(Application.GetPanel<TumboMainPanel>()!.TumboShop.IsOpen);
+    }
+
     [Fact]
     public void WhatThePupilDoesNotOwnIsSentNoSecondTime()
     {
