@@ -33,7 +33,7 @@ public sealed partial class InternetLostPanel
     {
         // A path runs from the left in Arabic as well.
         message.Value += $"\n\u200E{inFolder}\u200E";
-        message.Size(904, message.PreferredHeight);
+        message.Size(904, Math.Min(message.PreferredHeight, 176));
         Card.Rect.SizeDelta = new(1000, 372 + message.Rect.Height);
         var dress = retryBtn.Dress();
         dress.Label!.Value = Say("LeaveAppYes");
