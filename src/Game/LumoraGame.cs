@@ -49,7 +49,7 @@ public static class LumoraGame
 
     /// <summary>For a server that sends its text messages to this computer: see <see cref="SampleTelephone"/>.</summary>
     public static void TakeTextMessage(GameHost inHost, string inPhone, string inCode) =>
-        inHost.Main.Post(() => App.Application.GetSystem<SampleTelephone>()?.Show(inPhone, inCode));
+        inHost.Main.Post(() => Application.GetSystem<SampleTelephone>()?.Show(inPhone, inCode));
 
     /// <summary>A window that only says what is wrong with the data folder, in the chosen language or else the computer's. Its button closes it.</summary>
     /// <param name="inTextIds">The first line is the heading.</param>

@@ -102,7 +102,7 @@ public sealed class AccountVerificationPanel : AppPanel
     /// <summary>Which phone it is about, and whether its digits are there already.</summary>
     public void SayPhone()
     {
-        var models = App.Application.GetPlayerModel()!;
+        var models = Application.GetPlayerModel()!;
         var phone = models.parentUser?.phone ?? "";
         text.Value = string.Format(null, UiTexts.Get(phone == models.codeSentTo ? "SignUpCodeText" : "AccountVerifyAsk"), PhoneInputField.Group(phone));
     }

@@ -22,7 +22,7 @@ public sealed class WaitingSign : SceneBehaviour
 
     protected override void OnUpdate()
     {
-        waited = App.Application.Interactive ? 0 : waited + Host.Clock.UnscaledDelta;
+        waited = Application.Interactive ? 0 : waited + Host.Clock.UnscaledDelta;
         var isLong = waited > Patience;
         if (isLong == cover.IsShown) return;
         cover.Label.Value = UiTexts.Get("BusyMoment");

@@ -114,9 +114,9 @@ public abstract class AppPanel : SceneBehaviour
         running?.Kill();
     }
 
-    /// <summary>Only the scene's own systems; permanent ones are reached through <see cref="App.Application.GetSystem{T}"/>.</summary>
+    /// <summary>Only the scene's own systems; permanent ones are reached through <see cref="Application.GetSystem{T}"/>.</summary>
     protected T? GetSystem<T>() where T : AppSystem => Application.entryPoint.controllers.GetSystem<T>();
-    protected static T? GetPanel<T>() where T : AppPanel => App.Application.GetPanel<T>();
+    protected static T? GetPanel<T>() where T : AppPanel => Application.GetPanel<T>();
 
     public override void Log(string inText) => Debugger.Print(inText, DebugColor.None, "P-" + Name, DebugColor.Yellow, GetType());
 

@@ -40,7 +40,7 @@ public sealed class ContactUsPanel : CardScreen
     {
         base.UpdateLanguageLayout();
         Head(UiTexts.Get("ContactTitle"), 48);
-        var settings = App.Application.GetPlayerModel()?.remoteConfig ?? new RemoteConfigModel();
+        var settings = Application.GetPlayerModel()?.remoteConfig ?? new RemoteConfigModel();
         foreach (var way in callOptions)
         {
             way.BindData(settings);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Norvel.App;
 using Norvel.Rewards;
 using Norvel.Server;
 
@@ -32,7 +33,7 @@ public sealed class PendingScores : RequestLine
     /// <param name="inDone">Told once whether everything arrived; a failed upload is repeated with the next one.</param>
     public void Upload(Action<bool>? inDone = null, bool inSkipLock = true)
     {
-        var store = App.Application.GetPlayerModel()!;
+        var store = Application.GetPlayerModel()!;
         Upload(store.currentStudent?.id ?? 0, store.playerPrefKeys.scoreKey, inDone, inSkipLock);
     }
 
@@ -67,7 +68,7 @@ public sealed class PendingScores : RequestLine
                 return;
             }
             Forget(inKey, records);
-            if (takesBack && App.Application.GetPlayerModel()?.currentStudent?.id == inPupil) App.Application.Need<UserProgressTracker>().UpdateAchievements();
+            if (takesBack && Application.GetPlayerModel()?.currentStudent?.id == inPupil) Application.Need<UserProgressTracker>().UpdateAchievements();
             inDone?.Invoke(true);
         }, Fail, inSkipLock);
 

@@ -43,9 +43,9 @@ public sealed partial class AudioSystem : AppSystem, ITick
         if (audios.Count == 0) audios = Effects();
         foreach (var audio in audios)
             if (!audioMap.TryAdd(audio.label, audio)) throw new InvalidOperationException($"Two sound effects have the label {audio.label}");
-        settingsKey = App.Application.Section == AppSection.Editor
-            ? App.Application.GetEditorModel()!.editorPrefKeys.audioSettingsKey
-            : App.Application.GetPlayerModel()!.playerPrefKeys.audioSettingsKey;
+        settingsKey = Application.Section == AppSection.Editor
+            ? Application.GetEditorModel()!.editorPrefKeys.audioSettingsKey
+            : Application.GetPlayerModel()!.playerPrefKeys.audioSettingsKey;
         LoadSettings();
     }
 

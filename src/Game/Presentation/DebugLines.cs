@@ -1,9 +1,11 @@
+using Norvel.App;
+
 namespace Norvel.Presentation;
 
 /// <summary>Lines that only developers want to see.</summary>
 static class DebugLines
 {
-    public static bool IsOn => App.Application.Instance?.parameters is { enableDebug: true };
+    public static bool IsOn => Application.Instance?.parameters is { enableDebug: true };
 
     public static void Write(string inText)
     {

@@ -71,7 +71,7 @@ public sealed class MLSystem : AppSystem
     /// <summary>The authoring tool always gets the language of the chapter that is open there.</summary>
     public Language? GetLanguageById(int inLanguage)
     {
-        if (App.Application.Section == AppSection.Editor) inLanguage = App.Application.GetEditorModel()?.selectedChapter?.language ?? 0;
+        if (Application.Section == AppSection.Editor) inLanguage = Application.GetEditorModel()?.selectedChapter?.language ?? 0;
         return languages.Find(l => l.language == inLanguage);
     }
 

@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -21,13 +22,13 @@ public sealed class RewardCoins : TJBehaviour
     public void Initialize(RewardTypes inType)
     {
         currentRewardType = inType;
-        if (App.Application.Parameters.player.RewardsMap.TryGetValue(inType, out var icon)) counter.Picture.Picture = icon;
+        if (Application.Parameters.player.RewardsMap.TryGetValue(inType, out var icon)) counter.Picture.Picture = icon;
         RefreshVisuals();
     }
 
     public void RefreshVisuals()
     {
-        if (App.Application.GetPlayerModel()?.achievements is { } owned) counter.Amount = owned.CountOf(currentRewardType) ?? counter.Amount;
+        if (Application.GetPlayerModel()?.achievements is { } owned) counter.Amount = owned.CountOf(currentRewardType) ?? counter.Amount;
     }
 
     public override void ReleaseReferences() { }

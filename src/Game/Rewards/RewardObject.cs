@@ -28,7 +28,7 @@ public sealed class RewardObject : SceneBehaviour
     public void Initialize(RewardTypes inType, Vector2 inTargetPosition)
     {
         (RewardType, targetPosition) = (inType, inTargetPosition);
-        if (App.Application.Parameters.player.RewardsMap.TryGetValue(inType, out var icon)) image.Picture = icon;
+        if (Application.Parameters.player.RewardsMap.TryGetValue(inType, out var icon)) image.Picture = icon;
     }
 
     public void ShowUpAnimation() => Host.Tweens.Sequence(this)

@@ -1,3 +1,4 @@
+using Norvel.App;
 using SkiaSharp;
 
 namespace Norvel.Ui;
@@ -10,5 +11,5 @@ sealed record DropDownStyle(float Height, float Corner, float Border, SKColor Fr
         staff = new(60, 14, 2, new SKColor(0xFFC3CCD8), 28, 18, 60, 14, 8, 6, TextOverflow.Ellipsis);
 
     /// <summary>A process is either the game or the authoring tool, and stays it.</summary>
-    public static DropDownStyle Current => App.Application.GetDataModel() is EditorModels ? staff : forms;
+    public static DropDownStyle Current => Application.GetDataModel() is EditorModels ? staff : forms;
 }

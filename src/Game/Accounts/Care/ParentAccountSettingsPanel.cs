@@ -16,7 +16,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     public List<GenderButton> genderButtons = [];
     public Button changePhone = null!, deleteAccount = null!;
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
     /// <summary>What the form was filled with.</summary>
     UserModel Parent { get; set; } = new();
 

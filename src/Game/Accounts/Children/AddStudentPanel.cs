@@ -13,7 +13,7 @@ public sealed class AddStudentPanel : ChildFormPanel
 
     public override void ResetPanel()
     {
-        var parent = App.Application.GetPlayerModel()!.parentUser;
+        var parent = Application.GetPlayerModel()!.parentUser;
         Open(new UserModel { parentId = parent?.id ?? 0, stateId = parent?.stateId ?? 0, address = parent?.address ?? "", Gender = Gender.Female });
         Host.Input.Focus(profileFieldsManager.fullName.InputField);
     }
@@ -23,7 +23,7 @@ public sealed class AddStudentPanel : ChildFormPanel
     void CheckYear()
     {
         var level = profileFieldsManager.GetLevel();
-        var there = App.Application.GetPlayerModel()!.parentChildren?.FindAll(child => child.levelId == level) ?? [];
+        var there = Application.GetPlayerModel()!.parentChildren?.FindAll(child => child.levelId == level) ?? [];
         if (there.Count == 0) Create();
         else Alert.Show(there, Create, Close);
     }

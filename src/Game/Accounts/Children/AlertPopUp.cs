@@ -46,7 +46,7 @@ public sealed class AlertPopUp : CardScreen
     {
         (confirm, back) = (inConfirm, inReturn);
         var reading = Reading.Program;
-        var year = App.Application.GetPlayerModel()!.levels.Find(level => level.id == inChildren[0].levelId)?.name;
+        var year = Application.GetPlayerModel()!.levels.Find(level => level.id == inChildren[0].levelId)?.name;
         Head(string.Format(null, UiTexts.Get(inChildren.Count == 1 ? "AddChildSameYearOne" : "AddChildSameYearSeveral"), year));
         advice.Value = UiTexts.Get("AddChildSameYearText");
         advice.Anchor = reading.Start;

@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -36,7 +37,7 @@ partial class StudentDataVerificationCard
     public void Arrange()
     {
         var reading = Reading.Program;
-        userLevel.Value = App.Application.GetPlayerModel()?.levels.Find(level => level.id == data.levelId)?.name ?? "";
+        userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == data.levelId)?.name ?? "";
         plate.At(reading, Anchor.UpperLeft, Edge, -Edge);
         userLevel.At(reading, Anchor.UpperLeft, Edge, -Edge - Plate - 8).Size(Plate, 44);
         nameField.dress.Reading = reading;

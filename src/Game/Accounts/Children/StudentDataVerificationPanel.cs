@@ -21,7 +21,7 @@ public sealed class StudentDataVerificationPanel : AppPanel
     public ScrollView scrollRect = null!;
     public string cardName = nameof(StudentDataVerificationCard);
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
 
     public static StudentDataVerificationPanel Build(Builder inScene)
     {

@@ -14,7 +14,7 @@ public sealed partial class PlayerProfilePanel : AppPanel
     public ProfileFieldsManager fieldsManager = null!;
     public Button saveBtn = null!, upgradeLevelBtn = null!, deleteAccountBtn = null!, returnButton = null!;
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
 
     public override void Initialize(Application app)
     {
@@ -27,8 +27,8 @@ public sealed partial class PlayerProfilePanel : AppPanel
         upgradeLevelBtn.OnClick += OpenGraduationDialog;
         deleteAccountBtn.OnClick += OpenDeleteAccountDialog;
         // The trophies lead here as well as the hub. A change of scene that fails would overwrite the answer.
-        var origin = App.Application.PreviousScene == PlayerSceneName.Achievements ? PlayerSceneName.Achievements : PlayerSceneName.MainApp;
-        returnButton.OnClick += () => App.Application.LoadPlayerScene(origin);
+        var origin = Application.PreviousScene == PlayerSceneName.Achievements ? PlayerSceneName.Achievements : PlayerSceneName.MainApp;
+        returnButton.OnClick += () => Application.LoadPlayerScene(origin);
     }
 
     public override void OpenPanel(Action? callback = null)

@@ -75,7 +75,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     {
         accessCodeFields.Clear();
         TypeCode();
-        var seconds = App.Application.GetPlayerModel()!.remoteConfig?.smsTimeDown ?? 0;
+        var seconds = Application.GetPlayerModel()!.remoteConfig?.smsTimeDown ?? 0;
         getAccessCodeButton.Wait(seconds, seconds / 2f);
     }
 
@@ -139,7 +139,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     void OpenSelectLevel() => AddressableScenesSystem.OpenScene(AddressableScenesList.SelectLevelAdditive, () =>
     {
         // The code is known by now, and its message would lie over the first year.
-        App.Application.GetSystem<SampleTelephone>()?.PutAway();
+        Application.GetSystem<SampleTelephone>()?.PutAway();
         Need<SelectLevelSystem>().ShowAvailableLevels();
     });
 

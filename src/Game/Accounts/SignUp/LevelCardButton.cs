@@ -51,7 +51,7 @@ public sealed class LevelCardButton : SceneBehaviour
         picture.Picture = Host.Pictures.Get(inPicture);
     }
 
-    public void SayName() => label.Value = App.Application.GetPlayerModel()!.levels.Find(level => level.id == Data?.id)?.name ?? Data?.name ?? "";
+    public void SayName() => label.Value = Application.GetPlayerModel()!.levels.Find(level => level.id == Data?.id)?.name ?? Data?.name ?? "";
 
     /// <summary>The one that stands until another is chosen or the choice is sent.</summary>
     public bool IsChosen { set => frame.Object.Active = value; }

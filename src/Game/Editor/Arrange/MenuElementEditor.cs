@@ -166,7 +166,7 @@ public sealed partial class MenuElementEditor : AppPanel
 
         IEnumerator Wait()
         {
-            var desk = App.Application.GetSystem<SavingDesk>()!;
+            var desk = Application.GetSystem<SavingDesk>()!;
             while (desk.Unsaved > desk.Refused) yield return null;
             if (Question is { } question) Need<QuizFieldContainerSystem>().WhenMade(question, Send);
             else Send(static () => { });

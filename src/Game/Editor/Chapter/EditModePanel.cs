@@ -81,7 +81,7 @@ public sealed class EditModePanel : AppPanel
     /// <summary>Over a slow line something new takes a while. Meanwhile no tap and no key arrives here, and it looks so.</summary>
     protected override void OnUpdate()
     {
-        locked = App.Application.Interactive ? 0 : locked + Host.Clock.UnscaledDelta;
+        locked = Application.Interactive ? 0 : locked + Host.Clock.UnscaledDelta;
         look.Alpha = locked > Patience ? 0.5f : 1;
     }
 

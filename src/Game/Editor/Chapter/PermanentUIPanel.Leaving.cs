@@ -17,7 +17,7 @@ partial class PermanentUIPanel
 
     Routine? leaving;
 
-    static SavingDesk Desk => App.Application.GetSystem<SavingDesk>()!;
+    static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
 
     public override void Initialize(Application app)
     {
@@ -26,7 +26,7 @@ partial class PermanentUIPanel
         CallLater(nameof(Records.Lock), static () =>
         {
             // Requests would pile up, and nobody is there to hear them.
-            if (!Desk.IsOffline && App.Application.GetEditorModel()!.selectedChapter is { } chapter) Records.Lock(chapter.id);
+            if (!Desk.IsOffline && Application.GetEditorModel()!.selectedChapter is { } chapter) Records.Lock(chapter.id);
         }, Sign, Sign);
         Host.MayClose = () =>
         {
@@ -80,7 +80,7 @@ partial class PermanentUIPanel
 
     void UnlockChapter()
     {
-        var models = App.Application.GetEditorModel()!;
+        var models = Application.GetEditorModel()!;
         // Pressed again while the screen changes.
         if (models.selectedChapter is not { } chapter) return;
         DataBaseManager.SendRequest(Unlock(chapter), _ =>
@@ -91,7 +91,7 @@ partial class PermanentUIPanel
             Desk.ForgetAll();
             (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
             models.audioModelHolder.ClearAll();
-            App.Application.LoadEditorScene(EditorSceneName.MainEditor);
+            Application.LoadEditorScene(EditorSceneName.MainEditor);
         }, error => Host.Log.Error("Error while unlocking chapter : " + error));
     }
 
@@ -102,7 +102,7 @@ partial class PermanentUIPanel
             Host.Close();
             return;
         }
-        var request = Unlock(App.Application.GetEditorModel()!.selectedChapter!);
+        var request = Unlock(Application.GetEditorModel()!.selectedChapter!);
         request.isSilent = true;
         DataBaseManager.SendRequest(request, _ => Host.Close(), _ => Host.Close(), true);
         CallLater(nameof(CloseWindow), Host.Close, (float)LastWord);

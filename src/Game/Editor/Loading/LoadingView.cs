@@ -41,7 +41,7 @@ public sealed partial class LoadingView : AppPanel
         // Many small steps may follow each other closely: each goes on from where the bar is.
         if (progressFill.Value != progress)
             progressFill.Value = MathF.Abs(progress - progressFill.Value) < 0.002f ? progress : float.Lerp(progressFill.Value, progress, MathF.Min(1, Host.Clock.Delta * Filling));
-        waiting.Object.Active = !failure.Object.Active && App.Application.GetSystem<SavingDesk>() is { IsOffline: true };
+        waiting.Object.Active = !failure.Object.Active && Application.GetSystem<SavingDesk>() is { IsOffline: true };
         leave.Object.Active = goBack != null;
     }
 

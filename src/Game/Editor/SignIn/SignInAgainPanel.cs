@@ -51,7 +51,7 @@ public sealed class SignInAgainPanel : StaffDialog, ISignInForm
 
     public override void OpenPanel(Action? callback = null)
     {
-        username.SetSilently(App.Application.GetEditorModel()!.editorUserModel?.username ?? "");
+        username.SetSilently(Application.GetEditorModel()!.editorUserModel?.username ?? "");
         password.SetSilently("");
         ShowWaiting(false);
         // It can be typed into once it has come.

@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Editor.Pickers;
 using Norvel.Figure;
 using Norvel.Ui;
@@ -19,7 +20,7 @@ public sealed class SelectSituationDialogView : StaffDialog
     Button copySelectedBtn = null!;
     CanvasGroup? note;
 
-    static List<SituationModel> All => App.Application.GetEditorModel()!.situationModels ?? [];
+    static List<SituationModel> All => Application.GetEditorModel()!.situationModels ?? [];
 
     public static SelectSituationDialogView Build(Builder inScene)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Norvel.App;
 using Norvel.Editor.Pickers;
 using Norvel.Exercises;
 using Norvel.Ui;
@@ -107,7 +108,7 @@ partial class SituationView
     {
         var dress = inButton.Dress();
         dress.Colours = inHasClip ? StaffLook.Outline : StaffLook.White;
-        var name = inHasClip ? App.Application.GetDataModel()!.audioModelHolder.AudioClips.Find(clip => clip.id == selectAudio.GetCurrentAudio)?.name : null;
+        var name = inHasClip ? Application.GetDataModel()!.audioModelHolder.AudioClips.Find(clip => clip.id == selectAudio.GetCurrentAudio)?.name : null;
         exchange.Object.Active = inHasClip;
         dress.Label!.Value = !inHasClip ? "Choose a voice" : string.IsNullOrEmpty(name) ? "Change" : name;
         dress.Label.Anchor = inHasClip ? TextAnchor.MiddleLeft : TextAnchor.MiddleCenter;

@@ -21,7 +21,7 @@ public sealed partial class MainEditorPanel : AppPanel
     public string disconnectMessage = "Are you sure you want to disconnect ? ";
     public string inUseMessage = "Somebody else is working on this chapter. Open it all the same?";
 
-    static EditorModels Models => App.Application.GetEditorModel()!;
+    static EditorModels Models => Application.GetEditorModel()!;
     static LoadingEditorDataSystem Loader => Need<LoadingEditorDataSystem>();
     static EditorPopupsSystem PopUps => Need<EditorPopupsSystem>();
 
@@ -77,7 +77,7 @@ public sealed partial class MainEditorPanel : AppPanel
         subjects.Holder.ShowHint("Choose a level first");
         if (models.levels.Count > 0) levels.BindData(models.levels);
         else if (models.hasLevels) levels.Holder.ShowBeginning(() => Need<CreateDataPanel>().Open(CreationSectionType.Level));
-        else levels.Holder.ShowFailure(static () => App.Application.LoadEditorScene(EditorSceneName.Loading));
+        else levels.Holder.ShowFailure(static () => Application.LoadEditorScene(EditorSceneName.Loading));
     }
 
     /// <summary>Level, subject, chapter type and chapter, in that order.</summary>
@@ -196,7 +196,7 @@ public sealed partial class MainEditorPanel : AppPanel
     {
         (Models.selectedChapter, Models.situationModels) = (inOpened.Chapter, inOpened.Situations);
         Loader.GetCountTemplateInfo();
-        App.Application.LoadEditorScene(EditorSceneName.MainEditorLoading);
+        Application.LoadEditorScene(EditorSceneName.MainEditorLoading);
     }
 
     void Disconnect() => PopUps.YesOrNoInfo(disconnectMessage, SignOut, null);
@@ -207,7 +207,7 @@ public sealed partial class MainEditorPanel : AppPanel
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => Need<EditorSignInSystem>().Leave(), error =>
         {
             Host.Log.Error("Error Occurred while signing out: " + error + "\n *Going back to Auth scene...");
-            App.Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
+            Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
         });
     }
 

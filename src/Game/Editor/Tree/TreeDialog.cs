@@ -16,7 +16,7 @@ public abstract partial class TreeDialog : StaffDialog
     public SceneObject languageHolder = null!, chapterTypeHolder = null!;
     public CustomDropDown chapterTypeDropDown = null!;
 
-    protected static EditorModels Models => App.Application.GetEditorModel()!;
+    protected static EditorModels Models => Application.GetEditorModel()!;
 
     /// <summary>Tells answers for an earlier opening from those for this one.</summary>
     protected int Opening { get; private set; }

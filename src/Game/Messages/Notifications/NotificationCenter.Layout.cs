@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Figure;
 using Norvel.Ui;
 using SkiaSharp;
@@ -48,7 +49,7 @@ partial class NotificationCenter
     void Arrange()
     {
         var reading = Reading.Program;
-        var isEmpty = App.Application.GetPlayerModel()!.notifications.Count == 0;
+        var isEmpty = Application.GetPlayerModel()!.notifications.Count == 0;
         card.Size(isEmpty ? EmptyWidth : Width, isEmpty ? EmptyHeight : Height);
         emptyNotifications.Object.Active = isEmpty;
         pageNotificationViewer.Object.Active = host.Object.Active = !isEmpty;
@@ -81,7 +82,7 @@ partial class NotificationCenter
     void ShowDetails(bool inAreShown)
     {
         notificationDetails.Object.Active = inAreShown;
-        if (App.Application.GetPlayerModel()!.notifications.Count == 0) return;
+        if (Application.GetPlayerModel()!.notifications.Count == 0) return;
         pageNotificationViewer.Object.Active = title.Object.Active = host.Object.Active = !inAreShown;
         if (!inAreShown) pageNotificationViewer.UpdateIndicator();
     }

@@ -27,7 +27,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
         ClosePanelImmediately();
     }
 
-    UserModel Pupil => pupil ?? App.Application.GetPlayerModel()!.currentStudent!;
+    UserModel Pupil => pupil ?? Application.GetPlayerModel()!.currentStudent!;
 
     public void Open(UserModel inPupil)
     {
@@ -39,7 +39,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
     {
         base.OpenPanel(callback);
         // Just signed up, a family has no other place yet.
-        returnButton.Object.Active = App.Application.CurrentScene != PlayerSceneName.Authentication;
+        returnButton.Object.Active = Application.CurrentScene != PlayerSceneName.Authentication;
         dialog.Show(Pupil.tumboId);
         tutorial.Check(PlayerPrefKeys.For(Pupil.id).tumboSelectorTutorialKey);
     }
@@ -48,8 +48,8 @@ public sealed partial class TumboSelectorPanel : AppPanel
     {
         tutorial.Rest();
         // In the hub there is nothing to go back to without a pet.
-        if (App.Application.GetPlayerModel() is { tumbo: null or { id: 0 }, currentStudent: { } current } && current == Pupil && App.Application.CurrentScene == PlayerSceneName.MainApp)
-            App.Application.LoadPlayerScene(PlayerSceneName.ParentHome);
+        if (Application.GetPlayerModel() is { tumbo: null or { id: 0 }, currentStudent: { } current } && current == Pupil && Application.CurrentScene == PlayerSceneName.MainApp)
+            Application.LoadPlayerScene(PlayerSceneName.ParentHome);
         else ClosePanel();
     }
 

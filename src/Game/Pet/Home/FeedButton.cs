@@ -29,7 +29,7 @@ public sealed class FeedButton : SceneBehaviour
         button.ShowsFocus();
         feed.progression = inside.Add<CustomRoundedFillImage>("Ring").Fill(4, 4, 4, 4);
         feed.progression.Color = inColour;
-        feed.food = inside.Image("Food", App.Application.Parameters.player.RewardsMap[inFood]).Size(104, 104).Untouchable();
+        feed.food = inside.Image("Food", Application.Parameters.player.RewardsMap[inFood]).Size(104, 104).Untouchable();
         var count = inside.Box("Count", Look.Ink, 28).At(Anchor.LowerRight, 12, 22).Size(68, 56).Untouchable();
         count.Border = 5;
         count.BorderColor = Look.Paper;

@@ -30,7 +30,7 @@ public sealed partial class TumboMainPanel : AppPanel
 
     public TumboShop TumboShop => tumboShop;
     public PetView TumboHolder => tumboHolder;
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
     static PlayerPopUpsSystem PopupSystem => Need<PlayerPopUpsSystem>();
     static LobbyHUDPanel TopView => Need<LobbyHUDPanel>();
 
@@ -56,7 +56,7 @@ public sealed partial class TumboMainPanel : AppPanel
         tumboShop.Initialise(this, tumbo);
         AnimateHolders();
         this.LetScriptGoOn();
-        if (App.Application.GetSystem<AutomationSystem>() is { SkipsTutorials: true }) return;
+        if (Application.GetSystem<AutomationSystem>() is { SkipsTutorials: true }) return;
         if (Host.Settings.Get(Models.playerPrefKeys.tumboTutorialKey).Length > 0) return;
         lesson.Rest(holderTransitionDuration + 0.2f);
         CallLater(nameof(StartTutorial), StartTutorial, holderTransitionDuration + 0.1f);
@@ -156,7 +156,7 @@ public sealed partial class TumboMainPanel : AppPanel
         if (Host.Clock.Seconds - lessonEnd < Reaching) return;
         Log("Tumbo-BenchMark: Return To Previous Scene");
         if (tumboShop.IsOpen) tumboShop.OpenFeed();
-        else App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
+        else Application.LoadPlayerScene(PlayerSceneName.MainApp);
     }
 
     /// <summary>Makes room for the shop, or fills it again.</summary>

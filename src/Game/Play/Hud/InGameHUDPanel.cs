@@ -28,7 +28,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
         situationButton.OnClick += OnClickSituationButton;
         zoomBtn.OnClick += OnStartZoom;
         contactBtn.OnClick += OpenContactPanel;
-        if (App.Application.Section == AppSection.Editor) CloseGap();
+        if (Application.Section == AppSection.Editor) CloseGap();
         validate.Initialize();
         validate.OnValidateClick += ValidateAnswer;
     }

@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Presentation.Tweens;
 
 namespace Norvel.Presentation.Extensions;
@@ -22,7 +23,7 @@ public static class ButtonExtension
         // One whose button went meanwhile never tells its end, and must not hold up the others.
         if (press.Running.IsAlive() && TJSystem.IsRunning(press.Running, JObType.Scale)) return;
         press.Running = inRect;
-        var look = App.Application.Parameters.player.buttons;
+        var look = Application.Parameters.player.buttons;
         inRect.Pulse(look.animScale, look.duration, look.ease, () =>
         {
             press.Running = null;

@@ -51,8 +51,8 @@ public sealed class UnlockedRewardItem : SceneBehaviour
     public void BindData(RewardModel inData)
     {
         (Data, IsCollected) = (inData, false);
-        icon.Picture = App.Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inData.iconId);
-        if (App.Application.Parameters.player.RewardsMap.TryGetValue(inData.RewardType, out var kind)) rewardIcon.Picture = kind;
+        icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inData.iconId);
+        if (Application.Parameters.player.RewardsMap.TryGetValue(inData.RewardType, out var kind)) rewardIcon.Picture = kind;
         rewardAmount.Value = Counter.Say(inData.rewardValue);
         // Picture and number stand together in the middle.
         var half = (58 + 20 + rewardAmount.PreferredWidth) / 2;

@@ -1,3 +1,4 @@
+using Norvel.App;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -11,7 +12,7 @@ public abstract class CompetitionSectionBase : Component
     /// <summary>From the sides of the screen, and from its upper edge.</summary>
     protected const float Edge = 48, Top = 185, Foot = 44;
 
-    protected static PlayerModels Models => App.Application.GetPlayerModel()!;
+    protected static PlayerModels Models => Application.GetPlayerModel()!;
 
     /// <summary>There is nothing to show.</summary>
     public abstract bool IsEmpty { get; }

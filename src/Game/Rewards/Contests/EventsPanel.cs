@@ -19,7 +19,7 @@ public sealed class EventsPanel : AppPanel
 
     public CompetitionSectionType CurrentSection { get; private set; }
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
 
     public static EventsPanel Build(Builder inScene)
     {
@@ -103,7 +103,7 @@ public sealed class EventsPanel : AppPanel
         // The hub opens also when its data didn't come.
         if (Models.currentCompetition == null)
         {
-            Say(UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain"), static () => App.Application.LoadPlayerScene(PlayerSceneName.MainLoading));
+            Say(UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain"), static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading));
             return;
         }
         var hasCurrent = Models.currentCompetition.id > 0;

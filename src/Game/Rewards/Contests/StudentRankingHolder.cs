@@ -1,4 +1,5 @@
 using Norvel.Accounts.Children;
+using Norvel.App;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -41,7 +42,7 @@ public sealed class StudentRankingHolder : Component
 
     public void BindData(StudentCompetitionData inResult)
     {
-        var (models, rank) = (App.Application.GetPlayerModel()!, inResult.studentRank);
+        var (models, rank) = (Application.GetPlayerModel()!, inResult.studentRank);
         var hasMedal = rank > 0 && rank <= medals.Length;
         ground.Color = inResult.studentId > 0 && inResult.studentId == models.currentStudent?.id ? Look.LagoonPale : hasMedal ? first : SKColors.Transparent;
         medal.Object.Active = hasMedal;

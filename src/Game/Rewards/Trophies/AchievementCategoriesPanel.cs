@@ -17,7 +17,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
     EmptyNote note = null!;
     Button allAchievementButton = null!, nearestButton = null!;
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
     static PoolSystem Pool => Need<PoolSystem>();
 
     public static AchievementCategoriesPanel Build(Builder inScene)
@@ -33,7 +33,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
         panel.nearestButton.OnClick += panel.OpenAllAchievements;
         // The hub opens also when its data didn't come.
         panel.note = EmptyNote.BuildFailure(inside).At(Anchor.Center, 0, -110).Hidden();
-        panel.note.Button.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        panel.note.Button.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         return panel;
     }
 
@@ -121,7 +121,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
         });
     }
 
-    public static void ReturnToPreviousScene() => App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
+    public static void ReturnToPreviousScene() => Application.LoadPlayerScene(PlayerSceneName.MainApp);
 
     public override void ReleaseReferences()
     {

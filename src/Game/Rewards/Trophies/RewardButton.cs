@@ -38,11 +38,11 @@ public sealed partial class RewardButton : SceneBehaviour
         // A number stays with what it counts.
         description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>").Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
         description.PreferLines();
-        icon.Picture = App.Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
+        icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
         icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));
         locked.Object.Active = inIsNext;
         rewardAmount.Value = "×" + Counter.Say(inReward.rewardValue);
-        if (App.Application.Parameters.player.RewardsMap.TryGetValue(inReward.RewardType, out var kind)) rewardIcon.Picture = kind;
+        if (Application.Parameters.player.RewardsMap.TryGetValue(inReward.RewardType, out var kind)) rewardIcon.Picture = kind;
         IsBusy = false;
         SetProgress();
     }

@@ -39,7 +39,7 @@ public sealed class RewardCategoryButton : SceneBehaviour
     {
         Data = inCategory;
         Object.Name = categoryTitle.Value = inCategory.title;
-        categoryIcon.Picture = App.Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inCategory.iconId);
+        categoryIcon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inCategory.iconId);
         notificationsBubble.Count = TrophyShelf.CountUnclaimed([inCategory]);
         innerButton.Interactable = inCategory.rewards.Count > 0;
     }

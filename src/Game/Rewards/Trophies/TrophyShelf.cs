@@ -36,5 +36,5 @@ static class TrophyShelf
 
     /// <summary>0 to 1. What is reached is unlocked by this.</summary>
     public static float ProgressOf(RewardModel inReward) =>
-        App.Application.GetPlayerModel()?.achievements is { } counters ? inReward.GetProgress(counters) : inReward.isUnlocked ? 1 : 0;
+        Application.GetPlayerModel()?.achievements is { } counters ? inReward.GetProgress(counters) : inReward.isUnlocked ? 1 : 0;
 }

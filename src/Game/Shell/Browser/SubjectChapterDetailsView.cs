@@ -21,7 +21,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     public float backgroundFadeDuration = 0.15f, dropRiseDuration = 0.35f;
     public EaseType dropEase = EaseType.BackEaseOut, riseEase = EaseType.BackEaseIn;
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
     static MainAppTransitionSystem Curtain => Need<MainAppTransitionSystem>();
 
     public override void Initialize(Application app)
@@ -74,7 +74,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         var (subject, start) = (Models.selectedSubject!, Host.Clock.Seconds);
         Need<AsyncBackgroundLoader>().LoadBeforeOthers(LoadSubjectChapters.GetCommands(), AddressableScenesList.SubjectChapterSelection, () =>
         {
-            App.Application.GetSystem<BenchmarkSystem>()?.AddSubjectTime(subject.title, (float)(Host.Clock.Seconds - start));
+            Application.GetSystem<BenchmarkSystem>()?.AddSubjectTime(subject.title, (float)(Host.Clock.Seconds - start));
             OpenSelectChapterScene();
         }, null);
     }
@@ -90,7 +90,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         Models.selectedChapter = inChapter;
         ClosePanelTransition();
         Need<UserProgressTracker>().UpdateAchievements();
-        App.Application.LoadPlayerScene(PlayerSceneName.GameLoading);
+        Application.LoadPlayerScene(PlayerSceneName.GameLoading);
     }
 
     public void OpenPanelTransition()
@@ -101,7 +101,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         OpenPanelImmediately();
         shineEffect.PlayAnimation();
         confirmButton.button.Focus();
-        App.Application.GetSystem<AutomationSystem>()?.TapConfirmButton(confirmButton);
+        Application.GetSystem<AutomationSystem>()?.TapConfirmButton(confirmButton);
         Ground.TweenOpacity(Look.Scrim.Alpha / 255f, backgroundFadeDuration).OnComplete(() =>
             Card.Rect.TweenAnchorPosition(Vector2.Zero, dropRiseDuration).SetEase(dropEase).Play()).Play();
     }

@@ -22,7 +22,7 @@ public sealed class SubjectsPanel : AppPanel
         panel.field = TileField.Build(panel.Inside(), "Subjects", 214, inIsCentred: true);
         // The hub opens also when its data didn't come.
         panel.failure = EmptyNote.BuildFailure(panel.Inside()).At(Anchor.Center, 0, -110);
-        panel.failure.Button.OnClick += static () => App.Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        panel.failure.Button.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         panel.nothing = EmptyNote.Build(panel.Inside(), "Nothing yet", TumboState.Asleep, UiTexts.Get("SubjectsEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("SubjectsEmptyButton")).At(Anchor.Center, 0, -110);
         panel.nothing.Button.OnClick += ReturnHome;
         panel.header = BrowserHeader.Build(panel.Inside());
@@ -53,7 +53,7 @@ public sealed class SubjectsPanel : AppPanel
     public void GenerateSubjects()
     {
         ClearSubjects();
-        var level = App.Application.GetPlayerModel()!.selectedLevel;
+        var level = Application.GetPlayerModel()!.selectedLevel;
         var subjects = level?.Subjects ?? [];
         nothing.Object.Active = subjects.Count == 0 && level is { hasSubjects: true };
         failure.Object.Active = subjects.Count == 0 && !nothing.Object.Active;
@@ -89,7 +89,7 @@ public sealed class SubjectsPanel : AppPanel
         buttons.Clear();
     }
 
-    public static void ReturnHome() => App.Application.LoadPlayerScene(PlayerSceneName.MainApp);
+    public static void ReturnHome() => Application.LoadPlayerScene(PlayerSceneName.MainApp);
 
     static void OnSelectSubject(SubjectButton inSubjectButton)
     {

@@ -36,7 +36,7 @@ partial class HomePanel
         return panel;
     }
 
-    static Picture? Avatar => App.Application.GetPlayerModel()?.currentStudent?.Portrait();
+    static Picture? Avatar => Application.GetPlayerModel()?.currentStudent?.Portrait();
 
     void Lead(Button inButton, PlayerSceneName inScene) => NavigationButton.Of(inButton, inScene).OnClick += LoadSubMainAppScene;
 

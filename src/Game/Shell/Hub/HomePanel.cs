@@ -37,7 +37,7 @@ public sealed partial class HomePanel : AppPanel
     public void CheckRewards()
     {
         if (rewardsBadge == null) return;
-        rewardsBadge.Count = TrophyShelf.CountUnclaimed(App.Application.GetPlayerModel()?.rewardCategories ?? []);
+        rewardsBadge.Count = TrophyShelf.CountUnclaimed(Application.GetPlayerModel()?.rewardCategories ?? []);
     }
 
     public void LoadSubMainAppScene(PlayerSceneName inTarget)

@@ -9,7 +9,7 @@ public sealed class LevelUpdatePanel : AppPanel
 {
     public Button notifyBtn = null!;
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
 
     public static LevelUpdatePanel Build(Builder inScene)
     {

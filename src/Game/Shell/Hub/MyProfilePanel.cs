@@ -14,7 +14,7 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
 
     bool isSettingsOpen;
 
-    static PlayerModels Models => App.Application.GetPlayerModel()!;
+    static PlayerModels Models => Application.GetPlayerModel()!;
 
     public override void Initialize(Application app)
     {
@@ -72,11 +72,11 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
 
     public void UpdateNotifications(int inCount) => notificationsButton.SetNotifications(inCount);
 
-    void GoToProfileScene() => App.Application.LoadPlayerScene(PlayerSceneName.PlayerProfile);
+    void GoToProfileScene() => Application.LoadPlayerScene(PlayerSceneName.PlayerProfile);
 
     public void GoToStudentList()
     {
-        App.Application.LoadPlayerScene(PlayerSceneName.ParentHome);
+        Application.LoadPlayerScene(PlayerSceneName.ParentHome);
         Need<TumboManager>().StopSystem(true);
     }
 

@@ -50,7 +50,7 @@ public sealed class NavigationSidePanel : AppPanel
     }
 
     /// <summary>The pupil's present picture.</summary>
-    public void SetAvatar() => avatar.Picture = App.Application.GetPlayerModel()!.currentStudent?.Portrait();
+    public void SetAvatar() => avatar.Picture = Application.GetPlayerModel()!.currentStudent?.Portrait();
 
     public override void Initialize(Application app)
     {
@@ -58,7 +58,7 @@ public sealed class NavigationSidePanel : AppPanel
         foreach (var way in sideButtons)
         {
             way.OnClick += NavigateToMainAppScene;
-            if (way.scene != App.Application.CurrentScene) continue;
+            if (way.scene != Application.CurrentScene) continue;
             // The button of the open screen only says where one is.
             var button = way.Get<Button>()!;
             button.Dress().Colours = here with { OffFace = Look.Ink };

@@ -61,7 +61,7 @@ partial class SettingsControlsPanel
         inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, Edge, -634).Size(600, 60);
         ArrangeLanguages(inside, reading);
         // In a chapter this is the way to help; elsewhere that stands beside the button for these settings.
-        if (Norvel.App.Application.CurrentScene != PlayerSceneName.InGame) return;
+        if (Application.CurrentScene != PlayerSceneName.InGame) return;
         var help = inside.Tool("Help", "chat").Framed().At(reading, Anchor.UpperRight, -144, -36);
         chatSupport = NotificationsButtonAnimation.Of(help, OpenChatSupport);
         chatSupport.SetNotifications(ChatSupportSystem.CountOf(GetSystem<ChatSupportSystem>()?.Talker?.Conversation));
@@ -69,7 +69,7 @@ partial class SettingsControlsPanel
 
     void ArrangeLanguages(Builder inCard, Reading inReading)
     {
-        var languages = Norvel.App.Application.GetPlayerModel()?.availableLanguages ?? [];
+        var languages = Application.GetPlayerModel()?.availableLanguages ?? [];
         var width = (Card.Rect.Width - 2 * Edge + Gap) / Math.Max(1, languages.Count) - Gap;
         var isChosen = SelectedLanguageIso;
         for (var i = 0; i < languages.Count; i++)
