@@ -173,6 +173,21 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal(0, Id(await Ok($"POST /v2/situations/{Id(made)}/delete")));
     }
 
+    /// <summary>Whoever never got the answer saves it as a new one again.</summary>
+    [Theory]
+    [InlineData("a", false, 200)]
+    [InlineData("a", true, 412)]
+    [InlineData("b", false, 412)]
+    public async Task ASituationIsWrittenOnByItsOwnToolUntilSomebodyElseHas(string inNumber, bool inIsRewritten, int inCode)
+    {
+        var made = await Ok("POST /v2/situations/-1/update", "questionId", "701", "title", "At sea", "number", "a");
+        made = await Ok("POST /v2/situations/-1/update", "questionId", "701", "title", "At the sea", "number", "a");
+        if (inIsRewritten)
+            await Ok($"POST /v2/situations/{Id(made)}/update", "text", "Waves.", "number", "b");
+        var again = await backend.Form("POST /v2/situations/-1/update", token, "questionId", "701", "title", "On land", "text", "", "number", inNumber);
+        Assert.Equal(inCode, again.Code);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

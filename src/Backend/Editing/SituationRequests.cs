@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Norvel.Backend.Editing;
 
 /// <summary>Situations, one for a question at most, and the labels of questions.</summary>
@@ -29,7 +31,7 @@ static class SituationRequests
         });
     }
 
-    /// <summary>An id of -1 makes a new one. Whoever has made the question's already, and never got the answer, writes on in that one.</summary>
+    /// <summary>An id of -1 makes a new one. Whoever has made the question's already, and never got the answer, writes on in that one, unless somebody else has since.</summary>
     static Situation Update(Call inCall)
     {
         var id = Form.ToNumber(inCall.PathText("id"));
@@ -38,25 +40,25 @@ static class SituationRequests
         if (situation is null && id > 0)
             throw Refused.NotFound();
         if (situation is not null && id < 1
-            && inCall.Db.First<int>("SELECT recordId FROM creations WHERE accountId = @author AND number = @number", new { author = inCall.User.id, number = NumberOf(situation) }) == 0)
+            && inCall.Db.First<int>("SELECT recordId FROM creations WHERE accountId = @author AND number = @number", new { author = inCall.User.id, number = NumberOf(inCall, situation) }) == 0)
             throw Refused.Taken();
         situation ??= new() { questionId = question };
         inCall.Form.Fill(situation, Keys);
         NoteParts(situation);
         inCall.Demand("questions", situation.questionId);
         if (situation.id == 0)
-        {
             inCall.Db.Insert("situations", situation);
-            inCall.Db.Execute("INSERT INTO creations (accountId, number, recordId) VALUES (@author, @number, @id)",
-                new { author = inCall.User.id, number = NumberOf(situation), situation.id });
-        }
         else
             inCall.Db.Update("situations", situation);
+        if (id < 1)
+            inCall.Db.Execute("INSERT OR IGNORE INTO creations (accountId, number, recordId) VALUES (@author, @number, @id)",
+                new { author = inCall.User.id, number = NumberOf(inCall, situation), situation.id });
         return situation;
     }
 
-    /// <summary>Under which its author is known, among the numbers that devices give to what they make.</summary>
-    static string NumberOf(Situation inSituation) => $"situation {inSituation.id}";
+    /// <summary>Under which a tool's situation is known as that tool has written it, among the numbers that devices give to what they make.</summary>
+    static string NumberOf(Call inCall, Situation inSituation) =>
+        $"situation {inCall.Form.Text("number", "")} {Shipped.Print(JsonSerializer.Serialize(inSituation, Json.Shared.Situation))}";
 
     /// <summary>Notes which parts there are, from the whole record: two authors may have changed one part each.</summary>
     static void NoteParts(Situation inSituation)

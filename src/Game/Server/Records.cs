@@ -59,9 +59,14 @@ public static class Records
     }
 
     /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>
+    /// <param name="inNumber">The same each time that its author tries to save it: an earlier try may have arrived, and only its answer got lost.</param>
     /// <param name="inStored">Hears the record with its id.</param>
-    public static void SaveSituation(SituationModel inSituation, Action<SituationModel>? inStored = null, Action<string>? inFailed = null) =>
-        Send(SituationRequest(ApiList.UpdateSituation(inSituation.id), inSituation.Changes()), inSituation, inStored, inFailed);
+    public static void SaveSituation(SituationModel inSituation, string inNumber, Action<SituationModel>? inStored = null, Action<string>? inFailed = null)
+    {
+        var request = SituationRequest(ApiList.UpdateSituation(inSituation.id), inSituation.Changes());
+        request.form.Add("number", inNumber);
+        Send(request, inSituation, inStored, inFailed);
+    }
 
     /// <param name="inDeleted">Hears the empty record that takes its place in the question.</param>
     public static void DeleteSituation(SituationModel inSituation, Action<SituationModel>? inDeleted = null, Action<string>? inFailed = null) =>

@@ -11,6 +11,8 @@ namespace Norvel.Editor.Situations;
 /// </summary>
 public sealed class EditorSituationSystem : AppSystem, IAssignable
 {
+    // By which the back-end tells this tool's new situations from a colleague's.
+    readonly string number = Guid.NewGuid().ToString("N");
     QuestionModel? question;
 
     static EditorModels Models => Application.GetEditorModel()!;
@@ -100,7 +102,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         inChanged.questionId = mine.id;
         inChanged.CountParts();
-        Records.SaveSituation(inChanged, stored =>
+        Records.SaveSituation(inChanged, number, stored =>
         {
             Attach(mine, stored, stored.id);
             Forget(stored.id);
