@@ -335,13 +335,14 @@ public class WritingTests
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Tap(Application.GetPanel<EditModePanel>()!.questionForm.mainQuestion.Field);
+        game.Press(Key.End);
         foreach (var word in (string[])["loutre", "héron", "canard", "castor"])
         {
             game.Type(word);
             game.Press(Key.Enter);
         }
         string[] texts = [Question!.mainQuestion, Question.subQuestion, Question.successMessage, Question.Fields[0].textA];
-        Assert.All(texts.Zip(["loutre", "héron", "canard", "castor"]), static pair => Assert.Contains(pair.Second, pair.First, StringComparison.Ordinal));
+        Assert.All(texts.Zip(["loutre", "héron", "canard", "castor"]), static pair => Assert.EndsWith(pair.Second, pair.First, StringComparison.Ordinal));
     }
 
     /// <summary>What is pressed or typed meanwhile would be lost.</summary>

@@ -63,6 +63,7 @@ public sealed class FieldsContainer : AppPanel
         if (page.Content.Object.GetAll<EditedText>().SkipWhile(text => text != inText).ElementAtOrDefault(1) is not { } next) return;
         page.Reveal(next.Rect);
         next.Field.Focus();
+        next.Field.Caret = next.Field.Value.Length;
     }
 
     /// <summary>Off while fields are still being made.</summary>
