@@ -238,6 +238,45 @@ public class TwoAuthorsTests
         Assert.Equal(Ids([questions[2], questions[1]]), stored[Name(exercises[0], "questions")]);
     }
 
+    /// <summary>The move is refused, late, or waits for the connection, and the back-end still has the old order when it closes the gap.</summary>
+    [Theory]
+    [InlineData("refused", true)]
+    [InlineData("late", true)]
+    [InlineData("offline", true)]
+    [InlineData("refused", false)]
+    public void AMoveArrivesAlthoughAnotherQuestionGoesFirst(string inLine, bool inIsDeleted)
+    {
+        using var game = WritingTests.Open(river);
+        var exercise = Chapter.Exercises[0];
+        QuestionModel[] questions = [.. exercise.Questions];
+        GoTo(questions[2]);
+        game.Step();
+        if (inLine == "offline") game.Server.Stop();
+        else game.Server.Fault("/v2/questions/*", inLine == "late" ? "pass" : "status", inStatus: 503, inTimes: 1, inDelayMs: inLine == "late" ? 60000 : 0, inMethod: "PUT");
+        Menu.QuestionHolder!.indexUpButton.Click();
+        game.Pass(0.5f);
+        GoTo(questions[0]);
+        game.Pass(0.5f);
+        if (inIsDeleted)
+        {
+            game.Tap("Delete question");
+            game.Tap("Yes");
+        }
+        else
+        {
+            var entry = Menu.SelectedGroupQuestion!;
+            Application.GetSystem<ArrangeSystem>()!.MoveQuestion(questions[0], Chapter.Exercises[1].id, _ => Menu.OnUpdateExercise(entry, questions[0]));
+        }
+        game.Pass(0.5f);
+        if (inLine == "offline") game.Server.Start();
+        game.WaitFor(() => exercise.Questions.Count == 2, "the end", 60);
+        game.Server.EndFaults();
+        game.Pass(1);
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(Ids([questions[2], questions[1]]), Ids(exercise.Questions));
+        Assert.Equal(Ids(exercise.Questions), Stored(game)[Name(exercise, "questions")]);
+    }
+
     /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>
     [Theory]
     [InlineData("a layout")]
@@ -335,7 +374,7 @@ public class TwoAuthorsTests
         WritingTests.GoIn(second, river, inIsInUse: true);
         var icon = Application.GetEditorModel()!.chapterIconsHolder.Icons[0];
         first.Server.Fault("/v2/situations/*/update", "lose", inTimes: 5, inMethod: "POST");
-        Write(second, "Le héron");
+        WriteSituation(second, "Le héron");
         second.WaitFor(() => second.Find("Ok") != null, "the failure", 60);
         second.Tap("Ok");
         first.Server.EndFaults();
@@ -346,7 +385,7 @@ public class TwoAuthorsTests
         second.Tap("Save situation");
         second.WaitFor(() => !view.IsOpen, "the save");
 
-        Write(first, "La loutre");
+        WriteSituation(first, "La loutre");
         first.WaitFor(() => first.Sees(EditorPopUpText.OtherSituation), "the word about it");
         first.Pass(0.5f);
         first.Tap("Ok");
@@ -364,19 +403,35 @@ public class TwoAuthorsTests
         var stored = Stored(first);
         var situation = Menu.QuestionHolder!.Model.situation!;
         Assert.Equal(("Au bord de l’eau", "Il pêche.", $"{icon.id}"), (stored[Name(situation, "title")], stored[Name(situation, "text")], stored[Name(situation, "iconId")]));
+    }
 
-        static void Write(GameSession inGame, string inTitle)
-        {
-            Switch(inGame);
-            GoTo(Chapter.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => !question.HasSituation));
-            inGame.Step();
-            inGame.Tap("Situation");
-            var view = Application.GetPanel<SituationView>()!;
-            inGame.WaitFor(() => view.IsOpen, "the dialog");
-            inGame.Pass(0.6f);
-            (view.situationTitle.Field.Value, view.inputField.Field.Value) = (inTitle, "Au matin.");
-            inGame.Tap("Save situation");
-        }
+    [Fact]
+    public void TwoToolsOfOneAccountLeaveEachOthersSituation()
+    {
+        using var first = WritingTests.Open(river);
+        using var second = new GameSession(inSection: AppSection.Editor, inBeside: first);
+        StaffSignInTests.SignIn(second, "1234");
+        second.WaitForScene("MainEditor");
+        second.Pass(0.5f);
+        WritingTests.GoIn(second, river);
+        WriteSituation(second, "Le héron");
+        second.WaitFor(static () => !Application.GetPanel<SituationView>()!.IsOpen, "the save");
+        WriteSituation(first, "La loutre");
+        first.WaitFor(() => first.Sees(EditorPopUpText.OtherSituation), "the word about it");
+    }
+
+    /// <summary>For the first question that has none.</summary>
+    static void WriteSituation(GameSession inGame, string inTitle)
+    {
+        Switch(inGame);
+        GoTo(Chapter.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => !question.HasSituation));
+        inGame.Step();
+        inGame.Tap("Situation");
+        var view = Application.GetPanel<SituationView>()!;
+        inGame.WaitFor(() => view.IsOpen, "the dialog");
+        inGame.Pass(0.6f);
+        (view.situationTitle.Field.Value, view.inputField.Field.Value) = (inTitle, "Au matin.");
+        inGame.Tap("Save situation");
     }
 
     [Fact]

@@ -92,7 +92,7 @@ partial class MenuSystem
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is not { } target) return;
         target.Questions.Add(inQuestion);
         if (SelectedGroupQuestion is { } open && open.Model == target) AddHolder(open, inQuestion);
-        CorrectPlaces();
+        CorrectQuestions(target);
         Number();
         panel.UpdateSize();
     }
@@ -111,7 +111,7 @@ partial class MenuSystem
             if (inEntry.Holders.Count == 0) ShowEmptyExercise();
             else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[0]);
         }
-        CorrectPlaces();
+        CorrectQuestions(inEntry.Model);
         Number();
     }
 
@@ -160,7 +160,7 @@ partial class MenuSystem
         SelectedChapter.Exercises.Remove(exercise);
         entries.Remove(inEntry);
         pool.Despawn(inEntry.Object);
-        CorrectPlaces();
+        CorrectExercises();
         Number();
         if (wasOpen) OpenFirst();
         LoadWhereSeen();

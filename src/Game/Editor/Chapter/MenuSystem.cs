@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Server;
@@ -44,7 +45,8 @@ public sealed partial class MenuSystem : AppSystem
     {
         SelectedChapter.Exercises = [.. SelectedChapter.Exercises.OrderBy(static exercise => exercise.index)];
         foreach (var exercise in SelectedChapter.Exercises) exercise.Questions = [.. exercise.Questions.OrderBy(static question => question.index)];
-        CorrectPlaces(inIsFresh: true);
+        CorrectExercises(inIsFresh: true);
+        foreach (var exercise in SelectedChapter.Exercises) CorrectQuestions(exercise, inIsFresh: true);
         Number();
         LoadWhereSeen();
         OpenFirst();
@@ -97,24 +99,30 @@ public sealed partial class MenuSystem : AppSystem
         }
     }
 
-    /// <summary>Exercises and questions are numbered without gaps. When one has gone, the back-end has closed the gap itself.</summary>
-    /// <param name="inIsFresh">Wrong places are put right there, too. Later on a colleague may have saved another order, which an older list must not undo.</param>
-    void CorrectPlaces(bool inIsFresh = false)
+    void CorrectExercises(bool inIsFresh = false) => Correct(SelectedChapter.Exercises, 0, static (exercise, place) => exercise.index = place, inIsFresh);
+    static void CorrectQuestions(ExerciseModel inExercise, bool inIsFresh = false) => Correct(inExercise.Questions, 1, static (question, place) => question.index = place, inIsFresh);
+
+    /// <summary>
+    /// Exercises and questions are numbered without gaps. When one has gone, the back-end has closed the gap itself, and only what
+    /// was moved here is saved: a colleague may have saved another order, which an older list must not undo.
+    /// </summary>
+    /// <param name="inIsFresh">The list is as it was loaded: wrong places are put right there, too.</param>
+    static void Correct<T>(List<T> inRecords, int inFirst, Action<T, int> inPut, bool inIsFresh) where T : AppModel
     {
-        for (var i = 0; i < SelectedChapter.Exercises.Count; i++)
+        var moved = inRecords.FindAll(IsMoved);
+        if (!inIsFresh)
         {
-            var exercise = SelectedChapter.Exercises[i];
-            Correct(exercise, ref exercise.index, i);
-            for (var j = 0; j < exercise.Questions.Count; j++) Correct(exercise.Questions[j], ref exercise.Questions[j].index, j + 1);
+            // A move may have arrived halfway: the back-end goes by the places that it had until then.
+            var there = inRecords.OrderBy(static record => int.Parse(record.Stored!["index"], CultureInfo.InvariantCulture)).ThenBy(static record => record.GetId());
+            foreach (var (place, record) in there.Index()) record.KnowStored(new() { { "index", inFirst + place } });
+        }
+        foreach (var (place, record) in inRecords.Index())
+        {
+            inPut(record, inFirst + place);
+            if (IsMoved(record) || moved.Contains(record)) Records.Save(record);
         }
 
-        void Correct(AppModel inRecord, ref int outIndex, int inPlace)
-        {
-            if (outIndex == inPlace) return;
-            outIndex = inPlace;
-            if (inIsFresh) Records.Save(inRecord);
-            else inRecord.KnowStored(new() { { "index", inPlace } });
-        }
+        static bool IsMoved(T inRecord) => inRecord.Changes().ContainsKey("index");
     }
 
     void Click(SelectableButton inEntry)
