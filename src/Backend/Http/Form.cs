@@ -85,7 +85,10 @@ sealed class Form
     public List<int> JoinedIds(string inKey) =>
         [.. Text(inKey, "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(ToNumber).Distinct()];
 
-    /// <summary>Writes the sent ones of these keys into the record's fields of the same name; the others stay as they are.</summary>
+    /// <summary>
+    /// Writes the sent ones of these keys into the record's fields of the same name; the others stay as they are. A text that was
+    /// written long ago comes with the one that it was to replace, as <c>seen[key]</c>: it is refused when there is another by now.
+    /// </summary>
     public void Fill(object inRecord, params ReadOnlySpan<string> inKeys)
     {
         foreach (var key in inKeys)
@@ -95,6 +98,8 @@ sealed class Form
             if (key == "index" && ToNumber(text) > LargestIndex)
                 throw Refused.Value();
             var field = inRecord.GetType().GetField(key) ?? throw new InvalidOperationException($"{inRecord.GetType().Name} has no field {key}");
+            if (pairs.TryGetValue($"seen[{key}]", out var seen) && field.GetValue(inRecord) is string now && now != seen && now != text)
+                throw Refused.Taken();
             field.SetValue(inRecord, field.FieldType == typeof(int) ? ToNumber(text)
                 : field.FieldType == typeof(bool) ? ToBool(text)
                 : field.FieldType == typeof(double) ? ToDecimal(text)

@@ -44,13 +44,18 @@ public static class KeptChanges
         else Settings.Delete(KeyOf(inChapter));
     }
 
+    /// <summary>A colleague's words that have come in between stay: then it is refused as taken.</summary>
     /// <param name="inDone">Hears why it was refused, and nothing when it is saved.</param>
     public static void Send(KeptChange inChange, Action<string?> inDone)
     {
         var request = DataBaseManager.CreatePutRequest(ApiList.BaseAddress + inChange.path);
         request.isSilent = true;
         request.repeats = Records.Repeats;
-        foreach (var value in inChange.values) request.form.Add(value.key, value.value);
+        foreach (var value in inChange.values)
+        {
+            request.form.Add(value.key, value.value);
+            request.form.Add($"seen[{value.key}]", value.seen);
+        }
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ => inDone(null), inDone);
     }

@@ -160,6 +160,27 @@ public class KeptWorkTests
         Assert.Equal(("Qui nage ?", "Bravo"), (Question.mainQuestion, Question.successMessage));
     }
 
+    [Fact]
+    public void TheAuthorIsAlsoAskedWhenAColleagueWritesWhileTheWordsAreOnTheirWay()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var id = Question.id;
+        game.Server.Stop();
+        Form.mainQuestion.Field.Value = "Mine";
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        game.Server.Start();
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        StartAgain(game);
+        game.Pass(2);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", "Theirs"));
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees("a colleague has written in the same place since"), "the question");
+        game.Pass(0.5f);
+        game.Tap("No");
+        Enter(game);
+        Assert.Equal("Theirs", Question.mainQuestion);
+    }
+
     [Theory]
     [InlineData("Yes", "Mine")]
     [InlineData("No", "Theirs")]

@@ -42,7 +42,7 @@ public sealed class KeptWork : AppSystem
             var given = kept.SelectMany(static change => change.values).Where(static value => value.givesWay).ToList();
             foreach (var change in kept) change.values.RemoveAll(given.Contains);
             kept.RemoveAll(static change => change.values.TrueForAll(static value => value.key is "layoutOf" or "indexIn"));
-            var (waitsFor, gone, refused) = (kept.Count, new List<KeptChange>(), new List<KeptChange>());
+            var (waitsFor, isOvertaken, gone, refused) = (kept.Count, false, new List<KeptChange>(), new List<KeptChange>());
             if (waitsFor == 0) End();
             foreach (var change in kept)
                 KeptChanges.Send(change, error =>
@@ -50,6 +50,7 @@ public sealed class KeptWork : AppSystem
                     if (error != null)
                     {
                         Host.Log.Error($"What was kept for {change.path} was not saved: {error}");
+                        isOvertaken |= DataBaseManager.IsTaken(error) && targets.ContainsKey(change.path);
                         (DataBaseManager.IsGone(error) || DataBaseManager.IsOutdated(error) ? gone : refused).Add(change);
                     }
                     if (--waitsFor == 0) End();
@@ -57,7 +58,9 @@ public sealed class KeptWork : AppSystem
 
             void End()
             {
-                if (refused.Count == 0) GoIn();
+                // A colleague has written there since the chapter was loaded: compared anew, it leads to the question.
+                if (isOvertaken) inDone(true);
+                else if (refused.Count == 0) GoIn();
                 else Need<EditorPopupsSystem>().YesOrNoWarning($"What you wrote last time can’t be saved now ({PlacesOf(refused)}). Open the chapter without it?", GoIn, () => inDone(false));
             }
 
