@@ -99,6 +99,9 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
         if (inKind is TemplateName.ViewPDF or TemplateName.CrossWords || inSlot is QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator
             or QuizFieldsType.ExtraWord or QuizFieldsType.ArrowsGenerator or QuizFieldsType.Toggle or QuizFieldsType.Font or QuizFieldsType.ToggleFont or QuizFieldsType.Tab_C1)
             return;
+        // Of a word problem only the text before the result: the others are its solution.
+        if (inKind == TemplateName.MathApproach && inField.index != 1)
+            return;
         inField.textAVocal = inChapter.Voice(inSource.text);
         inField.textBVocal = inChapter.Voice(inSource.text2);
     }

@@ -149,7 +149,7 @@ public static partial class TypedText
                 default: result.Append(letter); break;
             }
         // "Œuf" begins with one capital. The mark of this ending may stand on the letter before it, too.
-        return EndingOnLetter().Replace(SecondCapital().Replace(result.ToString(), "e"), "\u064B$1");
+        return EndingOnLetter().Replace(SecondCapital().Replace(result.ToString(), "e"), "\u064B$1").Normalize(NormalizationForm.FormC);
 
         // 2½ is not 21/2.
         void BeginFraction()

@@ -113,6 +113,7 @@ public class LoadingTests
         using var game = AtHome();
         var parameters = game.Host.Service<AppParameters>();
         parameters.useParallel = parameters.useBatch = inTogether;
+        game.Server.Fault("/v2/icons/rewards", "pass", inDelayMs: Never);
         Choose(game);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
