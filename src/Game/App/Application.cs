@@ -1,6 +1,5 @@
 using System.Collections;
 using Norvel.Data.Cache;
-using Norvel.Presentation;
 using Norvel.Server;
 
 namespace Norvel.App;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.App;
 using Norvel.Ui;
 
 namespace Norvel.Exercises;

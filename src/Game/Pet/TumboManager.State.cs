@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Rewards;
-using Norvel.Server;
 
 namespace Norvel.Pet;
 

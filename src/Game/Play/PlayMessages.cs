@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.PopUps;
 using Norvel.Ui;
 
 namespace Norvel.Play;

@@ -1,8 +1,5 @@
-using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
-using Norvel.Play.OwnJudgement;
-using Norvel.Ui;
 
 namespace Norvel.Play;
 

@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Rewards;
 using Norvel.Server;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.Figure;
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 using SkiaSharp;

@@ -1,5 +1,4 @@
 using Norvel.Figure;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.PopUps;

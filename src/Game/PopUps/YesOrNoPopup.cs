@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Figure;
 using Norvel.Ui;
 

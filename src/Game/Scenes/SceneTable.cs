@@ -24,7 +24,6 @@ using Norvel.Rewards.Contests;
 using Norvel.Rewards.Trophies;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Hub;
-using Norvel.Shell.Loading;
 using Norvel.Shell.Settings;
 using Norvel.Shell.Tour;
 using Norvel.Ui;

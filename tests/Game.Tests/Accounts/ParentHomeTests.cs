@@ -2,7 +2,6 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

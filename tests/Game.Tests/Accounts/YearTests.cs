@@ -1,6 +1,5 @@
 using Norvel.Accounts.SignUp;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Engine;
 
 namespace Norvel.Tests;

@@ -4,7 +4,6 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Pet;
 using Norvel.Rewards;
-using Norvel.Server;
 
 namespace Norvel.Tests;
 

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;

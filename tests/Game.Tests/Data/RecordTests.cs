@@ -1,7 +1,5 @@
-using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Server;
 
 namespace Norvel.Tests;
 

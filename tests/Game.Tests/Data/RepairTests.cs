@@ -1,5 +1,4 @@
 using Norvel.Data;
-using Norvel.Presentation;
 
 namespace Norvel.Tests;
 

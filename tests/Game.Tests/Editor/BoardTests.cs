@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Editor.Fields;
 using Norvel.Engine;
 using Norvel.Server;

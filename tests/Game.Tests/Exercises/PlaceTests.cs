@@ -2,7 +2,6 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.Exercises;
-using Norvel.Exercises.Pieces;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

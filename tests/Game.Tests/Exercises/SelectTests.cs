@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Data;
-using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 

@@ -1,9 +1,7 @@
 using System.Numerics;
-using Norvel.App;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
-using Norvel.Exercises.Settings;
 
 namespace Norvel.Tests;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;

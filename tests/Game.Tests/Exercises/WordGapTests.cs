@@ -1,5 +1,4 @@
 using Norvel.Data;
-using Norvel.Templates;
 
 namespace Norvel.Tests;
 

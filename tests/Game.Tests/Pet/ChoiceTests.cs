@@ -1,4 +1,3 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Pet;

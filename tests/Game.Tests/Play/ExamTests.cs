@@ -3,7 +3,6 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

@@ -5,7 +5,6 @@ using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Situation;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

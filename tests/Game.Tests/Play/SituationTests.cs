@@ -6,7 +6,6 @@ using Norvel.Play;
 using Norvel.Play.Hud;
 using Norvel.Play.Situation;
 using Norvel.Presentation;
-using Norvel.Ui;
 using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;

@@ -2,7 +2,6 @@ using System.Text;
 using Norvel.Engine;
 using Norvel.Figure;
 using Norvel.Presentation;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

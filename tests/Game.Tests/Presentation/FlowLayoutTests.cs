@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

@@ -3,8 +3,6 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.PopUps;
 using Norvel.Rewards;
-using Norvel.Shell.Settings;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Play.Hud;
 using Norvel.Rewards;
 using Norvel.Rewards.AfterPlay;

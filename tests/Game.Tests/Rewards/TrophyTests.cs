@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Rewards;
 using Norvel.Rewards.Trophies;
 using Norvel.Server;
 

@@ -7,7 +7,6 @@ using Norvel.Messages.Notifications;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
-using Norvel.Ui;
 
 namespace Norvel.Tests;
 

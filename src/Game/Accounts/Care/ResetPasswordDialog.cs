@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Fields;

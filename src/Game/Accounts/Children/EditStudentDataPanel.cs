@@ -1,5 +1,3 @@
-using Norvel.App;
-
 namespace Norvel.Accounts.Children;
 
 /// <summary>What a parent can change about a child.</summary>

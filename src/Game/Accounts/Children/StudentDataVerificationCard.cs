@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Ui.Fields;
 

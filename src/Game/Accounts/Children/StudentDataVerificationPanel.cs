@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

@@ -1,5 +1,4 @@
 using Norvel.Accounts.Children;
-using Norvel.App;
 using Norvel.Shell.Browser;
 using Norvel.Ui;
 

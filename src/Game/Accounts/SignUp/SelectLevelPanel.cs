@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

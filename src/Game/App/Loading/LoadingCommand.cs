@@ -1,4 +1,3 @@
-using System.Collections;
 using Norvel.Server;
 
 namespace Norvel.App.Loading;

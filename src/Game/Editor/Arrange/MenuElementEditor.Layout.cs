@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Ui;
 using Norvel.Ui.Staff;

@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Exercises.Pieces;
 using Norvel.Presentation;
 using Norvel.Ui;

@@ -1,6 +1,4 @@
-using Norvel.App;
 using Norvel.Editor.Pickers;
-using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 using SkiaSharp;

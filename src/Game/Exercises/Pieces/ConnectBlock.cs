@@ -1,4 +1,3 @@
-using System.Numerics;
 using Norvel.Presentation;
 using Norvel.Ui;
 

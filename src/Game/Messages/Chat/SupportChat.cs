@@ -1,5 +1,4 @@
 using System.Globalization;
-using Norvel.App;
 using Norvel.Server;
 
 namespace Norvel.Messages.Chat;

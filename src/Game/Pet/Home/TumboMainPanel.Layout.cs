@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Pet.Shop;
 using Norvel.Rewards;
 using Norvel.Ui;

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Exercises;
 using Norvel.Play.Hud;
 
 namespace Norvel.Play.OwnJudgement;

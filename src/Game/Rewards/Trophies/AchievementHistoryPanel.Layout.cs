@@ -1,7 +1,6 @@
 using Norvel.Figure;
 using Norvel.Shell.Browser;
 using Norvel.Ui;
-using SkiaSharp;
 
 namespace Norvel.Rewards.Trophies;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Norvel.Accounts.Care;
 using Norvel.Figure;
 using Norvel.Pet;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;

@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
 

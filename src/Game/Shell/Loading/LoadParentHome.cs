@@ -1,8 +1,6 @@
 using Norvel.Accounts;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
 

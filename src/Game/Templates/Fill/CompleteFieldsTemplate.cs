@@ -1,4 +1,3 @@
-using System.Numerics;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;

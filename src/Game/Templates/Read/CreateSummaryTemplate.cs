@@ -1,5 +1,4 @@
 using Norvel.Exercises;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -1,7 +1,6 @@
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Presentation;
-using Norvel.Ui;
 
 namespace Norvel.Templates;
 

@@ -1,5 +1,4 @@
 using Norvel.Ui;
-using SkiaSharp;
 
 namespace Norvel.Templates;
 

@@ -1,8 +1,8 @@
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Exercises.Settings;
-using Norvel.Ui;
 using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Templates;
 

@@ -1,4 +1,3 @@
-using Norvel.Exercises;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

@@ -1,4 +1,3 @@
-using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Settings;

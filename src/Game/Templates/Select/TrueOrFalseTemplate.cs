@@ -1,4 +1,3 @@
-using Norvel.Exercises;
 using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;

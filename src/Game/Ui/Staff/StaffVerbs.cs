@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Norvel.Ui.Staff;
 
 /// <summary>The parts of the authoring tool's screens, each written once. Sizes are those of its own, denser grid.</summary>
