@@ -158,6 +158,11 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal((false, false), await IsFree());
         backend.Time.Pass(TimeSpan.FromMinutes(6));
         Assert.Equal((true, true), await IsFree());
+        // Its author may go on in another chapter.
+        await backend.Send("GET /v2/levels/5/subjects/10/chapters/301", colleague);
+        Assert.Equal((false, false), await IsFree());
+        await backend.Send("GET /v2/levels/5/subjects/10/chapters/302", colleague);
+        Assert.Equal((true, true), await IsFree());
     }
 
     [Fact]

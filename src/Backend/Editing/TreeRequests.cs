@@ -135,6 +135,8 @@ static class TreeRequests
     {
         var chapter = Chapters.ForEditing(inCall, inCall.Id("c"));
         chapter.isAvailableToEdit = !InUse(inCall).Contains(chapter.id);
+        // Whoever goes on elsewhere has left the last one, or lost the tool that had it open. One that is still there says so within a minute.
+        inCall.Db.Execute("DELETE FROM openings WHERE userId = @id", new { inCall.User.id });
         Hold(inCall, chapter.id);
         return chapter;
     }
