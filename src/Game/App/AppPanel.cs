@@ -10,6 +10,8 @@ public abstract class AppPanel : SceneBehaviour
     Canvas? canvas;
     CanvasGroup? group;
     ITweenJob? fade;
+    // Closed for the first time before anybody has seen it.
+    bool isNew = true;
 
     /// <summary>Opens with the scene and never closes.</summary>
     public bool permanent;
@@ -95,8 +97,8 @@ public abstract class AppPanel : SceneBehaviour
 
     void Leave()
     {
-        if (IsOpen) Host.Input.Leave();
-        IsOpen = false;
+        if (IsOpen && !isNew) Host.Input.Leave();
+        IsOpen = isNew = false;
     }
 
     void Fade(float inTarget, Action? inDone)
