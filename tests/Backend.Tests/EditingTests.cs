@@ -121,6 +121,24 @@ public sealed class EditingTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task QuestionsStandAsWhoeverMovedOneLastSaw()
+    {
+        async Task<int> Create() => Id(await Ok("POST /v2/questions", "exerciseId", "601", "templateId", "1", "index", "2"));
+        async Task<IEnumerable<int>> Order(params string[] inForm) => Ids((await Ok("PUT /v2/exercises/601", inForm)).GetProperty("questions"));
+        var (second, third) = (await Create(), await Create());
+        Assert.Equal([701, second, third], await Order());
+        Assert.Equal([third, 701, second], await Order("questions", $"{third},999,702,701"));
+        // A tool was killed before it could save its move. A new question is no other order.
+        var fourth = await Create();
+        Assert.Equal([701, third, second, fourth], await Order("questions", $"701,{third},{second}", "seen[questions]", $"{third},701,{second}"));
+        Assert.Equal([701, third, second, fourth], await Order("questions", $"{second},701,{third}", "seen[questions]", $"{third},701,{second}"));
+        // Earlier tools send single places.
+        await Ok($"PUT /v2/questions/{third}", "index", "3");
+        await Ok($"PUT /v2/questions/{second}", "index", "2");
+        Assert.Equal([701, second, third, fourth], await Order());
+    }
+
+    [Fact]
     public async Task TheTreeGrowsAndARecordWithoutItsPlaceMovesNothing()
     {
         var subject = (await Ok("POST /v3/subjects", "name", "Science", "levels[]", "3,5", "index", "9", "language", "fr")).GetProperty("data");

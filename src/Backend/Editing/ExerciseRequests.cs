@@ -11,7 +11,7 @@ static class ExerciseRequests
         // Gone already is as good: the device's list still has to drop the entry.
         inApi.Delete("/v2/exercises/{id}", Rights.Staff, call =>
         {
-            CloseGap(call, call.Db.First<int>("DELETE FROM exercises WHERE id = @id RETURNING chapterId", new { id = call.Id("id") }));
+            Sequence.Exercises.CloseGap(call, call.Db.First<int>("DELETE FROM exercises WHERE id = @id RETURNING chapterId", new { id = call.Id("id") }));
             return null;
         });
         inApi.Post("/v2/exercises/reorder", Rights.Staff, Reorder);
@@ -25,48 +25,39 @@ static class ExerciseRequests
         var exercise = new Exercise();
         inCall.Form.Fill(exercise, Keys);
         inCall.Demand("chapters", exercise.chapterId);
+        // Its author may not know of all that colleagues have made.
+        exercise.index = Math.Max(exercise.index, Sequence.Exercises.End(inCall, exercise.chapterId));
         return inCall.Db.Insert("exercises", exercise);
     });
 
     static Exercise Update(Call inCall)
     {
         var exercise = inCall.Db.First<Exercise>("SELECT * FROM exercises WHERE id = @id", new { id = inCall.Id("id") }) ?? throw Refused.NotFound();
-        var (oldChapter, oldIndex) = (exercise.chapterId, exercise.index);
+        var oldChapter = exercise.chapterId;
         inCall.Form.Fill(exercise, Keys);
-        if (!inCall.Form.NumbersIn(oldChapter))
-            exercise.index = oldIndex;
         if (exercise.chapterId != oldChapter)
         {
             inCall.Demand("chapters", exercise.chapterId);
-            exercise.index = End(inCall, exercise.chapterId);
+            exercise.index = Sequence.Exercises.End(inCall, exercise.chapterId);
         }
         inCall.Db.Update("exercises", exercise);
         if (exercise.chapterId != oldChapter)
-            CloseGap(inCall, oldChapter);
+            Sequence.Exercises.CloseGap(inCall, oldChapter);
+        if (inCall.Form.Has("questions"))
+            Sequence.Questions.Put(inCall, exercise.id, inCall.Form.JoinedIds("questions"), inCall.Form.JoinedIds("seen[questions]"));
         return Exercises.Find(inCall, exercise.id)!;
     }
 
-    /// <summary>The others move up here, for a device may have an older order than a colleague has saved since.</summary>
-    static void CloseGap(Call inCall, int inChapter) => inCall.Db.Execute("""
-        UPDATE exercises SET [index] = place
-        FROM (SELECT id AS moved, row_number() OVER (ORDER BY [index], id) - 1 AS place FROM exercises WHERE chapterId = @inChapter)
-        WHERE id = moved AND [index] <> place
-        """, new { inChapter });
-
-    static int End(Call inCall, int inChapter) =>
-        inCall.Db.First<int>("SELECT ifnull(max([index]) + 1, 0) FROM exercises WHERE chapterId = @inChapter", new { inChapter });
-
-    /// <summary>The named exercises come first, in this order; the chapter's others follow in their old one. What a colleague has moved elsewhere meanwhile stays there.</summary>
+    /// <summary>A colleague may have moved some of them to another chapter, so a tool says which one it means.</summary>
     static object? Reorder(Call inCall)
     {
         var named = inCall.Form.JoinedIds("reorderedQuestionGroups");
-        var chapters = inCall.Db.Query<int>("SELECT DISTINCT chapterId FROM exercises WHERE id IN @named", new { named }).Where(inCall.Form.NumbersIn).ToList();
+        var chapters = inCall.Form.Has("indexIn") ? [inCall.Form.Number("indexIn")]
+            : inCall.Db.Query<int>("SELECT DISTINCT chapterId FROM exercises WHERE id IN @named", new { named });
         if (chapters.Count > 1)
             throw Refused.Value();
-        var all = inCall.Db.Query<int>("SELECT id FROM exercises WHERE chapterId IN @chapters ORDER BY [index], id", new { chapters });
-        var order = named.Where(all.Contains).Concat(all.Except(named)).ToList();
-        for (var index = 0; index < order.Count; index++)
-            inCall.Db.Execute("UPDATE exercises SET [index] = @index WHERE id = @id", new { index, id = order[index] });
+        foreach (var chapter in chapters)
+            Sequence.Exercises.Put(inCall, chapter, named);
         return null;
     }
 
@@ -77,7 +68,7 @@ static class ExerciseRequests
         copy.id = 0;
         copy.chapterId = inCall.Id("c");
         inCall.Demand("chapters", copy.chapterId);
-        copy.index = End(inCall, copy.chapterId);
+        copy.index = Sequence.Exercises.End(inCall, copy.chapterId);
         inCall.Db.Insert("exercises", copy);
         foreach (var question in inCall.Db.Query<Question>("SELECT * FROM questions WHERE exerciseId = @original ORDER BY [index], id", new { original }))
             QuestionRequests.Copy(inCall, question, copy.id, question.index);

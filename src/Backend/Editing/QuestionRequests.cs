@@ -14,14 +14,14 @@ static class QuestionRequests
         inApi.Put("/v2/questions/{id}", Rights.Staff, call => Store(call, Stored(call, call.Id("id")) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/questions/{id}", Rights.Staff, call =>
         {
-            CloseGap(call, call.Db.First<int>("DELETE FROM questions WHERE id = @id RETURNING exerciseId", new { id = call.Id("id") }));
+            Sequence.Questions.CloseGap(call, call.Db.First<int>("DELETE FROM questions WHERE id = @id RETURNING exerciseId", new { id = call.Id("id") }));
             return null;
         });
         inApi.Post("/v2/questions/{q}/exercises/{e}/clone", Rights.Staff, call => Made(call, () =>
         {
             var exercise = call.Id("e");
             call.Demand("exercises", exercise);
-            return Copy(call, Stored(call, call.Id("q")) ?? throw Refused.NotFound(), exercise, End(call, exercise));
+            return Copy(call, Stored(call, call.Id("q")) ?? throw Refused.NotFound(), exercise, Sequence.Questions.End(call, exercise));
         }));
     }
 
@@ -31,10 +31,8 @@ static class QuestionRequests
 
     static Question Store(Call inCall, Question inQuestion)
     {
-        var (oldExercise, oldIndex, oldTime, oldTemplate) = (inQuestion.exerciseId, inQuestion.index, inQuestion.time, inQuestion.templateId);
+        var (oldExercise, oldTime, oldTemplate) = (inQuestion.exerciseId, inQuestion.time, inQuestion.templateId);
         inCall.Form.Fill(inQuestion, Keys);
-        if (!inCall.Form.NumbersIn(oldExercise))
-            inQuestion.index = oldIndex;
         DemandTemplate(inQuestion.templateId, inCall.Form.Number("layoutOf", inQuestion.templateId));
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
         // The form has no timer type: a new time chooses it.
@@ -49,15 +47,14 @@ static class QuestionRequests
         if (inQuestion.id == 0 || inQuestion.exerciseId != oldExercise)
         {
             inCall.Demand("exercises", inQuestion.exerciseId);
-            if (inQuestion.id != 0)
-                inQuestion.index = End(inCall, inQuestion.exerciseId);
+            inQuestion.index = Sequence.Questions.End(inCall, inQuestion.exerciseId);
         }
         if (inQuestion.id == 0)
             inCall.Db.Insert("questions", inQuestion);
         else
             inCall.Db.Update("questions", inQuestion);
         if (inQuestion.exerciseId != oldExercise)
-            CloseGap(inCall, oldExercise);
+            Sequence.Questions.CloseGap(inCall, oldExercise);
         if (!IsSameKind(oldTemplate, inQuestion.templateId))
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
@@ -78,16 +75,6 @@ static class QuestionRequests
 
     /// <summary>Whether the fields of one template suit the other. Questions may still have the old numbers of two templates: 41 is 6, and 12 is 11.</summary>
     static bool IsSameKind(int inOld, int inNew) => inOld == inNew || (inOld, inNew) is (41, 6) or (12, 11);
-
-    /// <summary>As with exercises.</summary>
-    static void CloseGap(Call inCall, int inExercise) => inCall.Db.Execute("""
-        UPDATE questions SET [index] = place
-        FROM (SELECT id AS moved, row_number() OVER (ORDER BY [index], id) AS place FROM questions WHERE exerciseId = @inExercise)
-        WHERE id = moved AND [index] <> place
-        """, new { inExercise });
-
-    static int End(Call inCall, int inExercise) =>
-        inCall.Db.First<int>("SELECT ifnull(max([index]), 0) + 1 FROM questions WHERE exerciseId = @inExercise", new { inExercise });
 
     /// <summary>Copies a question with everything that hangs on it and answers with the new id.</summary>
     public static int Copy(Call inCall, Question inOriginal, int inExercise, int inIndex)

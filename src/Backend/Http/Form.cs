@@ -107,9 +107,6 @@ sealed class Form
         }
     }
 
-    /// <summary>Whether a sent "index" is meant for this place: the one who numbers may not know that a colleague has moved the record.</summary>
-    public bool NumbersIn(int inPlace) => Number("indexIn", inPlace) == inPlace;
-
     public static int ToNumber(string inText) =>
         int.TryParse(inText, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : throw Refused.Value();
 

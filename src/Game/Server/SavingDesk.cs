@@ -113,19 +113,12 @@ public sealed class SavingDesk : AppSystem, ITick
             if (!GoesOn(inDraft)) OnChanged?.Invoke();
             return false;
         };
-        DataBaseManager.SendRequest(request, Stored, error =>
-        {
-            // Nobody misses the number of what a colleague has deleted.
-            if (DataBaseManager.IsGone(error) && sent.Keys.All(static key => key is "index" or "indexIn")) Stored("{}");
-            else Answered(inDraft, "", error);
-        }, skipLock: true);
-        OnChanged?.Invoke();
-
-        void Stored(string inReply)
+        DataBaseManager.SendRequest(request, reply =>
         {
             inDraft.Confirmed = sent;
-            Answered(inDraft, inReply, null);
-        }
+            Answered(inDraft, reply, null);
+        }, error => Answered(inDraft, "", error), skipLock: true);
+        OnChanged?.Invoke();
     }
 
     void Answered(Draft inDraft, string inReply, string? inError)

@@ -54,6 +54,21 @@ public class KeptWorkTests
         }
     }
 
+    [Fact]
+    public void AMoveThatWaitedIsMadeAfterTheNextStart()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var moved = Question.id;
+        game.Server.Stop();
+        Application.GetSystem<MenuSystem>()!.QuestionHolder!.indexDownButton.Click();
+        game.Pass(0.5f);
+        game.Server.Start();
+        StartAgain(game);
+        Enter(game);
+        game.WaitFor(() => game.Sees("What you wrote last time is saved now"), "the word about it");
+        Assert.Equal(moved, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[1].id);
+    }
+
     static QuestionModel Gaps() => Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
 
     /// <returns>The text before.</returns>

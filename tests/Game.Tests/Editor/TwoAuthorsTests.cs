@@ -252,7 +252,7 @@ public class TwoAuthorsTests
         GoTo(questions[2]);
         game.Step();
         if (inLine == "offline") game.Server.Stop();
-        else game.Server.Fault("/v2/questions/*", inLine == "late" ? "pass" : "status", inStatus: 503, inTimes: 1, inDelayMs: inLine == "late" ? 60000 : 0, inMethod: "PUT");
+        else game.Server.Fault("/v2/exercises/*", inLine == "late" ? "pass" : "status", inStatus: 503, inTimes: 1, inDelayMs: inLine == "late" ? 60000 : 0, inMethod: "PUT");
         Menu.QuestionHolder!.indexUpButton.Click();
         game.Pass(0.5f);
         GoTo(questions[0]);
@@ -272,9 +272,42 @@ public class TwoAuthorsTests
         game.WaitFor(() => exercise.Questions.Count == 2, "the end", 60);
         game.Server.EndFaults();
         game.Pass(1);
+        if (inLine == "refused") game.Tap("Try again");
         WritingTests.WaitUntilSaved(game);
         Assert.Equal(Ids([questions[2], questions[1]]), Ids(exercise.Questions));
         Assert.Equal(Ids(exercise.Questions), Stored(game)[Name(exercise, "questions")]);
+    }
+
+    /// <summary>The list is older than what the colleague has done.</summary>
+    [Theory]
+    [InlineData("deletes")]
+    [InlineData("adds")]
+    [InlineData("moves")]
+    public void WhoeverMovesAQuestionStoresTheOrderOnTheScreen(string inColleague)
+    {
+        using var game = WritingTests.Open(river);
+        var exercise = Chapter.Exercises[0];
+        QuestionModel[] questions = [.. exercise.Questions];
+        MoveUp(questions[2]);
+        if (inColleague == "deletes") game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{questions[0].id}");
+        else if (inColleague == "moves") game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("questions", Ids(questions.Reverse())));
+        else
+            for (var i = 0; i < 2; i++) game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/questions", ("exerciseId", $"{exercise.id}"), ("templateId", "1"), ("index", $"{4 + i}"));
+        MoveUp(questions[1]);
+        Assert.Equal(Ids(questions), Ids(exercise.Questions));
+        game.Tap("New question");
+        WritingTests.Choose(game, "Other", "Résumé");
+        game.WaitFor(() => exercise.Questions.Count == 4, "the question");
+        var stored = Stored(game)[Name(exercise, "questions")].Split(',');
+        // Those of the colleague stand between them.
+        Assert.Equal(Ids(exercise.Questions.Skip(inColleague == "deletes" ? 1 : 0)), string.Join(',', inColleague == "adds" ? [.. stored[..3], stored[^1]] : stored));
+
+        void MoveUp(QuestionModel inQuestion)
+        {
+            GoTo(inQuestion);
+            Menu.QuestionHolder!.indexUpButton.Click();
+            WritingTests.WaitUntilSaved(game);
+        }
     }
 
     /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>

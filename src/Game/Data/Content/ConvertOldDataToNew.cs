@@ -52,7 +52,7 @@ public sealed partial class ConvertOldDataToNew
 
         foreach (var exercise in inChapter.Exercises)
         {
-            if (inEditor) exercise.KnowStored(exercise.ToForm());
+            if (inEditor) exercise.KnowStored(exercise.PlainForm());
             foreach (var question in exercise.Questions)
                 StoredContent.Repair(question, inKeeps: inEditor, () =>
                 {

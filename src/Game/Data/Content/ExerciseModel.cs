@@ -60,13 +60,16 @@ public sealed class ExerciseModel : AppModel
         { "id", id }, { "chapterId", chapterId }, { "title", title }, { "index", index }, { "scoreId", scoreId }, { "enabled", enabled },
     };
 
-    internal override Form Changes(Form? inSent = null)
+    /// <summary>What authors change here: the order of its questions, all of them. Its own place is its chapter's business.</summary>
+    internal override Form PlainForm()
     {
-        var changes = base.Changes(inSent);
-        // A colleague may have moved it to another chapter.
-        if (changes.ContainsKey("index")) changes.Add("indexIn", chapterId);
-        return changes;
+        var form = ToForm();
+        form.Remove("index");
+        form.Add("questions", string.Join(',', questions.Select(static question => question.id)));
+        return form;
     }
+
+    internal override Form Changes(Form? inSent = null) => PlainForm().ChangedFrom(Stored ?? [], inSent);
 
     public override int GetId() => id;
     public override int GetIndex() => index;

@@ -98,9 +98,10 @@ public sealed class QuestionModel : AppModel
     internal override Form Changes(Form? inSent = null)
     {
         var changes = base.Changes(inSent);
-        // A layout belongs to its template and a number to its exercise. A colleague may have chosen others.
+        // The exercise says in which order its questions stand.
+        changes.Remove("index");
+        // A layout belongs to its template. A colleague may have chosen another one.
         if (changes.ContainsKey("additionalData")) changes.Add("layoutOf", templateId);
-        if (changes.ContainsKey("index")) changes.Add("indexIn", exerciseId);
         return changes;
     }
 

@@ -40,21 +40,15 @@ public sealed class ArrangeSystem : TreeDataSystem
         });
 
     /// <param name="inDone">Gets the error, and nothing when there was none.</param>
-    public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) =>
-        Move(inExercise, "chapterId", inChapter, stored => (inExercise.chapterId, inExercise.index) = (stored.chapterId, stored.index), inDone);
+    public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Move(inExercise, "chapterId", inChapter, () => inExercise.chapterId = inChapter, inDone);
+    public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Move(inQuestion, "exerciseId", inExercise, () => inQuestion.exerciseId = inExercise, inDone);
 
-    public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) =>
-        Move(inQuestion, "exerciseId", inExercise, stored => (inQuestion.exerciseId, inQuestion.index) = (stored.exerciseId, stored.index), inDone);
-
-    /// <summary>Moves a question or an exercise to another place. The back-end puts it last there, and says which number that is.</summary>
-    static void Move<T>(T inRecord, string inKey, int inTo, Action<T> inTake, Action<string?> inDone) where T : AppModel =>
-        Records.Change(inRecord, new() { { inKey, inTo } }, reply =>
-        {
-            var stored = Json.Read<T>(reply);
-            inTake(stored);
-            inRecord.KnowStored(new() { { "index", inRecord.ToForm()["index"] } });
-            inDone(null);
-        }, inDone);
+    /// <summary>Moves a question or an exercise to another place, where the back-end puts it last.</summary>
+    static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, new() { { inKey, inTo } }, _ =>
+    {
+        inTake();
+        inDone(null);
+    }, inDone);
 
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
     public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone);

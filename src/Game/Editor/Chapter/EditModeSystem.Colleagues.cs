@@ -18,8 +18,8 @@ partial class EditModeSystem
 
     void LoadAgain(AppModel inRecord)
     {
-        var questions = Exercises.SelectMany(static exercise => exercise.Questions);
-        if (questions.FirstOrDefault(question => question == inRecord || question.Fields.Contains(inRecord)) is { } outdated) LoadAgain(outdated);
+        var outdated = from exercise in Exercises from question in exercise.Questions where exercise == inRecord || question == inRecord || question.Fields.Contains(inRecord) select question;
+        if (outdated.FirstOrDefault() is { } first) LoadAgain(first);
     }
 
     /// <summary>Shows the question as the back-end has it by now.</summary>

@@ -100,6 +100,7 @@ public sealed partial class GroupQuestionButton : SelectableButton
         (holders[inPlace], holders[inOther]) = (holders[inOther], holders[inPlace]);
         var questions = Model.Questions;
         (questions[inPlace], questions[inOther]) = (questions[inOther], questions[inPlace]);
+        (questions[inPlace].index, questions[inOther].index) = (inPlace + 1, inOther + 1);
         // The exercise's own line stands above its questions.
         holders[inPlace].Object.SiblingIndex = inPlace + 1;
         holders[inOther].Object.SiblingIndex = inOther + 1;

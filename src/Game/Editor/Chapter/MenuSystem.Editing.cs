@@ -92,7 +92,6 @@ partial class MenuSystem
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is not { } target) return;
         target.Questions.Add(inQuestion);
         if (SelectedGroupQuestion is { } open && open.Model == target) AddHolder(open, inQuestion);
-        CorrectQuestions(target);
         Number();
         panel.UpdateSize();
     }
@@ -111,25 +110,16 @@ partial class MenuSystem
             if (inEntry.Holders.Count == 0) ShowEmptyExercise();
             else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[0]);
         }
-        CorrectQuestions(inEntry.Model);
         Number();
     }
 
-    /// <summary>The neighbour is saved once the back-end has the first: refused halfway, two questions would claim one place.</summary>
     void Move(QuestionHolderButton inHolder, int inStep)
     {
         var entry = SelectedGroupQuestion!;
-        var place = inHolder.Model.index - 1;
-        var neighbour = entry.Holders[place + inStep].Model;
+        var place = entry.Model.Questions.IndexOf(inHolder.Model);
         entry.Exchange(place, place + inStep);
         deafUntil = Host.Clock.Seconds + Deaf;
-        inHolder.SetIndexButtons(false, false);
-        (inHolder.Model.index, neighbour.index) = (neighbour.index, inHolder.Model.index);
-        inHolder.Model.UpdateDataBase(_ =>
-        {
-            neighbour.UpdateDataBase(null);
-            entry.UpdateHolders();
-        });
+        Records.Save(entry.Model);
     }
 
     /// <summary>Deletes the chosen exercise, once the author is sure.</summary>
@@ -160,7 +150,6 @@ partial class MenuSystem
         SelectedChapter.Exercises.Remove(exercise);
         entries.Remove(inEntry);
         pool.Despawn(inEntry.Object);
-        CorrectExercises();
         Number();
         if (wasOpen) OpenFirst();
         LoadWhereSeen();
@@ -188,11 +177,6 @@ partial class MenuSystem
             if (!this.IsAlive()) return;
             SelectedChapter.Exercises = [.. inOrder];
             entries.Sort((one, other) => inOrder.IndexOf(one.Model) - inOrder.IndexOf(other.Model));
-            for (var place = 0; place < entries.Count; place++)
-            {
-                entries[place].Object.SiblingIndex = entries[place].Model.index = place;
-                entries[place].Model.KnowStored(new() { { "index", place } });
-            }
             Number();
             inDone(true);
         }, error =>

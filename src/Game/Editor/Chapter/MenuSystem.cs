@@ -1,4 +1,3 @@
-using System.Globalization;
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Server;
@@ -45,8 +44,6 @@ public sealed partial class MenuSystem : AppSystem
     {
         SelectedChapter.Exercises = [.. SelectedChapter.Exercises.OrderBy(static exercise => exercise.index)];
         foreach (var exercise in SelectedChapter.Exercises) exercise.Questions = [.. exercise.Questions.OrderBy(static question => question.index)];
-        CorrectExercises(inIsFresh: true);
-        foreach (var exercise in SelectedChapter.Exercises) CorrectQuestions(exercise, inIsFresh: true);
         Number();
         LoadWhereSeen();
         OpenFirst();
@@ -86,7 +83,16 @@ public sealed partial class MenuSystem : AppSystem
         return entry;
     }
 
-    public void Number() => ShowOrder(SelectedChapter.Exercises);
+    /// <summary>Exercises and questions are numbered as they stand here.</summary>
+    public void Number()
+    {
+        foreach (var (place, exercise) in SelectedChapter.Exercises.Index())
+        {
+            exercise.index = place;
+            foreach (var (number, question) in exercise.Questions.Index()) question.index = number + 1;
+        }
+        ShowOrder(SelectedChapter.Exercises);
+    }
 
     /// <summary>Shows all exercises of the chapter in this order, which need not be that of the chapter.</summary>
     public void ShowOrder(List<ExerciseModel> inOrder)
@@ -97,32 +103,6 @@ public sealed partial class MenuSystem : AppSystem
             entry.Object.SiblingIndex = int.MaxValue;
             entry.SetIndexText();
         }
-    }
-
-    void CorrectExercises(bool inIsFresh = false) => Correct(SelectedChapter.Exercises, 0, static (exercise, place) => exercise.index = place, inIsFresh);
-    static void CorrectQuestions(ExerciseModel inExercise, bool inIsFresh = false) => Correct(inExercise.Questions, 1, static (question, place) => question.index = place, inIsFresh);
-
-    /// <summary>
-    /// Exercises and questions are numbered without gaps. When one has gone, the back-end has closed the gap itself, and only what
-    /// was moved here is saved: a colleague may have saved another order, which an older list must not undo.
-    /// </summary>
-    /// <param name="inIsFresh">The list is as it was loaded: wrong places are put right there, too.</param>
-    static void Correct<T>(List<T> inRecords, int inFirst, Action<T, int> inPut, bool inIsFresh) where T : AppModel
-    {
-        var moved = inRecords.FindAll(IsMoved);
-        if (!inIsFresh)
-        {
-            // A move may have arrived halfway: the back-end goes by the places that it had until then.
-            var there = inRecords.OrderBy(static record => int.Parse(record.Stored!["index"], CultureInfo.InvariantCulture)).ThenBy(static record => record.GetId());
-            foreach (var (place, record) in there.Index()) record.KnowStored(new() { { "index", inFirst + place } });
-        }
-        foreach (var (place, record) in inRecords.Index())
-        {
-            inPut(record, inFirst + place);
-            if (IsMoved(record) || moved.Contains(record)) Records.Save(record);
-        }
-
-        static bool IsMoved(T inRecord) => inRecord.Changes().ContainsKey("index");
     }
 
     void Click(SelectableButton inEntry)

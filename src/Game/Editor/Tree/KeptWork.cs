@@ -41,7 +41,7 @@ public sealed class KeptWork : AppSystem
             // What gives way can be copied.
             var given = kept.SelectMany(static change => change.values).Where(static value => value.givesWay).ToList();
             foreach (var change in kept) change.values.RemoveAll(given.Contains);
-            kept.RemoveAll(static change => change.values.TrueForAll(static value => value.key is "layoutOf" or "indexIn"));
+            kept.RemoveAll(static change => change.values.TrueForAll(static value => value.key == "layoutOf"));
             var (waitsFor, isOvertaken, gone, refused) = (kept.Count, false, new List<KeptChange>(), new List<KeptChange>());
             if (waitsFor == 0) End();
             foreach (var change in kept)
@@ -86,8 +86,8 @@ public sealed class KeptWork : AppSystem
         }
     }
 
-    /// <summary>Whether a colleague has changed the same value since. The place in a list doesn't count: there the last one to move something is right.</summary>
-    static bool IsRival(KeptValue inValue, Form inStored) => inValue.key != "index" && inStored.TryGetValue(inValue.key, out var stored) && stored != inValue.seen;
+    /// <summary>Whether a colleague has changed the same value since. Nobody is asked about the order of questions: the back-end keeps a colleague's newer one.</summary>
+    static bool IsRival(KeptValue inValue, Form inStored) => inValue.key != "questions" && inStored.TryGetValue(inValue.key, out var stored) && stored != inValue.seen;
 
     static Dictionary<string, Target> TargetsOf(ChapterModel inChapter)
     {
