@@ -38,6 +38,7 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal("Who's “right”? '); DROP TABLE fields; --", saved.Text("mainQuestion"));
         Assert.Equal([801, 802], Ids(saved.GetProperty("fields")));
         Assert.Equal([41], Ids(saved.GetProperty("tags")));
+        Assert.Equal(412, (await backend.Form("PUT /v2/questions/701", token, "tags", "", "seen[tags]", "")).Code);
         Assert.Equal((2, 0, "easy"), (saved.Int("timerType"), saved.Int("successIconId"), saved.Text("difficultyLevel")));
         Assert.Equal(1, (await Ok("PUT /v2/questions/701", "time", "30", "tags", "")).Int("timerType"));
         Assert.Equal(2, (await Ok("PUT /v2/questions/701", "time", "-5")).Int("timerType"));

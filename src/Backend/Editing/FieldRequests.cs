@@ -12,7 +12,7 @@ static class FieldRequests
     {
         inApi.Post("/v2/fields", Rights.Staff, call => Exercises.Field(call, call.Once(() => Store(call, new()).id)) ?? throw Refused.NotFound());
         inApi.Put("/v2/fields/{id}", Rights.Staff, call =>
-            Store(call, call.Db.First<Field>("SELECT * FROM fields WHERE id = @id", new { id = call.Id("id") }) ?? throw Refused.NotFound()));
+            Store(call, call.Db.First<Field>("SELECT *, (SELECT templateId FROM questions WHERE id = questionId) AS templateId FROM fields WHERE id = @id", new { id = call.Id("id") }) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/fields/{id}", Rights.Staff, call =>
         {
             call.Db.Execute("DELETE FROM fields WHERE id = @id OR parentId = @id", new { id = call.Id("id") });
@@ -22,6 +22,7 @@ static class FieldRequests
 
     static Field Store(Call inCall, Field inField)
     {
+        Exercises.ToSent(inCall, inField);
         inCall.Form.Fill(inField, Keys);
         var template = inCall.Db.First<int?>("SELECT templateId FROM questions WHERE id = @questionId", new { inField.questionId })
             ?? throw Refused.NotFound();

@@ -59,6 +59,8 @@ static class QuestionRequests
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
         {
+            var known = string.Join(',', inCall.Db.Query<int>("SELECT labelId FROM questionLabels WHERE questionId = @id ORDER BY labelId", new { inQuestion.id }));
+            inCall.Form.Value("tags", known, static text => text);
             inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });
             inCall.Db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @id, id FROM labels WHERE id IN @tags",
                 new { inQuestion.id, tags = inCall.Form.JoinedIds("tags") });

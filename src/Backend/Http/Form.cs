@@ -85,10 +85,7 @@ sealed class Form
     public List<int> JoinedIds(string inKey) =>
         [.. Text(inKey, "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(ToNumber).Distinct()];
 
-    /// <summary>
-    /// Writes the sent ones of these keys into the record's fields of the same name; the others stay as they are. A text that was
-    /// written long ago comes with the one that it was to replace, as <c>seen[key]</c>: it is refused when there is another by now.
-    /// </summary>
+    /// <summary>Writes the sent ones of these keys into the record's fields of the same name; the others stay as they are.</summary>
     public void Fill(object inRecord, params ReadOnlySpan<string> inKeys)
     {
         foreach (var key in inKeys)
@@ -98,14 +95,27 @@ sealed class Form
             if (key == "index" && ToNumber(text) > LargestIndex)
                 throw Refused.Value();
             var field = inRecord.GetType().GetField(key) ?? throw new InvalidOperationException($"{inRecord.GetType().Name} has no field {key}");
-            if (pairs.TryGetValue($"seen[{key}]", out var seen) && field.GetValue(inRecord) is string now && now != seen && now != text)
-                throw Refused.Taken();
-            field.SetValue(inRecord, field.FieldType == typeof(int) ? ToNumber(text)
+            field.SetValue(inRecord, Value(key, field.GetValue(inRecord)!, text => field.FieldType == typeof(int) ? ToNumber(text)
                 : field.FieldType == typeof(bool) ? ToBool(text)
                 : field.FieldType == typeof(double) ? ToDecimal(text)
-                : text);
+                : text));
         }
     }
+
+    /// <summary>
+    /// What was sent under this key. A value that was chosen long ago comes with the one that it was to replace, as
+    /// <c>seen[key]</c>: it is refused when there is another by now.
+    /// </summary>
+    public T Value<T>(string inKey, T inNow, Func<string, T> inRead) where T : notnull
+    {
+        var value = inRead(Text(inKey));
+        if (pairs.TryGetValue($"seen[{inKey}]", out var seen) && !AreSame(inNow, value) && !AreSame(inNow, inRead(seen)))
+            throw Refused.Taken();
+        return value;
+    }
+
+    // Devices keep fewer digits.
+    static bool AreSame(object inOne, object inOther) => inOne is double one && inOther is double other ? Math.Abs(one - other) < 0.01 : inOne.Equals(inOther);
 
     public static int ToNumber(string inText) =>
         int.TryParse(inText, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : throw Refused.Value();

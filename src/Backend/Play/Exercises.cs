@@ -50,10 +50,16 @@ static class Exercises
             // No editor form holds the download address: it follows the document's.
             if (field.type == "text" && field.textA.StartsWith(DocumentMark, StringComparison.Ordinal))
                 field.textB = field.textA + "?download=1";
-            field.textA = ToAddress(inCall, field.textA);
-            field.textB = ToAddress(inCall, field.textB);
+            ToSent(inCall, field);
         }
         return fields;
+    }
+
+    /// <summary>Gives a document's field the server's present address, with which tools know it.</summary>
+    public static void ToSent(Call inCall, Field inField)
+    {
+        if (Kinds.Papers.Contains(inField.templateId))
+            (inField.textA, inField.textB) = (ToAddress(inCall, inField.textA), ToAddress(inCall, inField.textB));
     }
 
     public static Field? Field(Call inCall, int inField) => Fields(inCall, "id = @inField", new { inField }).FirstOrDefault();

@@ -95,6 +95,46 @@ public sealed class ContractTests : IAsyncDisposable
         Assert.Equal([], playable.Where(kind => !kinds.Contains(kind.model.id)).Select(static kind => $"{kind.name} stands in no chapter"));
     }
 
+    /// <summary>Of any value that was chosen before the tool was killed: it arrives as long as nobody else has chosen another one since.</summary>
+    [Fact]
+    public async Task WhatIsKeptOfAnyValueLeavesWhatAColleagueHasChosen()
+    {
+        // What hangs on other records.
+        HashSet<string> links = ["id", "questionId", "templateId", "exerciseId", "chapterId", "parentId", "situationId", "tags"];
+        await Start();
+        await SignIn("/v2/auth/login/EDITOR", "username", "editor");
+        var kinds = new HashSet<int>();
+        foreach (var address in await Chapters())
+        {
+            var chapter = Json.Read<ChapterModel>((await Get(address)).ToJsonString());
+            new ConvertOldDataToNew().Fix(chapter, RepairTests.Everything, static (_, _) => { });
+            foreach (var question in chapter.exercises.SelectMany(static exercise => exercise.questions).Where(question => kinds.Add(question.templateId)).ToList())
+            {
+                await Check($"/v2/questions/{question.id}", question);
+                if (question.fields.Count > 0) await Check($"/v2/fields/{question.fields[0].id}", question.fields[0]);
+            }
+        }
+        Assert.Empty(lost);
+
+        async Task Check(string inPath, AppModel inRecord)
+        {
+            foreach (var (key, seen) in inRecord.Stored!.Where(entry => !links.Contains(entry.Key)))
+            {
+                var (mine, theirs) = (Other(seen), Other(Other(seen)));
+                if (await Send(inPath, key, mine, seen) != 200) lost.Add($"{inPath} {key} {seen}: refused");
+                // A switch has only two sides: both want the same.
+                if (theirs != seen && await Send(inPath, key, theirs, seen) != 412) lost.Add($"{inPath} {key} {seen}: replaced");
+            }
+        }
+        async Task<int> Send(string inPath, string inKey, string inValue, string inSeen)
+        {
+            using var form = new FormUrlEncodedContent([new(inKey, inValue), new($"seen[{inKey}]", inSeen)]);
+            using var reply = await client.PutAsync(server.BaseAddress + inPath, form);
+            return (int)reply.StatusCode;
+        }
+        static string Other(string inValue) => inValue is "True" or "False" ? inValue == "True" ? "False" : "True" : inValue + "1";
+    }
+
     /// <summary>Where staff read each chapter of the course.</summary>
     async Task<List<string>> Chapters()
     {

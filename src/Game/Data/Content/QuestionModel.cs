@@ -84,7 +84,7 @@ public sealed class QuestionModel : AppModel
         { "subQuestionVocalId", subQuestionVocalId }, { "successVocalId", successVocalId }, { "isAutoPlay", isAutoPlay },
         { "successMessage", successMessage }, { "fontFamily", fontFamily }, { "successIconId", successIconId },
         { "difficultyLevel", string.IsNullOrEmpty(difficultyLevel) ? "medium" : difficultyLevel },
-        { "tags", string.Join(',', tags.Select(tag => tag.id)) },
+        { "tags", string.Join(',', tags.Select(static tag => tag.id).Order()) },
     };
 
     internal override string WordsIn(string inKey) => inKey switch
