@@ -6,12 +6,18 @@ static class Guess
     /// <returns>Null when no name is near.</returns>
     public static string? Nearest(string inWritten, IEnumerable<string> inNames)
     {
-        var most = inWritten.Length switch { < 3 => 0, < 5 => 1, _ => 2 };
         var names = inNames.ToList();
+        return Slip(inWritten, names) ?? (names.Where(name => name.Split(' ', '-').Contains(inWritten, StringComparer.OrdinalIgnoreCase)).Take(2).ToList() is [var only] ? only : null);
+    }
+
+    /// <returns>The text that a letter or two make of it; null when there is none.</returns>
+    public static string? Slip(string inWritten, IEnumerable<string> inTexts)
+    {
+        var most = inWritten.Length switch { < 3 => 0, < 5 => 1, _ => 2 };
         // "Year 7" is no slip for "Year 1", and "3" means "Year 3".
-        return names.Where(name => Digits(name) == Digits(inWritten) || Digits(inWritten) == "").Select(name => (Name: name, Steps: Distance(inWritten.ToLowerInvariant(), name.ToLowerInvariant())))
-                .Where(near => near.Steps <= most).OrderBy(static near => near.Steps).Select(static near => near.Name).FirstOrDefault()
-            ?? (names.Where(name => name.Split(' ', '-').Contains(inWritten, StringComparer.OrdinalIgnoreCase)).Take(2).ToList() is [var only] ? only : null);
+        return inTexts.Where(text => Math.Abs(text.Length - inWritten.Length) <= most && (Digits(text) == Digits(inWritten) || Digits(inWritten) == ""))
+            .Select(text => (Text: text, Steps: Distance(inWritten.ToLowerInvariant(), text.ToLowerInvariant())))
+            .Where(near => near.Steps <= most).OrderBy(static near => near.Steps).Select(static near => near.Text).FirstOrDefault();
     }
 
     static string Digits(string inText) => string.Concat(inText.Where(char.IsDigit));

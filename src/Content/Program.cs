@@ -43,7 +43,7 @@ int Check()
     UiPictures.Read(folder, builder.Library, builder.Faults);
     // A text with a mistake should be mended before anybody speaks it.
     foreach (var clip in builder.Faults.Found.Count == 0 ? builder.Voices.Missing : [])
-        builder.Faults.Add(clip.File, $"nobody speaks \"{Faults.Short(clip.Text)}\" yet. Once all else is right, have it recorded: dotnet run --project src/Content -- clips");
+        builder.Faults.Add(clip.File, $"nobody speaks \"{Faults.Short(clip.Text)}\" yet{(builder.Voices.Nearest(clip) is { } known ? $" (or is it \"{Faults.Short(known)}\"?)" : "")}. Once all else is right, have it recorded: dotnet run --project src/Content -- clips", clip.Place);
     if (!builder.Library.IsFetched)
         Console.WriteLine("The pictures were not fetched by npm: nobody knows yet whether those that are named exist.");
     var exercises = course.chapters.SelectMany(chapter => chapter.exercises).ToList();

@@ -40,14 +40,14 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "write the way with R, U, L and D")]
     [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "write the way with R, U, L and D")]
     [InlineData("""{ "kind": "DisassembleSentence", "ask": "?", "fields": ["alone"] }""", "there are no two words to part")]
-    [InlineData("""{ "kind": "SortingPhrases", "ask": "?", "fields": ["I eat.", "I eat.", "I eat."] }""", "all phrases are the same")]
+    [InlineData("""{ "kind": "SortingPhrases", "ask": "?", "fields": ["I eat.", "I eat.", "I eat."] }""", "fields 1 and 2 and 3 are the same (\"I eat.\")")]
     [InlineData("""{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", "* 12", "twelve"] }""", "nobody can speak \"12\"")]
     [InlineData("""{ "kind": "SelectPhrases", "fields": ["* a", "b"] }""", "\"ask\" is missing")]
     [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "am" }] }""", "no part is a mistake with a right correction")]
     [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "no part is a mistake with a right correction")]
     [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["* is", "am"] }] }""", "\"is\" is a mistake and its own right correction")]
     [InlineData("""{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "children": ["cat"] }] }""", "the picture \"cat\" has no \"size\" yet")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . E", "1. It meows.", "1. It drives."] }""", "the word that begins at \"T2\" has no clue")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . . / R . .", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "the word that begins at \"T2\" has no clue")]
     [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["* a"] }, { "text": "B", "children": ["* b"] }] }""", "no word is left to place")]
     [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": [["a"], "b"] }, { "text": "B", "children": ["b"] }] }""", "question 1, field 2: take away the [ and ] around child 1")]
     [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "A", "children": ["1", "+", "* 1", "2"] }] }""", "a sum has 5 children")]
@@ -69,11 +69,32 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["25 %"] }""", "can't be typed with the number keys")]
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["5²"] }""", "can't be typed with the number keys")]
     [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["S1 Œ U R", "1. a", "1. b"] }""", "nobody can type \"Œ\" into one square")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "the same answer is right and wrong")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "fields 1 and 2 are the same (\"a\"), once right and once wrong")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "\"ask\" is there twice")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" has no value")]
     [InlineData("""{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "\"question\" means nothing here; possible are kind, ask, ")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . E", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "clue 1 asks for \"car\", and on the board \"CA\" stands there from top to bottom")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "clue 1 asks for \"cat\", and on the board \"CA\" stands there in the row")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "no square of the board has the number 2: write it behind the letter with which \"ten\" begins, such as T2")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "no clue asks for the \"E\" in row 2")]
+    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . . / R . .", "1. It meows.", "1. It has four wheels. [car]"] }""", "clue 1 doesn't say which word it asks for")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "b", "c", "b"] }""", "fields 2 and 4 are the same (\"b\"): write something else in one of them")]
+    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a", "c", "c"] }, { "text": "B", "children": ["b"] }] }""", "children 2 and 3 of field 2 are the same (\"c\")")]
+    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a"] }, { "text": "B" }] }""", "field 3 has no \"children\" yet, the words that belong to it")]
+    [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": [false, "105", "501", "150", "510"] }""", "\"501\" stands before \"150\"")]
+    [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "x", "2", "* 11", "wheels"] }] }""", "\"5 x 2 = 11\" is wrong")]
+    [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "2", "x", "* 10", "wheels"] }] }""", "a sum has 5 children")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["7 + 8 = [16]", "14"] }""", "\"7 + 8 = 16\" is wrong")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "scene-farm"] }""", "field 2 \"scene-farm\" should be words that fit nowhere")]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog, sun"] }""", "part wrong words with |, such as \"dog | sun\"")]
+    [InlineData("""{ "kind": "TableC1", "ask": "?", "fields": ["In the water", "1 = fish", "1 = fish", "2 = cat"] }""", "field 2 \"1 = fish\" should be a heading")]
+    [InlineData("""{ "kind": "CreateSummary", "ask": "?", "fields": ["Our farm", false, false, "cow = Cows give milk."] }""", "field 3 is no switch")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-2800 -78", "zone": "230 210" }, { "text": "hen", "at": "15 -139", "zone": "140 130" }] }""", "the place \"-2800 -78\" lies outside the picture")]
+    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-280 -78", "zone": "2300 2100" }, { "text": "hen", "at": "15 -139", "zone": "140 130" }] }""", "a zone of \"2300 2100\" is larger than the picture")]
+    [InlineData("""{ "kind": "WriteOnPicture", "ask": "?", "fields": ["farm-yard", false, { "text": "cow", "at": "-2800 -78" }] }""", "the place \"-2800 -78\" lies outside the screen")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "seconds": 2, "fields": ["* a", "b"] }""", "nobody can answer in 2 seconds")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "ما هذا؟", "fields": ["* a", "b"] }""", "this chapter is taught in English, and the question stands in other letters")]
     public void AQuestion(string inQuestion, string inFault)
     {
         var chapter = $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [{ "questions": [{{inQuestion}}] }] }""";
@@ -194,12 +215,14 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         }));
     }
 
-    [Fact]
-    public void AWordThatNobodySpeaks()
+    /// <summary>It can be recorded: that it isn't there yet is no mistake of the question.</summary>
+    [Theory]
+    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "", "then": "?", "fields": ["The [xylophonist] sleeps.", ""] }""", "xylophonist")]
+    [InlineData("""{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", { "text": "* 99", "says": "ninety-nine bottles" }, "cat"] }""", "ninety-nine bottles")]
+    public void AWordThatNobodySpeaks(string inQuestion, string inWord)
     {
-        const string Question = """{ "kind": "CompleteParagraphBySentence", "ask": "", "fields": ["The [xylophonist] sleeps.", ""] }""";
-        inCopy.FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{ "questions": [{{Question}}] }] }""");
-        Assert.Equal(["xylophonist"], inCopy.Unspoken);
+        Assert.Empty(inCopy.FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{ "questions": [{{inQuestion}}] }] }"""));
+        Assert.Equal([inWord], inCopy.Unspoken);
     }
 
     public sealed class Copy : IDisposable

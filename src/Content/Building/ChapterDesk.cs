@@ -12,13 +12,20 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
 
     public int Language => inChapter.language;
 
+    /// <summary>How many have been named so far.</summary>
+    public int Faults => inFaults.Found.Count;
+
     /// <summary>The question being built, for the faults.</summary>
     public string Where { get; set; } = "";
 
     public int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inFile, Where);
 
+    public bool IsPicture(string inName) => inIcons.IsPicture(inName);
+
+    public (float Width, float Height) SizeOf(string inPicture) => inIcons.SizeOf(inPicture);
+
     /// <param name="inSeconds">Exact length of a clip that has yet to be recorded, 0 as long as the words take.</param>
-    public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, inSeconds);
+    public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, Where, inSeconds);
 
     public string Show(string inText) => Typography.Write(inText, Language);
 

@@ -18,8 +18,10 @@ sealed partial class CourseBuilder
 
     readonly string folder;
     readonly LayoutBook layouts;
-    readonly Dictionary<TemplateName, TemplateModel> templates;
+    readonly Dictionary<TemplateName, KindSource> templates;
     readonly HashSet<string> documents;
+    readonly ProgramSource? program;
+    readonly PlayJudge? judge;
 
     public CourseBuilder(string inContentFolder)
     {
@@ -31,6 +33,8 @@ sealed partial class CourseBuilder
         documents = [.. DocumentWriter.Names(folder)];
         DocumentWriter.Check(folder, Faults);
         templates = TemplateFile.ReadKinds(folder, Faults);
+        program = Faults.Read<ProgramSource>(folder, ProgramFile);
+        judge = program is null ? null : new PlayJudge(program.remoteConfig);
     }
 
     [GeneratedRegex(@"/(\d{1,9})-.+\.json$")]
@@ -51,7 +55,7 @@ sealed partial class CourseBuilder
         var source = Faults.Read<CourseSource>(folder, CourseFile) ?? new CourseSource();
         AddSubjects(course, source);
         AddChapters(course, source);
-        AddProgram(course);
+        AddProgram(course, program ?? new ProgramSource());
         new TreasureBuilder(Icons, Faults, TreasureFile).Add(course, Faults.Read<TreasureSource>(folder, TreasureFile) ?? new TreasureSource());
         CheckTranslations(course);
         course.languageContents = new TextBuilder(folder, Faults).Build(course.languages);
@@ -181,7 +185,7 @@ sealed partial class CourseBuilder
         inCourse.chapters.Add(chapter);
 
         var tags = inCourse.labels.Where(label => label.levelId == year.id && label.subjectId == subject.id).ToList();
-        var builder = new QuestionBuilder(new ChapterDesk(inFile, chapter, tags, Icons, Voices, documents, Faults), templates, layouts);
+        var builder = new QuestionBuilder(new ChapterDesk(inFile, chapter, tags, Icons, Voices, documents, Faults), templates, layouts, judge);
         foreach (var source in inChapter.exercises)
             AddExercise(chapter, source, builder, inFile);
     }
@@ -204,19 +208,18 @@ sealed partial class CourseBuilder
         }
     }
 
-    void AddProgram(Course inCourse)
+    void AddProgram(Course inCourse, ProgramSource inSource)
     {
-        var program = Faults.Read<ProgramSource>(folder, ProgramFile) ?? new ProgramSource();
-        inCourse.countries = program.countries;
-        inCourse.languages = program.languages;
-        inCourse.remoteConfig = JsonSerializer.SerializeToElement(program.remoteConfig, Json.Output);
-        inCourse.ignoredErrors = program.ignoredErrors;
-        inCourse.translations = program.translations;
-        if (program.languages.Count(language => language.isDefault) != 1)
+        inCourse.countries = inSource.countries;
+        inCourse.languages = inSource.languages;
+        inCourse.remoteConfig = JsonSerializer.SerializeToElement(inSource.remoteConfig, Json.Output);
+        inCourse.ignoredErrors = inSource.ignoredErrors;
+        inCourse.translations = inSource.translations;
+        if (inSource.languages.Count(language => language.isDefault) != 1)
             Faults.Add(ProgramFile, "exactly one language must be the default");
-        foreach (var country in program.countries.Where(country => country.states.Count == 0))
+        foreach (var country in inSource.countries.Where(country => country.states.Count == 0))
             Faults.Add(ProgramFile, $"\"{country.name}\" has no states");
-        if (program.ignoredErrors.Any(error => error.name == ""))
+        if (inSource.ignoredErrors.Any(error => error.name == ""))
             Faults.Add(ProgramFile, "an ignored error without a name would hide every error");
     }
 

@@ -4,8 +4,8 @@ using Norvel.Content.Templates;
 
 namespace Norvel.Content.Building;
 
-/// <summary>Makes the stored record of a field.</summary>
-sealed partial class FieldBuilder(ChapterDesk inChapter)
+/// <summary>Makes the stored records of a question's fields.</summary>
+sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, KindSource inTemplate, PicturePlaces inPlaces)
 {
     /// <summary>Subtitles of a story are timed for a narration of this length.</summary>
     const int StorySeconds = 10;
@@ -17,12 +17,22 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
     /// <summary>The words that the question's paragraph asks for.</summary>
     List<string> answers = [];
 
+    [GeneratedRegex("[,،] ")]
+    private static partial Regex Commas();
+
+    Crossword? crossword;
+
     /// <summary>The field being built, for the faults.</summary>
     string name = "";
 
+    readonly HashSet<int> unspoken = [];
+
+    /// <summary>The numbers of the fields whose voice has yet to be recorded.</summary>
+    public IReadOnlySet<int> Unspoken => unspoken;
+
     /// <param name="inName">What its faults call it, such as "field 3".</param>
     /// <param name="inForm">What it should be.</param>
-    public Field Add(Question inQuestion, FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, int inIndex, string inName, FieldForm inForm)
+    public Field Add(Question inQuestion, FieldSource inSource, QuizFieldsType inSlot, int inIndex, string inName, FieldForm inForm)
     {
         name = inName;
         var field = new Field
@@ -41,19 +51,22 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
         {
             if (inSource.picture != "")
                 field.iconA = inChapter.Picture(inSource.picture);
+            // The first picture is the one on which all others lie.
+            if (inIndex == 0 && field.iconA > 0)
+                inPlaces.Begin(inSource.picture);
             if (inSource.picture2 != "")
                 field.iconB = inChapter.Picture(inSource.picture2);
         }
 
-        WriteWords(field, inSource.text, inSlot, inKind);
-        AddVoices(field, inSource, inSlot, inKind);
+        WriteWords(field, inSource.text, inSlot);
+        AddVoices(field, inSource, inSlot);
         WritePlace(field, inSource, inSlot);
-        CheckContent(inSource, inSlot, inKind, inForm);
+        CheckContent(inSource, inSlot, inForm);
         inQuestion.fields.Add(field);
         return field;
     }
 
-    void WriteWords(Field inField, string inText, QuizFieldsType inSlot, TemplateName inKind)
+    void WriteWords(Field inField, string inText, QuizFieldsType inSlot)
     {
         var signs = string.Concat(Separators.Of(inField.templateId, inSlot).Where(inText.Contains));
         if (signs != "")
@@ -67,7 +80,11 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
                 var brackets = WordMarkup.BracketFaults(inText).ToList();
                 brackets.ForEach(Fault);
                 if (inKind is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate or TemplateName.DisassembleSentence)
+                {
+                    answers = [inText, .. pieces.Select(piece => piece.Text)];
                     break;
+                }
+
                 answers = pieces.Where(piece => piece.End == '@').Select(piece => piece.Text).ToList();
                 if (answers.Count == 0 && brackets.Count == 0 && !IsBlank(inText))
                     Fault($"no word of \"{Faults.Short(inText)}\" stands in brackets: put [ and ] around those to find, such as \"The [cat] sits.\"");
@@ -76,10 +93,25 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
                 var extra = inText.Split('|', StringSplitOptions.TrimEntries);
                 foreach (var word in extra.Where(answers.Contains))
                     Fault($"the extra word \"{word}\" is an answer, too: put another one in its place");
+                // Answers with a comma have wrong ones to match.
+                if (!answers.Exists(Commas().IsMatch) && Array.Find(extra, Commas().IsMatch) is { } list)
+                    Fault($"\"{Faults.Short(list)}\" would be one word: part wrong words with |, such as \"{Faults.Short(Commas().Replace(list, " | "))}\"");
+                foreach (var word in extra.Where(static word => word.Contains('[')))
+                    Fault($"wrong words stand without brackets: write \"{Faults.Short(word.Replace("[", "").Replace("]", ""))}\"");
                 (inField.textA, inField.audioData) = WordMarkup.WriteDecoys(extra, word => inChapter.Voice(word));
                 break;
             case QuizFieldsType.ExtraWord:
                 inField.textA = WordMarkup.WriteBoard(inText);
+                if (Crossword.FaultOf(inField.textA) is { } wrong)
+                    Fault(wrong);
+                else
+                    crossword = new Crossword(inField.textA);
+                break;
+            case QuizFieldsType.Paragraph when inKind == TemplateName.CrossWords && !IsBlank(inText):
+                inField.textA = inChapter.Show(Crossword.WithoutWords(inText));
+                // Across comes first.
+                foreach (var fault in crossword?.FaultsOf(inText, isDown: inField.index > 1) ?? [])
+                    Fault(fault);
                 break;
             case QuizFieldsType.ArrowsGenerator:
                 inField.textA = inText.Replace(' ', '#');
@@ -87,11 +119,11 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
         }
     }
 
-    void AddVoices(Field inField, FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind)
+    void AddVoices(Field inField, FieldSource inSource, QuizFieldsType inSlot)
     {
         if (inSource.says != "")
         {
-            inField.textAVocal = inChapter.Voice(inSource.says, inKind == TemplateName.Story ? StorySeconds : 0);
+            Speak(inField, inSource.says, inKind == TemplateName.Story ? StorySeconds : 0);
             return;
         }
 
@@ -102,8 +134,17 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
         // Of a word problem only the text before the result: the others are its solution.
         if (inKind == TemplateName.MathApproach && inField.index != 1)
             return;
-        inField.textAVocal = inChapter.Voice(inSource.text);
+        Speak(inField, inSource.text);
         inField.textBVocal = inChapter.Voice(inSource.text2);
+        if (inKind == TemplateName.SelectAudioTemplate && inSlot == QuizFieldsType.ToggleText && inField.textAVocal == 0 && !unspoken.Contains(inField.id))
+            Fault($"nobody can speak \"{inSource.text}\": write how it is said, {{ \"text\": \"{inSource.text}\", \"says\": \"…\" }}");
+    }
+
+    void Speak(Field inField, string inText, int inSeconds = 0)
+    {
+        inField.textAVocal = inChapter.Voice(inText, inSeconds);
+        if (inField.textAVocal == 0 && inText.Any(char.IsLetter))
+            unspoken.Add(inField.id);
     }
 
     void WritePlace(Field inField, FieldSource inSource, QuizFieldsType inSlot)
@@ -139,7 +180,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
     }
 
     /// <summary>A field without the thing it is there for would show an empty piece.</summary>
-    void CheckContent(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, FieldForm inForm)
+    void CheckContent(FieldSource inSource, QuizFieldsType inSlot, FieldForm inForm)
     {
         var needsPicture = inSlot is QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.ChildToggleImage or QuizFieldsType.ParentImage or QuizFieldsType.ImageImage
                 or QuizFieldsType.ToggleImageText or QuizFieldsType.Tab_C1
@@ -150,11 +191,14 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
             || inSlot == QuizFieldsType.ChildToggleText && inKind is TemplateName.CorrectMistake or TemplateName.WriteOnPictures;
         var isOther = needsPicture && inSource.picture == ""
             || inSource.picture + inSource.picture2 != "" && !needsPicture && inSlot is not (QuizFieldsType.ImageText or QuizFieldsType.ImageABTextAB)
+            || inKind == TemplateName.MathApproach && inForm.Sample.Any(char.IsDigit) && !inSource.text.Any(char.IsNumber)
             || needsText && IsBlank(inSource.text) || inSlot == QuizFieldsType.TextText && IsBlank(inSource.text2)
             || inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2));
         var written = inSource.text + inSource.picture;
         if (isOther)
             Fault($"{name} {(IsBlank(written) ? "is empty: it" : $"\"{Faults.Short(written)}\"")} should be {inForm}");
+        else if (IsOfAnotherField(inSource, inSlot))
+            Fault($"{name} \"{Faults.Short(written)}\" should be {inForm}. A field before it may be missing. (If the words themselves are meant, write {{ \"text\": \"{Faults.Short(written)}\" }})");
         if (inSlot == QuizFieldsType.Toggle && (inSource.text != "" || inSource.children.Count > 0))
             Fault($"{name} should be {inForm.Thing}: put {inForm.Sample} and a comma before \"{Faults.Short(written)}\"");
         if (inSlot == QuizFieldsType.ToggleFont && !FontTable.All.Exists(font => font.name == inSource.font))
@@ -166,23 +210,37 @@ sealed partial class FieldBuilder(ChapterDesk inChapter)
                 inChapter.CheckAddress(address);
         if (inSlot == QuizFieldsType.ParentImage && inSource.size <= 0)
             Fault($"the picture \"{inSource.picture}\" has no \"size\" yet: write it such as {inForm.Sample}");
-        CheckPlace(inSource, inSlot, inKind, inForm);
+        CheckPlace(inSource, inSlot, inForm);
+    }
+
+    /// <summary>Where a field was forgotten, the next ones stand in the places of others: a picture's name would be read as a word.</summary>
+    bool IsOfAnotherField(FieldSource inSource, QuizFieldsType inSlot)
+    {
+        if (!inSource.isShort || inSlot is not (QuizFieldsType.Text or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator))
+            return false;
+        var takes = inTemplate.simpleTypes.Select(static slot => slot.type).ToList();
+        var parts = inSource.text.Split(" = ", 2);
+        return takes.Exists(static type => type is QuizFieldsType.Image or QuizFieldsType.ImageImage) && inSource.text.Contains('-') && inChapter.IsPicture(inSource.text)
+            || takes.Exists(static type => type is QuizFieldsType.ImageImage or QuizFieldsType.ImageText or QuizFieldsType.ToggleImageText or QuizFieldsType.Tab_C1) && parts.Length > 1 && parts.Any(part => inChapter.IsPicture(part.Trim()))
+            || takes.Contains(QuizFieldsType.DecoysGenerator) && inSlot != QuizFieldsType.DecoysGenerator && inSource.text.Contains(" | ");
     }
 
     /// <summary>What belongs to a part of the picture needs a place there. The authoring tool gives it one to begin with; a file has to name it.</summary>
-    void CheckPlace(FieldSource inSource, QuizFieldsType inSlot, TemplateName inKind, FieldForm inForm)
+    void CheckPlace(FieldSource inSource, QuizFieldsType inSlot, FieldForm inForm)
     {
         (string Key, string Value)[] needed = (inKind, inSlot) switch
         {
             (TemplateName.SelectZoneTemplate, QuizFieldsType.ToggleText) or (TemplateName.SelectOnImageTemplate, QuizFieldsType.Text) or (TemplateName.DragMultipleImageTemplate, QuizFieldsType.ParentText) =>
                 [("at", inSource.at), ("zone", inSource.zone)],
-            (TemplateName.CompleteFields, QuizFieldsType.Text) => [("pointsTo", inSource.pointsTo)],
+            (TemplateName.CompleteFields, QuizFieldsType.Text) => [("at", inSource.at), ("pointsTo", inSource.pointsTo)],
             (TemplateName.WriteOnPicture, QuizFieldsType.ToggleText) or (TemplateName.WriteOnPictures, QuizFieldsType.ParentImage or QuizFieldsType.ChildToggleText) => [("at", inSource.at)],
             _ => [],
         };
         var missing = needed.Where(static part => part.Value == "").Select(static part => part.Key).ToList();
         if (missing.Count > 0)
             inChapter.Fault($"\"{inSource.text}{inSource.picture}\" has no place {(inKind == TemplateName.WriteOnPictures ? "" : "on the picture ")}yet: it needs {string.Join(" and ", missing.Select(static key => $"\"{key}\""))}, such as {inForm.Sample}", $"{name}, {missing[0]}");
+        else if (inPlaces.FaultOf(inSource, inSlot) is var (fault, key))
+            inChapter.Fault($"{fault}. Mend \"{key}\" of \"{inSource.text}{inSource.picture}\"", $"{name}, {key}");
     }
 
     void Fault(string inText) => inChapter.Fault(inText, name);

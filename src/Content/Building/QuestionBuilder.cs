@@ -5,9 +5,9 @@ using Norvel.Content.Templates;
 namespace Norvel.Content.Building;
 
 /// <summary>Makes the stored record of a question. One builder serves one chapter.</summary>
-sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<TemplateName, TemplateModel> inTemplates, LayoutBook inLayouts)
+sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<TemplateName, KindSource> inTemplates, LayoutBook inLayouts, PlayJudge? inJudge)
 {
-    readonly FieldBuilder fields = new(inChapter);
+    const int LeastSeconds = 5, MostSeconds = 3600;
 
     public Question? Build(QuestionSource inSource, int inId, int inExerciseId, int inIndex)
     {
@@ -37,6 +37,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             inChapter.Fault("\"ask\" is missing: it tells pupils what to do, such as \"ask\": \"Which animal barks?\"", "ask");
         if (inSource.difficulty is not ("easy" or "medium" or "hard"))
             inChapter.Fault($"the difficulty \"{inSource.difficulty}\" doesn't exist: write \"easy\", \"medium\" or \"hard\"", "difficulty");
+        if (Math.Abs(inSource.seconds) is > 0 and < LeastSeconds or > MostSeconds)
+            inChapter.Fault($"nobody can answer in {inSource.seconds} seconds: write {LeastSeconds} to {MostSeconds}, or leave \"seconds\" out", "seconds");
         inChapter.CheckAddress(inSource.subtitles);
         inChapter.CheckAddress(inSource.document);
         question.tags = inSource.tags.Select(inChapter.Tag).OfType<Label>().ToList();
@@ -65,8 +67,10 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         inQuestion.situation = situation;
     }
 
-    void AddFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, TemplateModel inTemplate)
+    void AddFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, KindSource inTemplate)
     {
+        var faults = inChapter.Faults;
+        var fields = new FieldBuilder(inChapter, inKind, inTemplate, new PicturePlaces(inChapter, inKind, inSource.layout));
         var children = new List<(Field Parent, JsonElement Source, string Name)>();
         for (var index = 0; index < inSource.fields.Count; index++)
         {
@@ -80,8 +84,10 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
                 continue;
             }
 
+            if (inSource.fields[index].ValueKind is JsonValueKind.True or JsonValueKind.False && slot.type != QuizFieldsType.Toggle)
+                inChapter.Fault($"{name} is no switch: it should be {form}", name);
             var source = FieldReader.Read(inSource.fields[index], slot.type);
-            var field = fields.Add(inQuestion, source, slot.type, inKind, index, name, form);
+            var field = fields.Add(inQuestion, source, slot.type, index, name, form);
             field.isParent = inTemplate.fieldCategory == 1 && slot.type is QuizFieldsType.ParentText or QuizFieldsType.ParentImage or QuizFieldsType.ParentToggleTextField;
             if (source.children.Count > 0 && !field.isParent && slot.type != QuizFieldsType.Toggle)
                 inChapter.Fault($"{name} can't have \"children\" in this kind of question: it should be {form}", name);
@@ -94,15 +100,19 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         foreach (var (parent, child, name) in children.Where(static child => child.Source.ValueKind != JsonValueKind.Null))
         {
             var form = FieldForm.Of(inKind, childKind, inQuestion.fields.Count(field => field.parentId == parent.id), isChild: true);
-            var field = fields.Add(inQuestion, FieldReader.Read(child, childKind), childKind, inKind, firstIndex++, name, form);
+            var field = fields.Add(inQuestion, FieldReader.Read(child, childKind), childKind, firstIndex++, name, form);
             field.parentId = parent.id;
             field.isChild = true;
         }
 
         QuestionCheck.Answers(inChapter, inQuestion, inTemplate);
         QuestionCheck.Task(inChapter, inQuestion, inKind);
+        SenseCheck.Look(inChapter, inQuestion, inKind, inTemplate);
         if (inKind == TemplateName.WriteOnPicture)
             foreach (var field in inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText)))
                 field.toggleA = !field.toggleA; // stored the other way round
+        // Whatever was named says it better.
+        if (inChapter.Faults == faults && inJudge?.WhatIsMissing(inQuestion, inTemplate.reference, fields.Unspoken) is { } missing)
+            inChapter.Fault(QuestionCheck.HowToWrite(inKind, missing), "fields");
     }
 }

@@ -42,6 +42,10 @@ sealed class IconBook
     /// <summary>Lesson pictures in the order of their first use: a chapter's pictures lie on few sheets.</summary>
     public IReadOnlyList<string> UsedPictures => used;
 
+    public bool IsPicture(string inName) => icons.ContainsKey((Pictures, inName));
+
+    public (float Width, float Height) SizeOf(string inPicture) => library.GetSize(inPicture);
+
     /// <param name="inPlace">Where in the file it is named.</param>
     public int GetId(string inFamily, string inName, string inFile, string inPlace = "") => Get(inFamily, inName, inFile, inPlace)?.id ?? -1;
 

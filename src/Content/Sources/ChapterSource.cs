@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
 
 namespace Norvel.Content.Sources;
 
@@ -55,5 +56,7 @@ sealed class FieldSource
     /// <summary>"width height", with a third number the rotation.</summary>
     public string zone = "";
     public double size;
+    /// <summary>Only a text was written: what it says was read out of it.</summary>
+    [JsonIgnore] public bool isShort;
     public List<JsonElement> children = [];
 }

@@ -41,7 +41,7 @@ sealed record FieldForm(string Thing, string Sample)
             (_, TemplateName.WriteOnPicture or TemplateName.WriteOnPictures) => new("a text with its place on the picture", """{ "text": "cow", "at": "-280 -78" }"""),
             (_, TemplateName.CompleteFields) => new("a text with its place on the picture and the point that it names", """{ "text": "leaf", "at": "-330 0", "pointsTo": "-48/-24" }"""),
             (QuizFieldsType.Text, TemplateName.ViewPDF) => new("an address", "\"https://school.org/exam.pdf\" or \"{res}/exam.pdf\""),
-            (_, TemplateName.CrossWords) => new("clues with the numbers of their words", "\"1. It meows.\""),
+            (_, TemplateName.CrossWords) => new("clues, each with the number of its word and that word in brackets", "\"1. It meows. [cat]\""),
             (_, TemplateName.MatchCards) => new("a number of seconds", "\"3\""),
             (_, TemplateName.SortingNumbers or TemplateName.WriteNumber) => new("a number", "\"12\""),
             (_, TemplateName.SelectNumber) => new("a number", Starred("12")),

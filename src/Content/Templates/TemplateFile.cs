@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Norvel.Content.Building;
 
 namespace Norvel.Content.Templates;
@@ -11,13 +12,14 @@ sealed class TemplateFile
     public List<TemplateEntry> templates = [];
 
     /// <summary>The kinds by name. Questions and authors must be able to tell them apart.</summary>
-    public static Dictionary<TemplateName, TemplateModel> ReadKinds(string inContentFolder, Faults inFaults)
+    public static Dictionary<TemplateName, KindSource> ReadKinds(string inContentFolder, Faults inFaults)
     {
-        var kinds = new Dictionary<TemplateName, TemplateModel>();
-        foreach (var (name, kind) in (inFaults.Read<TemplateFile>(inContentFolder, Name) ?? new TemplateFile()).templates.Select(entry => (entry.name, entry.model)))
+        var kinds = new Dictionary<TemplateName, KindSource>();
+        foreach (var (name, kind, reference) in (inFaults.Read<TemplateFile>(inContentFolder, Name) ?? new TemplateFile()).templates.Select(entry => (entry.name, entry.model, entry.reference)))
         {
             foreach (var (other, _) in kinds.Where(known => known.Value.id == kind.id))
                 inFaults.Add(Name, $"{name} has the same \"id\" as {other}: {kind.id}");
+            kind.reference = reference;
             if (kind.simpleTypes.Count == 0)
                 inFaults.Add(Name, $"\"simpleTypes\" must say which fields {name} has");
             else if (!kinds.TryAdd(name, kind))
@@ -41,12 +43,14 @@ sealed class TemplateEntry
 {
     public TemplateName name;
     public string reference = "", picture = "";
-    public TemplateModel model = new();
+    public KindSource model = new();
 }
 
-sealed class TemplateModel
+sealed class KindSource
 {
     public int id;
+    /// <summary>The class that plays it.</summary>
+    [JsonIgnore] public string reference = "";
     public TemplatesCategories category;
     public int type, phases = 1, verificationType;
     public ExerciseButtonType tile;

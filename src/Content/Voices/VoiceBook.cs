@@ -1,6 +1,6 @@
 namespace Norvel.Content.Voices;
 
-sealed record WantedClip(string File, int Language, string Text, int Seconds);
+sealed record WantedClip(string File, string Place, int Language, string Text, int Seconds);
 
 /// <summary>
 /// The recorded clips, found by the text they speak. clips/clips.txt lists them: number, language, text.
@@ -45,9 +45,13 @@ sealed class VoiceBook
     /// <summary>Texts that pupils should hear and nobody has recorded yet.</summary>
     public IReadOnlyList<WantedClip> Missing => missing;
 
+    /// <summary>A recorded text of which this one may be a misspelt copy.</summary>
+    public string? Nearest(WantedClip inWish) => Guess.Slip(inWish.Text, numbers.Keys.Where(known => known.Language == inWish.Language).Select(static known => known.Text));
+
     /// <param name="inFile">The file that needs the clip.</param>
+    /// <param name="inPlace">Where in that file.</param>
     /// <param name="inSeconds">Exact length of a new clip, 0 as long as the words take.</param>
-    public int GetId(int inLanguage, string inText, string inFile, int inSeconds = 0)
+    public int GetId(int inLanguage, string inText, string inFile, string inPlace, int inSeconds = 0)
     {
         // What keeps two words on one line says nothing.
         var text = inText.Replace('\n', ' ').Replace('\u00a0', ' ').Trim();
@@ -56,7 +60,7 @@ sealed class VoiceBook
         if (!text.Any(char.IsLetter))
             return 0;
         if (!missing.Any(wish => wish.Language == inLanguage && wish.Text == text))
-            missing.Add(new WantedClip(inFile, inLanguage, text, inSeconds));
+            missing.Add(new WantedClip(inFile, inPlace, inLanguage, text, inSeconds));
         return 0;
     }
 }

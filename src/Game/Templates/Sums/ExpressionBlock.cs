@@ -119,7 +119,7 @@ public sealed class ExpressionBlock : BlockBase
     {
         var (first, sign, second, result) = (Part(ExpressionPart.Exp1), Part(ExpressionPart.Operator), Part(ExpressionPart.Exp2), Part(ExpressionPart.Result));
         if (!sign.IsCorrect || !result.IsCorrect || !Part(ExpressionPart.Unit).IsCorrect) return false;
-        return first.IsCorrect && second.IsCorrect || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, sign.Data.correctValue, second.Value, result.Data.correctValue);
+        return first.IsCorrect && second.IsCorrect || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, sign.Data.correctValue, second.Value, result.Data.correctValue, PlayLanguage.Current);
     }
 
     public override void SetColor()

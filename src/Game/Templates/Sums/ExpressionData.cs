@@ -23,9 +23,10 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
     };
 
     /// <summary>Whether other numbers than the author's are right as well.</summary>
-    public static bool IsTrue(string inFirst, string inSign, string inSecond, string inResult)
+    /// <param name="inLanguage">In which the chapter is taught.</param>
+    public static bool IsTrue(string inFirst, string inSign, string inSecond, string inResult, ContentLanguage inLanguage)
     {
-        if (Number(inFirst) is not { } first || Number(inSecond) is not { } second) return false;
+        if (TypedText.Number(inFirst, inLanguage) is not { } first || TypedText.Number(inSecond, inLanguage) is not { } second) return false;
         return SignOf(inSign) switch
         {
             "+" => IsResult(first + second),
@@ -41,7 +42,7 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
             _ => false,
         };
 
-        bool IsResult(double inValue) => Number(inResult) is { } result && IsSame(inValue, result);
+        bool IsResult(double inValue) => TypedText.Number(inResult, inLanguage) is { } result && IsSame(inValue, result);
     }
 
     public static double? Number(string inText) => TypedText.Number(inText, PlayLanguage.Current);
