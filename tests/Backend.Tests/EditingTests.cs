@@ -177,10 +177,14 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal((false, false), await IsFree());
         backend.Time.Pass(TimeSpan.FromMinutes(6));
         Assert.Equal((true, true), await IsFree());
-        // Its author may go on in another chapter.
+        // Its author may only look into another chapter, or go on there after the tool was killed.
         await backend.Send("GET /v2/levels/5/subjects/10/chapters/301", colleague);
-        Assert.Equal((false, false), await IsFree());
-        await backend.Send("GET /v2/levels/5/subjects/10/chapters/302", colleague);
+        for (var minute = 0; minute < 6; minute++)
+        {
+            await backend.Send("GET /v2/levels/5/subjects/10/chapters/302", colleague);
+            Assert.Equal((false, false), await IsFree());
+            backend.Time.Pass(TimeSpan.FromMinutes(1));
+        }
         Assert.Equal((true, true), await IsFree());
     }
 

@@ -36,10 +36,6 @@ static class Tokens
         return inDb.First<User>("SELECT users.* FROM users JOIN tokens ON userId = users.id WHERE hash = @hash", new { hash });
     }
 
-    /// <summary>To the second, where somebody waits for this device to be gone.</summary>
-    public static void NoteUse(Call inCall) =>
-        inCall.Db.Execute("UPDATE tokens SET usedAt = @Now WHERE hash = @hash", new { inCall.Now, hash = Device(inCall) });
-
     /// <summary>Redeems a one-time token; it is worth nothing afterwards.</summary>
     public static User RedeemOneTime(Call inCall, string inToken)
     {

@@ -135,23 +135,18 @@ static class TreeRequests
     {
         var chapter = Chapters.ForEditing(inCall, inCall.Id("c"));
         chapter.isAvailableToEdit = !InUse(inCall).Contains(chapter.id);
-        // Whoever goes on elsewhere has left the last one, or lost the tool that had it open. One that is still there says so within a minute.
-        inCall.Db.Execute("DELETE FROM openings WHERE userId = @id", new { inCall.User.id });
         Hold(inCall, chapter.id);
         return chapter;
     }
 
     /// <summary>The chapters that colleagues have open.</summary>
-    static List<int> InUse(Call inCall) => inCall.Db.Query<int>("""
-        SELECT DISTINCT chapterId FROM openings JOIN tokens ON tokens.userId = openings.userId
-        WHERE openings.userId <> @id AND NOT oneTime AND usedAt BETWEEN @oldest AND @latest
-        """, new { inCall.User.id, oldest = Clock.Text(inCall.Time - Silence), latest = Clock.Text(inCall.Time + Silence) });
+    static List<int> InUse(Call inCall) => inCall.Db.Query<int>("SELECT chapterId FROM openings WHERE userId <> @id AND heardAt BETWEEN @oldest AND @latest",
+        new { inCall.User.id, oldest = Clock.Text(inCall.Time - Silence), latest = Clock.Text(inCall.Time + Silence) });
 
     static object? Hold(Call inCall, int inChapter)
     {
         inCall.Demand("chapters", inChapter);
-        Tokens.NoteUse(inCall);
-        inCall.Db.Execute("INSERT OR IGNORE INTO openings (chapterId, userId) VALUES (@inChapter, @id)", new { inChapter, inCall.User.id });
+        inCall.Db.Execute("INSERT OR REPLACE INTO openings (chapterId, userId, heardAt) VALUES (@inChapter, @id, @Now)", new { inChapter, inCall.User.id, inCall.Now });
         return null;
     }
 

@@ -49,7 +49,8 @@ CREATE TABLE IF NOT EXISTS chapters (
 CREATE INDEX IF NOT EXISTS chaptersOfSubject ON chapters (subjectId, levelId);
 -- Who has a chapter open in the authoring tool.
 CREATE TABLE IF NOT EXISTS openings (
-    chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, PRIMARY KEY (chapterId, userId)) WITHOUT ROWID;
+    chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, heardAt TEXT NOT NULL,
+    PRIMARY KEY (chapterId, userId)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS exercises (
     id INTEGER PRIMARY KEY AUTOINCREMENT, chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE,
     title TEXT NOT NULL, [index] INTEGER NOT NULL, enabled INTEGER NOT NULL, scoreId INTEGER NOT NULL);
