@@ -148,8 +148,8 @@ public static partial class DataBaseManager
                 inEnd();
                 return;
             }
-            var locks = State.Settings.lockScreen;
-            if (locks && !inSkipLock) Application.Interactive = false;
+            var locks = State.Settings.lockScreen && !inSkipLock;
+            if (locks) Application.Interactive = false;
             var waits = false;
             var start = Stopwatch.GetTimestamp();
             Host.Web.Send(inRequest.ToCall(), reply =>

@@ -73,19 +73,27 @@ public static class Records
         Send(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm()), inSituation, inDeleted, inFailed);
 
     /// <summary>Keeps the mark that this author is working on a chapter. It ends when the back-end hears nothing for some minutes.</summary>
-    public static void Lock(int inChapter) => Mark(ApiList.LockChapter(inChapter));
+    public static void Lock(int inChapter) => Send(MarkRequest(ApiList.LockChapter(inChapter)));
 
     /// <summary>Takes that mark away.</summary>
-    public static void Unlock(int inChapter) => Mark(ApiList.UnlockChapter(inChapter));
+    public static void Unlock(int inChapter) => Send(UnlockRequest(inChapter));
+
+    internal static RestRequest UnlockRequest(int inChapter) => MarkRequest(ApiList.UnlockChapter(inChapter));
+
+    static RestRequest MarkRequest(string inAddress)
+    {
+        var request = DataBaseManager.CreateGetRequest(inAddress);
+        request.repeats = Repeats;
+        return request;
+    }
 
     /// <summary>Nobody waits for the answer.</summary>
-    static void Mark(string inAddress)
+    static void Send(RestRequest inMark)
     {
         // Signing out has taken all marks away.
         if (DataBaseManager.GetToken() == null) return;
-        var request = DataBaseManager.CreateGetRequest(inAddress);
-        request.isSilent = true;
-        DataBaseManager.SendRequest(request, null, null, true);
+        inMark.isSilent = true;
+        DataBaseManager.SendRequest(inMark, null, null, true);
     }
 
     static RestRequest SituationRequest(string inAddress, Form inForm)

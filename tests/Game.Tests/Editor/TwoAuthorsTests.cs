@@ -203,6 +203,22 @@ public class TwoAuthorsTests
         }
     }
 
+    /// <summary>The chapter was given back, and nobody heard of it.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(3, true)]
+    public void WhoeverLeavesOverABadLineIsOutsideOrStillHasTheChapter(int inLost, bool inStays)
+    {
+        using var first = WritingTests.Open(river);
+        first.Server.Fault("/v2/chapter/*/unlock", "lose", inTimes: inLost);
+        first.Tap("Leave chapter");
+        first.WaitFor(() => first.Scene == "MainEditor" || first.Find("Ok") != null, "either");
+        first.Pass(0.5f);
+        Assert.Equal(inStays, first.Scene == "InEditor");
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: inStays);
+    }
+
     /// <summary>The list of whoever deletes may be older than a colleague's order.</summary>
     [Fact]
     public void WhoeverDeletesLeavesTheOrderThatAColleagueHasSaved()

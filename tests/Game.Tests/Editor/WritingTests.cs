@@ -353,6 +353,8 @@ public class WritingTests
         var page = Application.GetPanel<EditModePanel>()!.Page.GetUpwards<ScrollView>()!.Object.Get<CanvasGroup>()!;
         game.Server.Fault("/v2/exercises", "pass", inDelayMs: 1500, inMethod: "POST");
         game.Tap("New exercise");
+        // What goes on behind the scenes ends meanwhile.
+        Records.Lock(Chapter.id);
         game.Pass(0.5f);
         Assert.Equal(0.5f, page.Alpha);
         game.Picture("chapter-waiting");

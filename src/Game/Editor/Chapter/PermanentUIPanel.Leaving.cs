@@ -76,14 +76,12 @@ partial class PermanentUIPanel
         }
     }
 
-    static RestRequest Unlock(ChapterModel inChapter) => DataBaseManager.CreateGetRequest(ApiList.UnlockChapter(inChapter.id));
-
     void UnlockChapter()
     {
         var models = Application.GetEditorModel()!;
         // Pressed again while the screen changes.
         if (models.selectedChapter is not { } chapter) return;
-        DataBaseManager.SendRequest(Unlock(chapter), _ =>
+        DataBaseManager.SendRequest(Records.UnlockRequest(chapter.id), _ =>
         {
             // A situation that is being written keeps its draft with the chapter.
             Host.Input.Focus(null);
@@ -92,7 +90,12 @@ partial class PermanentUIPanel
             (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
             models.audioModelHolder.ClearAll();
             Application.LoadEditorScene(EditorSceneName.MainEditor);
-        }, error => Host.Log.Error("Error while unlocking chapter : " + error));
+        }, error =>
+        {
+            Host.Log.Error("Error while unlocking chapter : " + error);
+            // The mark may have gone all the same.
+            Records.Lock(chapter.id);
+        });
     }
 
     void CloseWindow()
@@ -102,7 +105,7 @@ partial class PermanentUIPanel
             Host.Close();
             return;
         }
-        var request = Unlock(Application.GetEditorModel()!.selectedChapter!);
+        var request = Records.UnlockRequest(Application.GetEditorModel()!.selectedChapter!.id);
         request.isSilent = true;
         DataBaseManager.SendRequest(request, _ => Host.Close(), _ => Host.Close(), true);
         CallLater(nameof(CloseWindow), Host.Close, (float)LastWord);
