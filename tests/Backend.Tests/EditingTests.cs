@@ -179,13 +179,12 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal((true, true), await IsFree());
         // Its author may only look into another chapter, or go on there after the tool was killed.
         await backend.Send("GET /v2/levels/5/subjects/10/chapters/301", colleague);
-        for (var minute = 0; minute < 6; minute++)
+        foreach (var isFree in new[] { false, false, true })
         {
             await backend.Send("GET /v2/levels/5/subjects/10/chapters/302", colleague);
-            Assert.Equal((false, false), await IsFree());
-            backend.Time.Pass(TimeSpan.FromMinutes(1));
+            Assert.Equal((isFree, isFree), await IsFree());
+            backend.Time.Pass(TimeSpan.FromMinutes(3));
         }
-        Assert.Equal((true, true), await IsFree());
     }
 
     [Fact]

@@ -25,8 +25,7 @@ static class ExerciseRequests
         var exercise = new Exercise();
         inCall.Form.Fill(exercise, Keys);
         inCall.Demand("chapters", exercise.chapterId);
-        // Its author may not know of all that colleagues have made.
-        exercise.index = Math.Max(exercise.index, Sequence.Exercises.End(inCall, exercise.chapterId));
+        exercise.index = Sequence.Exercises.PlaceFor(inCall, exercise.chapterId, exercise.index);
         return inCall.Db.Insert("exercises", exercise);
     });
 

@@ -33,7 +33,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
                 Models.generatedLevel.Add(inLevel.id);
             }
             inDone(subjects);
-        });
+        }, true);
     }
 
     public void LoadChaptersType(LevelModel inLevel, SubjectModel inSubject, Action<List<ChapterTypeModel>?> inDone) =>
