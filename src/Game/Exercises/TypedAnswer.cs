@@ -23,6 +23,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsGiven { get; private set; }
     /// <summary>Capitals don't matter.</summary>
     public bool IsWord { get; set; }
+    /// <summary>There is one number to type, and nothing else.</summary>
+    public bool IsNumber { get; set; }
     /// <summary>It stands in a crossword, where accents don't matter either.</summary>
     public bool IsLetter { get; set; }
     /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs, if it has all of them.</summary>
@@ -41,7 +43,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public string Value { get => Field.Value; set => Field.Value = value; }
     public bool IsEmpty => string.IsNullOrWhiteSpace(Value);
-    public bool IsCorrect => IsGiven || (IsLetter ? TypedText.IsSameLetter(Value, Expected) : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current) : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
+    public bool IsCorrect => IsGiven || (IsLetter ? TypedText.IsSameLetter(Value, Expected) : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current) : TypedText.IsSame(Value, IsNumber ? TypedText.OneNumber(Expected, PlayLanguage.Current) : Expected, PlayLanguage.Current));
     /// <summary>What the whole text would need in one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
@@ -92,7 +94,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     /// <summary>For numbers only, as long as the answer is one.</summary>
     public void TakeNumbers(bool inOnlyNumbers) =>
-        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected, PlayLanguage.Current), out _) ? InputContent.WholeNumber : InputContent.Standard;
+        Field.Content = inOnlyNumbers && int.TryParse(TypedText.OneNumber(Expected, PlayLanguage.Current), out _) ? InputContent.WholeNumber : InputContent.Standard;
 
     public void SetTextSize(float inSize)
     {

@@ -10,7 +10,7 @@ public static partial class TypedText
 {
     /// <summary>All that the keyboard on the screen has, and the signs for which it comes by itself.</summary>
     static readonly SearchValues<char> keys = SearchValues.Create("0123456789 +-*:/=<>.,"), signs = SearchValues.Create("<>=:*+.,-");
-    static readonly SearchValues<char> vowels = SearchValues.Create("\u064E\u064F\u0650\u0652\u0670"), tanween = SearchValues.Create("\u064B\u064C\u064D");
+    static readonly SearchValues<char> vowels = SearchValues.Create("\u064E\u064F\u0650\u0652"), tanween = SearchValues.Create("\u064B\u064C\u064D");
 
     /// <summary>Parts two numbers for good, whatever they look like together.</summary>
     const char BlankInRow = '\n';
@@ -25,13 +25,17 @@ public static partial class TypedText
     public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None)
     {
         if (IsSameList(Plain(inTyped), Plain(inExpected), inLanguage)) return true;
-        // "2, 4" are two numbers, however close to each other a pupil writes them.
-        var hasList = NumberList().IsMatch(Plain(inExpected));
-        var (typed, expected) = (Bare(inTyped, inLanguage, hasList), Bare(inExpected, inLanguage, hasList));
-        // In 7:30 a stroke would be wrong.
-        if (Division().IsMatch(inExpected)) (typed, expected) = (typed.Replace('/', ':'), expected.Replace('/', ':'));
-        if (typed.AsSpan().ContainsAny(vowels) && expected.AsSpan().ContainsAny(vowels)) return typed == expected;
-        return ArabicText.StripMarks(typed) == ArabicText.StripMarks(expected) && HasNoOtherEnding(typed, expected);
+        // "10 000 100 000" may be one number, or two.
+        return IsSameLine(false) || IsSameLine(true);
+
+        bool IsSameLine(bool inHasSeveral)
+        {
+            var (typed, expected) = (Bare(inTyped, inLanguage, inExpected, inHasSeveral), Bare(inExpected, inLanguage, inExpected, inHasSeveral));
+            // In 7:30 a stroke would be wrong.
+            if (Division().IsMatch(inExpected)) (typed, expected) = (typed.Replace('/', ':'), expected.Replace('/', ':'));
+            if (typed.AsSpan().ContainsAny(vowels) && expected.AsSpan().ContainsAny(vowels)) return typed == expected;
+            return ArabicText.StripMarks(typed) == ArabicText.StripMarks(expected) && HasNoOtherEnding(typed, expected);
+        }
     }
 
     /// <summary>Whatever stands between the commas may be written as if it stood alone: "8, 9 et 10.5" is "8, 9 et 10,5".</summary>
@@ -45,32 +49,43 @@ public static partial class TypedText
 
     /// <summary>
     /// What counts of an answer: without blanks, but for those that part two words or two numbers, with a point in decimals, and with
-    /// the sign of multiplication where an x stands for it.
+    /// the sign of multiplication where an x stands for it. A blank between numbers parts thousands where one to three digits, the
+    /// first no 0, stand before groups of exactly three.
     /// </summary>
-    /// <param name="inHasList">Its commas stand between numbers, not in them.</param>
-    public static string Bare(string inText, ContentLanguage inLanguage = ContentLanguage.None, bool inHasList = false)
+    /// <param name="inExpected">The right answer, if this is not it: it says whether there are several numbers.</param>
+    /// <param name="inHasSeveral">Where another number may begin behind thousands, it does.</param>
+    public static string Bare(string inText, ContentLanguage inLanguage = ContentLanguage.None, string? inExpected = null, bool inHasSeveral = false)
     {
-        var text = Row().Replace(Plain(inText).Trim(), static row => IsRow(row.Value.Split(' ')) ? row.Value.Replace(' ', BlankInRow) : row.Value);
+        var (text, expected) = (Plain(inText).Trim(), Plain(inExpected ?? inText));
+        if (Row().Matches(expected).Any(IsRow)) text = Row().Replace(text, static row => IsRow(row) ? row.Value.Replace(' ', BlankInRow) : row.Value);
+        if (inHasSeveral) text = NextThousands().Replace(text, "${number}" + BlankInRow);
         text = Thousands().Replace(text, static number => number.Value.Replace(" ", ""));
-        text = Times().Replace(IdleBlank().Replace(text, ""), "*");
-        if (inHasList) return text;
+        text = Litre().Replace(IdleBlank().Replace(Times().Replace(text, "*"), ""), "L").Replace(BlankInRow, ' ');
+        // The commas of "2, 4" stand between numbers, however close to each other a pupil writes them.
+        if (NumberList().IsMatch(expected)) return text;
         if (inLanguage == ContentLanguage.English) text = EnglishThousands().Replace(text, static number => number.Value.Replace(",", ""));
         return DecimalComma().Replace(text, ".");
     }
 
-    /// <summary>Whether their blanks part numbers, not thousands: "98 99 100" and "100 200 300" count on, while 123 456 789 is one number.</summary>
-    static bool IsRow(string[] inNumbers)
+    /// <summary>Whether its blanks part numbers, not thousands: "98 99 100" and "100 200 300" count on, while 123 456 789 is one number.</summary>
+    static bool IsRow(Match inRow)
     {
-        var steps = inNumbers.Zip(inNumbers.Skip(1), static (one, next) => int.Parse(next) - int.Parse(one)).ToList();
-        var canBeOne = inNumbers.Skip(1).All(static number => number.Length == 3);
-        return canBeOne ? steps[0] != 0 && steps.TrueForAll(step => step == steps[0]) && (Math.Abs(steps[0]) <= 100 || steps[0] % 25 == 0)
-            : steps.TrueForAll(static step => step > 0) || steps.TrueForAll(static step => step < 0);
+        var numbers = inRow.Value.Split(' ');
+        var steps = numbers.Zip(numbers.Skip(1), static (one, next) => int.Parse(next) - int.Parse(one)).ToList();
+        var canBeOne = numbers.Skip(1).All(static number => number.Length == 3);
+        if (!canBeOne) return steps.TrueForAll(static step => step > 0) || steps.TrueForAll(static step => step < 0);
+        // The neighbours of a full hundred, such as "99 101". Any other two may well be one number.
+        if (steps is [var only]) return Math.Abs(only) <= 2 && numbers[0][..^2] != numbers[1][..^2];
+        return steps[0] != 0 && steps.TrueForAll(step => step == steps[0]) && (Math.Abs(steps[0]) <= 100 || steps[0] % 25 == 0);
     }
+
+    /// <summary>For answers that can't be several numbers: 99 101 is 99101 there.</summary>
+    public static string OneNumber(string inText, ContentLanguage inLanguage) => Bare(inText, inLanguage, "");
 
     /// <summary>The value of a number or fraction, such as 2 1/2.</summary>
     public static double? Number(string inText, ContentLanguage inLanguage)
     {
-        if (Value().Match(Bare(inText, inLanguage)) is not { Success: true } number) return null;
+        if (Value().Match(OneNumber(inText, inLanguage)) is not { Success: true } number) return null;
         double Part(string inName, double inElse) => number.Groups[inName] is { Success: true } part ? double.Parse(part.ValueSpan, CultureInfo.InvariantCulture) : inElse;
         var value = Part("whole", 0) + Part("up", 0) / Part("low", 1);
         return !double.IsFinite(value) ? null : number.Value[0] == '-' ? -value : value;
@@ -111,7 +126,8 @@ public static partial class TypedText
                 case '٪': result.Append('%'); break;
                 // Parts the thousands.
                 case '٬': result.Append(' '); break;
-                case '×': result.Append('*'); break;
+                case '×' or '⋅' or '·': result.Append('*'); break;
+                case '⁄' or '∕': result.Append('/'); break;
                 case '÷': result.Append(':'); break;
                 case '≤' or '⩽': result.Append("<="); break;
                 case '≥' or '⩾': result.Append(">="); break;
@@ -132,6 +148,7 @@ public static partial class TypedText
                 // Letters and marks of names and verses that no keyboard has.
                 case 'ڨ': result.Append('ق'); break;
                 case 'ٱ': result.Append('ا'); break;
+                case 'ک': result.Append('ك'); break;
                 case '\u06E1': result.Append('\u0652'); break;
                 // Lengthens the line between two Arabic letters.
                 case 'ـ': break;
@@ -148,8 +165,9 @@ public static partial class TypedText
                 case var _ when char.GetUnicodeCategory(letter) == UnicodeCategory.ModifierLetter: result.Append(letter.ToString().Normalize(NormalizationForm.FormKC)); break;
                 default: result.Append(letter); break;
             }
-        // "Œuf" begins with one capital. The mark of this ending may stand on the letter before it, too.
-        return EndingOnLetter().Replace(SecondCapital().Replace(result.ToString(), "e"), "\u064B$1").Normalize(NormalizationForm.FormC);
+        // "Œuf" begins with one capital. The mark of this ending may stand on the letter before it, too. The small alif of هٰذا is no key.
+        var text = EndingOnLetter().Replace(SecondCapital().Replace(result.ToString(), "e"), "\u064B$1");
+        return IdleAlif().Replace(text, "").Replace('\u0670', '\u064E').Normalize(NormalizationForm.FormC);
 
         // 2½ is not 21/2.
         void BeginFraction()
@@ -186,8 +204,11 @@ public static partial class TypedText
         return "";
     }
 
-    [GeneratedRegex(@"(?<![0-9/] ?|[0-9][.,])[1-9][0-9]{0,2}( [1-9][0-9]{0,2}){2,}(?! ?[0-9/]|[.,][0-9])", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex(@"(?<![0-9/] ?|[0-9][.,])[1-9][0-9]{0,2}( [1-9][0-9]{0,2})+(?! ?[0-9/]|[.,][0-9])", RegexOptions.ExplicitCapture)]
     private static partial Regex Row();
+
+    [GeneratedRegex(@"(?<number>(?<![0-9])[1-9][0-9]{0,2}( [0-9]{3})+?) (?=[1-9][0-9]{0,2} [0-9]{3}(?![0-9])|(?<= 000 )[1-9])", RegexOptions.ExplicitCapture)]
+    private static partial Regex NextThousands();
 
     // 2 125/1000 is no such number.
     [GeneratedRegex(@"(?<![0-9])[1-9][0-9]{0,2}( [0-9]{3})+(?![0-9]| ?/ ?[0-9]{4})", RegexOptions.ExplicitCapture)]
@@ -203,28 +224,35 @@ public static partial class TypedText
     [GeneratedRegex(@"(?<=(?<![0-9.,])[0-9]+),(?=[0-9]+(?![0-9]|[.,][0-9]))")]
     private static partial Regex DecimalComma();
 
-    [GeneratedRegex(@"(?<=[0-9])(?=[^0-9., /])|(?<=[^0-9., /])(?=[0-9])")]
+    [GeneratedRegex(@"(?<=[0-9])(?=[^0-9., ])|(?<=[^0-9., ])(?=[0-9])")]
     private static partial Regex BesideNumber();
 
     [GeneratedRegex(@"[0-9] ?, [0-9]")]
     private static partial Regex NumberList();
 
-    // Without blanks it may be a time.
-    [GeneratedRegex(@"÷|[\d)]\s+:\s+[\d(]")]
+    // Without blanks it may be a time. That has two digits behind its colon, and no lone number beside an equals sign.
+    [GeneratedRegex(@"÷|[\d)]\s+:\s+[\d(]|\):|:(\(|\d(?!\d)|\d{3})|(?<![\d:])\d+\s*=|=\s*\d+(?![\d:])")]
     private static partial Regex Division();
 
     // 5² is 5^2, for 52 is another number. In m² the digit is one like any other.
     [GeneratedRegex(@"(?<![\p{L}\p{M}⁻⁰¹²³⁴-⁹])(?=[⁻⁰¹²³⁴-⁹])")]
     private static partial Regex Power();
 
-    [GeneratedRegex(@"(?<=[0-9)])[xX](?=[0-9(])|^x$")]
+    [GeneratedRegex(@"[xX](?= ?[0-9(])|(?<=[0-9)] ?)[xX](?! ?\p{L})|^x$")]
     private static partial Regex Times();
+
+    // 2 l is 2 L.
+    [GeneratedRegex(@"(?<=(?<![\p{L}\p{M}])[mcdh]?)l(?![\p{L}\p{M}'])")]
+    private static partial Regex Litre();
 
     [GeneratedRegex(@"^-?((?<whole>[0-9]+(\.[0-9]+)?)|((?<whole>[0-9]+) )?(?<up>[0-9]+)/(?<low>[0-9]+))$", RegexOptions.ExplicitCapture)]
     private static partial Regex Value();
 
     [GeneratedRegex(@"(?<=\b[AO])E(?=\p{Ll})")]
     private static partial Regex SecondCapital();
+
+    [GeneratedRegex("(?<=\u064E\u0651?|ى)\u0670")]
+    private static partial Regex IdleAlif();
 
     [GeneratedRegex("([اى])\u064B")]
     private static partial Regex EndingOnLetter();

@@ -49,6 +49,7 @@ public class TypingTests
             ("1ˢᵗ", "1st|1 st", "1|1th"),
             ("fox", "fox", "fo*|fo"),
             ("×", "x|*", "+"),
+            ("100,000 200,000", "100000 200000|100,000 200,000", "100000200000"),
             ("“Yes…”", "\"Yes...\"|\" Yes ...\"", "Yes|\"Yes\""),
         ],
         [ContentLanguage.French] =
@@ -73,12 +74,25 @@ public class TypingTests
             ("45 98 120", "45 98 120", "45 98120"),
             ("a, 98 99 100", "a,98 99 100", "a, 98 99100"),
             ("100 200 300", "100 200 300", "100200300|100 200300"),
+            ("99 101", "99  101|٩٩ ١٠١", "99101|99,101"),
+            ("100 101", "100101|100 101", "100 102"),
+            ("100 000 200 000", "100000 200000|100 000 200000", "100000 20000|100 000200000"),
+            ("1 000 100 10", "1000 100 10", "100010010|1000 10010"),
+            ("1000 10000 100000", "1 000 10 000 100 000", "1000 10000100000"),
+            ("100200300", "100 200 300", "100 200300"),
             ("12 500 12 600", "12500 12600|12 500 12600", "1250012600"),
             ("800 900 1 000 1 100", "800 900 1000 1100", "800 900 10001100"),
             ("8, 9 et 10,5", "8, 9 et 10.5|8,9 et 10,5|8 , 9 et 10,5", "8.9 et 10.5|89 et 10,5"),
             ("2 m, 4,5 m", "2m, 4.5m|2 m,4,5 m", "2 m, 45 m"),
             ("12 : 4 = 3", "12/4=3|12:4=3|12÷4=3", "124=3|12-4=3"),
+            ("45:9=5", "45/9=5|45 ÷ 9 = 5", "459=5|45-9=5"),
+            ("24/12=2", "24:12=2", "2412=2"),
+            ("8:30+0:45=9:15", "8:30 + 0:45 = 9:15", "8/30+0/45=9/15"),
             ("7:30", "7:30|7 : 30", "7/30|730"),
+            ("12/05/2026", "12 / 05 / 2026", "12:05:2026"),
+            ("× 2", "x2|x 2|*2", "2|+2"),
+            ("12 cm × 5 cm", "12cm x 5cm|12cmx5cm", "12 cm 5 cm"),
+            ("25 cL", "25cl|25 cL", "25 ml"),
             ("l’œuf", "l'oeuf|l´œuf", "loeuf|l'euf"),
             ("5² = 25", "5²=25|5^2=25|5 ^ 2 = 25", "52=25|5=25|5^25"),
             ("3 × 10¹²", "3x10^12|3 × 10¹²", "3x1012|3x10^1^2"),
@@ -112,12 +126,17 @@ public class TypingTests
             ("مِتْر", "متر|مـتـر", "متران"),
             ("ڨابِسَ", "قابس|ڨابس", "فاس"),
             ("ٱلۡكِتَٰبُ", "الْكِتَٰبُ", "الكاتب"),
+            ("هٰذا", "هذا|هَذا", "هذه"),
+            ("عَلَىٰ", "عَلَى|على", "عَلِيّ"),
             ("ﻛﺘﺎﺏ", "كتاب", "كاتب"),
+            ("کتاب", "كتاب", "كاتب"),
             ("التفاح،", "التفاح،|التفاح ،|التفاح,", "التفاح"),
             ("مَرْحَبًا !", "مرحبا!", "مرحبا"),
             ("كَيْفَ حالُكَ؟", "كيف حالك؟|كيف حالك ؟|كيف حالك?", "كيف حالك|كيف حالك!"),
             ("قَلَمٌ؛ كِتابٌ", "قلم؛ كتاب|قلم ; كتاب", "قلم كتاب|قلم، كتاب"),
             ("٦ ÷ ٢", "6/2|٦:٢", "62"),
+            ("٤٥:٩=٥", "45/9=5|٤٥ ÷ ٩ = ٥", "459=5"),
+            ("99 101", "٩٩ ١٠١", "٩٩١٠١"),
             ("12,5 كغ", "١٢٫٥ كغ|12.5كغ|١٢،٥ كغ", "125 كغ|١٢٥ كغ"),
             ("١٢٬٥٠٠٫٥", "12500.5|12 500,5", "125005"),
             ("12 500 مترًا", "١٢٬٥٠٠ مترا|12500مترا", "12,500 مترا"),
@@ -199,6 +218,7 @@ public class TypingTests
     [InlineData(14, "* 2 1/2|+|1/2|3|", "2 1/2;2½;2,5;5/2", "21/2;2 12")]
     [InlineData(14, "* 12|÷|* 4|3|", "12 4;6 2", "4 12;3 0")]
     [InlineData(10, "* 1,500|+|* 500|2,000|", "1500 500;1,000 1,000", "1.5 500")]
+    [InlineData(14, "66 000|+|33 101|* 99 101|", "99101;99 101", "99,101")]
     [InlineData(14, "0,1|+|* 0,6|* 0,7|", "0,6 0.7", "0,6 0,70;0,5 0,6")]
     public void WhateverMakesASumTrueIsRight(int inLanguage, string inSum, string inRight, string inWrong)
     {
@@ -261,6 +281,7 @@ public class TypingTests
     [InlineData(30, 1, "fieldMaker|ذَهَبَ&الوَلَدُ@إِلى&المَدْرَسَةِ@", "البنت;المدرسة|الولد;المَدْرَسَةِ")]
     [InlineData(128, 10, "text|12 ", "13|12")]
     [InlineData(128, 1, "text|3,5", "3.6|٣,٥")]
+    [InlineData(128, 14, "text|100 200 300", "100200301|100200300")]
     [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed ;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
     [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
     [InlineData(122, 14, "text|poire ;text|am u", "poira|POIRE")]
@@ -269,6 +290,9 @@ public class TypingTests
     [InlineData(122, 14, "text|aujourd’hui;text|x", "aujourd'hux|aujourd'hui")]
     [InlineData(122, 14, "text|l’œuf;text|x", "l'oeux|l'oeuf")]
     [InlineData(122, 14, "text|l'oeuf;text|x", "l’œux|l’œuf")]
+    [InlineData(122, 14, "text|3,5;text|7", "3.7|3.5")]
+    [InlineData(122, 14, "text|12:4=3;text|8", "12/4=8|12/4=3")]
+    [InlineData(122, 1, "text|3 x 4;text|٨", "٣×٨|٣×٤")]
     [InlineData(132, 14, "text|É1&T&E&_;paragraphetext|1. Après le printemps.;paragraphetext|", "e;t;a|e;T;É")]
     [InlineData(132, 1, "text|أ1&م&_;paragraphetext|1. أُحِبُّها.;paragraphetext|", "ا;م|أ;م")]
     [InlineData(119, 10, "parentText|How long are they together?;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm;parentText|How much of 50 cm is left?;childTextCheckBox|50;childTextCheckBox|-;childTextCheckBox|36|right;childTextCheckBox|14|right;childTextCheckBox|cm", "+;36;36;14|x;36;36;14")]

@@ -62,7 +62,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         var top = MathF.Min(Top, (Area.Rect.Height - LineHeight - TrayHeight) / 3);
         line.At(reading, Anchor.Top, LineWidth / 2 - side, -top);
         delete.At(reading, Anchor.Top, side - DeleteWidth / 2, -top);
-        deleteBtnText.Value = PlayLanguage.Text("ButtonDelete");
+        deleteBtnText.Value = PlayLanguage.Text("PlayDelete");
         // Glyph and word stand in the middle together.
         var start = MathF.Max(24, (DeleteWidth - BeforeDelete - deleteBtnText.PreferredWidth - 2) / 2);
         delete.Dress().Picture!.At(reading, Anchor.Left, start);
@@ -87,25 +87,28 @@ public sealed class WriteWordTemplate : TypingTemplate
         if (Letters.Of(line.Value).LastOrDefault() is { } last) line.Value = line.Value[..^last.Length];
     }
 
-    /// <summary>Only letters that lie there can be typed; nobody need care for capitals.</summary>
+    /// <summary>Only letters that lie there can be typed, or what counts as one of them; nobody need care for capitals.</summary>
     char Accept(string inText, int inPlace, char inLetter)
     {
         var letters = string.Concat(blocks.Select(static block => block.Value));
-        // Some lie there as no keyboard writes them: œ is typed as o and e.
-        return Find(letters, inLetter.ToString()) ?? Find(string.Concat(blocks.Select(static block => TypedText.Plain(block.Value))), TypedText.Plain(inLetter.ToString())) ?? '\0';
+        var at = letters.IndexOf(inLetter);
+        if (at < 0) at = letters.IndexOf(inLetter.ToString(), StringComparison.OrdinalIgnoreCase);
+        if (at >= 0) return letters[at];
+        var plain = TypedText.Plain(inLetter.ToString());
+        // Some lie there as no keyboard writes them: œ is typed as o and e. A point may stand for the comma in 3,5, and a stroke for ÷.
+        var isMeant = plain.Length > 0 && (TypedText.Plain(letters).Contains(plain, StringComparison.OrdinalIgnoreCase) || Enumerable.Range(0, line.Expected.Length).Any(IsSameAt));
+        return isMeant ? inLetter : '\0';
 
-        char? Find(string inLetters, string inSought)
-        {
-            var at = inLetters.IndexOf(inSought, StringComparison.Ordinal);
-            if (at < 0) at = inLetters.IndexOf(inSought, StringComparison.OrdinalIgnoreCase);
-            return at < 0 || inSought.Length == 0 ? null : inSought.Length == 1 ? inLetters[at] : inLetter;
-        }
+        bool IsSameAt(int inLetterOfAnswer) =>
+            TypedText.IsSameWord(line.Expected.Remove(inLetterOfAnswer, 1).Insert(inLetterOfAnswer, inLetter.ToString()), line.Expected, PlayLanguage.Current);
     }
 
     public override bool IsFinished() => LettersLeft == 0;
 
     /// <summary>Blanks that say nothing, as in "Bravo !", may be left out.</summary>
-    int LettersLeft => Letters.Of(TypedText.Bare(line.Expected)).Count() - Letters.Of(TypedText.Bare(line.Value)).Count();
+    int LettersLeft => CountOf(line.Expected) - CountOf(line.Value);
+
+    int CountOf(string inText) => Letters.Of(TypedText.Bare(inText, PlayLanguage.Current, line.Expected)).Count();
 
     // "Not finished yet" would make a child who has too many letters add another one.
     public override string UnfinishedTextId => LettersLeft < 0 ? "PlayTooManyLetters" : base.UnfinishedTextId;
