@@ -13,15 +13,13 @@ public record struct PopupParameters
 {
     public PopupList popupType;
     public string message;
-    /// <summary>In which the message is said, where that isn't the program's own: the buttons' own labels are, too.</summary>
-    public ContentLanguage? language;
     public string? extraText;
     public PopUpIconType popupIcon;
     public Action? action1, action2;
     /// <summary>Runs when another pop-up takes the place before this one was answered: then no other action ever runs.</summary>
     public Action? unanswered;
     public Picture? image;
-    /// <summary>An absent or empty one leaves the button's own label.</summary>
+    /// <summary>An absent or empty one leaves the button's own label. The only button of a message has the first.</summary>
     public string? YesText, NoText;
     /// <summary>In a question the safe answer stands out, and that is "no" unless this is set.</summary>
     public bool yesIsNextStep;

@@ -117,13 +117,12 @@ public abstract class PopupsView : AppPanel
     void Show(PopupBase inPopup, PopupParameters inRequest)
     {
         var icon = enablePopupIcon ? inRequest.popupIcon : PopUpIconType.None;
-        inPopup.language = inRequest.language;
         switch (inRequest.popupType)
         {
             case PopupList.QuickPopup:
                 // In the authoring tool such a message is only read.
                 ((QuickPopup)inPopup).Prepare(inRequest.figure);
-                ((QuickPopup)inPopup).Open(inRequest.message, icon, Replaces ? inRequest.action1 : null);
+                ((QuickPopup)inPopup).Open(inRequest.message, icon, Replaces ? inRequest.action1 : null, inRequest.YesText);
                 break;
             case PopupList.YesOrNoPopup:
                 var question = (YesOrNoPopup)inPopup;

@@ -42,11 +42,12 @@ public sealed partial class QuickPopup : CardPopup
     }
 
     /// <param name="callback">Runs after the button was pressed and the pop-up has gone.</param>
-    public void Open(string inText, PopUpIconType inIcon, Action? callback)
+    public void Open(string inText, PopUpIconType inIcon, Action? callback, string? inButtonText = null)
     {
         Say(inText, inIcon);
         action = callback;
         Open();
+        if (!string.IsNullOrEmpty(inButtonText)) btn.Dress().Label!.Value = inButtonText;
         Arrange(btn);
         // Staff go on typing where they were.
         before = style.IsForStaff ? Host.Input.Focused as InputField : null;

@@ -99,7 +99,7 @@ public sealed class DocumentFrame : SceneBehaviour
         back.At(reading, Anchor.Left, 2 * Inner);
         onward.At(reading, Anchor.Right, -2 * Inner - 14);
         place.Rect.Parent!.Object.Get<Box>()!.At(reading, Anchor.LowerLeft, Inner, Inner);
-        (waitingText.Value, failedText.Value, again.Dress().Label!.Value) = (PlayLanguage.Text("DocumentArrives"), PlayLanguage.Text("DocumentFailed"), PlayLanguage.Text("ButtonTryAgain"));
+        (waitingText.Value, failedText.Value, again.Dress().Label!.Value) = (PlayLanguage.Text("DocumentArrives"), PlayLanguage.Text("DocumentFailed"), PlayLanguage.Text("FeedbackTryAgain"));
         again.Dress().ShowGlyph("retry", inSize: 40, inReading: reading);
         tumbo.LookLikePet();
     }

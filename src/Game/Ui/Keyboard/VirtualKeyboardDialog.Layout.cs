@@ -49,7 +49,7 @@ partial class VirtualKeyboardDialog
             left += Side + Gap;
         }
         dialog.delete = dialog.AddTool(KeyType.Delete, "Delete", "erase", Behind, 0, Side);
-        dialog.deleteLabels = UiTexts.InAllLanguages("ButtonDelete");
+        dialog.deleteLabels = UiTexts.InAllLanguages("PlayDelete");
         dialog.deleteButtonText = dialog.delete.button.Dress().Content.Inside().Text("Label", dialog.deleteLabels[0].label, 30, 700, Look.Ink, TextAnchor.MiddleLeft).Fill(88, 0, 12, 0);
         dialog.deleteButtonText.Overflow = TextOverflow.Shrink;
         dialog.Arrange(false);
