@@ -4,12 +4,15 @@ namespace Norvel.Editor.Fields;
 /// <param name="On">Beside the switch while it is on; none where the switch marks a right answer, and empty where it means nothing and is hidden.</param>
 /// <param name="Off">While it is off; none where one sentence says both.</param>
 /// <param name="NoneOn">While all switches are off and one has to be on; none where all may be off.</param>
-public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null)
+/// <param name="IsSilent">No pupil would ever hear a voice there.</param>
+public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false)
 {
     static readonly FieldHeading
         answers = new("Answers"), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
         gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("The two who speak"),
-        unit = new("Unit", "To write", "Given"), places = new("Places", "Given", "To write"), typing = new("Typing", "Numbers only");
+        result = new("Result", IsSilent: true), unit = new("Unit", "To write", "Given", IsSilent: true), models = new("Model answers", IsSilent: true),
+        word = new("Word", IsSilent: true), letters = new("Wrong letters", IsSilent: true),
+        places = new("Places", "Given", "To write"), typing = new("Typing", "Numbers only");
 
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
     {
@@ -29,17 +32,17 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.SelectSentence] = [picture, answers],
         [TemplateName.InstallPhrase] = [sentence, decoys, picture],
         [TemplateName.NumericalExpression] = [new("Calculations")],
-        [TemplateName.MathApproach] = [new("Calculation, shown as correction"), new("Text before the result"), new("Result"), unit, new("Model answers")],
+        [TemplateName.MathApproach] = [new("Calculation, shown as correction"), new("Text before the result"), result, unit, models],
         [TemplateName.SortingNumbers] = [new("Places", "Number the places"), new("In the right order")],
-        [TemplateName.WriteWord] = [new("Word"), new("Wrong letters")],
+        [TemplateName.WriteWord] = [word, letters],
         [TemplateName.DirectionArrows] = [picture, new("What to do"), new("Way")],
         [TemplateName.TableC1] = [new("Heading on the right"), new("Heading on the left"), new("Pictures (1 right, 2 left)", "")],
-        [TemplateName.DragLetterFormWord] = [new("Word"), new("Wrong letters")],
-        [TemplateName.WriteExplanation] = [picture, new("Question"), new("Model answers")],
+        [TemplateName.DragLetterFormWord] = [word, letters],
+        [TemplateName.WriteExplanation] = [picture, new("Question"), models],
         [TemplateName.WriteNumber] = [new("Number")],
         [TemplateName.CreateSummary] = [title, new("Direction", "From right to left"), sections],
         [TemplateName.SelectWord] = [text],
-        [TemplateName.MatchCards] = [new("Seconds the cards stay open"), pairs],
+        [TemplateName.MatchCards] = [new("Seconds the cards stay open", IsSilent: true), pairs],
         [TemplateName.CrossWords] = [new("Board"), new("Clues across"), new("Clues down")],
         [TemplateName.DisassembleSentence] = [text],
         [TemplateName.FillInTables] = [new("Order", "Words must stand in the order given here"), new("Columns")],
@@ -47,7 +50,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ViewImage] = [picture, text],
         [TemplateName.ForTesting] = [text],
         [TemplateName.ReadText] = [title, picture, text, sections],
-        [TemplateName.ViewPDF] = [new("Address of the exam, from https:// on"), new("Address of the correction, from https:// on")],
+        [TemplateName.ViewPDF] = [new("Address of the exam, from https:// on", IsSilent: true), new("Address of the correction, from https:// on", IsSilent: true)],
         [TemplateName.Story] = [title, picture, text, sections],
         [TemplateName.TrueFalseImage] = [new("Statement"), answers],
         [TemplateName.SelectAudioTemplate] = [picture, answers],
@@ -64,7 +67,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     static readonly Dictionary<TemplateName, FieldHeading[]> inside = new()
     {
         [TemplateName.CorrectMistake] = [new("Corrections")],
-        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, "To write", "Given", "To write?"))],
+        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, "To write", "Given", "To write?", IsSilent: true))],
         [TemplateName.FillInTables] = [new("Words", "In its place", "To drag")],
         [TemplateName.DragMultipleImageTemplate] = [new("Pictures", "Belongs here", "Belongs nowhere")],
         [TemplateName.WriteOnPictures] = [places],
