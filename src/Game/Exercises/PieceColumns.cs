@@ -66,6 +66,7 @@ public static class PieceColumns
     /// <summary>Arranges pieces anew; they glide from where they are to where they belong.</summary>
     public static void Glide(this CustomGridLayout inPieces, Action inArrange)
     {
+        var scale = inPieces.Rect.Scale;
         var before = inPieces.Object.Children.ToDictionary(static child => child, static child => child.Rect.Position);
         inArrange();
         foreach (var (child, position) in before)
@@ -74,6 +75,7 @@ public static class PieceColumns
             if (child.Get<BlockBase>() is not { } piece) continue;
             var place = child.Rect.AnchoredPosition;
             child.Rect.Position = position;
+            child.Rect.Scale *= scale / inPieces.Rect.Scale;
             piece.Settle(place);
         }
     }

@@ -8,7 +8,8 @@ namespace Norvel.Exercises;
 /// <summary>Pieces in rows, such as the words and gaps of a text. Many of them shrink together as far as they can be read, then they scroll.</summary>
 public sealed class PieceFlow : SceneBehaviour
 {
-    const float BarRoom = 30, TickRoom = 18, Blank = 10, Step = 0.06f;
+    public const float BarRoom = 30;
+    const float TickRoom = 18, Blank = 10, Step = 0.06f;
 
     ScrollView view = null!;
     float scale = 1;
@@ -74,11 +75,14 @@ public sealed class PieceFlow : SceneBehaviour
         last = inText;
     }
 
+    public float WidestPiece => pieces.Object.Children.Select(static piece => piece.Rect.Width).Append(1).Max();
+
     /// <summary>Finds the largest scale at which all rows are seen.</summary>
+    /// <param name="inLargest">More than 1 where a few pieces have the whole card.</param>
     /// <returns>Whether there is one.</returns>
-    public bool Fit(float inSmallest)
+    public bool Fit(float inSmallest, float inLargest = 1)
     {
-        for (scale = 1; Arrange() > Rect.Height + 1; scale = MathF.Max(inSmallest, scale - Step))
+        for (scale = Math.Clamp(Rect.Width / WidestPiece, 1, inLargest); Arrange() > Rect.Height + 1; scale = MathF.Max(scale > 1 ? 1 : inSmallest, scale - Step))
             if (scale <= inSmallest) return false;
         return true;
     }

@@ -24,6 +24,8 @@ public sealed class PieceTray : SceneBehaviour
     public void Spread(float inBetweenPieces, float inBetweenRows) => rows.Spread(inBetweenPieces, inBetweenRows);
     public float RowHeight { set => rows.rowHeight = value; }
     public bool Scrolls => rows.Scrolls;
+    /// <summary>What its widest piece needs where it stands beside the exercise.</summary>
+    public float LeastWidth => smallest * rows.WidestPiece + 2 * Edge + PieceFlow.BarRoom;
 
     /// <summary>Nobody need arrange anything yet: see <see cref="Together"/>.</summary>
     public bool IsChanging { get; private set; }

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor.Fields;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
@@ -112,6 +113,7 @@ public sealed class CardTests : IDisposable
             if (size < 25.5f) yield return $"{size:0.0} for \"{start}\"";
             // Vowel marks may reach over the line.
             if (text.Layout.Height > text.Rect.Height + 12) yield return $"\"{start}\" is cut";
+            if (text.Object.GetUpwards<PieceFlow>() is { Scrolls: true, Name: "Paragraph" } rows && rows.Rect.Height < 4 * rows.Scale * rows.rowHeight) yield return $"\"{start}\" and hardly more is seen at once";
             if (!Scrolls(text) && !(card.Rect.Contains(text.Rect.ToWorld(text.Rect.Min)) && card.Rect.Contains(text.Rect.ToWorld(text.Rect.Max)))) yield return $"\"{start}\" lies outside";
         }
     }
@@ -134,11 +136,10 @@ public sealed class CardTests : IDisposable
         }
     }
 
-    /// <summary>Fields that say nothing while one answers, by their places: what is to be typed or spelled, models of an answer, words that are compared by their letters, a time, addresses.</summary>
+    /// <summary>Fields that may have a voice, but say nothing without their text, by their places.</summary>
     static readonly Dictionary<int, int[]> silent = new()
     {
-        [20] = [1, 2, 3, 4], [26] = [2, 3], [39] = [0, 1], [57] = [2, 3, 4], [110] = [0, 1, 2, 3, 4, 5], [119] = [1, 2, 3, 4, 5], [122] = [0, 1],
-        [125] = [0, 1], [128] = [0], [131] = [0], [132] = [0], [147] = [2, 3, 4], [153] = [3, 4],
+        [57] = [2, 3, 4], [110] = [0, 1, 2, 3, 4, 5], [128] = [0], [132] = [0], [147] = [2, 3, 4], [153] = [3, 4],
     };
 
     static readonly QuizFieldsType[] withTwoVoices = [QuizFieldsType.TextText, QuizFieldsType.ImageABTextAB];
@@ -160,14 +161,17 @@ public sealed class CardTests : IDisposable
                 foreach (var other in question.Fields) (other.textAVocal, other.textBVocal, other.audioData) = (kind == 143 ? Voice : 0, 0, "");
                 var field = question.Fields[place];
                 if (!MaySpeak(field, isFirst)) continue;
+                // What authors can't give a voice to. A stored one is never heard.
+                var isSilent = FieldHeading.Of(TemplatesSystem.KindOf(question).templateName, place, field.isChild).IsSilent;
                 // Where the voice belongs to a picture, the picture stays.
-                if (isFirst) (field.textA, field.iconA, field.textAVocal) = ("", kind is 7 or 153 ? 1 : -1, Voice);
+                if (isSilent) (field.textAVocal, field.textBVocal) = (Voice, Voice);
+                else if (isFirst) (field.textA, field.iconA, field.textAVocal) = ("", kind is 7 or 153 ? 1 : -1, Voice);
                 else (field.textB, field.iconB, field.textBVocal) = ("", -1, Voice);
                 Show(question);
                 if (kind == 70) app.Tap("Read");
                 // Until the cards can be turned.
                 if (kind == 131) app.Pass(4);
-                if (stage.IsBroken || !Buttons().Any(Speaks)) faults.Add($"{kind}, field {place}, {(isFirst ? "first" : "second")} side");
+                if (stage.IsBroken || Buttons().Any(Speaks) == isSilent) faults.Add($"{kind}, field {place}, {(isFirst ? "first" : "second")} side");
                 app.Picture($"spoken-{kind}-{place}-{isFirst}");
                 AudioSystem.StopAllAudio();
             }
@@ -257,6 +261,41 @@ public sealed class CardTests : IDisposable
         var piece = stage.Template!.Object.GetAll<SelectablePhraseBlock>().First();
         app.Tap(piece);
         Assert.True(piece.IsSelected);
+    }
+
+    /// <summary>The samples themselves are English.</summary>
+    [Fact]
+    public void WhatTheProgramSaysInAnArabicExerciseHasItsVowelMarks()
+    {
+        Start(1);
+        var bare = new HashSet<string>();
+        foreach (var question in EveryKind())
+        {
+            Show(question);
+            if (question.templateId == 128) PlayMessages.Say("PlayNotFinished");
+            app.Pass(1);
+            bare.UnionWith(app.Host.Scenes.Additive.Append(app.Host.Scenes.Active).SelectMany(static scene => scene.GetAll<Text>()).Select(static text => text.Value).Where(static text => ArabicText.HasArabic(text) && !ArabicText.HasMarks(text)));
+        }
+        Assert.Empty(bare);
+    }
+
+    [Fact]
+    public void ACorrectedPhraseSoundsAsItReads()
+    {
+        Start();
+        var question = EveryKind().First(static question => question.templateId == 110);
+        foreach (var field in question.Fields) field.textAVocal = field.isParent ? Voice : 0;
+        Show(question);
+        var phrase = stage.Template!.Object.GetAll<SelectablePhraseBlock>().First(static phrase => phrase.IsToggle);
+        app.Tap(phrase);
+        stage.Template.NextPhase();
+        app.Pass(1);
+        Assert.True(phrase.audioBtn!.Object.Active);
+        var correction = stage.Template.Object.GetAll<SelectablePhraseBlock>().First(static phrase => phrase.Model!.isChild);
+        app.Tap(correction);
+        Assert.Equal((correction.GetCurrentText(), false), (phrase.GetCurrentText(), phrase.audioBtn.Object.Active));
+        stage.Template.RestartTemplate();
+        Assert.True(phrase.audioBtn.Object.Active);
     }
 
     [Fact]

@@ -62,10 +62,16 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
         Rect.Size = new Vector2(MathF.Min(MathF.Max(text + 2 + Dress.AroundContent, least), inWidest), SmallestHeight);
     }
 
-    /// <summary>Says something else from now on.</summary>
-    public void UpdateBlock(string inText)
+    /// <summary>Reads and sounds like that field from now on.</summary>
+    public void Say(QuizFieldModel inField)
     {
-        ShowText(inText);
+        ShowText(inField.textA);
+        BindVoice(inField.HasAudioA, () =>
+        {
+            AudioSystem.ClearAudioClip();
+            PlayAudioWithId(inField.textAVocal);
+        });
+        Turn(new(layout));
         Show(PieceState.Target);
     }
 

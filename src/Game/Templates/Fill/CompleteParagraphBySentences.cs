@@ -8,7 +8,7 @@ namespace Norvel.Templates;
 /// <summary>A paragraph with gaps, beside its picture.</summary>
 public sealed class CompleteParagraphBySentences : ParagraphTemplate
 {
-    const float Gap = 16, WidestPicture = 340, LargestFont = 70;
+    const float Gap = 16, WidestPicture = 340, LargestFont = 70, TrayBeside = 0.4f, PictureAboveTray = 0.3f;
 
     readonly LayoutSettings<SelectableSettingsData> layout;
 
@@ -41,17 +41,29 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
         UpdateFonts();
     }
 
-    /// <summary>Picture at the end, text at the start, the tray below them.</summary>
+    /// <summary>Picture at the end, text at the start, the tray below them. A text that is too long for that has its whole height, and the tray stands below the picture.</summary>
     void Arrange()
     {
-        var reading = Reading.Chapter;
-        options.Turn(reading);
+        options.Turn(Reading.Chapter);
+        paragraph.Turn(Reading.Chapter);
+        options.isBeside = false;
         options.Fit();
-        var below = options.Rect.Height + Gap;
-        var hasPicture = targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(WidestPicture, Area.Rect.Height - below));
+        Arrange(0, options.Rect.Height + Gap, Area.Rect.Height - options.Rect.Height - Gap);
+        var width = TrayBeside * Area.Rect.Width;
+        if (!paragraph.Scrolls || width < options.LeastWidth) return;
+        options.isBeside = true;
+        Arrange(width, 0, PictureAboveTray * Area.Rect.Height);
+        options.Fill(Reading.Chapter, Area.Rect.Width - width, targetImage.Object.Active ? targetImage.Rect.Height + Gap : 0, 0, 0);
+        options.Fit();
+    }
+
+    void Arrange(float inLeastBeside, float inBelow, float inHighestPicture)
+    {
+        var reading = Reading.Chapter;
+        var hasPicture = targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(WidestPicture, inHighestPicture));
         targetImage.At(reading, Anchor.UpperRight);
-        paragraph.Fill(reading, PlaceVoice(reading), 0, hasPicture ? targetImage.Rect.Width + 3 * Gap : 0, below);
-        paragraph.Turn(reading);
+        var beside = MathF.Max(inLeastBeside, hasPicture ? targetImage.Rect.Width : 0);
+        paragraph.Fill(reading, PlaceVoice(reading), 0, beside > 0 ? beside + 3 * Gap : 0, inBelow);
         UpdateSpacing();
     }
 

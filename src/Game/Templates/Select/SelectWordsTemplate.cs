@@ -9,7 +9,7 @@ namespace Norvel.Templates;
 public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
 {
     const int LongestRun = 50;
-    const float Between = 14, SmallestScale = 0.57f;
+    const float Between = 14, SmallestScale = 0.57f, LargestScale = 1.4f;
 
     /// <summary>Rows move together before words become smaller.</summary>
     static readonly float[] betweenRows = [50, 30, 16];
@@ -73,7 +73,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
         foreach (var gap in betweenRows)
         {
             paragraph.Spread(Between, gap);
-            if (paragraph.Fit(1)) return;
+            if (paragraph.Fit(1, LargestScale)) return;
         }
         paragraph.Fit(SmallestScale);
     }

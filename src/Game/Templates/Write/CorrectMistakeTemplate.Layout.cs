@@ -7,7 +7,9 @@ namespace Norvel.Templates;
 // The sentence has the card to itself until its mistake is found; then the corrections come below it.
 partial class CorrectMistakeTemplate
 {
-    const float Between = 20, TrayHeight = 240, TrayGap = 32, TextHeight = 96, TrayEdge = 32, Smallest = 0.57f, RevealSeconds = 0.5f;
+    const float Between = 20, TrayHeight = 240, TrayGap = 32, TextHeight = 96, TrayEdge = 32, Smallest = 0.57f, Largest = 1.4f, RevealSeconds = 0.5f;
+
+    float scaleAlone, scaleAboveAnswers;
 
     public PieceFlow phraseHolder = null!, answersHolder = null!;
     public CanvasGroup answersGroup = null!;
@@ -41,9 +43,10 @@ partial class CorrectMistakeTemplate
         answersHolder.Turn(Reading.Chapter);
         Restore();
         SizePieces();
-        // Already as large as it will be above the corrections.
+        phraseHolder.Fill();
+        scaleAlone = Fit(phraseHolder, paragraph, WithTick, Largest);
         phraseHolder.Fill(0, 0, 0, TrayHeight + TrayGap);
-        Fit(phraseHolder, paragraph, phrase => AnswersFor(phrase).Select(static answer => answer.Rect.Width).Append(WithTick(phrase)).Max());
+        scaleAboveAnswers = Fit(phraseHolder, paragraph, phrase => AnswersFor(phrase).Select(static answer => answer.Rect.Width).Append(WithTick(phrase)).Max());
         HideAnswers();
     }
 
@@ -51,19 +54,20 @@ partial class CorrectMistakeTemplate
 
     /// <summary>Finds the largest scale at which all pieces are seen, whichever of them is chosen later.</summary>
     /// <param name="inWidest">What a piece may need then.</param>
-    static void Fit(PieceFlow inRows, IEnumerable<SelectablePhraseBlock> inPieces, Func<SelectablePhraseBlock, float> inWidest)
+    static float Fit(PieceFlow inRows, IEnumerable<SelectablePhraseBlock> inPieces, Func<SelectablePhraseBlock, float> inWidest, float inLargest = 1)
     {
-        var scale = 1f;
+        var scale = inLargest;
         foreach (var piece in inPieces)
         {
             var width = piece.Rect.Width;
             piece.Rect.Width = MathF.Max(width, inWidest(piece));
-            inRows.Fit(Smallest);
+            inRows.Fit(Smallest, inLargest);
             scale = MathF.Min(scale, inRows.Scale);
             piece.Rect.Width = width;
         }
         inRows.Scale = scale;
         inRows.UpdateLayout();
+        return scale;
     }
 
     void SizePieces()
@@ -117,6 +121,7 @@ partial class CorrectMistakeTemplate
     void Glide()
     {
         SizePieces();
+        phraseHolder.Scale = answersGroup.Object.Active ? scaleAboveAnswers : scaleAlone;
         phraseHolder.pieces.Glide(phraseHolder.UpdateLayout);
         if (answersGroup.Object.Active) answersHolder.pieces.Glide(answersHolder.UpdateLayout);
     }

@@ -58,7 +58,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         if (isLastPhase)
         {
             selectedAnswer = inPhrase;
-            selectedPhrase!.UpdateBlock(inPhrase.GetCurrentText());
+            selectedPhrase!.Say(inPhrase.Model!);
         }
         else selectedPhrase = inPhrase;
         Glide();
@@ -72,7 +72,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     {
         if (isLastPhase || selectedPhrase == null) return;
         isLastPhase = true;
-        selectedPhrase.UpdateBlock(selectedPhrase.GetCurrentText());
+        selectedPhrase.Say(selectedPhrase.Model!);
         ShowAnswers("PlayChooseCorrection");
         StopAllAudioClips();
         foreach (var answer in AnswersFor(selectedPhrase)) AddVoice(answer.Model!.textAVocal, answer.audioAnimations);
@@ -117,7 +117,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         foreach (var phrase in paragraph.Concat(answers))
         {
             phrase.MarkOnCorner(false);
-            phrase.UpdateBlock(phrase.Model!.textA);
+            phrase.Say(phrase.Model!);
             phrase.Unselect();
         }
         selectedPhrase = selectedAnswer = null;
