@@ -149,6 +149,7 @@ public static partial class TypedText
                 case 'ڨ': result.Append('ق'); break;
                 case 'ٱ': result.Append('ا'); break;
                 case 'ک': result.Append('ك'); break;
+                case 'ی': result.Append('ي'); break;
                 case '\u06E1': result.Append('\u0652'); break;
                 // Lengthens the line between two Arabic letters.
                 case 'ـ': break;
@@ -210,8 +211,8 @@ public static partial class TypedText
     [GeneratedRegex(@"(?<number>(?<![0-9])[1-9][0-9]{0,2}( [0-9]{3})+?) (?=[1-9][0-9]{0,2} [0-9]{3}(?![0-9])|(?<= 000 )[1-9])", RegexOptions.ExplicitCapture)]
     private static partial Regex NextThousands();
 
-    // 2 125/1000 is no such number.
-    [GeneratedRegex(@"(?<![0-9])[1-9][0-9]{0,2}( [0-9]{3})+(?![0-9]| ?/ ?[0-9]{4})", RegexOptions.ExplicitCapture)]
+    // 2 125/1000 is no such number, but 06 12 34 56 78 is written in groups, too.
+    [GeneratedRegex(@"(?<![0-9])([1-9][0-9]{0,2}( [0-9]{3})+|0[0-9]( [0-9]{2}){4})(?![0-9]| ?/ ?[0-9]{4})", RegexOptions.ExplicitCapture)]
     private static partial Regex Thousands();
 
     [GeneratedRegex(@"(?<![0-9.,])[1-9][0-9]{0,2}(,[0-9]{3})+(?!,?[0-9])", RegexOptions.ExplicitCapture)]
@@ -231,7 +232,7 @@ public static partial class TypedText
     private static partial Regex NumberList();
 
     // Without blanks it may be a time. That has two digits behind its colon, and no lone number beside an equals sign.
-    [GeneratedRegex(@"÷|[\d)]\s+:\s+[\d(]|\):|:(\(|\d(?!\d)|\d{3})|(?<![\d:])\d+\s*=|=\s*\d+(?![\d:])")]
+    [GeneratedRegex(@"÷|[\d)]\s+[:/]\s+[\d(]|\):|:(\(|\d(?!\d)|\d{3})|(?<![\d:])\d+\s*=|=\s*\d+(?![\d:])")]
     private static partial Regex Division();
 
     // 5² is 5^2, for 52 is another number. In m² the digit is one like any other.

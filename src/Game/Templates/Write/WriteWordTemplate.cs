@@ -106,7 +106,7 @@ public sealed class WriteWordTemplate : TypingTemplate
     public override bool IsFinished() => LettersLeft == 0;
 
     /// <summary>Blanks that say nothing, as in "Bravo !", may be left out.</summary>
-    int LettersLeft => CountOf(line.Expected) - CountOf(line.Value);
+    int LettersLeft => line.IsCorrect ? 0 : CountOf(line.Expected) - CountOf(line.Value);
 
     int CountOf(string inText) => Letters.Of(TypedText.Bare(inText, PlayLanguage.Current, line.Expected)).Count();
 
