@@ -126,6 +126,39 @@ public class InputTests
         Assert.Equal(("check", false), (pressed[^1], field.IsOn));
     }
 
+    /// <summary>Some press everything twice. The second press counts for the same thing, but not for what the first one has uncovered.</summary>
+    [Fact]
+    public void ADoubleClickPressesOneThing()
+    {
+        using var host = new GameHost();
+        var pressed = new List<string>();
+        Button PutButton(string inName, float inX)
+        {
+            var button = Put<Button>(host, inName, inX, 300);
+            button.OnClick += () => pressed.Add(inName);
+            return button;
+        }
+        var (below, beside, above) = (PutButton("below", 300), PutButton("beside", 500), PutButton("above", 300));
+        // A way out that asks before it leads out.
+        above.IsWayOut = true;
+        above.OnClick += () => above.Object.Active = pressed.Count < 2;
+        void Tap(Button inButton, float inLater)
+        {
+            host.Pass(inLater);
+            host.Tap(inButton.Rect);
+        }
+        Tap(above, 0);
+        Tap(above, 0.25f);
+        Tap(below, 0.25f);
+        Assert.Equal(["above", "above"], pressed);
+        // The press that nothing came of delays none.
+        Tap(below, 0.25f);
+        above.Object.Active = true;
+        Tap(above, 1);
+        Tap(beside, 0);
+        Assert.Equal(["above", "above", "below", "above", "beside"], pressed);
+    }
+
     [Fact]
     public void TapsFollowDrawingOrder()
     {

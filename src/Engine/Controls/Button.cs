@@ -15,9 +15,7 @@ public class Button : Control, IPointerClick
     /// <summary>As if it had been tapped.</summary>
     public void Click()
     {
-        if (!IsInteractable) return;
-        if (IsWayOut) Host.Input.Leave();
-        OnClick?.Invoke();
+        if (IsInteractable) OnClick?.Invoke();
     }
 
     public virtual void OnPointerClick(PointerEvent inEvent)

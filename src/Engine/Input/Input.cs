@@ -17,8 +17,7 @@ public sealed class Input
     // Where it was pressed, on what is clicked.
     Vector2 grip;
     (float x, float y) pixel;
-    double clickedAt;
-    bool hasLeft;
+    (Component? target, double time) click;
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -26,7 +25,7 @@ public sealed class Input
     /// <summary>Where the pointer is on the logical screen.</summary>
     public Vector2 Position => pointer.Position;
     public IFocusable? Focused { get; private set; }
-    /// <summary>While set, keys and typed text go nowhere.</summary>
+    /// <summary>While it says so, keys and typed text go nowhere. Only Escape finds a way out that lies over all the rest.</summary>
     public Func<bool>? KeyboardLocked { get; set; }
     /// <summary>Keys that no focused control used.</summary>
     public event Action<InputEvent>? OnKey;
@@ -40,14 +39,12 @@ public sealed class Input
     public SkiaSharp.SKRectI? TextInputArea => Focused?.TextArea ?? (Waiting is { } typist ? host.Display.ToPixels(typist.Rect) : null);
 
     /// <summary>
-    /// What was pressed last goes away with its screen. The second half of a double click would press what it uncovers, and counts no more.
-    /// All other places take presses at once.
+    /// Whether a press at this point counts. The second half of a double click does only as long as what the first half has pressed
+    /// lies there: else it would press what nobody has seen yet. All other places take presses at once.
     /// </summary>
-    public void Leave() => hasLeft = true;
-
-    /// <summary>Whether a press at this point counts.</summary>
     public bool Takes(Vector2 inPoint) =>
-        !hasLeft || host.Clock.Seconds - clickedAt > DoubleClick || Vector2.Distance(inPoint, pointer.PressPosition) > Fingertip;
+        click.target == null || host.Clock.Seconds - click.time > DoubleClick || Vector2.Distance(inPoint, pointer.PressPosition) > Fingertip
+        || IsAt(pointer.PressPosition, click.target);
 
     internal void Handle(InputEvent inEvent)
     {
@@ -134,7 +131,6 @@ public sealed class Input
     void Down(PointerButton inButton)
     {
         if (IsPressed || !Takes(pointer.Position)) return;
-        hasLeft = false;
         var hit = host.Display.Hit(pointer.Position)?.Object;
         // A press on a key or tool that serves another control leaves the keyboard there.
         var isTool = Handler<IFocusable>(hit) is Control { TakesFocus: false };
@@ -161,7 +157,7 @@ public sealed class Input
         return inControl.IsActiveAndEnabled;
     }
 
-    bool IsClickedAt(Vector2 inPoint) => Handler<IPointerClick>(host.Display.Hit(inPoint)?.Object) == clicked;
+    bool IsAt(Vector2 inPoint, Component inTarget) => Handler<IPointerClick>(host.Display.Hit(inPoint)?.Object) == inTarget;
 
     /// <summary>What has slid on below a resting finger was meant all the same.</summary>
     bool HasRested => Vector2.Distance(pointer.Position, pointer.PressPosition) < DragDistance;
@@ -170,10 +166,14 @@ public sealed class Input
     {
         if (!IsPressed || inButton != pointer.Button) return;
         IsPressed = false;
-        clickedAt = host.Clock.Seconds;
+        click = default;
         Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
-        if (clicked.IsAlive() && (IsClickedAt(pointer.Position) || HasRested && IsClickedAt(clicked.Object.Rect.ToWorld(grip))))
+        if (clicked.IsAlive() && (IsAt(pointer.Position, clicked) || HasRested && IsAt(clicked.Object.Rect.ToWorld(grip), clicked)))
+        {
+            // What was dragged away was not pressed.
+            if (!pointer.IsDragging) click = (clicked, host.Clock.Seconds);
             Call<IPointerClick>(clicked, static (h, e) => h.OnPointerClick(e));
+        }
         if (pointer.IsDragging)
         {
             // A quick drop must see what it was dropped on.
@@ -211,7 +211,11 @@ public sealed class Input
 
     void KeyDown(InputEvent inEvent)
     {
-        if (IsLocked) return;
+        if (IsLocked)
+        {
+            if (inEvent is { Key: Key.Escape, Repeat: false } && Topmost(static b => b.IsWayOut) is { } wayOut) Guard(wayOut.Click);
+            return;
+        }
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         // A button keeps the keyboard below what has opened over it, but can't be pressed there.
         var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Topmost(static b => b.TakesEnter) != null ? null : Focused;

@@ -10,8 +10,6 @@ public abstract class AppPanel : SceneBehaviour
     Canvas? canvas;
     CanvasGroup? group;
     ITweenJob? fade;
-    // Closed for the first time before anybody has seen it.
-    bool isNew = true;
 
     /// <summary>Opens with the scene and never closes.</summary>
     public bool permanent;
@@ -58,7 +56,7 @@ public abstract class AppPanel : SceneBehaviour
     public virtual void OpenPanelImmediately()
     {
         StopFade();
-        IsOpen = true;
+        Switch(inIsOn: true);
         Canvas.Enabled = true;
         CanvasGroup.Alpha = 1;
     }
@@ -66,7 +64,7 @@ public abstract class AppPanel : SceneBehaviour
     public virtual void OpenPanel(Action? callback = null)
     {
         StopFade();
-        IsOpen = true;
+        Switch(inIsOn: true);
         Canvas.Enabled = true;
         CanvasGroup.Alpha = 0;
         Fade(1, callback);
@@ -76,7 +74,7 @@ public abstract class AppPanel : SceneBehaviour
     {
         if (permanent) return;
         StopFade();
-        Leave();
+        Switch(inIsOn: false);
         CanvasGroup.Alpha = 0;
         Canvas.Enabled = false;
     }
@@ -85,7 +83,7 @@ public abstract class AppPanel : SceneBehaviour
     {
         if (permanent) return;
         StopFade();
-        Leave();
+        Switch(inIsOn: false);
         CanvasGroup.Alpha = 1;
         Fade(0, () =>
         {
@@ -95,11 +93,8 @@ public abstract class AppPanel : SceneBehaviour
         });
     }
 
-    void Leave()
-    {
-        if (IsOpen && !isNew) Host.Input.Leave();
-        IsOpen = isNew = false;
-    }
+    // On its way out it takes no presses: they would count twice.
+    void Switch(bool inIsOn) => IsOpen = CanvasGroup.BlocksPointer = inIsOn;
 
     void Fade(float inTarget, Action? inDone)
     {

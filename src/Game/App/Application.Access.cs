@@ -80,7 +80,6 @@ public sealed partial class Application
     static void Load<T>(T inScene, string inLine, Action inDone, Action? inFailed = null) where T : struct, Enum
     {
         var host = GameHost.Current;
-        host.Input.Leave();
         host.Assets.LoadScene(inScene.ToString()).Operation.OnCompleted += load =>
         {
             if (load.Status == AssetStatus.Succeeded)

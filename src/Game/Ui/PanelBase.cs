@@ -44,7 +44,6 @@ public abstract class PanelBase : SceneBehaviour
     public void CloseDialog(Action? callBack = null)
     {
         CanvasGroup.LetPress(false);
-        Host.Input.Leave();
         Fade(0, () =>
         {
             Canvas.Enabled = false;

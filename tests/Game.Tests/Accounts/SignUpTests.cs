@@ -17,7 +17,7 @@ public class SignUpTests
         return inGame.Find("Telephone")!.Find("Code")!.Get<Text>()!.Value;
     }
 
-    static void AskForCode(GameSession inGame)
+    internal static void AskForCode(GameSession inGame)
     {
         inGame.Type(New);
         inGame.Press(Key.Enter);

@@ -61,7 +61,7 @@ public class ArrangeTests
         game.Picture("arrange-order");
         game.Press(Key.Escape);
         // It is still seen, but has no exercise any more.
-        game.Tap("Exercise up");
+        Panel.orderUp.Click();
         game.WaitFor(() => !Panel.IsOpen, "its end");
         Assert.Equal(old, Shown());
 

@@ -230,6 +230,8 @@ sealed class ExerciseApp : IDisposable
 
     public void Tap(Vector2 inPlace)
     {
+        // What has just come there is read first.
+        while (!Host.Input.Takes(inPlace)) Pass(0.1f);
         Point(InputKind.PointerDown, inPlace);
         Point(InputKind.PointerUp, pointer);
     }

@@ -1,3 +1,4 @@
+using Norvel.Accounts.SignUp;
 using Norvel.App;
 
 namespace Norvel.Tests;
@@ -30,5 +31,58 @@ public class DoubleClickTests
             Assert.False(game.Sees("Who else is playing?") || game.Sees("My messages"));
             if (inTo != PlayerSceneName.MainApp) game.Open(PlayerSceneName.MainApp);
         }
+    }
+
+    /// <summary>Where the keys were lies what else is asked.</summary>
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void TheLastDigitOfACodeAgreesToNothing(string inLanguage)
+    {
+        using var game = SignInTests.AtSignIn(inLanguage);
+        SignUpTests.AskForCode(game);
+        var panel = Application.GetPanel<EnterCodeSectionPanel>()!;
+        foreach (var last in "0123456789")
+        {
+            panel.accessCodeFields.Clear();
+            panel.TypeCode();
+            game.Type("123");
+            game.Tap("Key " + last, 2, 0.3f);
+            game.Pass(0.5f);
+            Assert.True(panel.accessCodeFields.IsComplete && game.Find("Privacy") != null, "the rest of the form");
+            Assert.False(panel.privacyPolicy.IsAgreed || Application.Panels.OfType<PolicyDialog>().Any(static policy => policy.IsOpen), "the key " + last);
+        }
+    }
+
+    [Theory]
+    [InlineData(true, "Continue")]
+    [InlineData(false, "TryAgain")]
+    public void WhoeverHasAnAnswerCheckedReadsWhatBecameOfIt(bool isRight, string inNext)
+    {
+        using var play = new PlaySession();
+        play.Open(323);
+        play.Game.Tap("Exercise1");
+        play.Give(isRight);
+        play.Game.Pass(1);
+        play.Game.Tap("Validate", 2, 0.45f);
+        play.Game.Pass(2);
+        play.Game.Tap(inNext);
+        play.Game.WaitFor(() => play.Game.Find("AnswersTransition") == null, "the end of the feedback");
+    }
+
+    /// <summary>A press that comes too early for the last thing takes no other one with it.</summary>
+    [Fact]
+    public void TheTourPassesOverNothingAndHearsTheNextPress()
+    {
+        using var game = HubGame.WithNewChild(inKnowsHub: false);
+        game.EnterNewChild();
+        while (game.Find("Understood") == null)
+        {
+            game.Pass(1);
+            game.Tap("Next", 2, 0.3f);
+        }
+        Assert.NotNull(game.Find("Guide"));
+        game.Tap("Understood");
+        game.WaitFor(() => game.Find("Guide") == null, "the end of the tour", 1);
     }
 }

@@ -79,8 +79,6 @@ partial class EnterCodeSectionPanel
 
     void ShowKeys(bool inAreShown)
     {
-        // The second half of a double press on the last digit agrees to nothing.
-        if (!inAreShown) Host.Input.Leave();
         virtualKeyboardDialog.Object.Active = inAreShown;
         rest.Object.Active = !inAreShown;
     }

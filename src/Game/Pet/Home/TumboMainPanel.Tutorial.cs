@@ -15,7 +15,6 @@ partial class TumboMainPanel
     SpeechBubble speech = null!;
     AchievementsModel? shown;
     int feedings, tickles, taps;
-    double lessonEnd = double.NegativeInfinity;
 
     /// <summary>What the pupil has, or seems to have while something is shown.</summary>
     public AchievementsModel? Counts => shown ?? Models.achievements;
@@ -92,7 +91,7 @@ partial class TumboMainPanel
     {
         if (!lesson.IsRunning) return;
         lesson.End();
-        lessonEnd = Host.Clock.Seconds;
+        deafUntil = Host.Clock.Seconds + Reaching;
         feedEnergyBtn.Object.Active = shopBtn.Object.Active = true;
         EndShow();
         tumbo!.SetTumboState();

@@ -24,6 +24,8 @@ public sealed partial class TumboMainPanel : AppPanel
     RewardAnimation flying = null!;
     Tumbo? tumbo;
     TumboManager? tumboManager;
+    // Until then nobody can have meant what the way out leads to now.
+    double deafUntil;
 
     /// <summary>Seconds.</summary>
     public float holderTransitionDuration = 0.5f;
@@ -153,9 +155,13 @@ public sealed partial class TumboMainPanel : AppPanel
     /// <summary>Out of the shop, and from there to the hub.</summary>
     public void ReturnToPreviousScene()
     {
-        if (Host.Clock.Seconds - lessonEnd < Reaching) return;
+        if (Host.Clock.Seconds < deafUntil) return;
         Log("Tumbo-BenchMark: Return To Previous Scene");
-        if (tumboShop.IsOpen) tumboShop.OpenFeed();
+        if (tumboShop.IsOpen)
+        {
+            tumboShop.OpenFeed();
+            deafUntil = Host.Clock.Seconds + Pressing.DoubleClick;
+        }
         else Application.LoadPlayerScene(PlayerSceneName.MainApp);
     }
 

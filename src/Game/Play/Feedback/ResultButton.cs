@@ -31,8 +31,6 @@ public sealed class ResultButton : Component
     /// <param name="inIsNext">The one that Enter presses.</param>
     public void PlayAnimation(bool inIsNext = false) => Rect.ScaleTo(1, Pop).Ease(EaseType.BackEaseOut).OnComplete(() =>
     {
-        // Whoever has pressed twice to have the answer checked reads what became of it.
-        Host.Input.Leave();
         Group.LetPress(true);
         InnerButton.TakesFocus = true;
         // Also for whoever has tapped somewhere meanwhile.

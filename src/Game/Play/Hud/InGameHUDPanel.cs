@@ -130,11 +130,4 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
 
     public void EnableInput() => isInputOff = false;
     public void DisableInput() => isInputOff = true;
-
-    /// <summary>The large button lies where one was just pressed: the second half of a double click must not hand in what nobody has answered yet.</summary>
-    public void EnableInputSoon()
-    {
-        DisableInput();
-        CallLater(nameof(EnableInputSoon), EnableInput, Pressing.DoubleClick);
-    }
 }

@@ -84,7 +84,6 @@ public sealed partial class PlayableExercisePanel : AppPanel, IReadsWithChapter,
         if (!isOnTutorial || Need<TemplatesTutorialSystem>() is not { CanSkipTutorial: true } tutorials) return;
         IQuestionHost.Current.Stage.Template?.StopTutorial();
         tutorials.StopTutorial();
-        Need<InGameHUDPanel>().EnableInputSoon();
     }
 
     // The dark ground around the card says the same as the button.

@@ -72,11 +72,7 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
     // During the tour the dark says the same as the button that ends it.
     void CloseFromBeside()
     {
-        if (simpleSituationViewer.Allowed == null)
-        {
-            CloseSituation();
-            Need<InGameHUDPanel>().EnableInputSoon();
-        }
+        if (simpleSituationViewer.Allowed == null) CloseSituation();
         else if (skipTutorialBtn.Object.Active) skipTutorialBtn.Click();
     }
 

@@ -53,7 +53,6 @@ public sealed class EventsPanel : AppPanel
 
     public override void OpenPanel(Action? callback = null)
     {
-        CanvasGroup.LetPressSoon();
         if (isFirstOpen) OpenSelectedSection(CompetitionSectionType.CurrentCompetition);
         isFirstOpen = false;
         Need<CompetitionsSystem>().StartCounter();
@@ -63,6 +62,7 @@ public sealed class EventsPanel : AppPanel
             ShowHub(false);
             callback?.Invoke();
         });
+        CanvasGroup.LetPressSoon();
     }
 
     public override void ClosePanel(Action? callback = null)

@@ -41,15 +41,8 @@ public sealed class AchievementCategoriesPanel : AppPanel
     {
         header.Show(UiTexts.Get("TrophiesTitle"), Host.Pictures.Get("trophy"));
         GenerateCategories();
-        CanvasGroup.LetPress(true);
         base.OpenPanel(callback);
         this.LetScriptGoOn();
-    }
-
-    public override void ClosePanel(Action? callback = null)
-    {
-        CanvasGroup.LetPress(false);
-        base.ClosePanel(callback);
     }
 
     public void GenerateCategories()

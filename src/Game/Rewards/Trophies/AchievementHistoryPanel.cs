@@ -45,7 +45,6 @@ public sealed partial class AchievementHistoryPanel : AppPanel
 
     public override void OpenPanel(Action? callback = null)
     {
-        CanvasGroup.LetPress(true);
         OpenSelectedSection(AchievementSectionType.CurrentAchievements);
         base.OpenPanel(callback);
     }
@@ -53,7 +52,6 @@ public sealed partial class AchievementHistoryPanel : AppPanel
     /// <summary>Back to the kinds of trophies.</summary>
     public void Leave()
     {
-        CanvasGroup.LetPress(false);
         rewardAnimation.Clear();
         TopView.UpdateVisuals();
         ClosePanel(Clear);

@@ -42,17 +42,10 @@ public sealed partial class ChaptersPanel : AppPanel
         base.OpenPanelImmediately();
     }
 
-    public override void ClosePanel(Action? callback = null)
-    {
-        CanvasGroup.LetPress(false);
-        base.ClosePanel(callback);
-    }
-
     void Show()
     {
         look = BrowserGround.LookOf(Subject);
         ((SubjectChapterEP)Application.entryPoint).ground.Show(look);
-        CanvasGroup.LetPress(true);
         if (isReturning && SubjectChapterEP.IsBackFromPlay) TakeResults();
         header.Show(Subject.title, BrowserGround.PictureOf(Subject.iconId, look));
         GenerateChapterGroups();

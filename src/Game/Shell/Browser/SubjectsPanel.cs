@@ -34,21 +34,16 @@ public sealed class SubjectsPanel : AppPanel
     {
         ((SubjectChapterEP)Application.entryPoint).ground.Show(null);
         header.Show(UiTexts.Get("SubjectsTitle"));
-        CanvasGroup.LetPress(true);
         GenerateSubjects();
         base.OpenPanel(callback);
         this.LetScriptGoOn(subjectButtons: buttons);
     }
 
-    public override void ClosePanel(Action? callback = null)
+    public override void ClosePanel(Action? callback = null) => base.ClosePanel(() =>
     {
-        CanvasGroup.LetPress(false);
-        base.ClosePanel(() =>
-        {
-            ClearSubjects();
-            callback?.Invoke();
-        });
-    }
+        ClearSubjects();
+        callback?.Invoke();
+    });
 
     public void GenerateSubjects()
     {

@@ -58,7 +58,6 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
         if (isSettingsOpen) CreateStudentButtons();
         blur.Object.Active = isSettingsOpen;
         if (isSettingsOpen) opened.LetPressSoon();
-        else Host.Input.Leave();
         CheckProfile();
     }
 

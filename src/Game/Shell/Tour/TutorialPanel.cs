@@ -11,9 +11,6 @@ namespace Norvel.Shell.Tour;
 /// <summary>The pupil's pet explains one thing after the other, which lies over the dark meanwhile.</summary>
 public sealed partial class TutorialPanel : AppPanel
 {
-    /// <summary>Seconds for which each thing is shown at least, so that an impatient finger doesn't pass over it.</summary>
-    const float Reading = 0.6f;
-
     readonly Queue<TutorialElement> ahead = new();
     Lesson lesson = null!;
     TumboFigure tumbo = null!;
@@ -79,8 +76,9 @@ public sealed partial class TutorialPanel : AppPanel
 
     void InitializeElement(TutorialElement inElement)
     {
+        // The same button leads to the next thing: whoever presses everything twice would pass over this one.
         isNew = true;
-        CallLater(nameof(Reading), () => isNew = false, Reading);
+        CallLater(nameof(InitializeElement), () => isNew = false, Pressing.DoubleClick);
         var isInSamePlace = shown?.IsAtStart == inElement.IsAtStart;
         shown = inElement;
         Arrange(inElement, inIsLast: ahead.Count == 0);
@@ -106,7 +104,7 @@ public sealed partial class TutorialPanel : AppPanel
     void EndTutorial()
     {
         if (!IsOpen) return;
-        CancelCall(nameof(Reading));
+        CancelCall(nameof(InitializeElement));
         ResetCurrentElement();
         shown = null;
         ahead.Clear();
