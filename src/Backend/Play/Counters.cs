@@ -186,11 +186,12 @@ static class Counters
     /// Takes off what the device has spent since it last said so. It says all that it spent under one number, so nothing counts
     /// twice, whichever of its requests are late, lost or repeated.
     /// </summary>
-    public static void Spend(Call inCall, int inPupil)
+    /// <returns>What was new.</returns>
+    public static Meals Spend(Call inCall, int inPupil)
     {
         var (held, number) = (Held(inCall, inPupil), inCall.Form.Text("spending"));
         if (number == "")
-            return;
+            return new();
         inCall.Db.Execute("INSERT OR IGNORE INTO spendings (pupilId, number, token, donuts, cakes) VALUES (@inPupil, @number, @token, 0, 0)", new { inPupil, number, held.token });
         var known = inCall.Db.First<Spent>("SELECT number, donuts, cakes FROM spendings WHERE pupilId = @inPupil AND number = @number", new { inPupil, number })!;
         var spent = new { inPupil, number, held.token, donuts = Math.Max(0, Amount(inCall.Form, "spentDonuts") - known.donuts), cakes = Math.Max(0, Amount(inCall.Form, "spentCakes") - known.cakes) };
@@ -199,7 +200,10 @@ static class Counters
             UPDATE holdings SET donutsTold = max(0, donutsTold - @donuts), cakesTold = max(0, cakesTold - @cakes) WHERE token = @token AND pupilId = @inPupil;
             UPDATE spendings SET token = @token, donuts = donuts + @donuts, cakes = cakes + @cakes WHERE pupilId = @inPupil AND number = @number
             """, spent);
+        return new(spent.donuts, spent.cakes);
     }
+
+    public readonly record struct Meals(int Donuts, int Cakes);
 
     sealed class Spent
     {

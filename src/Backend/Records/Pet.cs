@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Norvel.Backend.Records;
 
 sealed class Pet
@@ -11,6 +13,9 @@ sealed class Pet
     public int fatigueLevel, pointsPerMinute;
     public List<PetItem> equippedItems = [];
     public int cakes, coins, donuts;
+
+    /// <summary>As devices say which mood they know.</summary>
+    [JsonIgnore] public string Mood => FormattableString.Invariant($"{id} {(int)happiness} {(int)energy}");
 }
 
 sealed class PetChoice

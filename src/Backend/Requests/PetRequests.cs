@@ -27,11 +27,16 @@ static class PetRequests
 
     static Pet Save(Call inCall)
     {
-        Pets.SetMood(inCall, inCall.Pupil.id, inCall.Form.Decimal("happiness", -1), inCall.Form.Decimal("energy", -1));
-        if (inCall.Form.Has("spending"))
-            Counters.Spend(inCall, inCall.Pupil.id);
+        var (form, pet, pupil, meals) = (inCall.Form, Pets.Read(inCall, inCall.Pupil), inCall.Pupil.id, new Counters.Meals());
+        if (form.Has("spending"))
+            meals = Counters.Spend(inCall, pupil);
         else
-            Counters.Show(inCall, inCall.Pupil.id);
+            Counters.Show(inCall, pupil);
+        // Another device has played with it since this one heard of it: only what it has eaten here is new.
+        if (form.Text("moodBefore", pet.Mood) != pet.Mood)
+            Pets.SetMood(inCall, pupil, pet.happiness + meals.Cakes * pet.gainedHappiness, pet.energy + meals.Donuts * pet.gainedEnergy);
+        else
+            Pets.SetMood(inCall, pupil, form.Decimal("happiness", -1), form.Decimal("energy", -1));
         return Pets.Read(inCall, inCall.Pupil);
     }
 
@@ -79,10 +84,28 @@ static class PetRequests
         var kinds = owned.Select(item => item.categoryItem).Distinct().ToList();
         if (owned.Count < wanted.Count || kinds.Count < owned.Count || (kinds.Contains(Outfit) && kinds.Count > 1))
             throw Refused.Value();
+        if (inCall.Form.Numbers("wornBefore") is { Count: > 0 } before)
+            wanted = Join(Pets.Read(inCall, inCall.Pupil).equippedItems, wanted.ConvertAll(id => owned.Find(item => item.id == id)!), before, inCall.Form.Has("isOld"));
         inCall.Db.Execute("UPDATE ownedItems SET place = 0 WHERE pupilId = @id", new { inCall.Pupil.id });
         for (var i = 0; i < wanted.Count; i++)
             inCall.Db.Execute("UPDATE ownedItems SET place = @place WHERE pupilId = @pupil AND itemId = @item",
                 new { place = i + 1, pupil = inCall.Pupil.id, item = wanted[i] });
         return null;
+    }
+
+    /// <summary>Another device may have dressed the pet since this one heard of it: only what differs from before was done here.</summary>
+    /// <param name="inIsOld">It was done some time ago, so what another device has put on stays.</param>
+    static List<int> Join(List<PetItem> inWorn, List<PetItem> inWanted, List<int> inBefore, bool inIsOld)
+    {
+        var worn = inWorn.FindAll(item => !inBefore.Contains(item.id) || inWanted.Exists(wanted => wanted.id == item.id));
+        foreach (var item in inWanted.Where(item => !inBefore.Contains(item.id)))
+        {
+            bool IsInTheWay(PetItem inOther) => inOther.categoryItem == item.categoryItem || inOther.categoryItem == Outfit || item.categoryItem == Outfit;
+            if (inIsOld && worn.Exists(other => IsInTheWay(other) && !inBefore.Contains(other.id)))
+                continue;
+            worn.RemoveAll(IsInTheWay);
+            worn.Add(item);
+        }
+        return worn.ConvertAll(item => item.id);
     }
 }

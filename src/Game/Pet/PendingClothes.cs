@@ -10,25 +10,34 @@ public sealed class PendingClothes : RequestLine
 
     public static PendingClothes Current => GameHost.Current.Service<PendingClothes>();
 
-    public static void Keep(string inKey, IEnumerable<int> inItems) => Host.Settings.Set(inKey, Write(inItems));
+    public static void Keep(string inKey, IEnumerable<int> inItems) => Host.Settings.Set(inKey, string.Join(' ', inItems.Prepend(NothingWorn)));
 
-    public static string Write(IEnumerable<int> inItems) => string.Join(' ', inItems.Prepend(NothingWorn));
+    /// <summary>What still has to go up began with what was known before.</summary>
+    public static void Know(PlayerPrefKeys inKeys, TumboModel inTold)
+    {
+        if (!Host.Settings.Has(inKeys.wornKey)) Keep(inKeys.dressedKey, inTold.equippedItems.Select(static item => item.id));
+    }
+
+    static bool IsReadable(string inText) => inText.Length > 0 && inText.All(static sign => sign == ' ' || char.IsAsciiDigit(sign));
 
     /// <param name="inDone">The back-end knows it, won't have it, or gave no answer.</param>
-    public void Upload(int inPupil, Action? inDone = null)
+    /// <param name="inIsNew">It was just put on, and takes the place of whatever another device has put on.</param>
+    public void Upload(int inPupil, Action? inDone = null, bool inIsNew = false)
     {
         var (keys, sent) = (PlayerPrefKeys.For(inPupil), "");
         Send(inPupil, () =>
         {
             sent = Host.Settings.Get(keys.wornKey);
             // What can't be read counts as missing: it must not undress the pet.
-            if (sent.Length == 0 || !sent.All(static sign => sign == ' ' || char.IsAsciiDigit(sign)))
+            if (!IsReadable(sent))
             {
                 inDone?.Invoke();
                 return null;
             }
             var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
             request.form.AddList("selectedItems", sent.Split(' ').Skip(1));
+            if (Host.Settings.Get(keys.dressedKey) is var before && IsReadable(before)) request.form.AddList("wornBefore", before.Split(' '));
+            if (!inIsNew) request.form.Add("isOld", 1);
             return request;
         }, _ =>
         {

@@ -67,13 +67,16 @@ partial class TumboManager
         inModels.loadedModules.isTumboShopLoaded = false;
         // What the old one wore the new one would put on.
         Host.Settings.Delete(inModels.playerPrefKeys.wornKey);
+        PendingClothes.Know(inModels.playerPrefKeys, inPet);
         if (IsLoaded && !updateState) WakePet(null);
     }
 
     /// <summary>The back-end's word about the pupil's pet. How the pet feels and what it wears is known here first.</summary>
-    public void Adopt(int inPupil, TumboModel inRecord)
+    /// <param name="inSent">How it was when the back-end heard of it.</param>
+    public void Adopt(int inPupil, TumboModel inRecord, TumboModel? inSent = null)
     {
         if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;
+        if (inSent != null) old.Follow(inSent, inRecord);
         (inRecord.happiness, inRecord.energy) = (old.happiness, old.energy);
         if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
         var isOther = inRecord.id > 0 && inRecord.id != old.id;

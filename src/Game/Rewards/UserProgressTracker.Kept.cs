@@ -42,8 +42,7 @@ partial class UserProgressTracker
         var keys = PlayerPrefKeys.For(inPupil);
         PendingScores.Current.Upload(inPupil, keys.scoreKey);
         foreach (var gift in TakenPresents.Of(inPupil)) TakenPresents.MarkSeen(inPupil, gift.id, static _ => GetPanel<LobbyHUDPanel>()?.UpdateVisuals(), static _ => { });
-        // What the others' pets wear may be newer elsewhere.
-        if (inIsLast) PendingClothes.Current.Upload(inPupil);
+        PendingClothes.Current.Upload(inPupil);
         if (inIsLast && IsLearning)
         {
             // While somebody plays there is always something new. It is told now and then, and repeated only when it didn't arrive.
@@ -54,15 +53,9 @@ partial class UserProgressTracker
         // What was eaten may have been won here.
         else if (Host.Settings.Has(keys.achievementsKey)) PendingGains.Current.Upload(inPupil, keys.achievementsKey, counters =>
         {
-            if (counters != null) SendPet();
+            if (counters != null) PendingPets.Current.Upload(inPupil, keys.tumboKey);
         });
-        else SendPet();
-
-        void SendPet()
-        {
-            if (inIsLast) PendingPets.Current.Upload(inPupil, keys.tumboKey);
-            else PendingPets.Current.UploadLeft(inPupil);
-        }
+        else PendingPets.Current.Upload(inPupil, keys.tumboKey);
     }
 
     /// <summary>The pupil's from now on, whoever plays.</summary>

@@ -14,7 +14,7 @@ namespace Norvel.Tests;
 /// <summary>What the back-end didn't take while a child played here.</summary>
 public class KeptTests
 {
-    const int Child = 1003, Shirt = 201, Cap = 102;
+    const int Child = 1003, Glasses = 201, Sunglasses = 202, Cap = 102;
 
     static readonly string[] paths =
         ["/v3/students/*/scores", "/v2/students/*/achievements", "/v2/students/*/tumbo", "/v2/students/*/tumbo/items/equip", "/v2/students/*/in-app-notifications/*/seen"];
@@ -41,7 +41,7 @@ public class KeptTests
         var pets = Application.GetSystem<TumboManager>()!;
         pets.UpdateTumboLocalData();
         pets.UpdateTumboServerData();
-        new TumboShopSystem().UpdateDataBase([Shirt]);
+        new TumboShopSystem().UpdateDataBase([Glasses]);
         var present = models.notifications.Find(static message => message is { ActionType: NotificationAction.CollectReward, isSeen: false })!;
         Application.GetSystem<InAppNotificationSystem>()!.Collect(present, static _ => { });
         return present.amount;
@@ -64,7 +64,7 @@ public class KeptTests
         using var play = new PlaySession();
         var game = play.Game;
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/achievements", ("coins", "500"));
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{Shirt}/attach");
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{Glasses}/attach");
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
         Assert.Equal((false, ""), (before.isGlad, before.worn));
@@ -92,7 +92,7 @@ public class KeptTests
         }
         game.Pass(2);
         game.Server.EndFaults();
-        var (wanted, now) = ((before.stars + 3, before.cakes + 2, before.coins + coins, true, $"{Shirt}"), Known(game));
+        var (wanted, now) = ((before.stars + 3, before.cakes + 2, before.coins + coins, true, $"{Glasses}"), Known(game));
         for (var left = 60; left > 0 && now != wanted; left -= 5)
         {
             game.Pass(5);
@@ -101,19 +101,20 @@ public class KeptTests
         Assert.Equal(wanted, now);
     }
 
-    /// <summary>What it has eaten here is gone all the same.</summary>
+    /// <summary>What was done here comes to it, as far as it is in nobody's way.</summary>
     /// <param name="inPause">Seconds in the parent's home, before the child comes in.</param>
     [Theory]
     [InlineData("mood", 3)]
     [InlineData("clothes", 3)]
     [InlineData("mood", 0)]
     [InlineData("clothes", 0)]
+    [InlineData("glasses", 3)]
     public void APetThatWasPlayedWithElsewhereSinceStaysAsItIsThere(string inWhat, float inPause)
     {
         using var play = new PlaySession();
         var game = play.Game;
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/achievements", ("coins", "500"));
-        foreach (var item in (int[])[Shirt, Cap]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{item}/attach");
+        foreach (var item in (int[])[Glasses, Cap, Sunglasses]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{item}/attach");
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
         foreach (var path in paths.Where(static path => path.Contains("tumbo", StringComparison.Ordinal))) game.Server.Fault(path, inStatus: 500, inTimes: -1, inMethod: "POST");
@@ -121,7 +122,7 @@ public class KeptTests
         game.Pass(2);
         game.Server.EndFaults();
         if (inWhat == "mood") game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo", ("happiness", "50"), ("energy", "50"), ("spending", "elsewhere"), ("spentDonuts", "0"), ("spentCakes", "0"));
-        else game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo/items/equip", ("selectedItems[0]", $"{Cap}"));
+        else game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo/items/equip", ("selectedItems[0]", $"{(inWhat == "clothes" ? Cap : Sunglasses)}"));
         game.Restart(inIsKilled: true);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
@@ -131,7 +132,8 @@ public class KeptTests
         game.WaitForScene(PlayerSceneName.MainApp);
         game.Pass(35);
         var now = Known(game);
-        Assert.Equal((before.cakes + 2, false, inWhat == "mood" ? "" : $"{Cap}"), (now.cakes, now.isGlad, now.worn));
+        var worn = inWhat switch { "mood" => $"{Glasses}", "clothes" => $"{Cap} {Glasses}", _ => $"{Sunglasses}" };
+        Assert.Equal((before.cakes + 2, inWhat != "mood", worn), (now.cakes, now.isGlad, now.worn));
     }
 
     [Fact]

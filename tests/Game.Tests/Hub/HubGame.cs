@@ -6,9 +6,10 @@ namespace Norvel.Tests;
 /// <summary>A game in which a child has just arrived at the hub.</summary>
 static class HubGame
 {
-    public static GameSession Open(string inLanguage = "fr", int inChild = 0)
+    /// <param name="inBeside">The family's other device.</param>
+    public static GameSession Open(string inLanguage = "fr", int inChild = 0, GameSession? inBeside = null)
     {
-        var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
+        var game = new GameSession(inParent: "20000001", inLanguage: inLanguage, inBeside: inBeside);
         StartTests.Stub(game, PlayerSceneName.InGame);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);

@@ -13,7 +13,7 @@ namespace Norvel.Tests;
 
 public class HomeTests
 {
-    const int Cap = 102;
+    const int Cap = 102, Sunglasses = 202;
 
     static TumboFigure Figure(GameSession inGame) => inGame.Find("Tumbo")!.Get<TumboFigure>()!;
 
@@ -78,6 +78,7 @@ public class HomeTests
         {
             // Out of the shop, then out of the home.
             game.Tap("Back");
+            game.Pass(0.5f);
             game.Tap("Back");
             game.WaitForScene(PlayerSceneName.MainApp);
             Assert.True(Figure(game).Hat.Picture.IsAlive());
@@ -426,6 +427,37 @@ public class HomeTests
         game.Open(PlayerSceneName.MainApp);
         game.WaitFor(() => Figure(game).Variant == 5, "the new pet");
         Assert.Equal((5, 0, ""), (game.Models.currentStudent.tumboId, game.Models.tumbo!.equippedItems.Count, game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey)));
+    }
+
+    /// <summary>His home is open on both, and neither hears of the other before something is sent.</summary>
+    [Fact]
+    public void WhatAChildDoesWithTumboOnTwoDevicesStays()
+    {
+        using var tablet = HubGame.Open("en");
+        var pupil = tablet.Models.currentStudent!.id;
+        tablet.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
+        foreach (var item in (int[])[Cap, Sunglasses]) tablet.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
+        using var computer = HubGame.Open("en", inBeside: tablet);
+        var before = Known(computer).happiness;
+        foreach (var (device, shelf, clothes) in new[] { (tablet, "Hats", "Cap"), (computer, "Glasses", "Sunglasses") })
+        {
+            device.Host.Step(0);
+            VisitTumbo(device);
+            device.Tap("Feed joy");
+            OpenShop(device);
+            device.Tap(shelf);
+            device.Tap(clothes);
+            device.Pass(1);
+        }
+        foreach (var device in (GameSession[])[tablet, computer])
+        {
+            device.Host.Step(0);
+            device.Open(PlayerSceneName.MainApp);
+            device.Pass(1);
+        }
+        Assert.Equal(before + 20, computer.Models.tumbo!.happiness);
+        var now = Known(computer);
+        Assert.Equal((before + 20, $"{Cap} {Sunglasses}"), (now.happiness, string.Join(' ', now.worn)));
     }
 
     [Fact]

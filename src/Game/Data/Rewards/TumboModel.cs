@@ -59,6 +59,13 @@ public sealed class TumboModel : AppModel
             $"<color=#59deba>Lost points: {timerNonTreatedTime} seconds * {pointPerMinute} points = {timerNonTreatedTime * pointPerMinute},  Happiness: {oldHappiness} => {happiness}, Energy: {oldEnergy} => {energy} </color>"));
     }
 
+    /// <summary>Where another device has played with the pet, too, the back-end tells another mood than it was sent.</summary>
+    public void Follow(TumboModel inSent, TumboModel inTold)
+    {
+        happiness = Math.Clamp(happiness + inTold.happiness - (int)inSent.happiness, 0, 100);
+        energy = Math.Clamp(energy + inTold.energy - (int)inSent.energy, 0, 100);
+    }
+
     public override string ToJson() => Json.Write(this);
     public override Form ToForm() => new()
     {

@@ -76,7 +76,7 @@ public sealed class TumboShopSystem : AppSystem
     {
         var models = Application.GetPlayerModel()!;
         PendingClothes.Keep(models.playerPrefKeys.wornKey, inItems);
-        PendingClothes.Current.Upload(models.currentStudent!.id);
+        PendingClothes.Current.Upload(models.currentStudent!.id, inIsNew: true);
     }
 
     public override void ReleaseReferences() { }
