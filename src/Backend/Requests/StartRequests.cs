@@ -8,7 +8,7 @@ static class StartRequests
     public static void Map(Api inApi)
     {
         inApi.Get("/v3/countries", Rights.Public, call => Documents.All(call, Documents.Countries));
-        inApi.Get("/v3/countries/{id}", Rights.Public, call => Documents.One(call.Db, Documents.Countries, call.Id("id")) ?? throw Refused.NotFound());
+        inApi.Get("/v3/countries/{id}", Rights.Public, call => Documents.Translated(call, Documents.Countries, call.Id("id")) ?? throw Refused.NotFound());
         inApi.Get("/v3/levels", Rights.Optional, Levels.All);
         inApi.Get("/v3/languages", Rights.Public, call => Documents.All(call, Documents.Languages));
         inApi.Get("/v3/languages/{id}/content", Rights.Public, call => Documents.One(call.Db, Documents.UiTexts, call.Id("id")) ?? throw Refused.NotFound());
@@ -22,7 +22,7 @@ static class StartRequests
         inApi.Post("/v2/logs/store", Rights.Optional, StoreLogs);
     }
 
-    static RawJson Settings(Call inCall) => new(inCall.TranslateJson(Documents.One(inCall.Db, Documents.Settings, 0)?.Text ?? "{}"));
+    static RawJson Settings(Call inCall) => Documents.Translated(inCall, Documents.Settings, 0) ?? new("{}");
 
     static object? StoreLogs(Call inCall)
     {

@@ -20,6 +20,9 @@ static class Documents
     public static RawJson? One(Db inDb, string inKind, int inId) =>
         inDb.First<string>("SELECT json FROM documents WHERE kind = @inKind AND id = @inId", new { inKind, inId }) is { } json ? new(json) : null;
 
+    public static RawJson? Translated(Call inCall, string inKind, int inId) =>
+        One(inCall.Db, inKind, inId) is { } record ? new(inCall.TranslateJson(record.Text)) : null;
+
     public static void Set(Db inDb, string inKind, int inId, string inJson) =>
         inDb.Execute("INSERT OR REPLACE INTO documents (kind, id, json) VALUES (@inKind, @inId, @inJson)", new { inKind, inId, inJson });
 

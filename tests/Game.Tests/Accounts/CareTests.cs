@@ -159,6 +159,7 @@ public class CareTests
     {
         using var game = AtAccount(inLanguage);
         game.Picture("account-" + inLanguage);
+        Assert.Equal(inLanguage == "en", game.Models.country.states.Exists(static region => region.name.Any(char.IsAsciiLetter)));
         Fill(game, "Full name", inName);
         Fill(game, "Mail", "salma@");
         game.Press(Key.Tab);
