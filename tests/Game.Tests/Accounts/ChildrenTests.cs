@@ -122,12 +122,16 @@ public class ChildrenTests
         game.Tap("Back");
         game.WaitFor(() => game.Models.parentChildren!.Count == 5, "the child that was made");
         game.Pass(0.5f);
-        // Nor does the next one take the place of a child that could not be found at once.
+        // Nor does the next one take the place of a child that could not be found at once, even after a visit to another one.
+        Fill("Hoda");
         game.Server.Fault("/v3/students", "lose", inMethod: "POST");
         game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
-        Add("Hoda");
+        game.Tap("Add another");
         game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
         game.Tap("Back");
+        game.Pass(1);
+        game.Open(PlayerSceneName.MainApp);
+        game.Open(PlayerSceneName.ParentHome);
         game.Pass(1);
         // Before that it stands among those that the next one may be.
         Fill("Hana");

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Another child for the family. Brothers and sisters in the same year are shown first: the child may be there already.</summary>
+/// <summary>Another child for the family. Those of the same name or year are shown first: the child may be there already.</summary>
 public sealed class AddStudentPanel : ChildFormPanel
 {
     protected override (string title, string submit) Words => ("ParentHomeAddChild", "AddChildButton");
@@ -18,12 +18,14 @@ public sealed class AddStudentPanel : ChildFormPanel
         Host.Input.Focus(profileFieldsManager.fullName.InputField);
     }
 
-    public override void UpdateData() => Need<AddStudentSystem>().OnceAllAreHeard(CheckYear);
+    public override void UpdateData() => Need<AddStudentSystem>().OnceAllAreKnown(LookForTwin);
 
-    void CheckYear()
+    void LookForTwin()
     {
-        var level = profileFieldsManager.GetLevel();
-        var there = Application.GetPlayerModel()!.parentChildren?.FindAll(child => child.levelId == level) ?? [];
+        var (children, entered) = (Application.GetPlayerModel()!.parentChildren ?? [], profileFieldsManager.GetData());
+        // The year may have been entered wrongly, now or then.
+        var there = children.FindAll(child => child.fullName.Equals(entered.fullName, StringComparison.OrdinalIgnoreCase));
+        if (there.Count == 0) there = children.FindAll(child => child.levelId == entered.levelId);
         if (there.Count == 0) Create();
         else Alert.Show(there, Create, Close);
     }

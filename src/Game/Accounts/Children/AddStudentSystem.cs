@@ -7,8 +7,8 @@ namespace Norvel.Accounts.Children;
 public sealed class AddStudentSystem : AppSystem
 {
     string number = "";
-    /// <summary>The number of a child that may have been made, though no answer said so.</summary>
-    string unheard = "";
+    // It may have been made, though no answer said so.
+    bool isUnheard;
 
     /// <summary>The child exists, and stands among those of its parent.</summary>
     public event Action<UserModel>? OnAddStudent;
@@ -18,7 +18,7 @@ public sealed class AddStudentSystem : AppSystem
 
     public void Open()
     {
-        number = Guid.NewGuid().ToString("N");
+        (number, isUnheard) = (Guid.NewGuid().ToString("N"), false);
         Panel.ResetPanel();
     }
 
@@ -35,30 +35,30 @@ public sealed class AddStudentSystem : AppSystem
                 OnFail("an answer without the child", "");
                 return;
             }
-            unheard = "";
+            isUnheard = false;
             OnStudentCreated(child);
             Panel.Close();
         }, OnFail);
     }
 
     /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
-    public void LookForUnheard() => LookForUnheard(static () => { }, (error, _) => Host.Log.Error("//. Fail: " + error), true);
-
-    /// <summary>Goes on once it is known what became of the child before. Else the parent, who doesn't see it, would add it again.</summary>
-    public void OnceAllAreHeard(Action inThen)
+    public void LookForUnheard()
     {
-        if (unheard == number) inThen();
-        else LookForUnheard(inThen, Refuse, false);
+        if (isUnheard) LookForOthers(static () => { }, (error, _) => Host.Log.Error("//. Fail: " + error), true);
     }
 
-    void LookForUnheard(Action inThen, Action<string, string> inFail, bool inSkipLock)
+    /// <summary>
+    /// Goes on once all children of the family are here. One that the parent doesn't see would be added again: its answer got
+    /// lost, or it comes from another device.
+    /// </summary>
+    public void OnceAllAreKnown(Action inThen)
     {
-        if (unheard.Length == 0)
-        {
-            inThen();
-            return;
-        }
-        var asked = unheard;
+        if (isUnheard) inThen();
+        else LookForOthers(inThen, Refuse, false);
+    }
+
+    void LookForOthers(Action inThen, Action<string, string> inFail, bool inSkipLock)
+    {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.isSilent = true;
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
@@ -68,21 +68,22 @@ public sealed class AddStudentSystem : AppSystem
                 inFail("an answer without the children", "");
                 return;
             }
-            if (unheard == asked) unheard = "";
-            reply.data.FindAll(static child => Models.parentChildren?.Exists(known => known.id == child.id) != true).ForEach(OnStudentCreated);
+            reply.data.ForEach(OnStudentCreated);
             inThen();
         }, inFail, inSkipLock);
     }
 
     void OnStudentCreated(UserModel inStudent)
     {
-        (Models.parentChildren ??= []).Add(inStudent);
+        var known = Models.parentChildren ??= [];
+        if (known.Exists(child => child.id == inStudent.id)) return;
+        known.Add(inStudent);
         OnAddStudent?.Invoke(inStudent);
     }
 
     void OnFail(string inError, string inStatus)
     {
-        unheard = number;
+        isUnheard = true;
         Refuse(inError, inStatus);
     }
 
