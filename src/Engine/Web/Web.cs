@@ -34,7 +34,7 @@ public sealed class Web : IDisposable
     public void Send(WebCall inCall, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally = null)
     {
         // Taken now: the caller may change its record once this returns.
-        var (attempts, delay, timeout) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), inCall.Timeout);
+        var (attempts, delay, timeout, stop) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), inCall.Timeout, inCall.Stop);
         var build = Prepare(inCall);
         UnderWay++;
         _ = Task.Run(async () =>
@@ -46,13 +46,14 @@ public sealed class Web : IDisposable
                 try
                 {
                     if (attempt > 1) await Task.Delay(delay, closing.Token);
-                    reply = await Attempt(build, timeout);
+                    reply = await Attempt(build, timeout, stop);
                     break;
                 }
                 catch (Exception error)
                 {
                     if (closing.IsCancellationRequested) return;
                     failure = WebFailure.TextOf(error);
+                    if (stop.IsCancellationRequested) break;
                 }
             }
             queue.Post(() => Complete(reply, failure, inSuccess, inFailure, inFinally));
@@ -142,9 +143,9 @@ public sealed class Web : IDisposable
         }
     }
 
-    async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, float inTimeout)
+    async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, float inTimeout, CancellationToken inStop)
     {
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(closing.Token);
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(closing.Token, inStop);
         if (inTimeout > 0) limit.CancelAfter(TimeSpan.FromSeconds(inTimeout));
         using var reply = await Open(inBuild, HttpCompletionOption.ResponseContentRead, Checked, limit.Token);
         return new WebReply(TextOf(await reply.Content.ReadAsByteArrayAsync(limit.Token)), (int)reply.StatusCode);

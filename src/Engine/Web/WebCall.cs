@@ -18,6 +18,9 @@ public sealed class WebCall
     /// <summary>Seconds for one attempt, the whole answer included; 0 waits for ever.</summary>
     public float Timeout { get; set; } = 30;
 
+    /// <summary>Ends it early, as if its time were over.</summary>
+    public CancellationToken Stop { get; set; }
+
     /// <summary>Further attempts after a failed one, and the seconds between them.</summary>
     public int Retries { get; set; }
     public float RetryDelay { get; set; }

@@ -9,13 +9,12 @@ public sealed class LoginLoadingScreen : SceneBehaviour
 {
     const float Patience = 0.15f, FadeSeconds = 0.15f;
     /// <summary>Whoever has waited so long may give up.</summary>
-    const float LongWait = 4;
+    internal const float LongWait = 4;
     /// <summary>Above the other panels of its screen, below messages.</summary>
     const int Order = 13;
 
     CanvasGroup form = null!, group = null!;
     BusyCover cover = null!;
-    Button giveUp = null!;
     Action? givenUp;
     Tween? appearing;
 
@@ -30,8 +29,7 @@ public sealed class LoginLoadingScreen : SceneBehaviour
         screen.cover = cover;
         screen.group = cover.Object.Add<CanvasGroup>();
         cover.Object.Add<Canvas>().Order = Order;
-        screen.giveUp = cover.Inside().Push("Give up", "", Look.White).Framed().LeadsOut().At(Anchor.Center, 0, -230).Width(440);
-        screen.giveUp.OnClick += () => screen.givenUp?.Invoke();
+        cover.OnCancel += () => screen.givenUp?.Invoke();
         return screen;
     }
 
@@ -40,19 +38,12 @@ public sealed class LoginLoadingScreen : SceneBehaviour
     {
         if (IsOpen) return;
         givenUp = inGiveUp;
-        giveUp.Object.Active = false;
-        if (inGiveUp != null) CallLater(nameof(LongWait), OfferToGiveUp, LongWait);
+        if (inGiveUp != null) CallLater(nameof(LongWait), cover.OfferToCancel, LongWait);
         form.LetPress(false);
         cover.Label.Value = UiTexts.Get("BusyMoment");
         cover.IsShown = true;
         group.Alpha = 0;
         appearing = Host.Tweens.After(this, Patience, () => appearing = group.FadeTo(1, FadeSeconds));
-    }
-
-    void OfferToGiveUp()
-    {
-        giveUp.Dress().Label!.Value = UiTexts.Get("ButtonCancel");
-        giveUp.Object.Active = true;
     }
 
     public void Close()

@@ -1,10 +1,11 @@
 using Norvel.App;
+using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
 
-/// <summary>While a form waits for its answer it takes no taps. When that takes long, three lamps over the scene say why.</summary>
+/// <summary>While a form waits for its answer it takes no taps. When that takes long, three lamps over the scene say why, and in the end there is a way out.</summary>
 public sealed class WaitingSign : SceneBehaviour
 {
     const float Patience = 0.8f;
@@ -17,12 +18,15 @@ public sealed class WaitingSign : SceneBehaviour
         var sign = inScene.Add<WaitingSign>("Waiting").Fill();
         sign.Object.Add<Canvas>().Order = ScenePlan.LockOrder;
         sign.cover = sign.Inside().BusyCover("");
+        sign.cover.OnCancel += DataBaseManager.StopWaiting;
         return sign;
     }
 
     protected override void OnUpdate()
     {
+        var before = waited;
         waited = Application.Interactive ? 0 : waited + Host.Clock.UnscaledDelta;
+        if (before <= LoginLoadingScreen.LongWait && waited > LoginLoadingScreen.LongWait) cover.OfferToCancel();
         var isLong = waited > Patience;
         if (isLong == cover.IsShown) return;
         cover.Label.Value = UiTexts.Get("BusyMoment");

@@ -126,6 +126,14 @@ public static partial class DataBaseManager
             : text.IsEmpty || text[0] is '{' or '[';
     }
 
+    /// <summary>Somebody would rather do something else than wait for what locks the screen. For whoever sent it, its time is over.</summary>
+    public static void StopWaiting()
+    {
+        var waiting = State.Patience;
+        State.Patience = new();
+        waiting.Cancel();
+    }
+
     static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
     {
         if (!State.IsInitialized)
@@ -151,8 +159,9 @@ public static partial class DataBaseManager
             var locks = State.Settings.lockScreen && !inSkipLock;
             if (locks) Application.Interactive = false;
             var waits = false;
-            var start = Stopwatch.GetTimestamp();
-            Host.Web.Send(inRequest.ToCall(), reply =>
+            var (call, start) = (inRequest.ToCall(), Stopwatch.GetTimestamp());
+            if (locks && !inSkipLock) call.Stop = State.Patience.Token;
+            Host.Web.Send(call, reply =>
             {
                 if (!IsOurs(inRequest, reply))
                 {

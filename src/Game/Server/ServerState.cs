@@ -12,6 +12,8 @@ sealed class ServerState
     public AccessToken? Token;
     /// <summary>The number of the last request. It follows the clock, so that it goes on growing after a restart.</summary>
     public long Order;
+    /// <summary>Ends all that the screen is locked for.</summary>
+    public CancellationTokenSource Patience = new();
     /// <summary>In the order of the refusals.</summary>
     public readonly List<RefusedRequest> Refused = [];
     /// <summary>Send again what was refused because nobody was signed in any more.</summary>

@@ -77,6 +77,30 @@ public class SlowAnswerTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
+    /// <summary>What was typed is still there, and may be saved again.</summary>
+    [Fact]
+    public void AFormIsFreeAgainForWhoeverGivesUpWaiting()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap("Account");
+        game.Tap("Address");
+        game.Type("Sfax 7");
+        HoldBack(game, "parent");
+        game.Tap("Save");
+        game.Pass(2);
+        // Nothing else hears of a key.
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Give up") != null, "a way out", 10);
+        game.Picture("account-slow");
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Sees("Réessayer"), "the form", 2);
+        game.Server.EndFaults();
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Change phone") == null, "the home");
+    }
+
     [Fact]
     public void AfterABreakTheRoadGoesOnWhereItWas()
     {

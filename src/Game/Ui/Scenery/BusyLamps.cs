@@ -47,9 +47,29 @@ public sealed class BusyLamps : Component
 /// <summary>Covers the form that waits: its page shines through, its fields take no taps.</summary>
 public sealed class BusyCover : Component
 {
+    Button cancel = null!;
+
     public Text Label { get; private set; } = null!;
 
-    public bool IsShown { get => Object.Active; set => Object.Active = value; }
+    /// <summary>Nobody cancels before <see cref="OfferToCancel"/>.</summary>
+    public event Action? OnCancel;
+
+    public bool IsShown
+    {
+        get => Object.Active;
+        set
+        {
+            Object.Active = value;
+            cancel.Object.Active = false;
+        }
+    }
+
+    /// <summary>For whoever has waited long.</summary>
+    public void OfferToCancel()
+    {
+        cancel.Dress().Label!.Value = UiTexts.Get("ButtonCancel");
+        cancel.Object.Active = true;
+    }
 
     internal static BusyCover Build(Builder inInside, string inText, SKColor inPage)
     {
@@ -58,6 +78,8 @@ public sealed class BusyCover : Component
         card.Inside().BusyLamps().At(Anchor.Center, 0, 32);
         cover.Label = card.Inside().Text("label", inText, 36, 700, Look.Ink).At(Anchor.Bottom, 0, 44).Size(400, 56);
         cover.Label.Overflow = TextOverflow.Shrink;
+        cover.cancel = cover.Inside().Push("Give up", "", Look.White).Framed().LeadsOut().At(Anchor.Center, 0, -230).Width(440).Hidden();
+        cover.cancel.OnClick += () => cover.OnCancel?.Invoke();
         return cover;
     }
 }
