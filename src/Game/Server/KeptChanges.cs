@@ -7,6 +7,8 @@ namespace Norvel.Server;
 public sealed class KeptValue
 {
     public string key = "", value = "", seen = "";
+    /// <summary>Earlier ones of the same author that may have arrived.</summary>
+    public List<string> sent = [];
     /// <summary>What of it the author may want to take along when it has no place any more.</summary>
     public string words = "";
     /// <summary>The author leaves the place to a colleague's words.</summary>
@@ -22,10 +24,17 @@ public sealed class KeptChange
 
     internal static string PathOf(AppModel inRecord) => Records.AddressOf(inRecord)[ApiList.BaseAddress.Length..];
 
-    internal static KeptChange Of(AppModel inRecord, Form inChanges) => new()
+    internal static KeptChange Of(AppModel inRecord, Form inChanges, List<Form> inSent) => new()
     {
         path = PathOf(inRecord),
-        values = [.. inChanges.Select(change => new KeptValue { key = change.Key, value = change.Value, seen = inRecord.Stored?.GetValueOrDefault(change.Key) ?? "", words = inRecord.WordsIn(change.Key) })]
+        values = [.. inChanges.Select(change => new KeptValue
+        {
+            key = change.Key,
+            value = change.Value,
+            seen = inRecord.Stored?.GetValueOrDefault(change.Key) ?? "",
+            sent = [.. inSent.Select(form => form.GetValueOrDefault(change.Key)).OfType<string>().Distinct()],
+            words = inRecord.WordsIn(change.Key)
+        })]
     };
 }
 

@@ -28,6 +28,8 @@ public sealed class SavingDesk : AppSystem, ITick
         public readonly AppModel Record = inRecord;
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
         public readonly HashSet<string> Texts = [];
+        /// <summary>All that has left since the record was at rest: any of it may have arrived.</summary>
+        public readonly List<Form> Left = [];
         public Standing Standing;
         public string Refusal = "";
         /// <summary>How many have no answer yet.</summary>
@@ -101,6 +103,7 @@ public sealed class SavingDesk : AppSystem, ITick
             if (inDraft.Requests == 1) inDraft.Standing = Standing.UnderWay;
             else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
             inDraft.Sent = sent;
+            inDraft.Left.Add(sent);
             inDraft.RepeatAt = Host.Clock.Seconds + Patience;
             return sent;
         });
@@ -196,7 +199,10 @@ public sealed class SavingDesk : AppSystem, ITick
     void Keep()
     {
         if (Application.GetEditorModel()?.selectedChapter is not { } chapter) return;
-        KeptChanges.Keep(chapter.id, [.. drafts.Keys.Union<AppModel>(typedInto, ReferenceEqualityComparer.Instance).Select(record => KeptChange.Of(record, record.Changes(drafts.GetValueOrDefault(record)?.Sent))).Where(static change => change.values.Count > 0)]);
+        var changes = from record in drafts.Keys.Union<AppModel>(typedInto, ReferenceEqualityComparer.Instance)
+                      let draft = drafts.GetValueOrDefault(record)
+                      select KeptChange.Of(record, record.Changes(draft?.Sent), draft?.Left ?? []);
+        KeptChanges.Keep(chapter.id, [.. changes.Where(static change => change.values.Count > 0)]);
     }
 
     public void Tick()

@@ -54,6 +54,26 @@ public class KeptWorkTests
         }
     }
 
+    /// <summary>The first half has arrived, and only its answer got lost.</summary>
+    [Fact]
+    public void NobodyTakesTheOwnWordsForAColleagues()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/questions/*", "lose", inTimes: -1, inMethod: "PUT");
+        Form.mainQuestion.Field.Value = "Qui";
+        game.WaitFor(() => Desk.Refused > 0, "the lost answer");
+        Form.mainQuestion.Field.Value = "Qui nage ?";
+        game.Step();
+        game.Restart(inIsKilled: true);
+        game.Server.EndFaults();
+        game.WaitForScene("MainEditor");
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        game.Pass(0.3f);
+        game.Tap("Edit chapter");
+        Enter(game);
+        Assert.Equal("Qui nage ?", Question.mainQuestion);
+    }
+
     [Fact]
     public void AMoveThatWaitedIsMadeAfterTheNextStart()
     {

@@ -17,9 +17,14 @@ public sealed class KeptWork : AppSystem
     {
         var targets = TargetsOf(inChapter);
         var kept = KeptChanges.Of(inChapter.id);
-        // These values have arrived; only the answer was lost.
         foreach (var change in kept)
-            if (targets.TryGetValue(change.path, out var target)) change.values.RemoveAll(value => target.Stored.GetValueOrDefault(value.key) == value.value);
+        {
+            if (!targets.TryGetValue(change.path, out var target)) continue;
+            // These values have arrived; only the answer was lost.
+            change.values.RemoveAll(value => target.Stored.GetValueOrDefault(value.key) == value.value);
+            foreach (var value in change.values)
+                if (target.Stored.TryGetValue(value.key, out var stored) && value.sent.Contains(stored)) value.seen = stored;
+        }
         var rivals = (from change in kept
                       where targets.ContainsKey(change.path)
                       from value in change.values
