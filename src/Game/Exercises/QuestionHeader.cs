@@ -47,7 +47,7 @@ public sealed partial class QuestionHeader : SceneBehaviour
     }
 
     MultiTypeText Kind => questionModel!.mainQuestion?.Contains("<sprite=", StringComparison.Ordinal) == true ? MultiTypeText.Rich
-        : MultiStyleText.KindFor(Reading.Chapter.Layout, questionModel.useMathExpressions);
+        : MultiStyleText.KindFor(Reading.Chapter.Layout, questionModel.IsMath);
 
     static void Show(MultiStyleText inText, string? inValue, MultiTypeText inKind)
     {

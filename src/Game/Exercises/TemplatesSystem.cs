@@ -54,9 +54,9 @@ public sealed class TemplatesSystem : AppSystem
         var number = 0;
         foreach (var exercise in inExercises)
         {
-            var isCounted = exercise.SetType(inIsSingleQuestion, TileOf) == ExerciseButtonType.Index && exercise.questions.Count > 0;
-            if (isCounted) number++;
-            exercise.displayIndex = exercise.questions.Count > 0 ? number : 0;
+            var isSeen = exercise.PlayableQuestions.Count > 0;
+            if (exercise.SetType(inIsSingleQuestion, TileOf) == ExerciseButtonType.Index && isSeen) number++;
+            exercise.displayIndex = isSeen ? number : 0;
         }
     }
 

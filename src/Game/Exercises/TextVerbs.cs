@@ -18,9 +18,9 @@ static class TextVerbs
         return word => word.Contains('\\') ? word : side + word;
     }
 
-    /// <summary>Fractions are drawn as in a schoolbook where the author has switched that on for the whole question, or the field is known to hold one.</summary>
+    /// <summary>Whether fractions are drawn as in a schoolbook: in the whole question, or because the field is known to hold one.</summary>
     public static bool IsMath(this Component inPiece, QuizFieldModel? inField = null) =>
-        inField?.textAHasFraction == true || inPiece.Object.GetUpwards<TemplateBase>()?.Question.useMathExpressions == true;
+        inField?.textAHasFraction == true || inPiece.Object.GetUpwards<TemplateBase>()?.Question.IsMath == true;
 
     public static void Show(this MultiStyleText inText, QuizFieldModel inField, LayoutType inLayout) =>
         inText.SetText(inField.textA, MultiStyleText.KindFor(inLayout, inText.IsMath(inField)), inLayout);

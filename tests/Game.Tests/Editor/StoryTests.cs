@@ -79,24 +79,18 @@ public class StoryTests
     public void AuthorsAndChildrenCountTheSameExercises()
     {
         using var game = StaffSignInTests.AtTree();
-        int[][] added = [[70, 1], [70], [], [58], [58, 1], [39], [], [4], [1], [50, 50]];
+        // A minus: the line was cut before its fields were made.
+        int[][] added = [[70, 1], [70], [], [58], [58, 1], [-1], [70, -1], [39], [], [4], [1], [50, 50]];
         var made = 0;
-        foreach (var (place, kinds) in added.Index())
-            Records.Create(new ExerciseModel(321, "Exercise", 5 + place), exercise =>
-            {
-                made++;
-                foreach (var (index, kind) in kinds.Index())
-                    Records.Create(new QuestionModel(321, exercise.id, index + 1, kind, 14) { mainQuestion = "Une histoire" }, question =>
-                        Records.Create(new QuizFieldModel(question.id, kind, 0) { type = "text", textA = "Un titre", textAVocal = 205, groupId = "0" }, _ => made++));
-            });
-        game.WaitFor(() => made == added.Length + added.Sum(static kinds => kinds.Length), "a mixed chapter");
+        foreach (var (place, kinds) in added.Index()) Records.Create(new ExerciseModel(321, "Exercise", 5 + place), exercise => Ask(exercise, kinds, 0));
+        game.WaitFor(() => made == added.Length, "a mixed chapter");
         WritingTests.GoIn(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
         Application.GetSystem<MenuSystem>()!.LoadAll();
         game.Step();
         var entries = game.Host.Scenes.Active.GetAll<GroupQuestionButton>().ToList();
-        Assert.All(entries.Where(static entry => entry.Model.questions.Count == 0), static entry => Assert.Equal("Exercise", GroupQuestionButton.NameOf(entry.Model)));
+        Assert.All(entries.Where(static entry => entry.Model.PlayableQuestions.Count == 0), static entry => Assert.Equal("Exercise", GroupQuestionButton.NameOf(entry.Model)));
         string Written(ExerciseModel inExercise) => GroupQuestionButton.NameOf(inExercise).Replace("Exercise ", "");
-        var written = entries.Where(static entry => entry.Model.questions.Count > 0).Select(entry => Written(entry.Model)).ToList();
+        var written = entries.Where(static entry => entry.Model.PlayableQuestions.Count > 0).Select(entry => Written(entry.Model)).ToList();
         game.Picture("chapter-mixed");
 
         // While trying out, too, with the stars that children see.
@@ -127,6 +121,18 @@ public class StoryTests
         var tiles = game.Host.Scenes.Active.GetAll<ExerciseButton>().ToList();
         game.Picture("chapter-mixed-played");
         Assert.Equal(written, tiles.Select(static tile => tile.displayedIndex.Object.Active ? tile.displayedIndex.Value : GroupQuestionButton.KindOf(tile.Model!)));
+
+        // One after the other, for the last that arrives stands last.
+        void Ask(ExerciseModel inExercise, int[] inKinds, int inPlace)
+        {
+            if (inPlace == inKinds.Length) made++;
+            else
+                Records.Create(new QuestionModel(321, inExercise.id, inPlace + 1, Math.Abs(inKinds[inPlace]), 14) { mainQuestion = "Une histoire" }, question =>
+                {
+                    if (inKinds[inPlace] < 0) Ask(inExercise, inKinds, inPlace + 1);
+                    else Records.Create(new QuizFieldModel(question.id, question.templateId, 0) { type = "text", textA = "Un titre", textAVocal = 205, groupId = "0" }, _ => Ask(inExercise, inKinds, inPlace + 1));
+                });
+        }
     }
 
     static void Line(GameSession inGame, int inField) => inGame.Tap(Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().ElementAt(inField).Field);

@@ -81,7 +81,7 @@ public class FrameTests
     public void FractionsAreDrawn(int inTemplate, params string[] inFields)
     {
         using var app = new ExerciseApp();
-        foreach (var (language, fraction) in new[] { (10, @"\frac {1} {2}"), (1, @" {2} {1} \frac ") })
+        foreach (var (language, fraction) in new[] { (10, "(1/2)"), (10, @"\frac {1} {2}"), (1, @" {2} {1} \frac ") })
         {
             var question = ExerciseApp.Question(inTemplate, language, [.. inFields.Select(field => field.Replace("F", fraction))]);
             Relate(question);
@@ -93,7 +93,7 @@ public class FrameTests
 
             void AssertDrawn()
             {
-                var texts = template.Object.GetAll<Text>().Where(static text => text.Value.Contains("frac")).ToList();
+                var texts = template.Object.GetAll<Text>().Where(static text => FractionText.IsIn(text.Value)).ToList();
                 Assert.NotEmpty(texts);
                 Assert.All(texts, static text => Assert.Equal(TextMode.Math, text.Mode));
             }
@@ -162,24 +162,24 @@ public class FrameTests
         Assert.Equal((true, 1f), (template.IsReady, template.CanvasGroup.Alpha));
     }
 
-    /// <summary>The switch that authors have for the whole question.</summary>
+    /// <summary>The switch that authors have for the whole question. Fractions need none.</summary>
     [Theory]
-    [InlineData(1, "textCheckBox|(3/8)|right", "textCheckBox|no")]
-    [InlineData(113, "textCheckBox|(3/8)|right", "textCheckBox|2")]
-    [InlineData(114, "imageStaticText|", "textCheckBox|(3/8)|right", "textCheckBox|no")]
-    [InlineData(102, "textImage|one", "textCheckBox|(3/8)|right", "textCheckBox|no")]
-    [InlineData(141, "textImage|one", "textCheckBox|(3/8)|right", "textCheckBox|no")]
-    [InlineData(51, "textCheckBox|(3/8)|right", "toggleImageText|one|right", "toggleImageText|two")]
-    [InlineData(7, "textImage|(3/8)", "textImage|one")]
-    [InlineData(121, "checkBox|", "text|(3/8)", "text|2")]
-    [InlineData(135, "imageCheckBox|", "textImage|(3/8)")]
-    [InlineData(60, "parentText|one", "childTextCheckBox|(3/8)")]
-    [InlineData(123, "imageStaticText|", "text|(3/8)", "networkArrows|L")]
-    [InlineData(58, "text|one", "paragraphetext|(3/8)", "textImage|(3/8)")]
-    [InlineData(129, "text|one", "textImage|(3/8)")]
-    [InlineData(15, "fieldMaker|(3/8)#", "WrongfieldMaker|one#")]
-    [InlineData(110, "parenttextcheckbox|(3/8)|right", "childTextCheckBox|one|right")]
-    public void AuthorsSwitchFractionsOn(int inTemplate, params string[] inFields)
+    [InlineData(1, "textCheckBox|5^2|right", "textCheckBox|no")]
+    [InlineData(113, "textCheckBox|5^2|right", "textCheckBox|2")]
+    [InlineData(114, "imageStaticText|", "textCheckBox|5^2|right", "textCheckBox|no")]
+    [InlineData(102, "textImage|one", "textCheckBox|5^2|right", "textCheckBox|no")]
+    [InlineData(141, "textImage|one", "textCheckBox|5^2|right", "textCheckBox|no")]
+    [InlineData(51, "textCheckBox|5^2|right", "toggleImageText|one|right", "toggleImageText|two")]
+    [InlineData(7, "textImage|5^2", "textImage|one")]
+    [InlineData(121, "checkBox|", "text|5^2", "text|2")]
+    [InlineData(135, "imageCheckBox|", "textImage|5^2")]
+    [InlineData(60, "parentText|one", "childTextCheckBox|5^2")]
+    [InlineData(123, "imageStaticText|", "text|5^2", "networkArrows|L")]
+    [InlineData(58, "text|one", "paragraphetext|5^2", "textImage|5^2")]
+    [InlineData(129, "text|one", "textImage|5^2")]
+    [InlineData(15, "fieldMaker|5^2#", "WrongfieldMaker|one#")]
+    [InlineData(110, "parenttextcheckbox|5^2|right", "childTextCheckBox|one|right")]
+    public void AuthorsSwitchMathsOn(int inTemplate, params string[] inFields)
     {
         using var app = new ExerciseApp();
         Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
@@ -194,7 +194,7 @@ public class FrameTests
         foreach (var isOn in new[] { true, false })
         {
             question.useMathExpressions = isOn;
-            var texts = app.Open(question)!.Object.GetAll<Text>().Where(static text => text.Value == "(3/8)").ToList();
+            var texts = app.Open(question)!.Object.GetAll<Text>().Where(static text => text.Value == "5^2").ToList();
             Assert.NotEmpty(texts);
             Assert.All(texts, text => Assert.Equal(isOn, text.Mode == TextMode.Math));
             if (isOn) app.Picture($"math-{inTemplate}");

@@ -61,8 +61,8 @@ public sealed partial class ConvertOldDataToNew
                     if (templates.Contains(question.templateId)) FixTemplate(question, inCreate);
                     if (situations && question.situation != null) FixSituation(question.situation);
                 });
-            // Without fields there is nothing to answer. Staff may still be about to write them.
-            if (!inEditor) exercise.Questions = exercise.Questions.FindAll(question => question.Fields.Count > 0);
+            // Staff may still be about to write the others.
+            if (!inEditor) exercise.Questions = exercise.PlayableQuestions;
         }
     }
 

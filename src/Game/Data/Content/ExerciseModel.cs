@@ -34,6 +34,9 @@ public sealed class ExerciseModel : AppModel
     /// <summary>Built from the questions at the first look-up; questions added later are not found here.</summary>
     public Dictionary<int, QuestionModel> QuestionsMap => map ??= MapById(questions);
 
+    /// <summary>Those that children see. Where the fields were never made, there is nothing to answer.</summary>
+    public List<QuestionModel> PlayableQuestions => questions.FindAll(static question => question.fields.Count > 0);
+
     public bool IsDone => score is { isDone: true };
 
     public QuestionModel? GetQuestionHolder(int questionId) => QuestionsMap.GetValueOrDefault(questionId);
@@ -42,14 +45,15 @@ public sealed class ExerciseModel : AppModel
     /// <param name="inTileOf">By the id of a template.</param>
     public ExerciseButtonType SetType(bool isSingleQuestion, Func<int, ExerciseButtonType> inTileOf)
     {
+        var playable = PlayableQuestions;
         if (isSingleQuestion)
-            return buttonType = questions.Count == 1 ? inTileOf(questions[0].templateId) : ExerciseButtonType.Index;
+            return buttonType = playable is [var only] ? inTileOf(only.templateId) : ExerciseButtonType.Index;
 
         // A text to read shows before a story, a story before an exam, an exam before a picture.
         ReadOnlySpan<ExerciseButtonType> order =
             [ExerciseButtonType.Text, ExerciseButtonType.Story, ExerciseButtonType.Exam, ExerciseButtonType.Image];
         foreach (var tile in order)
-            if (questions.Exists(question => inTileOf(question.templateId) == tile))
+            if (playable.Exists(question => inTileOf(question.templateId) == tile))
                 return buttonType = tile;
         return buttonType = ExerciseButtonType.Index;
     }

@@ -1,8 +1,15 @@
+using System.Text.RegularExpressions;
+
 namespace Norvel.Data;
 
 /// <summary>Turns fractions typed as "(1/2)" into the signs that the renderer of school mathematics draws.</summary>
-public static class FractionText
+public static partial class FractionText
 {
+    [GeneratedRegex(@"\( ?[0-9]+ ?/ ?[0-9]+ ?\)|\\frac")]
+    private static partial Regex Fraction();
+
+    public static bool IsIn(string? inText) => inText != null && Fraction().IsMatch(inText);
+
     public static string ConvertFractions(string inText, LayoutType inLayout)
     {
         while (inText.Contains('(') && inText.Contains(')'))

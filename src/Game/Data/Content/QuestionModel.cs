@@ -60,6 +60,9 @@ public sealed class QuestionModel : AppModel
     public List<QuizFieldModel> Fields { get => fields; set => fields = value; }
     public List<LabelModel> Tags { get => tags; set => tags = value; }
     public QuestionTimerType TimerType { get => (QuestionTimerType)timerType; set => timerType = (int)value; }
+    /// <summary>All its texts are drawn as in a schoolbook: its author has switched that on, or one of them holds a fraction.</summary>
+    public bool IsMath => useMathExpressions || Array.Exists([mainQuestion, subQuestion, successMessage], FractionText.IsIn)
+        || fields.Exists(static part => FractionText.IsIn(part.textA) || FractionText.IsIn(part.textB));
     public bool HasSuccessIcon => successIconId > 0;
     public bool HasFontFamily => fontFamily != "";
     public bool HasSituation => situation is { IsValid: true };

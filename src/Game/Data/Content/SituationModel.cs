@@ -21,6 +21,9 @@ public sealed class SituationModel : AppModel
     public bool isMathematical;
     public bool hasIcon, hasText, hasAudio;
 
+    /// <summary>Drawn as in a schoolbook, like a question's texts.</summary>
+    public bool IsMath => isMathematical || FractionText.IsIn(text);
+
     public SituationModel() { }
     public SituationModel(int inSituationId) => id = inSituationId;
 

@@ -126,6 +126,8 @@ partial class QuizFieldContainerSystem
             (field.id, field.textB) = (stored.id, stored.textB);
             field.KnowStored(field.ToForm());
             inQuestion.Fields.Add(field);
+            // From now on pupils see the question, and its exercise counts.
+            if (inQuestion.Fields.Count == 1) Need<MenuSystem>().Number();
             Finish(() => inMade(field));
         }, error =>
         {

@@ -64,7 +64,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         var room = hasVoice ? 88 + 28 : 0;
         resultTitle.Size(width - room, 88).At(reading, Anchor.UpperLeft, start + room, -48);
         successMessage.Size(width, 500).At(reading, Anchor.UpperLeft, start, -172);
-        successMessage.SetText(inQuestion.successMessage, MultiStyleText.KindFor(reading.Layout, inQuestion.useMathExpressions), reading.Layout);
+        successMessage.SetText(inQuestion.successMessage, MultiStyleText.KindFor(reading.Layout, inQuestion.IsMath), reading.Layout);
         successMessage.SetFont(inQuestion.HasFontFamily ? Need<FontSystem>().GetFontByName(inQuestion.fontFamily) : null);
     }
 

@@ -70,7 +70,7 @@ public sealed class CorrectAnswerManualPanel : ManualPanelBase
         foreach (var lantern in pageBubbles) lantern.IsSelected = lantern.Index == inPlace;
         bubble.Voice.Object.Active = audioClipsId[inPlace] > 0;
         var top = pageBubbles.Count > 0 ? 117 : 50;
-        bubble.Show(correctAnswers[inPlace], IQuestionHost.Current.Stage.Question!.useMathExpressions, Start, top, pageBubbles.Count > 0 ? top : 0, 320);
+        bubble.Show(correctAnswers[inPlace], IQuestionHost.Current.Stage.Question!.IsMath, Start, top, pageBubbles.Count > 0 ? top : 0, 320);
     }
 
     void PlayAudioAnswer()

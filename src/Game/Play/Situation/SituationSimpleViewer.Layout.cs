@@ -59,7 +59,7 @@ partial class SituationSimpleViewer
         description.Fill(reading, TextEdge, Top, hasPicture ? Edge + mainIcon.Rect.Width + Between : TextEdge, Edge);
         // Vowel marks have room of their own already.
         description.LineSpacing = reading.FromRight ? 1.13f : 1.34f;
-        description.Show(shown.text, shown.isMathematical);
+        description.Show(shown.text, shown.IsMath);
         description.FontSize = currentZoom;
         UpdateButtons();
     }

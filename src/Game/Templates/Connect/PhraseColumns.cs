@@ -20,8 +20,8 @@ public abstract class PhraseColumns : ConnectTemplate<ConnectPhraseBlock>
     protected (ConnectPhraseBlock origin, ConnectPhraseBlock target) AddPair(QuizFieldModel inField, bool inIsFont = false, bool inSpeaks = false)
     {
         var (origin, target, line) = AddPair(BlockName.ConnectPhrase);
-        origin.BindData(inField, ConnectType.Origin, line, Question.useMathExpressions, inIsFont, inSpeaks);
-        target.BindData(inField, ConnectType.Target, null, Question.useMathExpressions, inIsFont, inSpeaks);
+        origin.BindData(inField, ConnectType.Origin, line, Question.IsMath, inIsFont, inSpeaks);
+        target.BindData(inField, ConnectType.Target, null, Question.IsMath, inIsFont, inSpeaks);
         AddVoice(origin.AudioId, origin.audioAnimations);
         AddVoice(target.AudioId, target.audioAnimations);
         return (origin, target);

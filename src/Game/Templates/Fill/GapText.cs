@@ -71,7 +71,7 @@ public sealed class GapText
     void AddWord(string inWord)
     {
         var word = template.Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, rows.pieces);
-        word.BindData(inWord, Reading.Chapter.Layout, template.Question.useMathExpressions);
+        word.BindData(inWord, Reading.Chapter.Layout, template.Question.IsMath);
         words.Add(word);
     }
 

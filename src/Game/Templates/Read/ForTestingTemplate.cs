@@ -28,7 +28,7 @@ public sealed class ForTestingTemplate : ReadingTemplate
     {
         UseWholeCard();
         var text = Question.GetFieldByType(QuizFieldsType.Text);
-        testTxt.SetText(text?.textA, MultiStyleText.KindFor(Direction), Direction);
+        testTxt.SetText(text?.textA, MultiStyleText.KindFor(Direction, Question.IsMath), Direction);
         BindVoice(voice, text?.textAVocal ?? 0);
     }
 

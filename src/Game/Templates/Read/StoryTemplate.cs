@@ -61,7 +61,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
     void SetSecond()
     {
         secondLine.Object.Active = !string.IsNullOrWhiteSpace(Question.subQuestion);
-        secondLine.SetText(Question.subQuestion, MultiStyleText.KindFor(Direction, Question.useMathExpressions), Direction);
+        secondLine.SetText(Question.subQuestion, MultiStyleText.KindFor(Direction, Question.IsMath), Direction);
         BindVoice(secondAudioBtn, Question.subQuestionVocalId);
     }
 

@@ -37,7 +37,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
     void AddCard(QuizFieldModel inField, CardType inType)
     {
         var card = Take<SelectableCardBlock>(BlockName.CardBlock, cardsHolder);
-        card.Assign(inField, inType, Direction, Question.useMathExpressions, cards);
+        card.Assign(inField, inType, Direction, Question.IsMath, cards);
         card.OnTap += () => OnSelectCard(card);
         cards.Add(card);
     }

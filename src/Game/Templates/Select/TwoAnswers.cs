@@ -40,7 +40,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
 
     void BindStatement(QuizFieldModel? inField)
     {
-        textImageBody.BindData(inField?.textA ?? "", inField is { HasIconA: true } ? Application.GetChapterIcon(inField.iconA) : null, Direction, Question.useMathExpressions);
+        textImageBody.BindData(inField?.textA ?? "", inField is { HasIconA: true } ? Application.GetChapterIcon(inField.iconA) : null, Direction, Question.IsMath);
         BindVoice(textImageBody.audioButton, inField?.textAVocal ?? 0);
     }
 

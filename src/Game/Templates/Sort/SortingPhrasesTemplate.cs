@@ -53,7 +53,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         foreach (var field in PhrasesOf(Question))
         {
             var block = Take<PhraseBlock>(BlockName.PhraseBlock, phrasesHolder);
-            block.BindData(field, Question.useMathExpressions, blocks);
+            block.BindData(field, Question.IsMath, blocks);
             AddVoice(field.textAVocal, block.audioAnimations);
             blocks.Add(block);
         }

@@ -40,7 +40,7 @@ public abstract class PhraseTemplate : TemplateBase
     void AddWord(string inWord, int inAudioId, int inIndex, List<WordBlock> inList)
     {
         var word = Take<WordBlock>(BlockName.WordBlock, tankLayout.Options);
-        word.Initialize(inWord, inAudioId, inIndex, Direction, Question.useMathExpressions);
+        word.Initialize(inWord, inAudioId, inIndex, Direction, Question.IsMath);
         word.OnReturnToOptions += TakeBack;
         word.Get<DragBlock>()!.nextPlace = () => (phraseLayout.Words.Contains(word) ? tankLayout.Rect : phraseLayout.Rect).Position;
         AddVoice(inAudioId, word.audioAnimations);

@@ -42,7 +42,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
         var about = Question.GetFieldByType(QuizFieldsType.Text);
         var reading = Reading.Chapter;
         paragraph.Object.Active = about?.HasTextA == true;
-        paragraph.SetText(about?.textA, MultiStyleText.KindFor(reading.Layout, Question.useMathExpressions), reading.Layout);
+        paragraph.SetText(about?.textA, MultiStyleText.KindFor(reading.Layout, Question.IsMath), reading.Layout);
         paragraph.SetAlignment(reading.Of(TextAnchor.UpperLeft));
         BindVoice(audioButton, about?.textAVocal ?? 0);
         answer.Initialize("");
@@ -74,7 +74,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
             top += OwnHeight + Below;
         }
         model.Fill(0, top, 0, 0);
-        model.Show(Examples[0].textA, Question.useMathExpressions);
+        model.Show(Examples[0].textA, Question.IsMath);
     }
 
     /// <returns>Where the answer begins.</returns>
