@@ -32,6 +32,10 @@ public sealed class PlayTests : IAsyncLifetime
     public async Task AChapterHoldsWhatCanBePlayed()
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        // Whoever began to write this one got no further.
+        var staff = await backend.SignInStaff();
+        var begun = (await backend.Form("POST /v2/exercises", staff, "chapterId", "301", "index", "2")).Json.Int("id");
+        Assert.Equal(200, (await backend.Form("POST /v2/questions", staff, "exerciseId", $"{begun}", "templateId", "1")).Code);
         var chapter = await Chapter();
         Assert.Equal([601, 602], chapter.List("exercises").Select(exercise => exercise.Int("id")));
         Assert.Equal((6, 0, 10), (chapter.Int("totalStars"), chapter.Int("collectedStars"), chapter.Int("language")));

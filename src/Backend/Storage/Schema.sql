@@ -193,5 +193,6 @@ CREATE TABLE IF NOT EXISTS arrivals (
 CREATE TABLE IF NOT EXISTS creations (
     accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
 
--- What a pupil gets to see: an exercise that is switched on and has something to ask.
-CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises WHERE enabled AND EXISTS (SELECT 1 FROM questions WHERE exerciseId = exercises.id);
+-- What a pupil gets to see: an exercise that is switched on and has something to ask. A question without fields has not.
+CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises
+    WHERE enabled AND EXISTS (SELECT 1 FROM questions JOIN fields ON questionId = questions.id WHERE exerciseId = exercises.id);
