@@ -70,6 +70,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["5²"] }""", "can't be typed with the number keys")]
     [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["S1 Œ U R", "1. a", "1. b"] }""", "nobody can type \"Œ\" into one square")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "fields 1 and 2 are the same (\"a\"), once right and once wrong")]
+    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "fontSize": 500 }, "fields": ["* a", "b"] }""", "\"fontSize\" of the layout is 500, and no more than 110 fits")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "\"ask\" is there twice")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" has no value")]

@@ -85,7 +85,11 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             }
 
             if (inSource.fields[index].ValueKind is JsonValueKind.True or JsonValueKind.False && slot.type != QuizFieldsType.Toggle)
+            {
                 inChapter.Fault($"{name} is no switch: it should be {form}", name);
+                continue;
+            }
+
             var source = FieldReader.Read(inSource.fields[index], slot.type);
             var field = fields.Add(inQuestion, source, slot.type, index, name, form);
             field.isParent = inTemplate.fieldCategory == 1 && slot.type is QuizFieldsType.ParentText or QuizFieldsType.ParentImage or QuizFieldsType.ParentToggleTextField;

@@ -9,6 +9,9 @@ namespace Norvel.Content.Templates;
 /// </summary>
 sealed class LayoutBook(string inContentFolder, Faults inFaults)
 {
+    /// <summary>As far as the authoring tool lets authors go.</summary>
+    const double Most = 1200, MostOfFont = 110;
+
     readonly Dictionary<string, JsonObject> records = inFaults.Read<Dictionary<string, JsonObject>>(inContentFolder, "layouts.json") ?? [];
 
     public string Write(TemplateName inKind, JsonObject? inValues, string inFile, string inPlace)
@@ -28,6 +31,8 @@ sealed class LayoutBook(string inContentFolder, Faults inFaults)
                 inFaults.Add(inFile, $"the layout of {inKind} has no \"{key}\"{Guess.Ask(key, usual.Select(static known => known.Key), $": there are {string.Join(", ", usual.Select(static known => known.Key))}")}", inPlace);
             else if (IsSwitch(value) != IsSwitch(before) || !IsSwitch(value) && value?.GetValueKind() != JsonValueKind.Number)
                 inFaults.Add(inFile, $"\"{key}\" of the layout is {(IsSwitch(before) ? "true or false" : "a number")}, without quotation marks", inPlace);
+            else if (!IsSwitch(value) && (key.Contains("font", StringComparison.OrdinalIgnoreCase) ? MostOfFont : Most) is var most && Math.Abs(value!.GetValue<double>()) > most)
+                inFaults.Add(inFile, $"\"{key}\" of the layout is {value}, and no more than {most} fits on the card", inPlace, "layout");
             else
                 record[key] = value!.DeepClone();
         }
