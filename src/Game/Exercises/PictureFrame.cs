@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 using SkiaSharp;
+
 namespace Norvel.Exercises;
 
 /// <summary>The picture of a question: scenes are shown as they are, single things on a pale plate. A tap shows it larger.</summary>

@@ -43,7 +43,11 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public string Value { get => Field.Value; set => Field.Value = value; }
     public bool IsEmpty => string.IsNullOrWhiteSpace(Value);
-    public bool IsCorrect => IsGiven || (IsLetter ? TypedText.IsSameLetter(Value, Expected) : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current) : TypedText.IsSame(Value, IsNumber ? TypedText.OneNumber(Expected, PlayLanguage.Current) : Expected, PlayLanguage.Current));
+    public bool IsCorrect => IsGiven
+        || (IsLetter ? TypedText.IsSameLetter(Value, Expected)
+        : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current)
+        // 99 101 is 99101 there.
+        : TypedText.IsSame(Value, IsNumber ? TypedText.Bare(Expected, PlayLanguage.Current) : Expected, PlayLanguage.Current));
     /// <summary>What the whole text would need in one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
@@ -94,7 +98,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     /// <summary>For numbers only, as long as the answer is one.</summary>
     public void TakeNumbers(bool inOnlyNumbers) =>
-        Field.Content = inOnlyNumbers && int.TryParse(TypedText.OneNumber(Expected, PlayLanguage.Current), out _) ? InputContent.WholeNumber : InputContent.Standard;
+        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected, PlayLanguage.Current), out _) ? InputContent.WholeNumber : InputContent.Standard;
 
     public void SetTextSize(float inSize)
     {

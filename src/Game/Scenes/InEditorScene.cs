@@ -8,6 +8,7 @@ using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Play.Zoom;
 using Norvel.Server;
+
 namespace Norvel.Scenes;
 
 /// <summary>The scene in which authors write one chapter.</summary>

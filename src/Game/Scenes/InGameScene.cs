@@ -16,6 +16,7 @@ using Norvel.Rewards.AfterPlay;
 using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 using Norvel.Ui.Scenery;
+
 namespace Norvel.Scenes;
 
 /// <summary>The scene in which a chapter is played.</summary>

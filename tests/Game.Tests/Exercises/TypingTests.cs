@@ -80,6 +80,7 @@ public class TypingTests
             ("1 000 100 10", "1000 100 10", "100010010|1000 10010"),
             ("1000 10000 100000", "1 000 10 000 100 000", "1000 10000100000"),
             ("100200300", "100 200 300", "100 200300"),
+            ("1500 300 250000", "1 500 300 250 000|1500 300 250 000", "1500300 250000"),
             ("12 500 12 600", "12500 12600|12 500 12600", "1250012600"),
             ("800 900 1 000 1 100", "800 900 1000 1100", "800 900 10001100"),
             ("8, 9 et 10,5", "8, 9 et 10.5|8,9 et 10,5|8 , 9 et 10,5", "8.9 et 10.5|89 et 10,5"),
@@ -286,7 +287,7 @@ public class TypingTests
     [InlineData(128, 14, "text|100 200 300", "100200301|100200300")]
     [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed ;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
     [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
-    [InlineData(122, 14, "text|poire ;text|am u", "poira|POIRE")]
+    [InlineData(122, 14, "text|poire ;text|am u", "poira|PO🎉IRE")]
     [InlineData(122, 14, "text|Bravo !;text|u", "Bravu!|bravo!")]
     [InlineData(122, 1, "text|موزة;text|لبرس", "مورة|موزة")]
     [InlineData(122, 14, "text|aujourd’hui;text|x", "aujourd'hux|aujourd'hui")]

@@ -11,6 +11,7 @@ using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Keyboard;
 using Norvel.Ui.Scenery;
+
 namespace Norvel.Editor.Trial;
 
 /// <summary>

@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.Exercises;
 using Norvel.Templates;
 using Norvel.Ui;
+
 namespace Norvel.Play.Situation;
 
 partial class SituationSimpleViewer

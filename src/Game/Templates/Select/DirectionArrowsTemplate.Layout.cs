@@ -2,6 +2,7 @@ using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
 using Norvel.Presentation;
 using Norvel.Ui;
+
 namespace Norvel.Templates;
 
 // The picture where reading begins; beside it what to do, the way, and the buttons that make it.

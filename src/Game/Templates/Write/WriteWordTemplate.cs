@@ -108,7 +108,7 @@ public sealed class WriteWordTemplate : TypingTemplate
     /// <summary>Blanks that say nothing, as in "Bravo !", may be left out.</summary>
     int LettersLeft => line.IsCorrect ? 0 : CountOf(line.Expected) - CountOf(line.Value);
 
-    int CountOf(string inText) => Letters.Of(TypedText.Bare(inText, PlayLanguage.Current, line.Expected)).Count();
+    int CountOf(string inText) => Letters.Of(TypedText.Bare(inText, PlayLanguage.Current)).Count();
 
     // "Not finished yet" would make a child who has too many letters add another one.
     public override string UnfinishedTextId => LettersLeft < 0 ? "PlayTooManyLetters" : base.UnfinishedTextId;
