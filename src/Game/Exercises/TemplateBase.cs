@@ -38,7 +38,7 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
     protected static LayoutType Direction => Reading.Chapter.Layout;
 
     /// <summary>The second font in which a field is shown, where it names one.</summary>
-    protected static string? FontOf(QuizFieldModel inField) => inField.HasFont ? Need<FontSystem>().GetFontByName(inField.fontFamily) : null;
+    protected internal static string? FontOf(QuizFieldModel inField) => inField.HasFont ? Need<FontSystem>().GetFontByName(inField.fontFamily) : null;
 
     /// <summary>What authors may change about the layout of this kind; read anew for every question.</summary>
     public virtual LayoutSettings? Layout => null;

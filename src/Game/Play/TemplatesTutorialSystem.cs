@@ -109,7 +109,6 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
         Panel?.DisableTutorialEffect();
     }
 
-    /// <summary>Lends the hand to whoever shows something with it.</summary>
     public void SetIndicatorParent(Component inParent)
     {
         handIndicator.Object.SetParent(inParent.Object, true);
@@ -118,7 +117,6 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
 
     public void MoveAnimation(List<HandPosition> positions) => handIndicator.MoveTo(positions, true);
 
-    /// <summary>Lifts the hand above other layers until it is given back.</summary>
     public void OverrideIndicatorOrder(int sortOrder)
     {
         handIndicator.Object.Active = true;

@@ -12,10 +12,10 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     static readonly Vector2 defaultSize = new(1230, 100);
 
-    LayoutType layout;
-    MultiTypeText type;
-
     public MultiStyleText mlText = null!, fontMlText = null!;
+
+    /// <summary>For a part of a sentence: how it is written there. Given before <see cref="Initialize"/>.</summary>
+    public Func<string, string>? Written { private get; set; }
 
     public event Action<SelectablePhraseBlock>? OnSelectPhrase;
 
@@ -27,28 +27,17 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     {
         base.Initialize(inQuizFieldModel);
         Rect.Size = defaultSize;
-        BindData(Reading.Chapter.Layout, inQuizFieldModel.HasFont ? Need<FontSystem>().GetFontByName(inQuizFieldModel.fontFamily) : null);
+        ShowText(inQuizFieldModel);
+        ShowSecondText(inQuizFieldModel.HasFont, TemplateBase.FontOf(inQuizFieldModel));
+        Turn(Reading.Chapter);
     }
 
-    /// <param name="inFont">For the second copy; it is there only when the field names a font.</param>
-    public void BindData(LayoutType inLayout, string? inFont)
+    void ShowText(QuizFieldModel inField)
     {
-        var field = Model!;
-        layout = inLayout;
-        type = MultiStyleText.KindFor(inLayout, this.IsMath(field));
-        ShowText(field.textA);
-        ShowSecondText(field.HasFont, inFont);
-        Turn(new(inLayout));
-    }
-
-    /// <summary>For a part of a sentence: how it is written there. Comes before <see cref="BindData"/>.</summary>
-    public Func<string, string>? Written { private get; set; }
-
-    void ShowText(string inText)
-    {
-        inText = Written?.Invoke(inText) ?? inText;
-        mlText.SetText(inText, type, layout);
-        fontMlText.SetText(inText, type, layout);
+        var (text, layout) = (Written?.Invoke(inField.textA) ?? inField.textA, Reading.Chapter.Layout);
+        var type = MultiStyleText.KindFor(layout, this.IsMath(inField));
+        mlText.SetText(text, type, layout);
+        fontMlText.SetText(text, type, layout);
     }
 
     public string GetCurrentText() => ArabicText.WithoutSide(mlText.Content);
@@ -65,13 +54,13 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     /// <summary>Reads and sounds like that field from now on.</summary>
     public void Say(QuizFieldModel inField)
     {
-        ShowText(inField.textA);
+        ShowText(inField);
         BindVoice(inField.HasAudioA, () =>
         {
             AudioSystem.ClearAudioClip();
             PlayAudioWithId(inField.textAVocal);
         });
-        Turn(new(layout));
+        Turn(Reading.Chapter);
         Show(PieceState.Target);
     }
 
@@ -107,6 +96,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     {
         base.ResetBlock();
         Written = null;
+        Get<Button>()!.Interactable = true;
         MarkOnCorner(false);
         ShowSecondText(false, null);
         Rect.Size = defaultSize;

@@ -14,8 +14,6 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
     /// <summary>Rows move together before words become smaller.</summary>
     static readonly float[] betweenRows = [50, 30, 16];
 
-    Func<string, string> shown = null!;
-
     public PieceFlow paragraph = null!;
 
     protected override float FadeIn => 0.5f;
@@ -42,7 +40,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
         var lines = 0;
         paragraph.BeginText();
         var runs = WordGaps.Read(Question.Fields.FirstOrDefault()?.textA, null).ToList();
-        shown = TextVerbs.Pieces(runs.Select(static run => run.Text));
+        var shown = TextVerbs.Pieces(runs.Select(static run => run.Text));
         foreach (var run in runs)
         {
             if (run.Kind == RunKind.NewLine)
@@ -52,16 +50,16 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
             }
             // Words that are written together are tapped together, as far as a row can hold them.
             else if (run.Kind == RunKind.Fixed && run.Text.Length > LongestRun)
-                foreach (var word in WordGaps.WordsOf(run.Text)) BuildWord(word, false);
-            else BuildWord(run.Text, run.Kind == RunKind.Answer);
+                foreach (var word in WordGaps.WordsOf(run.Text)) BuildWord(word, false, shown);
+            else BuildWord(run.Text, run.Kind == RunKind.Answer, shown);
         }
     }
 
-    void BuildWord(string inText, bool isAnswer)
+    void BuildWord(string inText, bool isAnswer, Func<string, string> inShown)
     {
         if (string.IsNullOrWhiteSpace(inText)) return;
         var word = Take<SelectableWordBlock>(BlockName.SelectableWord, paragraph.pieces);
-        word.Initialize(shown(inText.Trim()), isAnswer);
+        word.Initialize(inShown(inText.Trim()), isAnswer);
         Offer(word);
         paragraph.GoOn(inText.Trim());
     }

@@ -44,10 +44,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
         BindVoice(textImageBody.audioButton, inField?.textAVocal ?? 0);
     }
 
-    public override void GenerateCompleted()
-    {
-        Arrange();
-    }
+    public override void GenerateCompleted() => Arrange();
 
     protected abstract void Arrange();
 

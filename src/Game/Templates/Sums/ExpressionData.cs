@@ -1,5 +1,4 @@
 using Norvel.Exercises;
-using Norvel.Ui;
 
 namespace Norvel.Templates;
 
@@ -44,8 +43,6 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
 
         bool IsResult(double inValue) => TypedText.Number(inResult, inLanguage) is { } result && IsSame(inValue, result);
     }
-
-    public static double? Number(string inText) => TypedText.Number(inText, PlayLanguage.Current);
 
     // 0.1 + 0.6 is not quite 0.7 to a computer.
     static bool IsSame(double inOne, double inOther) => Math.Abs(inOne - inOther) <= 1e-9 * Math.Max(1, Math.Abs(inOther));

@@ -22,7 +22,7 @@ public sealed class ExpressionElement : SceneBehaviour
     public ExpressionData Data { get; private set; }
     public bool IsStatic => !Data.IsTyped;
     /// <summary>Its author has written something to calculate with.</summary>
-    public bool IsNumber => ExpressionData.Number(Data.correctValue) != null;
+    public bool IsNumber => TypedText.Number(Data.correctValue, PlayLanguage.Current) != null;
     public string Value => IsStatic ? Data.correctValue : Answer.Value;
     public bool IsFinished => IsStatic || !Answer.IsEmpty;
     public bool IsCorrect => IsStatic ||

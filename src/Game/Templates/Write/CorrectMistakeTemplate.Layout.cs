@@ -85,13 +85,6 @@ partial class CorrectMistakeTemplate
         }
     }
 
-    public override void RemoveBlocks()
-    {
-        MayChoosePhrase = true;
-        paragraph.Clear();
-        base.RemoveBlocks();
-    }
-
     void HideAnswers()
     {
         Host.Tweens.Kill(answersGroup);

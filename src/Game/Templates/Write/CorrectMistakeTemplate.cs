@@ -11,7 +11,6 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     readonly List<SelectablePhraseBlock> paragraph = [], answers = [];
     SelectablePhraseBlock? selectedPhrase, selectedAnswer;
     bool isLastPhase, wasShownHow;
-    Func<string, string> written = null!;
 
     protected override float FadeIn => 0.5f;
     SelectablePhraseBlock? Selected => isLastPhase ? selectedAnswer : selectedPhrase;
@@ -28,21 +27,20 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         paragraph.Clear();
         answers.Clear();
         wasShownHow = false;
-        written = TextVerbs.Pieces(Question.Fields.Where(static field => field is { HasTextA: true, isParent: true }).Select(static field => field.textA));
+        var written = TextVerbs.Pieces(Question.Fields.Where(static field => field is { HasTextA: true, isParent: true }).Select(static field => field.textA));
         foreach (var field in Question.Fields.Where(static field => field.HasTextA))
         {
-            if (field.isParent) AddPhrase(field, phraseHolder, paragraph);
-            else if (field.isChild) AddPhrase(field, answersHolder, answers);
+            if (field.isParent) AddPhrase(field, written, phraseHolder, paragraph);
+            else if (field.isChild) AddPhrase(field, written, answersHolder, answers);
         }
         foreach (var phrase in paragraph) AddVoice(phrase.Model!.textAVocal, phrase.audioAnimations);
     }
 
-    void AddPhrase(QuizFieldModel inField, PieceFlow inHolder, List<SelectablePhraseBlock> inList)
+    void AddPhrase(QuizFieldModel inField, Func<string, string> inWritten, PieceFlow inHolder, List<SelectablePhraseBlock> inList)
     {
         var phrase = Take<SelectablePhraseBlock>(BlockName.DynamicSelectablePhrase, inHolder.pieces);
+        phrase.Written = inWritten;
         phrase.Initialize(inField);
-        phrase.Written = written;
-        phrase.BindData(Direction, null);
         phrase.OnSelectPhrase += OnSelectBlock;
         inList.Add(phrase);
     }
