@@ -24,10 +24,13 @@ public static partial class TypedText
     /// <param name="inLanguage">In which the chapter is taught: in English a comma may part the thousands.</param>
     public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None)
     {
+        var (typed, expected) = (Plain(inTyped).Trim(), Plain(inExpected).Trim());
+        // Two marks and a blank for each letter are as much as can be too many. A whole page that somebody pastes needs no closer look.
+        if (typed.Length > 4 * expected.Length) return false;
         var isQuotient = Quotient().IsMatch(inExpected);
-        var expected = Row().Replace(Plain(inExpected), static row => IsRow(row) ? row.Value.Replace(' ', NextNumber) : row.Value);
+        expected = Row().Replace(expected, static row => IsRow(row) ? row.Value.Replace(' ', NextNumber) : row.Value);
         // "10 000 100 000" may be one number, or two.
-        return IsSameList(Plain(inTyped), expected) || IsSameList(Plain(inTyped), NumberBeforeNext().Replace(expected, "${number}" + NextNumber));
+        return IsSameList(typed, expected) || IsSameList(typed, NumberBeforeNext().Replace(expected, "${number}" + NextNumber));
 
         // Whatever stands between commas, or between numbers in a row, is compared as if it stood alone.
         bool IsSameList(string inText, string inList)
@@ -41,10 +44,10 @@ public static partial class TypedText
 
         bool IsSamePart(string inText, string inPart)
         {
-            var (typed, part) = (Bare(inText, inLanguage), Bare(inPart, inLanguage));
-            if (isQuotient) (typed, part) = (typed.Replace('/', ':'), part.Replace('/', ':'));
-            if (typed.AsSpan().ContainsAny(vowels) && part.AsSpan().ContainsAny(vowels)) return typed == part;
-            return ArabicText.StripMarks(typed) == ArabicText.StripMarks(part) && HasNoOtherEnding(typed, part);
+            var (text, part) = (Bare(inText, inLanguage), Bare(inPart, inLanguage));
+            if (isQuotient) (text, part) = (text.Replace('/', ':'), part.Replace('/', ':'));
+            if (text.AsSpan().ContainsAny(vowels) && part.AsSpan().ContainsAny(vowels)) return text == part;
+            return ArabicText.StripMarks(text) == ArabicText.StripMarks(part) && HasNoOtherEnding(text, part);
         }
     }
 
