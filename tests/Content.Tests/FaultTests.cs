@@ -71,6 +71,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["S1 Œ U R", "1. a", "1. b"] }""", "nobody can type \"Œ\" into one square")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "fields 1 and 2 are the same (\"a\"), once right and once wrong")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "fontSize": 500 }, "fields": ["* a", "b"] }""", "\"fontSize\" of the layout is 500, and no more than 110 fits")]
+    [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": [{ "text": "dog", "picture2": "dog" }, { "text": "fish", "picture2": "fish" }, { "text": "cat", "picture2": "cat" }] }""", "put \"3\" and a comma before \"dog\"")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "\"ask\" is there twice")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" has no value")]
@@ -100,6 +101,18 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     {
         var chapter = $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [{ "questions": [{{inQuestion}}] }] }""";
         Assert.Contains(inCopy.FindFaults(Chapter, chapter), fault => fault.File == Chapter && fault.Sentence.Contains(inFault));
+    }
+
+    /// <summary>Whatever the board of a crossword loses: its clues still know the words.</summary>
+    [Fact]
+    public void ACrosswordThatIsCutShort()
+    {
+        string[] board = ["C1", "A", "T2", "/", "A", ".", "E", "/", "R", ".", "N"];
+        var cut = board.Index().Select(lost => string.Join(' ', board.Where((_, place) => place != lost.Index)))
+            .Concat(["C1 A T2 / A . E", "A . E / R . N", "C1 A T2 / R . N"]).Prepend(string.Join(' ', board)).ToList();
+        var questions = cut.Select(static board => $$"""{ "kind": "CrossWords", "ask": "?", "fields": ["{{board}}", "1. It meows. [cat]", "1. It drives. [car] 2. Five and five. [ten]"] }""");
+        var faults = inCopy.FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{ "questions": [{{string.Join(',', questions)}}] }] }""");
+        Assert.Equal(Enumerable.Range(2, cut.Count - 1), faults.Select(static fault => int.Parse(fault.Sentence.Split("question ")[1].Split(':')[0])).Distinct());
     }
 
     [Theory]

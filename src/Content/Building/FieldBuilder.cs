@@ -195,7 +195,9 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             || needsText && IsBlank(inSource.text) || inSlot == QuizFieldsType.TextText && IsBlank(inSource.text2)
             || inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2));
         var written = inSource.text + inSource.picture;
-        if (isOther)
+        if (inKind == TemplateName.MatchCards && inSlot == QuizFieldsType.Text && !IsBlank(written) && !inSource.text.Any(char.IsDigit))
+            Fault($"put {inForm.Sample} and a comma before \"{Faults.Short(written)}\": that place says for how many seconds all cards are seen at first");
+        else if (isOther)
             Fault($"{name} {(IsBlank(written) ? "is empty: it" : $"\"{Faults.Short(written)}\"")} should be {inForm}");
         else if (IsOfAnotherField(inSource, inSlot))
             Fault($"{name} \"{Faults.Short(written)}\" should be {inForm}. A field before it may be missing. (If the words themselves are meant, write {{ \"text\": \"{Faults.Short(written)}\" }})");

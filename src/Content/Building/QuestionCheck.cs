@@ -73,7 +73,6 @@ static class QuestionCheck
             TemplateName.NumericalExpression when !parents.TrueForAll(sum => IsSum([.. children[sum.id]])) =>
                 $"a sum has {SumParts} children (number, sign, number, result and unit, \"\" where there is none), such as {FieldForm.Of(inKind, QuizFieldsType.ParentText, 0).Sample}",
             TemplateName.FillInTables when !fields[0].toggleA && parents.Count == 1 => "there is only one column, so nobody has to think where a word belongs: write another one",
-            TemplateName.MatchCards when !fields[0].textA.Any(char.IsDigit) => "put \"3\" and a comma before field 1: that place says for how many seconds all cards are seen at first",
             _ => null,
         };
         if (fault is not null)
