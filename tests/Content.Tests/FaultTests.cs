@@ -16,91 +16,98 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
 {
     const string Chapter = "course/999-test.json";
 
+    /// <summary>Questions with what is said of them.</summary>
+    public static readonly TheoryData<string, string> Careless = new()
+    {
+        { """{ "kind": "SelectPhrase", "ask": "?", "fields": [] }""", "there is no exercise kind \"SelectPhrase\"" },
+        { """{ "kind": "Writing", "ask": "?", "fields": ["a"] }""", "the kind Writing can't be played" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a"] }""", "there is only 1 answer, and this kind of question needs 2 to 8. Add more, such as \"The cat\" (wrong) or \"* The cat\" (right)" },
+        { """{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "No", "Perhaps"] }""", "there are 4 fields, and this kind of question takes 3 at most" },
+        { """{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "* No"] }""", "only one answer may be right" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "fields": ["a", "b", "c"] }""", "no answer is right" },
+        { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["* cat", "a", "b"] }""", "no answer is right" },
+        { """{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dgo", "fish"] }""", "there is no picture \"dgo\"" },
+        { """{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "accordion", "fish"] }""", "the picture \"accordion\" has no number yet" },
+        { """{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "field 2 \"dog\" should be the name of a picture" },
+        { """{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "field 2 \"dog\" should be a pair with = in the middle, such as \"cat = meows\"" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The cat sits.", "dog"] }""", "no word of \"The cat sits.\" stands in brackets" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "can't show the sign &: write" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog | cat"] }""", "the extra word \"cat\" is an answer, too" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 can't be left out" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "layout": { "hieght": 90 }, "fields": ["* a", "b"] }""", "the layout of SelectPhrases has no \"hieght\"" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "tags": ["cooking"], "fields": ["* a", "b"] }""", "the tag \"cooking\" doesn't exist for this year and subject" },
+        { """{ "kind": "SelectImageDialogTemplate", "ask": "?", "fields": ["Who?", "* cat", "dog"] }""", "field 2 \"cat\" should be the name of a picture and a text" },
+        { """{ "kind": "ConnectImageToImage", "ask": "?", "fields": ["a", "b"] }""", "should be a pair with a picture or a text on both sides" },
+        { """{ "kind": "MatchCards", "ask": "?", "fields": ["3", "a", "b"] }""", "should be a pair with a picture or a text on both sides" },
+        { """{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "write the way with R, U, L and D" },
+        { """{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "write the way with R, U, L and D" },
+        { """{ "kind": "DisassembleSentence", "ask": "?", "fields": ["alone"] }""", "there are no two words to part" },
+        { """{ "kind": "SortingPhrases", "ask": "?", "fields": ["I eat.", "I eat.", "I eat."] }""", "fields 1 and 2 and 3 are the same (\"I eat.\")" },
+        { """{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", "* 12", "twelve"] }""", "nobody can speak \"12\"" },
+        { """{ "kind": "SelectPhrases", "fields": ["* a", "b"] }""", "\"ask\" is missing" },
+        { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "am" }] }""", "no part is a mistake with a right correction" },
+        { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "no part is a mistake with a right correction" },
+        { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["* is", "am"] }] }""", "\"is\" is a mistake and its own right correction" },
+        { """{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "children": ["cat"] }] }""", "the picture \"cat\" has no \"size\" yet" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . . / R . .", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "the word that begins at \"T2\" has no clue" },
+        { """{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["* a"] }, { "text": "B", "children": ["* b"] }] }""", "no word is left to place" },
+        { """{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": [["a"], "b"] }, { "text": "B", "children": ["b"] }] }""", ", field 2: take away the [ and ] around child 1" },
+        { """{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "A", "children": ["1", "+", "* 1", "2"] }] }""", "a sum has 5 children" },
+        { """{ "kind": "DragMultipleImageTemplate", "ask": "?", "fields": ["farm-yard", { "text": "A", "at": "0 0", "zone": "100 100", "right": false, "children": ["cow", "dog"] }] }""", "no picture belongs to a place" },
+        { """{ "kind": "TableC1", "ask": "?", "fields": ["A", "B", "1 = cat", "3 = dog"] }""", "a picture belongs to neither column" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": [". .", "1. a", "1. b"] }""", "write the board letter by letter" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["CAT / A..", "1. a", "1. b"] }""", "write the board letter by letter" },
+        { """{ "kind": "ViewPDF", "ask": "?", "fields": ["{res}/nothing.pdf"] }""", "there is no document \"{res}/nothing.pdf\"" },
+        { """{ "kind": "ViewPDF", "ask": "?", "fields": ["www.school.org/exam"] }""", "\"www.school.org/exam\" can't be opened" },
+        { """{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "field 1 should be true (number the places) or false: put false and a comma before \"1\"" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] [sits on the mat.", "dog"] }""", "\"[sits\" has an opening bracket but no closing one: write \"[sits]\"" },
+        { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", "* cow", "hen"] }""", "\"cow\" has no place on the picture yet: it needs \"at\" and \"zone\"" },
+        { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "zone": "10 10" }, "hen"] }""", "it needs \"at\"" },
+        { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "at": "31;-163", "zone": "10,10" }, "hen"] }""", "\"at\" should be two numbers such as" },
+        { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "0 0", "zone": "9 9" }, { "text": "* hen", "at": "0 0" }] }""", "\"hen\" has no place on the picture yet: it needs \"zone\"" },
+        { """{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "size": 320, "at": "0 0", "children": ["cat"] }, { "picture": "dog", "size": 320, "children": [] }] }""", "\"dog\" has no place yet: it needs \"at\"" },
+        { """{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "the font \"Arial\" doesn't exist" },
+        { """{ "kind": "WriteNumber", "ask": "?", "fields": ["twelve"] }""", "can't be typed with the number keys" },
+        { """{ "kind": "WriteNumber", "ask": "?", "fields": ["25 %"] }""", "can't be typed with the number keys" },
+        { """{ "kind": "WriteNumber", "ask": "?", "fields": ["5²"] }""", "can't be typed with the number keys" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["S1 Œ U R", "1. a", "1. b"] }""", "nobody can type \"Œ\" into one square" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "fields 1 and 2 are the same (\"a\"), once right and once wrong" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "layout": { "fontSize": 500 }, "fields": ["* a", "b"] }""", "\"fontSize\" of the layout is 500, and no more than 110 fits" },
+        { """{ "kind": "MatchCards", "ask": "?", "fields": [{ "text": "dog", "picture2": "dog" }, { "text": "fish", "picture2": "fish" }, { "text": "cat", "picture2": "cat" }] }""", "put \"3\" and a comma before \"dog\"" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "\"ask\" is there twice" },
+        { """{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" has no value" },
+        { """{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "\"question\" means nothing here; possible are kind, ask, " },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . E", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "clue 1 asks for \"car\", and on the board \"CA\" stands there from top to bottom" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "clue 1 asks for \"cat\", and on the board \"CA\" stands there in the row" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "no square of the board has the number 2: write it behind the letter with which \"ten\" begins, such as T2" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "no clue asks for the \"E\" in row 2" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . . / R . .", "1. It meows.", "1. It has four wheels. [car]"] }""", "clue 1 doesn't say which word it asks for" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "b", "c", "b"] }""", "fields 2 and 4 are the same (\"b\"): write something else in one of them" },
+        { """{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dog", "cat"] }""", "fields 1 and 3 are the same, once right and once wrong" },
+        { """{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a", "c", "c"] }, { "text": "B", "children": ["b"] }] }""", "children 2 and 3 of field 2 are the same (\"c\")" },
+        { """{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a"] }, { "text": "B" }] }""", "field 3 has no \"children\" yet, the words that belong to it" },
+        { """{ "kind": "SortingNumbers", "ask": "?", "fields": [false, "105", "501", "150", "510"] }""", "\"501\" stands before \"150\"" },
+        { """{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "x", "2", "* 11", "wheels"] }] }""", "\"5 x 2 = 11\" is wrong" },
+        { """{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "2", "x", "* 10", "wheels"] }] }""", "a sum has 5 children" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["7 + 8 = [16]", "14"] }""", "\"7 + 8 = 16\" is wrong" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "scene-farm"] }""", "field 2 \"scene-farm\" should be words that fit nowhere" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog, sun"] }""", "part wrong words with |, such as \"dog | sun\"" },
+        { """{ "kind": "TableC1", "ask": "?", "fields": ["In the water", "1 = fish", "1 = fish", "2 = cat"] }""", "field 2 \"1 = fish\" should be a heading" },
+        { """{ "kind": "CreateSummary", "ask": "?", "fields": ["Our farm", false, false, "cow = Cows give milk."] }""", "field 3 is no switch" },
+        { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-2800 -78", "zone": "230 210" }, { "text": "hen", "at": "15 -139", "zone": "140 130" }] }""", "the place \"-2800 -78\" lies outside the picture" },
+        { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-280 -78", "zone": "2300 2100" }, { "text": "hen", "at": "15 -139", "zone": "140 130" }] }""", "a zone of \"2300 2100\" is larger than the picture" },
+        { """{ "kind": "WriteOnPicture", "ask": "?", "fields": ["farm-yard", false, { "text": "cow", "at": "-2800 -78" }] }""", "the place \"-2800 -78\" lies outside the screen" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "seconds": 2, "fields": ["* a", "b"] }""", "nobody can answer in 2 seconds" },
+        { """{ "kind": "SelectPhrases", "ask": "ما هذا؟", "fields": ["* a", "b"] }""", "this chapter is taught in English, and the question stands in other letters" },
+    };
+
     [Theory]
-    [InlineData("""{ "kind": "SelectPhrase", "ask": "?", "fields": [] }""", "there is no exercise kind \"SelectPhrase\"")]
-    [InlineData("""{ "kind": "Writing", "ask": "?", "fields": ["a"] }""", "the kind Writing can't be played")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a"] }""", "there is only 1 answer, and this kind of question needs 2 to 8. Add more, such as \"The cat\" (wrong) or \"* The cat\" (right)")]
-    [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "No", "Perhaps"] }""", "there are 4 fields, and this kind of question takes 3 at most")]
-    [InlineData("""{ "kind": "TrueOrFalse", "ask": "?", "fields": ["cat = It meows.", "* Yes", "* No"] }""", "only one answer may be right")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["a", "b", "c"] }""", "no answer is right")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["* cat", "a", "b"] }""", "no answer is right")]
-    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dgo", "fish"] }""", "there is no picture \"dgo\"")]
-    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "accordion", "fish"] }""", "the picture \"accordion\" has no number yet")]
-    [InlineData("""{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", { "text": "dog" }, "fish"] }""", "field 2 \"dog\" should be the name of a picture")]
-    [InlineData("""{ "kind": "ConnectTextToText", "ask": "?", "fields": ["cat = meows", "dog"] }""", "field 2 \"dog\" should be a pair with = in the middle, such as \"cat = meows\"")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The cat sits.", "dog"] }""", "no word of \"The cat sits.\" stands in brackets")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["[Tom] & Jerry", "dog"] }""", "can't show the sign &: write")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog | cat"] }""", "the extra word \"cat\" is an answer, too")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": [null, "dog"] }""", "field 1 can't be left out")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "hieght": 90 }, "fields": ["* a", "b"] }""", "the layout of SelectPhrases has no \"hieght\"")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "tags": ["cooking"], "fields": ["* a", "b"] }""", "the tag \"cooking\" doesn't exist for this year and subject")]
-    [InlineData("""{ "kind": "SelectImageDialogTemplate", "ask": "?", "fields": ["Who?", "* cat", "dog"] }""", "field 2 \"cat\" should be the name of a picture and a text")]
-    [InlineData("""{ "kind": "ConnectImageToImage", "ask": "?", "fields": ["a", "b"] }""", "should be a pair with a picture or a text on both sides")]
-    [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": ["3", "a", "b"] }""", "should be a pair with a picture or a text on both sides")]
-    [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R, U"] }""", "write the way with R, U, L and D")]
-    [InlineData("""{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "Go.", "R X"] }""", "write the way with R, U, L and D")]
-    [InlineData("""{ "kind": "DisassembleSentence", "ask": "?", "fields": ["alone"] }""", "there are no two words to part")]
-    [InlineData("""{ "kind": "SortingPhrases", "ask": "?", "fields": ["I eat.", "I eat.", "I eat."] }""", "fields 1 and 2 and 3 are the same (\"I eat.\")")]
-    [InlineData("""{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", "* 12", "twelve"] }""", "nobody can speak \"12\"")]
-    [InlineData("""{ "kind": "SelectPhrases", "fields": ["* a", "b"] }""", "\"ask\" is missing")]
-    [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "am" }] }""", "no part is a mistake with a right correction")]
-    [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "no part is a mistake with a right correction")]
-    [InlineData("""{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["* is", "am"] }] }""", "\"is\" is a mistake and its own right correction")]
-    [InlineData("""{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "children": ["cat"] }] }""", "the picture \"cat\" has no \"size\" yet")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . . / R . .", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "the word that begins at \"T2\" has no clue")]
-    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["* a"] }, { "text": "B", "children": ["* b"] }] }""", "no word is left to place")]
-    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": [["a"], "b"] }, { "text": "B", "children": ["b"] }] }""", "question 1, field 2: take away the [ and ] around child 1")]
-    [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "A", "children": ["1", "+", "* 1", "2"] }] }""", "a sum has 5 children")]
-    [InlineData("""{ "kind": "DragMultipleImageTemplate", "ask": "?", "fields": ["farm-yard", { "text": "A", "at": "0 0", "zone": "100 100", "right": false, "children": ["cow", "dog"] }] }""", "no picture belongs to a place")]
-    [InlineData("""{ "kind": "TableC1", "ask": "?", "fields": ["A", "B", "1 = cat", "3 = dog"] }""", "a picture belongs to neither column")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": [". .", "1. a", "1. b"] }""", "write the board letter by letter")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["CAT / A..", "1. a", "1. b"] }""", "write the board letter by letter")]
-    [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["{res}/nothing.pdf"] }""", "there is no document \"{res}/nothing.pdf\"")]
-    [InlineData("""{ "kind": "ViewPDF", "ask": "?", "fields": ["www.school.org/exam"] }""", "\"www.school.org/exam\" can't be opened")]
-    [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": ["1", "2", "3"] }""", "field 1 should be true (number the places) or false: put false and a comma before \"1\"")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] [sits on the mat.", "dog"] }""", "\"[sits\" has an opening bracket but no closing one: write \"[sits]\"")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", "* cow", "hen"] }""", "\"cow\" has no place on the picture yet: it needs \"at\" and \"zone\"")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "zone": "10 10" }, "hen"] }""", "it needs \"at\"")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "cow", "right": true, "at": "31;-163", "zone": "10,10" }, "hen"] }""", "\"at\" should be two numbers such as")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "0 0", "zone": "9 9" }, { "text": "* hen", "at": "0 0" }] }""", "\"hen\" has no place on the picture yet: it needs \"zone\"")]
-    [InlineData("""{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "size": 320, "at": "0 0", "children": ["cat"] }, { "picture": "dog", "size": 320, "children": [] }] }""", "\"dog\" has no place yet: it needs \"at\"")]
-    [InlineData("""{ "kind": "ConnectFontPhrasesTemplate", "ask": "?", "fields": ["sun", { "font": "Arial" }, "sun", "moon"] }""", "the font \"Arial\" doesn't exist")]
-    [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["twelve"] }""", "can't be typed with the number keys")]
-    [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["25 %"] }""", "can't be typed with the number keys")]
-    [InlineData("""{ "kind": "WriteNumber", "ask": "?", "fields": ["5²"] }""", "can't be typed with the number keys")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["S1 Œ U R", "1. a", "1. b"] }""", "nobody can type \"Œ\" into one square")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "fields 1 and 2 are the same (\"a\"), once right and once wrong")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "fontSize": 500 }, "fields": ["* a", "b"] }""", "\"fontSize\" of the layout is 500, and no more than 110 fits")]
-    [InlineData("""{ "kind": "MatchCards", "ask": "?", "fields": [{ "text": "dog", "picture2": "dog" }, { "text": "fish", "picture2": "fish" }, { "text": "cat", "picture2": "cat" }] }""", "put \"3\" and a comma before \"dog\"")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "layout": { "height": "90" }, "fields": ["* a", "b"] }""", "\"height\" of the layout is a number")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "ask": "Again?", "fields": ["* a", "b"] }""", "\"ask\" is there twice")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" has no value")]
-    [InlineData("""{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "\"question\" means nothing here; possible are kind, ask, ")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . E", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "clue 1 asks for \"car\", and on the board \"CA\" stands there from top to bottom")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "clue 1 asks for \"cat\", and on the board \"CA\" stands there in the row")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "no square of the board has the number 2: write it behind the letter with which \"ten\" begins, such as T2")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "no clue asks for the \"E\" in row 2")]
-    [InlineData("""{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . . / R . .", "1. It meows.", "1. It has four wheels. [car]"] }""", "clue 1 doesn't say which word it asks for")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "b", "c", "b"] }""", "fields 2 and 4 are the same (\"b\"): write something else in one of them")]
-    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a", "c", "c"] }, { "text": "B", "children": ["b"] }] }""", "children 2 and 3 of field 2 are the same (\"c\")")]
-    [InlineData("""{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a"] }, { "text": "B" }] }""", "field 3 has no \"children\" yet, the words that belong to it")]
-    [InlineData("""{ "kind": "SortingNumbers", "ask": "?", "fields": [false, "105", "501", "150", "510"] }""", "\"501\" stands before \"150\"")]
-    [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "x", "2", "* 11", "wheels"] }] }""", "\"5 x 2 = 11\" is wrong")]
-    [InlineData("""{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "2", "x", "* 10", "wheels"] }] }""", "a sum has 5 children")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["7 + 8 = [16]", "14"] }""", "\"7 + 8 = 16\" is wrong")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "scene-farm"] }""", "field 2 \"scene-farm\" should be words that fit nowhere")]
-    [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog, sun"] }""", "part wrong words with |, such as \"dog | sun\"")]
-    [InlineData("""{ "kind": "TableC1", "ask": "?", "fields": ["In the water", "1 = fish", "1 = fish", "2 = cat"] }""", "field 2 \"1 = fish\" should be a heading")]
-    [InlineData("""{ "kind": "CreateSummary", "ask": "?", "fields": ["Our farm", false, false, "cow = Cows give milk."] }""", "field 3 is no switch")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-2800 -78", "zone": "230 210" }, { "text": "hen", "at": "15 -139", "zone": "140 130" }] }""", "the place \"-2800 -78\" lies outside the picture")]
-    [InlineData("""{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-280 -78", "zone": "2300 2100" }, { "text": "hen", "at": "15 -139", "zone": "140 130" }] }""", "a zone of \"2300 2100\" is larger than the picture")]
-    [InlineData("""{ "kind": "WriteOnPicture", "ask": "?", "fields": ["farm-yard", false, { "text": "cow", "at": "-2800 -78" }] }""", "the place \"-2800 -78\" lies outside the screen")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "seconds": 2, "fields": ["* a", "b"] }""", "nobody can answer in 2 seconds")]
-    [InlineData("""{ "kind": "SelectPhrases", "ask": "ما هذا؟", "fields": ["* a", "b"] }""", "this chapter is taught in English, and the question stands in other letters")]
+    [MemberData(nameof(Careless))]
     public void AQuestion(string inQuestion, string inFault)
     {
-        var chapter = $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [{ "questions": [{{inQuestion}}] }] }""";
-        Assert.Contains(inCopy.FindFaults(Chapter, chapter), fault => fault.File == Chapter && fault.Sentence.Contains(inFault));
+        var place = Careless.Index().First(row => row.Item.Data == (inQuestion, inFault)).Index;
+        Assert.Contains(inCopy.OfCareless(place), fault => fault.Sentence.Contains(inFault));
     }
 
     /// <summary>Whatever the board of a crossword loses: its clues still know the words.</summary>
@@ -257,6 +264,18 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         }
 
         public List<string> Unspoken { get; private set; } = [];
+
+        IReadOnlyList<Fault>? careless;
+
+        /// <summary>All of them stand in one chapter: to build the course for each would take a minute.</summary>
+        internal IEnumerable<Fault> OfCareless(int inPlace)
+        {
+            const int Together = 50;
+            var exercises = Careless.Select(static row => row.Data.Item1).Chunk(Together).Select(static questions => $$"""{ "questions": [{{string.Join(",\n", questions)}}] }""");
+            careless ??= FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [{{string.Join(',', exercises)}}] }""");
+            var place = $"exercise {inPlace / Together + 1}, question {inPlace % Together + 1}";
+            return careless.Where(fault => fault.File == Chapter && (fault.Sentence.StartsWith(place + ":") || fault.Sentence.StartsWith(place + ",")));
+        }
 
         /// <summary>Writes the file, builds, and puts back what was there.</summary>
         internal IReadOnlyList<Fault> FindFaults(string inFile, string inText, Action<CourseBuilder>? inThen = null)

@@ -13,6 +13,9 @@ static partial class SenseCheck
     [GeneratedRegex($"^(?<first>{Number}) ?((?<sign>[-+*:/xX]) ?(?<second>{Number}) ?)?= ?(?<result>{Number})$", RegexOptions.ExplicitCapture)]
     private static partial Regex Sum();
 
+    [GeneratedRegex("[A-Za-z]{4}")]
+    private static partial Regex LatinWord();
+
     public static void Look(ChapterDesk inChapter, Question inQuestion, TemplateName inKind, KindSource inTemplate)
     {
         var children = inQuestion.fields.Where(static field => field.isChild).ToLookup(static field => field.parentId);
@@ -22,11 +25,16 @@ static partial class SenseCheck
             inChapter.Fault(order, "fields");
         foreach (var sum in SumsOf(inQuestion, inKind, children).Where(sum => IsWrong(sum, (ContentLanguage)inQuestion.languageId)))
             inChapter.Fault($"\"{sum}\" is wrong: look at its numbers", "fields");
-        if (inQuestion.mainQuestion.Any(char.IsLetter) && inQuestion.mainQuestion.Where(char.IsLetter).All(letter => IsArabic(letter) != (inQuestion.languageId == (int)ContentLanguage.Arabic)))
+        if (IsInOtherLetters(inQuestion.mainQuestion, inQuestion.languageId == (int)ContentLanguage.Arabic))
             inChapter.Fault($"this chapter is taught in {(ContentLanguage)inQuestion.languageId}, and the question stands in other letters: translate it, or give the chapter another \"subject\"", "ask");
     }
 
-    static bool IsArabic(char inLetter) => inLetter is >= '\u0600' and <= '\u06FF';
+    static bool IsInOtherLetters(string inText, bool isTaughtInArabic)
+    {
+        var isArabic = inText.Where(char.IsLetter).ToLookup(static letter => letter is >= '\u0600' and <= '\u06FF');
+        // Units are Latin everywhere.
+        return !isArabic[isTaughtInArabic].Any() && (isTaughtInArabic ? LatinWord().IsMatch(inText) : isArabic[true].Any());
+    }
 
     static IEnumerable<string> Copies(Question inQuestion, TemplateName inKind, KindSource inTemplate, ILookup<int, Field> inChildren)
     {
@@ -38,6 +46,9 @@ static partial class SenseCheck
             var parent = inQuestion.fields.Find(field => field.id == alike[0].parentId);
             var places = alike.Select(field => parent is null ? field.index + 1 : inChildren[parent.id].Index().First(child => child.Item == field).Index + 1);
             var isBoth = inTemplate.category == TemplatesCategories.Selecting && alike.Exists(static field => field.toggleA) && alike.Exists(static field => !field.toggleA);
+            // Pupils may have several apples to find.
+            if (alike[0].textA.Trim() == "" && !isBoth)
+                continue;
             yield return $"{(parent is null ? "fields" : "children")} {string.Join(" and ", places)}{(parent is null ? "" : $" of field {parent.index + 1}")} are the same{(alike[0].textA.Trim() == "" ? "" : $" (\"{Faults.Short(alike[0].textA)}\")")}"
                 + $"{(isBoth ? ", once right and once wrong" : "")}: write something else in one of them, or take it away";
         }
