@@ -8,6 +8,7 @@ public class WordMarkupTests
     [Theory]
     [InlineData(TemplateName.SelectWord, "Il coûte 12 500 [DT] en 2024", "Il&coûte&12 500&DT@en&2024&")]
     [InlineData(TemplateName.DisassembleSentence, "Il a 1 234 567 amis .", "Il@a@1 234 567@amis\u00a0.&")]
+    [InlineData(TemplateName.DisassembleSentence, "les hiron|delles | vo|lent|", "les@hiron&delles@vo&lent&")]
     [InlineData(TemplateName.SelectWord, "« Où est [le] chat ? » dit Lina", "«\u00a0Où&est&le@chat\u00a0?\u00a0»&dit&Lina&")]
     [InlineData(TemplateName.SelectWord, "Le canapé [rouge] .\n« Qu'il est [mignon] ! » dit-il.", "Le&canapé&rouge\u00a0.@_«\u00a0Qu'il&est&mignon\u00a0!\u00a0»@dit-il.&")]
     [InlineData(TemplateName.SelectWord, "Il crie : « [Viens], [vite] ! »\n– [Non] (pas [moi]).", "Il&crie\u00a0:&«\u00a0Viens,@vite\u00a0!\u00a0»@_–\u00a0Non@(pas&moi).@")]

@@ -10,6 +10,9 @@ namespace Norvel.Content.Building;
 /// </summary>
 static partial class WordMarkup
 {
+    /// <summary>Where a word to be parted from others might be cut by mistake.</summary>
+    const string FalseEnd = "|";
+
     public sealed record Piece(string Text, char End);
 
     [GeneratedRegex(@"\[([^\]]*)\]|\n|[^\[\n]+")]
@@ -36,7 +39,7 @@ static partial class WordMarkup
             {
                 TemplateName.CompleteParagraphByWriting or TemplateName.SelectWord => 0,
                 // One clip reads the whole sentence; play takes the first number it finds.
-                TemplateName.DisassembleSentence => text.Length == 0 ? inVoice(inText) : 0,
+                TemplateName.DisassembleSentence => text.Length == 0 ? inVoice(inText.Replace(FalseEnd, "")) : 0,
                 _ => piece.End == '&' ? 0 : inVoice(piece.Text),
             };
             text.Append(piece.Text).Append(piece.End);
@@ -77,8 +80,12 @@ static partial class WordMarkup
                     break;
                 case TemplateName.DisassembleSentence:
                     var words = Words(JoinSigns(text));
-                    for (var i = 0; i < words.Length; i++)
-                        yield return new Piece(words[i], i == words.Length - 1 ? '&' : '@');
+                    foreach (var (place, word) in words.Index())
+                    {
+                        var parts = word.Split(FalseEnd, StringSplitOptions.RemoveEmptyEntries);
+                        foreach (var (part, letters) in parts.Index())
+                            yield return new Piece(letters, part < parts.Length - 1 || place == words.Length - 1 ? '&' : '@');
+                    }
                     break;
                 default:
                     yield return new Piece(text, marked ? '@' : '&');

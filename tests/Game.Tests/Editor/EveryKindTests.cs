@@ -19,7 +19,7 @@ using Norvel.Ui;
 namespace Norvel.Tests;
 
 /// <summary>One question of every kind is written through its fields, found again, and answered where authors try it out. Pupils see the same.</summary>
-public class EveryKindTests
+public partial class EveryKindTests
 {
     sealed record Sample(QuestionModel Question, JsonElement Answer);
 
@@ -106,6 +106,44 @@ public class EveryKindTests
         }
         Assert.Empty(tried);
     }
+
+    /// <summary>Answers of several rows are as right as short ones, given as pupils see them.</summary>
+    [Theory]
+    [InlineData(1280, 720)]
+    [InlineData(1024, 768)]
+    public void LongAnswersAreRight(int inWidth, int inHeight)
+    {
+        using var play = new PlaySession("en");
+        var samples = Samples().FindAll(static sample => sample.Answer.ValueKind != JsonValueKind.Null && sample.Question.templateId != 39);
+        play.Game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, $$"""{"Items":[{{string.Join(',', samples.Select(static sample => sample.Question.templateId).Distinct())}}]}""");
+        foreach (var field in samples.SelectMany(static sample => sample.Question.Fields))
+            (field.textA, field.textB, field.iconA, field.iconB) = (Lengthen(field.textA), Lengthen(field.textB), Math.Min(field.iconA, 1), Math.Min(field.iconB, 1));
+        play.Game.Host.Resize(inWidth, inHeight);
+        play.Open([.. samples.GroupBy(static sample => sample.Question.languageId, (language, group) => PlaySession.Exercise(language + 1, [.. group.Select(static sample => sample.Question)]))]);
+        play.Models.chapterIconsHolder.Icons = [new IconModel(1) { sprite = play.Game.Host.Pictures.Get("tumbo") }];
+        var gameplay = Application.Need<GameplaySystem>();
+        var wrong = new List<string>();
+        foreach (var (question, answer) in samples)
+        {
+            var exercise = play.Models.selectedChapter!.Exercises.First(exercise => exercise.questions.Contains(question));
+            if (gameplay.CurrentExercise != exercise) gameplay.ExerciseSelected(exercise, 0);
+            play.Game.Pass(0.1f);
+            gameplay.GoTo(exercise.questions.IndexOf(question));
+            play.Game.WaitFor(() => play.Play.Stage.IsSettled, "the question");
+            Assert.False(play.Play.Stage.IsBroken, Describe(question));
+            Pass(play.Game, 1);
+            Solve(play.Game, play.Play.Stage.Template!, question.Fields, JsonDocument.Parse(Lengthen(answer.GetRawText())).RootElement);
+            play.Game.Picture($"long-{question.templateId}-{question.languageId}-{inWidth}");
+            if (!play.Play.Stage.Template!.IsFinished() || !play.Play.Stage.Template.GetResult()) wrong.Add(Describe(question));
+        }
+        Assert.Equal([], wrong);
+
+        static string Lengthen(string inText) => Word().Replace(inText, "$0$0$0$0$0");
+    }
+
+    // Words that pupils read, not those of formulas and addresses.
+    [System.Text.RegularExpressions.GeneratedRegex(@"(?<![\\/{.\p{L}])(?>\p{L}{2,})(?!://|[/}.]\p{L})")]
+    private static partial System.Text.RegularExpressions.Regex Word();
 
     /// <summary>Every sign of the keyboard and the lines of a copied document, in every text: what can't be stored there is refused at once.</summary>
     [Fact]
@@ -381,7 +419,10 @@ public class EveryKindTests
                 foreach (var part in parts) Drag(All<WordBlock>().First(word => word.Content == part.GetString() && !word.IsPlaced), phrase.phraseLayout);
                 break;
             case DisassembleSentenceTemplate sentence:
-                foreach (var part in parts) Drag(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), All<SlotSeparatorBlock>().ElementAt(part.GetInt32()));
+                // Where a row ends nothing is left to part.
+                var words = All<StaticSentenceBlock>().Select(static word => word.Rect.Position.Y).ToList();
+                foreach (var part in parts.Select(static part => part.GetInt32()).Where(part => MathF.Abs(words[part] - words[part + 1]) < 1))
+                    Drag(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), All<SlotSeparatorBlock>().ElementAt(part));
                 break;
             case GapTemplate:
                 foreach (var part in parts) Drag(All<DraggableParagraphBlock>().First(word => word.Content == part.GetString() && word.Object.GetUpwards<SlotParagraphBlock>() == null), All<SlotParagraphBlock>().First(static gap => !gap.IsConnected));

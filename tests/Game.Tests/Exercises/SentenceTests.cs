@@ -150,6 +150,30 @@ public class SentenceTests
         Assert.False(line.IsPlaced);
     }
 
+    /// <summary>Nobody sees whether a row, or the sentence, ends with a cut.</summary>
+    [Theory]
+    [InlineData(14, "les@hirondelles@reviennent@toujours@au@prin&temps&")]
+    [InlineData(1, "يَذْهَبُ@التَّلاميذُ@إِلى@المَدْرَسَةِ@في@الصَّباحِ@البا&كِرِ&")]
+    [InlineData(10, "the@coun&ter&revo&lu&tion&aries@of@the@nine&teenth@cen&tury@")]
+    public void WhereARowEndsACutIsAsRightAsNone(int inLanguage, string inSentence)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(59, inLanguage, "fieldMaker|" + inSentence))!;
+        var rows = template.Object.GetAll<StaticSentenceBlock>().Select(static word => MathF.Round(word.Rect.Position.Y)).ToList();
+        Assert.Equal(rows, template.Object.GetAll<SlotSeparatorBlock>().Select(static gap => MathF.Round(gap.Rect.Position.Y)));
+        var signs = inSentence.Where(static sign => sign is '@' or '&').ToList();
+        var ends = Enumerable.Range(0, rows.Count).Where(place => place == rows.Count - 1 || rows[place] != rows[place + 1]).ToList();
+        Assert.InRange(ends.Count, 2, 3);
+        Assert.All(ends.SkipLast(1), end => Assert.Equal('@', signs[end]));
+        Answer(app, string.Join(' ', Enumerable.Range(0, rows.Count).Where(place => signs[place] == '@' && !ends.Contains(place))));
+        Assert.True(template.GetResult());
+        Answer(app, string.Join(' ', ends));
+        app.Picture("rows-" + inLanguage);
+        Assert.True(template.GetResult());
+        template.HighlightAnswers(true);
+        Assert.DoesNotContain(PieceState.Wrong, Marks(template));
+    }
+
     /// <summary>Small letters stand in low rows.</summary>
     [Fact]
     public void ASeparatorFallsIntoTheRowUnderTheFinger()

@@ -72,5 +72,5 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
     /// <summary>What waits in the tray says nothing about the answer.</summary>
     public void Rest() => Dress.State = PieceState.ToUse;
 
-    public override bool IsCorrect() => Place is SlotSeparatorBlock { IsSeparator: true } or SlotSeparatorBlock { IsOptional: true };
+    public override bool IsCorrect() => Place is SlotSeparatorBlock place && place.IsCorrect();
 }

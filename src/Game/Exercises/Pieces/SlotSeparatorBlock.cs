@@ -15,8 +15,10 @@ public sealed class SlotSeparatorBlock : PlaceBlock
 
     /// <summary>Whether one word ends here.</summary>
     public bool IsSeparator { get; private set; }
-    /// <summary>After the last word of a line a separator does no harm, and nobody misses one.</summary>
-    public bool IsOptional { get; private set; }
+    /// <summary>Nothing touches the word there: a separator does no harm, and nobody misses one.</summary>
+    public bool EndsRow => Object.Parent!.Children.ElementAtOrDefault(Object.SiblingIndex + 1) is null or { Tag: EmptyLine.NewLineTag };
+    /// <summary>Whether the answer lacks something without a separator.</summary>
+    public bool IsRequired => IsSeparator && !EndsRow;
     /// <summary>It has opened or closed.</summary>
     public event Action? OnResized;
 
@@ -39,9 +41,9 @@ public sealed class SlotSeparatorBlock : PlaceBlock
         return piece;
     }
 
-    public void Initialize(bool isSeparator, bool isOptional)
+    public void Initialize(bool isSeparator)
     {
-        (IsSeparator, IsOptional) = (isSeparator, isOptional);
+        IsSeparator = isSeparator;
         ResetState();
     }
 
@@ -56,7 +58,7 @@ public sealed class SlotSeparatorBlock : PlaceBlock
         OnResized?.Invoke();
     }
 
-    public override bool IsCorrect() => IsOptional || IsSeparator == IsConnected;
+    public override bool IsCorrect() => EndsRow || IsSeparator == IsConnected;
 
     public override void ResetBlock()
     {

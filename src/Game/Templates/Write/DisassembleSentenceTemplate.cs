@@ -46,15 +46,16 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
     protected override void Build()
     {
         lines = 0;
+        paragraph.BeginText();
         var field = Question.Fields[0];
         var runs = RunsOf(Question);
         var shown = TextVerbs.Pieces(runs.Select(static run => run.Text));
         for (var i = 0; i < runs.Count; i++)
         {
             if (runs[i].Kind == RunKind.NewLine) EndLine();
-            else AddWord(shown(runs[i].Text), runs[i].Kind == RunKind.Answer, EndsLine(runs, i));
+            else AddWord(shown(runs[i].Text), runs[i].Kind == RunKind.Answer);
         }
-        foreach (var _ in slots.Where(static slot => slot.IsSeparator)) AddSeparator();
+        foreach (var _ in slots.Where(static slot => slot.IsRequired)) AddSeparator();
         audioId = WordGaps.GetAudioID(field.audioData);
         AddVoice(audioId, audioAnimations);
     }
@@ -66,12 +67,15 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         return line;
     }
 
-    /// <param name="isEnd">Authors mark the end of the last word, too: nothing is left there to part it from.</param>
-    void AddWord(string inText, bool isEnd, bool isLast)
+    void AddWord(string inText, bool isEnd)
     {
-        Take<StaticSentenceBlock>(BlockName.StaticSentenceBlock, paragraph.pieces).Initialize(inText, Direction);
+        var word = Take<StaticSentenceBlock>(BlockName.StaticSentenceBlock, paragraph.pieces);
+        word.Initialize(inText, Direction);
+        // A row ends behind a word: never within one, nor before the gap that follows it.
+        if (slots.LastOrDefault() is { IsSeparator: false, EndsRow: false }) paragraph.pieces.joined.Add(word.Object);
         var slot = Take<SlotSeparatorBlock>(BlockName.SlotSeparatorBlock, paragraph.pieces);
-        slot.Initialize(isEnd && !isLast, isEnd && isLast);
+        slot.Initialize(isEnd);
+        paragraph.pieces.joined.Add(slot.Object);
         slot.OnResized += ArrangePlaces;
         Add(slot);
         slot.OnAttach += Refill;
@@ -129,7 +133,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         options.CloseUp();
     }
 
-    protected override bool Belongs(DraggableSeparatorBlock inPiece, SlotSeparatorBlock inSlot) => inSlot.IsSeparator;
+    protected override bool Belongs(DraggableSeparatorBlock inPiece, SlotSeparatorBlock inSlot) => inSlot.IsRequired;
     public override bool IsFinished() => slots.Exists(static slot => slot.IsConnected);
 
     public override void ShowCorrectAnswer()
