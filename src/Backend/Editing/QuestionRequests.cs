@@ -59,6 +59,7 @@ static class QuestionRequests
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
         {
+            // Refused when a colleague has chosen others since.
             var known = string.Join(',', inCall.Db.Query<int>("SELECT labelId FROM questionLabels WHERE questionId = @id ORDER BY labelId", new { inQuestion.id }));
             inCall.Form.Value("tags", known, static text => text);
             inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });

@@ -483,14 +483,20 @@ public class TwoAuthorsTests
         inGame.Tap("Save situation");
     }
 
-    [Fact]
-    public void AnExerciseThatAColleagueHasDeletedTakesNoNewQuestion()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AnExerciseThatAColleagueHasDeletedTakesNoNewQuestionOrOrder(bool inIsMove)
     {
         using var game = WritingTests.Open(river);
         var exercise = Menu.SelectedGroupQuestion!.Model;
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{exercise.id}");
-        game.Tap("New question");
-        WritingTests.Choose(game, "Other", "Résumé");
+        if (inIsMove) game.Tap("Move down");
+        else
+        {
+            game.Tap("New question");
+            WritingTests.Choose(game, "Other", "Résumé");
+        }
         game.WaitFor(() => !Chapter.Exercises.Contains(exercise) && game.Sees(EditorPopUpText.Deleted), "its end");
         game.Pass(0.5f);
         game.Tap("Ok");
