@@ -132,6 +132,10 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal((first.Int("id"), "Zied", 3), (pupil.Int("id"), pupil.Text("fullName"), pupil.Int("levelId")));
         var path = "/v3/students/" + pupil.Int("id");
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "3", "birthDate", "31.1.2017")).Code);
+        // Nobody is born after today, which is tomorrow already where some devices are.
+        string Day(int inAhead) => backend.Time.GetUtcNow().AddDays(inAhead).ToString("yyyy-MM-dd");
+        Assert.Equal(422, (await backend.Form($"POST {path}", token, "birthDate", Day(2))).Code);
+        Assert.Equal(200, (await backend.Form($"POST {path}", token, "birthDate", Day(1))).Code);
         // The staff's own level.
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "9", "birthDate", "")).Code);
         // The year was chosen a moment ago.

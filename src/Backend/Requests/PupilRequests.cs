@@ -66,7 +66,8 @@ static class PupilRequests
     static void Fill(Call inCall, User inPupil)
     {
         inCall.Form.Fill(inPupil, "fullName", "gender", "school", "birthDate", "avatarId");
-        if (inPupil.birthDate != "" && !Clock.IsDate(inPupil.birthDate))
+        // Where the device is, tomorrow may have begun. One that was stored long ago keeps nobody from changing the rest.
+        if (inCall.Form.Text("birthDate", "") is not "" and var birthDate && (!Clock.IsDate(birthDate) || string.CompareOrdinal(birthDate, Clock.Text(inCall.Time.AddDays(1))) > 0))
             throw Refused.Value();
         if (inPupil.gender is < 0 or > 2)
             throw Refused.Value();

@@ -119,7 +119,6 @@ public sealed class AccountVerificationPanel : AppPanel
         title.Value = UiTexts.Get("AccountVerifyTitle");
         SayPhone();
         Advise(adviceId);
-        resendButton.Arrange();
         submitButton.Dress().Label!.Value = UiTexts.Get("AccountVerifyButton");
     }
 }

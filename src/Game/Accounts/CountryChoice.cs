@@ -4,21 +4,26 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts;
 
-/// <summary>The list of countries beside a phone number. A search that finds none leaves none chosen.</summary>
+/// <summary>A phone number with the list of countries beside it. A search that finds none leaves none chosen as long as it lasts.</summary>
 public sealed class CountryChoice
 {
-    /// <summary>Digits behind a prefix: with fewer, another prefix may still be meant.</summary>
+    /// <summary>The country that comes first has numbers of one length only.</summary>
+    const int FirstCountry = 1, ItsDigits = 8;
+    /// <summary>Elsewhere. Behind a copied prefix, too: with fewer, another prefix may still be meant.</summary>
     const int FewestDigits = 6;
 
     readonly CountriesDropDown dropDown;
+    readonly PhoneInputField phone;
     readonly List<CustomDropDownItem> items = [];
+    /// <summary>The id of the country that somebody has chosen, which whoever only looks around keeps; 0 for the first one.</summary>
+    int meant;
 
     public CountryChoice(CountriesDropDown inDropDown, PhoneInputField inPhone)
     {
-        dropDown = inDropDown;
-        inPhone.TakePrefix = TakePrefix;
+        (dropDown, phone) = (inDropDown, inPhone);
+        phone.TakePrefix = TakePrefix;
         dropDown.Initialize();
-        dropDown.OnSearch += found => Reset(found, false);
+        dropDown.OnSearch += found => Show(found, false);
     }
 
     /// <summary>Another country, or none.</summary>
@@ -28,19 +33,61 @@ public sealed class CountryChoice
 
     public CustomDropDownItem? Chosen { get; private set; }
 
-    /// <summary>All that there are, with their names of the moment. What was chosen stays; at first that is the first one.</summary>
+    /// <summary>What a wrong number needs.</summary>
+    public string AdviceId => Chosen?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength";
+
+    /// <summary>All that there are, with their names of the moment. What was chosen stays.</summary>
     public void List(IReadOnlyList<Country> inCountries)
     {
         dropDown.countries = [.. inCountries];
-        dropDown.ShowAll();
-        Reset(inCountries, true);
+        Show(inCountries, true);
     }
 
-    /// <summary>The first one is chosen, unless another is named that is among them.</summary>
-    void Init(IReadOnlyList<Country> inCountries, bool inCloseList, int? inChosen)
+    /// <summary>For another number: the first one is chosen, whatever was chosen before.</summary>
+    public void Begin(IReadOnlyList<Country> inCountries)
     {
-        if (inCountries.Count == 0) return;
+        meant = 0;
+        List(inCountries);
+    }
+
+    /// <summary>Marks the number. Whoever is still typing it, or looks for its country, is not wrong yet.</summary>
+    /// <param name="inIsRefused">It has the right length, but is of no use.</param>
+    /// <returns>Whether it may be sent.</returns>
+    public bool Judge(bool inIsRefused = false)
+    {
+        var length = phone.Text.Length;
+        var (fewest, most) = Chosen?.Id == FirstCountry ? (ItsDigits, ItsDigits) : (FewestDigits, PhoneInputField.MostDigits);
+        var isRight = Chosen != null && length >= fewest && length <= most && !inIsRefused;
+        if (length == 0 || (Chosen == null || length < fewest) && (phone.Field.HasFocus || dropDown.IsExpanded)) phone.ResetToDefault();
+        else if (isRight) phone.SetAsCorrect();
+        else phone.SetAsWrong();
+        return isRight;
+    }
+
+    /// <summary>A number that somebody has copied brings its country along.</summary>
+    string? TakePrefix(string inDigits)
+    {
+        static string Prefix(Country inCountry) => inCountry.countryPhonePrefix.TrimStart('+');
+        var fitting = dropDown.countries.Where(country => inDigits.StartsWith(Prefix(country), StringComparison.Ordinal) && inDigits.Length >= Prefix(country).Length + FewestDigits)
+            .OrderByDescending(country => Prefix(country).Length).ThenByDescending(country => country.id == Chosen?.Id).ToList();
+        if (fitting.Count == 0) return inDigits.Length < PhoneInputField.LongestPrefix + FewestDigits ? null : inDigits;
+        dropDown.SelectById(fitting[0].id, true, true);
+        Choose(dropDown.SelectedItem!);
+        return inDigits[Prefix(fitting[0]).Length..];
+    }
+
+    /// <summary>The one that is meant is chosen, or else the first.</summary>
+    void Show(IReadOnlyList<Country> inCountries, bool inCloseList)
+    {
         var pool = Application.Need<PoolSystem>();
+        foreach (var item in items)
+        {
+            item.ResetItem();
+            item.Unselect();
+            pool.Despawn(item.Object);
+        }
+        items.Clear();
+        dropDown.ResetDropDown();
         foreach (var country in inCountries)
         {
             var item = pool.Spawn<CustomDropDownItem>(countryItemName);
@@ -51,46 +98,19 @@ public sealed class CountryChoice
             dropDown.AddElement(item);
         }
         dropDown.UpdateLayoutAndSize();
-        dropDown.SelectById(inChosen ?? inCountries[0].id, inCloseList, true);
-        Choose(dropDown.SelectedItem!);
-    }
-
-    /// <summary>A number that somebody has copied brings its country along.</summary>
-    string? TakePrefix(string inDigits)
-    {
-        static string Prefix(Country inCountry) => inCountry.countryPhonePrefix.TrimStart('+');
-        var fitting = dropDown.countries.Where(country => inDigits.StartsWith(Prefix(country), StringComparison.Ordinal) && inDigits.Length >= Prefix(country).Length + FewestDigits)
-            .OrderByDescending(country => Prefix(country).Length).ThenByDescending(country => country.id == Chosen?.Id).ToList();
-        if (fitting.Count == 0) return inDigits.Length < PhoneInputField.LongestPrefix + FewestDigits ? null : inDigits;
-        dropDown.ShowAll();
-        dropDown.SelectById(fitting[0].id, true, true);
-        Choose(dropDown.SelectedItem!);
-        return inDigits[Prefix(fitting[0]).Length..];
-    }
-
-    void Reset(IReadOnlyList<Country> inCountries, bool inCloseList)
-    {
-        var before = Chosen?.Id;
-        Chosen = null;
-        var pool = Application.Need<PoolSystem>();
-        foreach (var item in items)
-        {
-            item.ResetItem();
-            item.Unselect();
-            pool.Despawn(item.Object);
-        }
-        items.Clear();
-        // Whoever only looks around keeps what was chosen.
-        Init(inCountries, inCloseList, before);
+        // Whoever types a whole prefix has said which one.
+        if (inCountries.Count == 1) meant = inCountries[0].id;
+        dropDown.SelectById(meant, inCloseList, true);
         // Nothing found: there is no country to send, and none to show.
         if (items.Count == 0) dropDown.MainButton.BindCountry(new Country { countryPhonePrefix = "+" });
+        Chosen = dropDown.SelectedItem;
         OnChanged?.Invoke();
     }
 
     void Choose(CustomDropDownItem inItem)
     {
-        if (Chosen == inItem) return;
         Chosen = inItem;
+        meant = inItem.Id;
         OnChanged?.Invoke();
     }
 }

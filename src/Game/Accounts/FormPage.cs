@@ -62,6 +62,18 @@ public abstract class FormPage : AppPanel
 
     public abstract void UpdateData();
 
+    /// <summary>All is right, and there is something to save.</summary>
+    public abstract bool IsValid();
+
+    protected void SetSubmit() => submit.Interactable = IsValid();
+
+    /// <summary>Something else was typed or chosen: what was refused stands there no longer.</summary>
+    protected void Changed()
+    {
+        Say("");
+        SetSubmit();
+    }
+
     /// <param name="inTextId">What was refused, and what to do. Empty once it no longer holds.</param>
     public virtual void Say(string inTextId)
     {

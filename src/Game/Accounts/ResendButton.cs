@@ -4,7 +4,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts;
 
 /// <summary>Asks for another code, once the last one has had its time to arrive. The seconds that are left stand beside it.</summary>
-public sealed class ResendButton : SceneBehaviour
+public sealed class ResendButton : SceneBehaviour, ISpeaks
 {
     const float Height = 68;
 
@@ -27,10 +27,11 @@ public sealed class ResendButton : SceneBehaviour
         resend.clock = inside.Image("Clock", inInside.Host.Pictures.Glyph("clock", Look.InkSoft)).Size(36, 36).Untouchable();
         resend.seconds = inside.Text("Seconds", "", 30, 700, Look.InkSoft).Size(120, Height);
         resend.ShowSeconds();
+        resend.Speak();
         return resend;
     }
 
-    public void Arrange()
+    public void Speak()
     {
         var reading = Reading.Program;
         var dress = button.Dress();

@@ -10,7 +10,7 @@ namespace Norvel.Accounts;
 /// With the program's own server nobody sends text messages. Their codes appear on a telephone that looks in from the lower
 /// corner, until they are used, ten minutes old or tapped away.
 /// </summary>
-public sealed class SampleTelephone : AppSystem
+public sealed class SampleTelephone : AppSystem, ISpeaks
 {
     /// <summary>Above messages and whatever else covers the screen.</summary>
     const int Order = 35;
@@ -32,15 +32,14 @@ public sealed class SampleTelephone : AppSystem
         code.Value = inCode;
         phone = inPhone;
         body.Object.Active = true;
-        Arrange();
+        Speak();
         var place = body.Rect.AnchoredPosition;
         body.Rect.AnchoredPosition = place - new Vector2(0, Height);
         body.Rect.MoveTo(place, Seconds).Ease(EaseType.SineEaseOut);
         CallLater(nameof(Lifetime), PutAway, Lifetime);
     }
 
-    /// <summary>In the language and direction of the moment.</summary>
-    public void Arrange()
+    public void Speak()
     {
         if (!body.IsAlive() || !body.Object.Active) return;
         Host.Tweens.Kill(body.Rect);

@@ -174,6 +174,8 @@ public static partial class DataBaseManager
             {
                 // Nothing has reached the server: the request waits with the others until it is back.
                 waits = message == Web.NoConnection && gate.IsAlive() && !inRequest.isImpatient;
+                // Nor does whoever gave up wait for another try.
+                if (call.Stop.IsCancellationRequested) inRequest.repeats = 0;
                 if (!waits) Fail(message);
             }, () =>
             {

@@ -19,26 +19,19 @@ public sealed class CountriesDropDown : CustomDropDown
     {
         base.Initialize();
         searchText.OnChanged += OnUpdateDropDown;
-        searchText.OnSubmitted += _ => { if (SelectedItem is { } found) OnSelectItem(found); };
+        searchText.OnSubmitted += _ => SelectedItem?.mainButton.Click();
     }
 
     /// <summary>What is typed while the list is open is meant for it.</summary>
     protected override void OnClickMainButton(CustomDropDownItem inMainButton)
     {
-        if (!IsExpanded) ShowAll();
         searchText.Placeholder!.Value = UiTexts.Get("CountrySearch");
         base.OnClickMainButton(inMainButton);
         if (IsExpanded) searchText.Focus();
     }
 
-    /// <summary>Whoever leaves a search that found nothing would have no country, and not see why.</summary>
-    protected override void Closed()
-    {
-        if (Items.Count == 0) searchText.Value = "";
-    }
-
-    /// <summary>Ends a search: its digits would stand before those of the next one.</summary>
-    public void ShowAll() => searchText.Value = "";
+    /// <summary>A search ends with its list, which shows all countries again.</summary>
+    protected override void Closed() => searchText.Value = "";
 
     public void AddCountry(Country inCountry) => countries.Add(inCountry);
 

@@ -60,10 +60,11 @@ public partial class CustomDropDown : SceneBehaviour
         UpdateLayoutAndSize();
     }
 
-    protected void OnSelectItem(CustomDropDownItem inItem)
+    void OnSelectItem(CustomDropDownItem inItem)
     {
         SelectItem(inItem, true, true);
-        OnSelectNewElement?.Invoke(inItem);
+        // The items of a search went with it.
+        OnSelectNewElement?.Invoke(SelectedItem!);
     }
 
     protected virtual void OnClickMainButton(CustomDropDownItem inMainButton)

@@ -140,7 +140,38 @@ public class CareTests
         game.Tap("Account");
         game.WaitFor(() => game.Sees(PhoneInputField.Group("612345678")), "the new number");
         var regions = game.Models.availableCountries.Find(static country => country.countryCode == "FR").states;
-        Assert.Contains(Application.Need<ParentAccountSettingsPanel>().statesDropDown.SelectedItem!.Id, regions.Select(static region => region.id));
+        var list = Application.Need<ParentAccountSettingsPanel>().statesDropDown;
+        Assert.Equal(regions.Select(static region => region.id), list.Items.Select(static region => region.Id));
+        // Nobody has said yet which of them it is.
+        Assert.Null(list.SelectedItem);
+    }
+
+    /// <summary>Whoever types only a name is neither mother nor father, and lives nowhere. The home asks for the rest until it is known, from whichever device.</summary>
+    [Fact]
+    public void OnlyWhatTheParentHasSaidIsStored()
+    {
+        using var game = AtAccount("en");
+        game.Tap("Back");
+        game.Pass(0.5f);
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent", ("fullName", ""), ("gender", "0"));
+        game.Tap("Account");
+        game.Pass(1);
+        game.Picture("account-new");
+        Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
+        Fill(game, "Full name", "Karim Ben Ali");
+        // It is saved, whatever became of the answer.
+        game.Server.Fault("/v3/auth/parent", "lose", inMethod: "POST");
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Change phone") == null, "the home");
+        game.Pass(1);
+        Assert.True(game.Sees("!"));
+        Assert.Equal(("Karim Ben Ali", 0, 0), (game.Models.parentUser!.fullName, game.Models.parentUser.gender, game.Models.parentUser.stateId));
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent", ("gender", "1"), ("stateId", "2"));
+        game.Tap("Account");
+        game.Pass(1);
+        game.Tap("Back");
+        game.Pass(0.5f);
+        Assert.False(game.Sees("!"));
     }
 
     static void Fill(GameSession inGame, string inField, string inText)
@@ -225,6 +256,47 @@ public class CareTests
         game.Type(Password);
         game.Press(Key.Enter);
         game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+
+    /// <summary>A refusal stands as long as what was refused, and the next change begins with the account's own country.</summary>
+    [Fact]
+    public void ANewNumberIsJudgedWithItsCountry()
+    {
+        const string Taken = "wrong or taken", Length = "8 digits, please";
+        using var game = AtAccount("en");
+        void Open()
+        {
+            game.Tap("Change phone");
+            game.WaitFor(() => game.Find("New number") != null, "the form");
+            game.Pass(0.5f);
+            Assert.Equal("+216", Application.Need<UpdateParentPhonePanel>().countriesDropDown.mainButton.Label);
+        }
+        void ChooseFrance()
+        {
+            game.Tap("Country");
+            game.Type("33");
+            game.Press(Key.Enter);
+        }
+        Open();
+        game.Type("612345678");
+        Assert.True(game.Sees(Length));
+        ChooseFrance();
+        Assert.False(game.Sees(Length));
+        game.Press(Key.Escape);
+        game.Pass(1);
+        Open();
+        game.Type("20000002");
+        game.Press(Key.Enter);
+        Agree(game);
+        var save = game.Find("Phone number")!.Find("Save")!.Get<Button>()!;
+        game.Tap(save);
+        game.WaitFor(() => game.Sees(Taken), "the refusal");
+        game.Tap("New number");
+        game.Press(Key.Tab);
+        Assert.True(game.Sees(Taken) && !save.IsInteractable);
+        game.Picture("phone-refused");
+        ChooseFrance();
+        Assert.True(!game.Sees(Taken) && save.IsInteractable);
     }
 
     /// <summary>Answers may be lost on their way: that of the deletion, and that to the question what became of it.</summary>

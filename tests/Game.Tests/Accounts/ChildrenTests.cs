@@ -55,6 +55,12 @@ public class ChildrenTests
         game.Tap("Day");
         game.Press(Key.Escape);
         game.Pass(0.5f);
+        game.Tap("Girl");
+        // Nobody is born after today.
+        var birthday = Application.GetPanel<AddStudentPanel>()!.profileFieldsManager.birthdayHolder;
+        Choose(game, "Month", inLanguage == "ar" ? "ديسمبر" : "December");
+        Assert.Equal("2025-12-01", birthday.Date);
+        Assert.DoesNotContain(birthday.yearDropDown.Items, static year => year.Label == "2026");
         // This year's February has no such day. It comes back with the year that has it.
         Choose(game, "Day", "29");
         Choose(game, "Month", inLanguage == "ar" ? "فيفري" : "February");
@@ -143,8 +149,8 @@ public class ChildrenTests
         Assert.Equal(nameof(PlayerSceneName.ParentHome), game.Scene);
 
         Restart(game);
-        // Nobody touched the lists of the birthday.
-        Assert.Equal([("Hedi Ali", "", Gender.Male), ("Hela", "", Gender.Female), ("Hiba", "", Gender.Female), ("Hoda", "", Gender.Female), ("Hana", "", Gender.Female)],
+        // Nobody touched the lists of the birthday, and only of the first one was said that it is a boy.
+        Assert.Equal([("Hedi Ali", "", Gender.Male), ("Hela", "", Gender.None), ("Hiba", "", Gender.None), ("Hoda", "", Gender.None), ("Hana", "", Gender.None)],
             Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate, child.Gender)));
         Assert.Equal(3, Children(game)[2].levelId);
     }
@@ -166,13 +172,13 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Find("Lina Haddad-Rami") != null, "the new name");
         game.Pass(0.5f);
-        // Saved, but nobody heard of it: whoever gives up sees what is stored.
+        // Saved, but nobody heard of it, even the second time: whoever gives up sees what is stored.
         game.Tap(game.Find("Adam Haddad")!.Get<StudentAccountCard>()!.editButton);
         game.Pass(0.5f);
         game.Tap("Full name");
         game.Press(Key.End);
         game.Type("-Rami");
-        game.Server.Fault("/v3/students/*", "lose", inMethod: "POST");
+        game.Server.Fault("/v3/students/*", "lose", inMethod: "POST", inTimes: 2);
         game.Tap("Save");
         game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
         game.Tap("Back");
@@ -206,6 +212,19 @@ public class ChildrenTests
         var row = Application.GetPanel<StudentListPanel>()!.studentsHolder;
         Assert.Equal(inChildren, row.Object.Children.Count - 1);
         if (inChildren is 1 or 2) Assert.Equal(1680, row.Object.Children.Sum(static card => card.Rect.Width) + 32 * inChildren);
+        if (inChildren < 6) return;
+        // The next one is seen, too.
+        game.Tap("Add a child");
+        game.Pass(0.5f);
+        game.Type("Zohra");
+        Choose(game, "Class", game.Models.levels.Find(static level => level.id == 5)!.name);
+        game.Tap("Save");
+        game.Tap("Add another");
+        game.WaitFor(() => game.Find("Zohra") != null, "the last one");
+        game.Pass(1);
+        game.Picture("parent-home-7");
+        var card = game.Find("Zohra")!.Rect;
+        Assert.InRange(card.Position.X, card.Width / 2, 1920 - card.Width / 2);
     }
 
     /// <summary>Before the home opens, the parent confirms names and genders. A child without a name has to get one.</summary>
@@ -239,6 +258,25 @@ public class ChildrenTests
         Restart(game);
         Assert.Equal(names, Children(game).Select(static child => child.fullName));
         Assert.False(game.Models.parentUser!.fixStudents);
+    }
+
+    /// <summary>Whatever head a child began with or chose, the form shows the one that it will have.</summary>
+    [Fact]
+    public void AHeadIsShownAsItIsStored()
+    {
+        using var game = new GameSession(inParent: Unchecked, inLanguage: "en");
+        foreach (var (gender, avatar) in new[] { (0, 0), (0, 1), (1, 1), (1, 2), (2, 1), (2, 2), (2, 7) })
+            game.Server.ElsewhereAs(Unchecked, HttpMethod.Post, "/v3/students", ("fullName", $"Nour {gender} {avatar}"), ("levelId", "3"), ("gender", $"{gender}"), ("avatarId", $"{avatar}"));
+        GoHome(game);
+        var cards = Application.GetPanel<StudentDataVerificationPanel>()!.Object.GetAll<StudentDataVerificationCard>().ToList();
+        game.Tap(cards[1].nameField.InputField);
+        game.Type("Mia");
+        for (var i = 0; i < cards.Count; i++) Assert.Equal(Children(game)[i].Portrait(), cards[i].avatar.Picture);
+        foreach (var card in cards) game.Tap(card.genderButtons.First(static button => button.mainButton.IsInteractable));
+        var shown = cards.ConvertAll(static card => card.avatar.Picture);
+        game.Tap("All correct");
+        game.WaitFor(static () => Application.GetPanel<StudentDataVerificationPanel>() is { IsOpen: false }, "the home");
+        Assert.Equal(shown, Children(game).Select(static child => child.Portrait()));
     }
 
     [Fact]

@@ -91,7 +91,7 @@ public class ProfileTests
         Visit(game);
         Write(game, "Full name", "Adam le Grand");
         Choose(game, "Day", 9);
-        game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST");
+        game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST", inTimes: inStatus == 0 ? 2 : 1);
         game.Press(Key.Tab);
         game.Tap("Save");
         game.WaitFor(() => game.Sees("Pas encore enregistré"), "the reason");

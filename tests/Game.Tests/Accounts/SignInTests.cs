@@ -53,14 +53,29 @@ public class SignInTests
         Assert.DoesNotContain(game.Lines, static line => line.Contains(Known, StringComparison.Ordinal) || line.Contains("1234", StringComparison.Ordinal));
     }
 
-    [Fact]
-    public void WhoeverTapsBesideTheFieldTypesOn()
+    /// <summary>Whoever only looks around keeps the country that was chosen. A whole prefix is another choice.</summary>
+    [Theory]
+    [InlineData("999", "+33")]
+    [InlineData("2", "+33")]
+    [InlineData("44", "+44")]
+    public void ASearchThatIsLeftChoosesNoCountryByItself(string inSearch, string inPrefix)
     {
         using var game = AtSignIn();
+        var countries = Application.GetPanel<PhoneSectionPanel>()!.countriesDropDown;
         game.Tap("Country");
-        // No country has this prefix, and the one that was chosen must not be lost.
-        game.Type("999");
-        game.Press(Key.Escape);
+        game.Type("33");
+        game.Press(Key.Enter);
+        foreach (var way in new[] { "Escape", "beside" })
+        {
+            game.Tap("Country");
+            game.Type(inSearch);
+            if (way == "Escape") game.Press(Key.Escape);
+            else game.Tap("Phone number");
+            game.Pass(0.5f);
+            Assert.Equal(inPrefix, countries.mainButton.Label);
+        }
+        Assert.True(countries.Items.Count > 10);
+        // What is typed next is the number.
         EnterPhone(game);
     }
 

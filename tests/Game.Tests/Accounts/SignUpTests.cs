@@ -156,12 +156,32 @@ public class SignUpTests
         GoToYears(game);
         game.Server.PassTime(TimeSpan.FromMinutes(15));
         game.Tap("Level");
+        game.WaitFor(() => game.Sees("Nous vous en avons envoyé un nouveau"), "the reason");
+        Assert.True(Application.GetPanel<EnterCodeSectionPanel>() is { IsOpen: true, accessCodeFields.Value: "" });
+        game.Pass(0.5f);
+        game.Picture("sign-up-old-code");
         game.Tap("Ok");
-        game.WaitFor(static () => Application.GetPanel<EnterCodeSectionPanel>() is { IsOpen: true, accessCodeFields.Value: "" }, "the question for the new code");
         game.Pass(0.5f);
         GoToYears(game);
         game.Tap("Level");
         game.WaitFor(static () => Application.GetPanel<TumboSelectorPanel>() is { IsOpen: true }, "the choice of a pet");
+    }
+
+    /// <summary>While the year is chosen, the number gets an account on another device.</summary>
+    [Fact]
+    public void ANumberThatHasAnAccountMeanwhileSignsIn()
+    {
+        using var game = SignInTests.AtSignIn();
+        AskForCode(game);
+        GoToYears(game);
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", New), ("password", "1234"), ("countryCode", "TN"));
+        game.Tap("Level");
+        game.WaitFor(() => game.Sees("Ce numéro a maintenant un compte"), "the reason");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
     [Fact]
@@ -196,15 +216,25 @@ public class SignUpTests
         game.Pass(1);
         GoToYears(game);
 
-        // Back to the number. By then the last code is too old, and there is no other.
-        for (var steps = 0; steps < 2; steps++)
+        // By then the last code is too old, and there is no other: nobody is promised one, nor shown the old one.
+        game.Server.PassTime(TimeSpan.FromMinutes(11));
+        void Hear(string inButton)
         {
-            game.Press(Key.Escape);
+            game.Tap(inButton);
+            game.WaitFor(() => game.Find("Ok") != null || game.Find("Code to read") != null, "a word about it");
+            game.Pass(0.5f);
+            Assert.True(game.Sees("Patientez une heure") && game.Find("Code to read") == null);
+            game.Tap("Ok");
             game.Pass(0.5f);
         }
-        game.Server.PassTime(TimeSpan.FromMinutes(11));
-        game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("Patientez une heure"), "how long to wait");
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        Hear("New code");
+        game.Tap(Application.GetPanel<EnterCodeSectionPanel>()!.submitAccessCodeButton);
+        game.Pass(1);
+        game.Tap("Confirm");
+        Hear("Level");
+        Hear("Next");
     }
 
     [Fact]

@@ -1,3 +1,9 @@
+using System.Text.RegularExpressions;
+using Norvel.Accounts;
+using Norvel.Accounts.Children;
+using Norvel.Accounts.Profile;
+using Norvel.Accounts.SignIn;
+using Norvel.Accounts.SignUp;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -6,7 +12,7 @@ using Norvel.Rewards;
 
 namespace Norvel.Tests;
 
-public class LanguageTests
+public partial class LanguageTests
 {
     /// <summary>The program speaks Arabic, the chapter French: whatever is said in play is French, with all its buttons.</summary>
     [Fact]
@@ -64,7 +70,11 @@ public class LanguageTests
     /// <summary>Every text on the screen with its place.</summary>
     static List<string> Seen(GameSession inGame) => [.. inGame.Host.Scenes.Active.GetAll<Text>().Concat(inGame.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<Text>()))
         .Where(static text => text.Object.ActiveInTree && text.Rect.Alpha > 0.01f && text.Value.Length > 0 && !IsHidden(text))
-        .Select(static text => $"{text.Value} {text.Rect.ToWorld(text.Rect.Center):0}").Order()];
+        .Select(static text => $"{Digits().Replace(text.Value, "0")} {text.Rect.ToWorld(text.Rect.Center):0}").Order()];
+
+    /// <summary>Seconds go by, and codes differ.</summary>
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Digits();
 
     static bool IsHidden(Component inThing)
     {
@@ -147,5 +157,71 @@ public class LanguageTests
         game.Pass(2);
         game.Picture($"language-home-{inTo}-{inParent}-anew");
         Assert.Equal(Seen(game), seen);
+    }
+
+    /// <summary>The screens that stay when the language changes, by what is pressed on the way to them; "=" is typed, "#" the code that came.</summary>
+    static readonly string[] atSignIn =
+        ["=20000001/>", "=20000001/>/Forgot password/Yes", "=27654321/>/#", "=27654321/>/#/More", "=27654321/>/#/More/Agree/Next", "=27654321/>/#/More/Agree/Next/Confirm", "Chat", "Chat/Contact us", "Settings"];
+    static readonly string[] atHome =
+    [
+        "Account", "Account/Delete account", "Account/Change phone", "Account/Change phone/Forgot password/Yes", "Add a child", "Add a child/=Hedi/Save", "Edit", "Child",
+        "Chat", "Chat/Contact us", "Settings", "Sign out", "Close"
+    ];
+
+    static List<string> Visit(GameSession inGame, string[] inWays, HashSet<Type> inMet)
+    {
+        var seen = new List<string>();
+        foreach (var way in inWays)
+        {
+            foreach (var step in way.Split('/'))
+            {
+                if (step == ">") inGame.Press(Key.Enter);
+                else if (step == "#") inGame.Type(SignUpTests.CodeOnTelephone(inGame));
+                else if (step[0] == '=') inGame.Type(step[1..]);
+                else inGame.Tap(step);
+                inGame.Pass(1);
+            }
+            inGame.Picture($"language-{way.Replace('/', '-')}-{inGame.Host.Settings.Get("language")}-{seen.Count}");
+            seen.AddRange(Seen(inGame).Select(text => $"{way}: {text}"));
+            inMet.UnionWith(Application.Panels.Select(static panel => panel.GetType()));
+            var phone = Application.GetPanel<PhoneSectionPanel>();
+            Control start = phone != null ? phone.phoneInputField.Field : Application.GetPanel<ParentHomePanel>()!.accountSettingsButton;
+            for (var left = 8; left > 0 && !(inGame.Host.Input.IsReachable(start) && phone is not { IsOpen: false }); left--)
+            {
+                inGame.Press(Key.Escape);
+                inGame.Pass(1);
+            }
+            phone?.phoneInputField.Text = "";
+            Application.GetPanel<EnterCodeSectionPanel>()?.privacyPolicy.Set(false);
+        }
+        return seen;
+    }
+
+    /// <summary>Each screen was open in the old language. In the new one it looks as if it had never spoken otherwise.</summary>
+    [Fact]
+    public void NoScreenOfTheParentsKeepsAWordOfTheOldLanguage()
+    {
+        var met = new HashSet<Type>();
+        void Compare(GameSession inGame, string[] inWays)
+        {
+            Visit(inGame, inWays, met);
+            Speak(inGame, "ar");
+            var seen = Visit(inGame, inWays, met);
+            Application.ReloadScene();
+            inGame.Pass(2);
+            Assert.Equal(Visit(inGame, inWays, met), seen);
+        }
+        using (var game = SignInTests.AtSignIn("en")) Compare(game, atSignIn);
+        using (var game = new GameSession(inParent: ChildrenTests.Family, inLanguage: "en"))
+        {
+            game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", ""), ("levelId", "5"));
+            game.LeaveIntro();
+            game.WaitForScene(PlayerSceneName.ParentHome);
+            game.Pass(1);
+            Compare(game, atHome);
+        }
+        // Whoever adds a screen there adds the way to it. Two more are compared above, and two begin anew.
+        met.UnionWith([typeof(AccountVerificationPanel), typeof(StudentDataVerificationPanel), typeof(PlayerProfilePanel), typeof(SelectLevelView)]);
+        Assert.Empty(typeof(FormPage).Assembly.GetTypes().Where(static type => !type.IsAbstract && type.IsAssignableTo(typeof(AppPanel)) && type.Namespace!.StartsWith("Norvel.Accounts", StringComparison.Ordinal)).Except(met));
     }
 }

@@ -93,14 +93,19 @@ public class PupilCardTests
     }
 
     [Theory]
-    [InlineData("a@ab.co", true)]
-    [InlineData("lina.rami@home.a1.net", true)]
-    [InlineData("me@192.168.0.1", true)]
-    [InlineData("1@ab.co", false)]
-    [InlineData("me@a.co", false)]
-    [InlineData("me@home", false)]
-    [InlineData("me@home.parents", false)]
-    [InlineData("me@192.168.0.256", false)]
+    [InlineData("salma+lumora@gmail.com", true)]
+    [InlineData("salma@x.fr", true)]
+    [InlineData("1@163.com", true)]
+    [InlineData("info@ecole.education", true)]
+    [InlineData("lina_o'neil.rami@my-home.a1.co.uk", true)]
+    [InlineData("salma.gmail.com", false)]
+    [InlineData("salma@gmail", false)]
+    [InlineData("salma@gmail,com", false)]
+    [InlineData("salma@gmail..com", false)]
+    [InlineData("salma@gmail.com.", false)]
+    [InlineData("salma@gmail.c", false)]
+    [InlineData("salma rami@gmail.com", false)]
+    [InlineData("salma@@gmail.com", false)]
     public void Addresses(string inAddress, bool inIsRight)
     {
         using var app = Open();

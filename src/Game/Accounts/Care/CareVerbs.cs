@@ -23,6 +23,13 @@ static class CareVerbs
         });
     }
 
+    /// <summary>The account has changed, here or elsewhere: the home asks for what is missing now.</summary>
+    public static void Take(this PlayerModels inModels, UserModel inParent)
+    {
+        inModels.parentUser = inParent;
+        Application.GetPanel<ParentHomePanel>()?.UpdateDataNotification(inParent);
+    }
+
     /// <summary>The account as it is stored now, for another device may have changed it, and its country with the regions.</summary>
     /// <param name="inThen">Also when there was no answer.</param>
     /// <param name="inLocks">Nothing can be pressed before that.</param>
@@ -31,7 +38,7 @@ static class CareVerbs
         var models = Application.GetPlayerModel()!;
         Ask<UserModel>(ApiList.GetUser(), parent =>
         {
-            models.parentUser = parent;
+            models.Take(parent);
             if (models.country.id == parent.countryId) inThen();
             else Ask<Country>(ApiList.Country(parent.countryId), country =>
             {

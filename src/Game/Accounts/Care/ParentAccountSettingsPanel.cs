@@ -31,10 +31,18 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
             field.InputField.OnSubmitted += _ => Submit();
         }
         statesDropDown.Initialize();
-        statesDropDown.OnSelectNewElement += _ => Changed();
+        statesDropDown.OnSelectNewElement += _ =>
+        {
+            ShowIsChosen();
+            Changed();
+        };
         foreach (var button in genderButtons)
         {
-            button.OnSelectGender += OnSelectGender;
+            button.OnSelectGender += chosen =>
+            {
+                ShowGender(chosen);
+                Changed();
+            };
             button.Initialize();
         }
         deleteAccount.OnClick += OpenDeleteAccountDialog;
@@ -51,9 +59,11 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         addressField.SetString(Parent.address);
         foreach (var field in (StylizedInputField[])[nameField, mailField, addressField]) field.ResetToDefault(true);
         ShowStates(Parent.stateId);
-        OnSelectGender(genderButtons.Find(button => (int)button.Value == Parent.gender) ?? genderButtons[0]);
+        ShowGender(genderButtons.Find(button => button.Value == Parent.Gender));
         phone.Value = PhoneInputField.Group(Parent.phone);
         shown = Entered;
+        ShowAdvice();
+        Changed();
     }
 
     (string name, string mail, string address, int state, Gender? gender) Entered =>
@@ -67,21 +77,25 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         else ShowStates(Entered.state);
     }
 
-    /// <summary>Whoever has no region there begins with the first one.</summary>
+    /// <summary>Whoever has no region there is asked for it: nothing is stored that nobody has chosen.</summary>
     void ShowStates(int inChosen)
     {
         var states = Models.country.states ?? [];
         statesDropDown.SetItems(states.Select(static state => (state.id, state.name)));
-        statesDropDown.SelectById(states.OrderByDescending(state => state.id == inChosen).FirstOrDefault().id, true, true);
+        if (states.Exists(state => state.id == inChosen)) statesDropDown.SelectById(inChosen, true, true);
+        else statesDropDown.ResetDropList(UiTexts.Get("AccountStateChoose"));
         statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
+        ShowIsChosen();
     }
 
-    public void OnSelectGender(GenderButton inChosen)
+    void ShowIsChosen() => statesDropDown.mainButton.label.Color = statesDropDown.SelectedItem == null ? Look.InkSoft : Look.Ink;
+
+    /// <param name="inChosen">None as long as the parent hasn't said.</param>
+    void ShowGender(GenderButton? inChosen)
     {
         selectedGender?.Unselect();
         selectedGender = inChosen;
-        inChosen.Select();
-        Changed();
+        inChosen?.Select();
     }
 
     /// <summary>Who is still typing is not wrong yet.</summary>
@@ -90,18 +104,11 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         if (inField == mailField) inField.IsEmail(true);
         else inField.CheckMinLength(true, false);
         if (!inIsFinished && !inField.IsCorrect) inField.ResetToDefault(false);
-        Changed();
-    }
-
-    void Changed()
-    {
-        Say("");
         ShowAdvice();
-        submit.Interactable = IsValid();
+        if (!inIsFinished) Changed();
     }
 
-    /// <summary>All is right, and something is new.</summary>
-    public bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (!nameField.IsEmpty && Typed(nameField) != Parent.fullName
+    public override bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (!nameField.IsEmpty && Typed(nameField) != Parent.fullName
         || Typed(mailField) != Parent.email || Typed(addressField) != Parent.address || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender);
 
     static string Typed(StylizedInputField inField) => inField.GetString().Trim();
@@ -110,7 +117,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     {
         var changed = new UserModel(Parent)
         {
-            email = Typed(mailField), address = Typed(addressField), gender = (int)selectedGender!.Value, stateId = statesDropDown.SelectedItem?.Id ?? Parent.stateId,
+            email = Typed(mailField), address = Typed(addressField), gender = (int)(selectedGender?.Value ?? Parent.Gender), stateId = statesDropDown.SelectedItem?.Id ?? Parent.stateId,
         };
         // Nobody is without a name.
         if (!nameField.IsEmpty) changed.fullName = Typed(nameField);

@@ -34,6 +34,8 @@ public sealed class ParentAccountSettingsSystem : AppSystem
         request.form = inNewData.UpdateParentForm().ChangedFrom(inShown.UpdateParentForm());
         // It may wait for the connection. Whoever has left by then was never told that it is saved.
         request.mayLeave = this.IsAlive;
+        // Saved, though the answer was lost: the same again says so.
+        request.repeats = 1;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<RequestResult>(request, reply =>
         {
@@ -42,11 +44,9 @@ public sealed class ParentAccountSettingsSystem : AppSystem
                 Panel.SayWrong(invalidPhoneMessageId);
                 return;
             }
-            var models = Application.GetPlayerModel()!;
-            models.parentUser = inNewData;
-            Need<ParentHomePanel>().UpdateDataNotification(inNewData);
+            Application.GetPlayerModel()!.Take(inNewData);
             Panel.ClosePanel();
-            this.RefreshParent(() => GetPanel<ParentHomePanel>()?.UpdateDataNotification(models.parentUser));
+            this.RefreshParent(static () => { });
         }, (error, status) =>
         {
             Host.Log.Error("failed to Updated Parent " + error);

@@ -37,7 +37,6 @@ partial class ResetPasswordDialog
         title.Value = UiTexts.Get("NewPasswordTitle");
         words.Value = string.Format(null, UiTexts.Get("NewPasswordText"), PhoneInputField.Group(phone));
         closeButton.At(reading, Anchor.UpperRight, 0, -18);
-        resendButton.Arrange();
         verifyButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
     }
 

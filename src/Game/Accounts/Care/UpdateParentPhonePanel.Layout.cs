@@ -28,16 +28,16 @@ partial class UpdateParentPhonePanel
         currentPhoneNumber.Anchor = Reading.Program.Start;
         label.Anchor = Reading.Program.Of(TextAnchor.UpperLeft);
         ShowNumber();
-        ShowAdvice("");
+        ShowAdvice();
     }
 
     void ShowNumber() => currentPhoneNumber.Value = UiTexts.Get("ChangePhoneNow") + "  " + PhoneInputField.Group(Parent.phone);
 
     /// <summary>The line above the number says what is wrong with it.</summary>
-    void ShowAdvice(string inAdviceId)
+    void ShowAdvice()
     {
         var isWrong = phoneField.dress.State == EntryState.Wrong;
-        label.Value = UiTexts.Get(isWrong ? inAdviceId : "ChangePhoneNew");
+        label.Value = UiTexts.Get(!isWrong ? "ChangePhoneNew" : IsSame ? "ChangePhoneSame" : IsRefused ? "ChangePhoneRefused" : countries.AdviceId);
         label.Color = isWrong ? Look.CoralLip : Look.Ink;
     }
 }

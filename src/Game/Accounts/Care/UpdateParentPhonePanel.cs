@@ -9,8 +9,9 @@ namespace Norvel.Accounts.Care;
 public sealed partial class UpdateParentPhonePanel : FormPage
 {
     const string Refused = "422";
-    const int FewestDigits = 8;
 
+    /// <summary>What the back-end didn't take.</summary>
+    (string phone, int? country) refused;
     CountryChoice countries = null!;
     Action? changed;
 
@@ -28,18 +29,18 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     {
         base.Initialize(app);
         consent.Initialize("ChangePhonePassword", "");
-        consent.OnChanged += SetSubmit;
+        consent.OnChanged += Changed;
         consent.OnSubmitted += Submit;
         phoneField.Initialize();
-        phoneField.OnValueChanged += _ => CheckPhoneValidity();
-        phoneField.Field.OnFinished += _ => CheckPhoneValidity();
+        phoneField.OnValueChanged += _ => Changed();
+        phoneField.Field.OnFinished += _ => SetSubmit();
         phoneField.Field.OnSubmitted += _ =>
         {
-            if (phoneField.Text.Length >= FewestDigits && !consent.passwordField.IsComplete) consent.Focus();
+            if (phoneField.dress.State == EntryState.Valid && !consent.passwordField.IsComplete) consent.Focus();
             else Submit();
         };
         countries = new CountryChoice(countriesDropDown, phoneField);
-        countries.OnChanged += SetSubmit;
+        countries.OnChanged += Changed;
     }
 
     /// <param name="inChanged">The account has the new number.</param>
@@ -47,33 +48,26 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     {
         changed = inChanged;
         // The account's own country first.
-        countries.List([.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)]);
+        countries.Begin([.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)]);
         consent.Arrange(UiTexts.Get("ChangePhoneAgree"));
         phoneField.Text = "";
-        phoneField.ResetToDefault();
+        refused = default;
         consent.Clear();
         ShowNumber();
-        CheckPhoneValidity();
+        Changed();
         OpenPanel();
         Host.Input.Focus(phoneField.Field, false);
     }
 
-    public void CheckPhoneValidity()
-    {
-        var isLong = phoneField.Text.Length >= FewestDigits;
-        if (phoneField.Text.Length == 0 || !isLong && phoneField.Field.HasFocus) phoneField.ResetToDefault();
-        else if (isLong && phoneField.Text != Parent.phone) phoneField.SetAsCorrect();
-        else phoneField.SetAsWrong();
-        ShowAdvice(phoneField.Text == Parent.phone ? "ChangePhoneSame" : "ChangePhoneShort");
-        SetSubmit();
-    }
+    bool IsSame => phoneField.Text == Parent.phone;
+    bool IsRefused => refused == (phoneField.Text, countries.Chosen?.Id);
 
-    public bool IsValid() => phoneField.Text.Length >= FewestDigits && phoneField.Text != Parent.phone && countries.Chosen != null && consent.IsGiven;
-
-    void SetSubmit()
+    /// <summary>Also marks the number and says what is wrong with it.</summary>
+    public override bool IsValid()
     {
-        Say("");
-        submit.Interactable = IsValid();
+        var isNew = countries.Judge(IsSame || IsRefused);
+        ShowAdvice();
+        return isNew && consent.IsGiven;
     }
 
     public override void Close()
@@ -96,8 +90,8 @@ public sealed partial class UpdateParentPhonePanel : FormPage
             if (consent.Refuse(status)) return;
             if (status == Refused)
             {
-                phoneField.SetAsWrong();
-                ShowAdvice("ChangePhoneRefused");
+                refused = (phone, country.id);
+                SetSubmit();
                 return;
             }
             Host.Log.Error("The phone number could not be changed: " + error);

@@ -14,7 +14,7 @@ public sealed class AddStudentPanel : ChildFormPanel
     public override void ResetPanel()
     {
         var parent = Application.GetPlayerModel()!.parentUser;
-        Open(new UserModel { parentId = parent?.id ?? 0, stateId = parent?.stateId ?? 0, address = parent?.address ?? "", Gender = Gender.Female });
+        Open(new UserModel { parentId = parent?.id ?? 0, stateId = parent?.stateId ?? 0, address = parent?.address ?? "" });
         Host.Input.Focus(profileFieldsManager.fullName.InputField);
     }
 

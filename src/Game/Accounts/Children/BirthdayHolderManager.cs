@@ -12,7 +12,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     const int OldestYear = 2008, RowsBelow = 4;
 
     string stored = "";
-    int chosenDay = 1;
+    int chosenDay = 1, chosenYear;
     bool isTouched;
 
     public event Action? OnChanged;
@@ -53,10 +53,14 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         dayDropDown.OnSelectNewElement += day =>
         {
             chosenDay = day.Id;
-            Touch();
+            Choose();
         };
-        monthDropDown.OnSelectNewElement += _ => ChooseMonth();
-        yearDropDown.OnSelectNewElement += _ => ChooseMonth();
+        monthDropDown.OnSelectNewElement += _ => Choose();
+        yearDropDown.OnSelectNewElement += year =>
+        {
+            chosenYear = year.Id;
+            Choose();
+        };
     }
 
     /// <param name="inDate">"yyyy-MM-dd"; empty, and anything else, stands for none.</param>
@@ -64,16 +68,11 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     {
         stored = inDate;
         isTouched = false;
-        var today = Host.Clock.Now;
         var isKnown = DateTime.TryParseExact(inDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
-        if (!isKnown) date = new DateTime(today.Year, 1, 1);
-        var newest = Math.Max(today.Year, OldestYear);
-        var years = Enumerable.Range(OldestYear, newest - OldestYear + 1).Reverse();
-        // Whoever was born earlier keeps the year.
-        yearDropDown.SetItems(years.Union([date.Year]).Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))));
-        yearDropDown.SelectById(date.Year, true, true);
+        if (!isKnown) date = new DateTime(Host.Clock.Now.Year, 1, 1);
+        (chosenDay, chosenYear) = (date.Day, date.Year);
         SetMonths(date.Month);
-        chosenDay = date.Day;
+        SetYears();
         SetDays();
         Show();
     }
@@ -107,10 +106,16 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         monthDropDown.SelectById(inChosen, true, true);
     }
 
-    void ChooseMonth()
+    /// <summary>Nobody is born after today: this year is there for the days that it has had.</summary>
+    void SetYears()
     {
-        SetDays();
-        Touch();
+        var today = Host.Clock.Now;
+        var newest = Math.Max(today.Year - ((Month, chosenDay).CompareTo((today.Month, today.Day)) > 0 ? 1 : 0), OldestYear);
+        var years = Enumerable.Range(OldestYear, newest - OldestYear + 1).Reverse();
+        // Whoever was born before that keeps the year, and what is stored stands there until somebody chooses.
+        if (chosenYear < OldestYear || !isTouched) years = years.Union([chosenYear]);
+        yearDropDown.SetItems(years.Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))));
+        yearDropDown.SelectById(chosenYear, true, true);
     }
 
     /// <summary>A day that the month lacks becomes the first, and comes back with a month that has it.</summary>
@@ -121,9 +126,11 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         dayDropDown.SelectById(chosenDay <= count ? chosenDay : 1, true, true);
     }
 
-    void Touch()
+    void Choose()
     {
         isTouched = true;
+        SetYears();
+        SetDays();
         Show();
         OnChanged?.Invoke();
     }

@@ -22,7 +22,7 @@ public abstract class ChildFormPanel : FormPage
     {
         profileFieldsManager.Initialize();
         base.Initialize(app);
-        profileFieldsManager.OnChanged += UpdateSubmitButton;
+        profileFieldsManager.OnChanged += Changed;
         profileFieldsManager.OnSubmitted += Submit;
     }
 
@@ -30,11 +30,11 @@ public abstract class ChildFormPanel : FormPage
     {
         profileFieldsManager.BindData(inChild);
         UpdateLanguageLayout();
-        UpdateSubmitButton();
+        SetSubmit();
         OpenPanel();
     }
 
-    public void UpdateSubmitButton() => submit.Interactable = profileFieldsManager.HasValidFields();
+    public override bool IsValid() => profileFieldsManager.HasValidFields();
 
     public override void UpdateLanguageLayout()
     {

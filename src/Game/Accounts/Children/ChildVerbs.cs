@@ -5,18 +5,15 @@ namespace Norvel.Accounts.Children;
 /// <summary>How a child is shown that nobody has told much about yet.</summary>
 public static class ChildVerbs
 {
-    /// <summary>Pictures with the numbers of the genders are those that children begin with.</summary>
-    const int LastDefaultAvatar = 2;
-
     /// <summary>The picture that the child chose, or began with.</summary>
     public static Picture? Portrait(this UserModel inChild) => PortraitOf(inChild.avatarId);
 
     public static Picture? PortraitOf(int inAvatar) =>
         inAvatar == 0 ? GameHost.Current.Pictures.Get("hatching-chick") : Application.GetPlayerModel()?.avatarIconHolder.GetIcon(inAvatar);
 
-    /// <summary>A picture that the child chose stays; the one it began with follows the gender, as the back-end has it, too.</summary>
+    /// <summary>The picture that the back-end will give the child: the one with the number of its gender, which it began with, follows that; one that it chose stays.</summary>
     public static int AvatarWith(this UserModel inChild, Gender inGender) =>
-        inChild.avatarId > LastDefaultAvatar || inGender == Gender.None ? inChild.avatarId : (int)inGender;
+        inChild.avatarId == 0 || inChild.avatarId == inChild.gender ? (int)inGender : inChild.avatarId;
 
     /// <summary>A name that is missing is softer than one that is there.</summary>
     /// <param name="inMissingId">What stands in its place.</param>

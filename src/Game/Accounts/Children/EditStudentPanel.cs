@@ -36,7 +36,12 @@ public sealed class EditStudentPanel : CardScreen
     {
         base.Initialize(app);
         CloseWith(() => ClosePanel());
-        fullName.Initialize(() => Judge(true), () => Judge(false));
+        fullName.Initialize(() => fullName.CheckTyped(false, true), () =>
+        {
+            fullName.CheckTyped(false, false);
+            Say("");
+            submit.Interactable = fullName.IsCorrect;
+        });
         fullName.InputField.OnSubmitted += _ => OnClickSubmit();
         submit.OnClick += OnClickSubmit;
         refuseButton.OnClick += OnRefuseClicked;
@@ -74,12 +79,6 @@ public sealed class EditStudentPanel : CardScreen
     {
         note.Say(inRefusal);
         submit.Dress().Label!.Value = UiTexts.Get(inRefusal.Length > 0 ? "ButtonTryAgain" : "ButtonSave");
-    }
-
-    void Judge(bool inIsFinished)
-    {
-        fullName.CheckTyped(false, inIsFinished);
-        submit.Interactable = fullName.IsCorrect;
     }
 
     public void OnClickSubmit()

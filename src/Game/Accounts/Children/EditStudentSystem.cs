@@ -21,6 +21,8 @@ public sealed class EditStudentSystem : AppSystem
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Students(inStudent.id));
         request.form = inStudent.ToStudentForm().ChangedFrom(inShown.ToStudentForm());
+        // Saved, though the answer was lost: the same again says so.
+        request.repeats = 1;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {

@@ -4,7 +4,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts.Children;
 
 /// <summary>One of the two answers to "girl or boy".</summary>
-public sealed class GenderButton : SceneBehaviour
+public sealed class GenderButton : SceneBehaviour, ISpeaks
 {
     PieceDress dress = null!;
     Image picture = null!;
@@ -41,7 +41,6 @@ public sealed class GenderButton : SceneBehaviour
         Speak();
     }
 
-    /// <summary>In the language of the moment.</summary>
     public void Speak()
     {
         text.Value = UiTexts.Get(TextId);

@@ -63,7 +63,7 @@ partial class ProfileFieldsManager
         foreach (var field in (StylizedInputField[])[fullName, schoolName]) field.dress.Reading = reading;
         Put(fullName, 0, 0);
         Put(schoolName, 1, 0);
-        for (var i = 0; i < availableGenders.Count; i++) Put(availableGenders[i], 0, 1, i * (isOwn ? Column + Gap : (Column + 16) / 2)).Speak();
+        for (var i = 0; i < availableGenders.Count; i++) Put(availableGenders[i], 0, 1, i * (isOwn ? Column + Gap : (Column + 16) / 2));
         Put(birthdayHolder, 0, 2).OnSetHolder();
         if (levelsDropDown != null) Put(levelsDropDown, 1, 1);
         else

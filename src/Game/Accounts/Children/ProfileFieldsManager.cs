@@ -26,12 +26,11 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
     /// <summary>To be called before the panel that holds it is arranged.</summary>
     public void Initialize()
     {
-        void Judge(bool inIsFinished)
+        fullName.Initialize(() => fullName.CheckTyped(!IsNew, true), () =>
         {
-            fullName.CheckTyped(!IsNew, inIsFinished);
+            fullName.CheckTyped(!IsNew, false);
             OnChanged?.Invoke();
-        }
-        fullName.Initialize(() => Judge(true), () => Judge(false));
+        });
         schoolName.Initialize(null, () => OnChanged?.Invoke());
         fullName.InputField.OnSubmitted += _ => OnSubmitted?.Invoke();
         schoolName.InputField.OnSubmitted += _ => OnSubmitted?.Invoke();

@@ -42,7 +42,7 @@ partial class StudentDataVerificationCard
         userLevel.At(reading, Anchor.UpperLeft, Edge, -Edge - Plate - 8).Size(Plate, 44);
         nameField.dress.Reading = reading;
         nameField.At(reading, Anchor.UpperLeft, Column, -Edge).Size(Line, 88);
-        for (var i = 0; i < 2; i++) genderButtons[i].At(reading, Anchor.UpperLeft, Column + i * (Line + 16) / 2, -Edge - 104).Size((Line - 16) / 2, 88).Speak();
+        for (var i = 0; i < 2; i++) genderButtons[i].At(reading, Anchor.UpperLeft, Column + i * (Line + 16) / 2, -Edge - 104).Size((Line - 16) / 2, 88);
         saveButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
         saveButton.At(reading, Anchor.UpperRight, -38, -236).Size(180, 64);
         saved.Value = UiTexts.Get("SavedToast");

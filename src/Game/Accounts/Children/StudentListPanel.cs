@@ -50,6 +50,9 @@ public sealed partial class StudentListPanel : AppPanel
     /// <summary>To where reading begins.</summary>
     public void ScrollToFirst() => studentsScrollRect.HorizontalPosition = Reading.Program.FromRight ? 1 : 0;
 
+    /// <summary>To the child that has just come.</summary>
+    public void ScrollToLast() => studentsScrollRect.Reveal(GeneratedCards[^1].Rect, Gap);
+
     public override void UpdateLanguageLayout()
     {
         base.UpdateLanguageLayout();

@@ -57,6 +57,7 @@ public sealed class StudentListSystem : AppSystem
     {
         AddStudentCard(inNewStudent);
         Panel.FixDisplay();
+        Panel.ScrollToLast();
     }
 
     public void EditStudentData(StudentAccountCard userData) =>

@@ -21,7 +21,11 @@ public sealed partial class PlayerProfilePanel : AppPanel
         base.Initialize(app);
         cardManager.Initialize(this);
         fieldsManager.Initialize();
-        fieldsManager.OnChanged += UpdateSubmitButton;
+        fieldsManager.OnChanged += () =>
+        {
+            Say(false);
+            UpdateSubmitButton();
+        };
         fieldsManager.OnSubmitted += Save;
         saveBtn.OnClick += Save;
         upgradeLevelBtn.OnClick += OpenGraduationDialog;
@@ -89,6 +93,7 @@ public sealed partial class PlayerProfilePanel : AppPanel
         var unsaved = fieldsManager.fullName.IsCorrect ? null : fieldsManager.GetFullName();
         fieldsManager.BindData(current);
         if (unsaved != null) fieldsManager.fullName.InputField.Value = unsaved;
+        Say(false);
         UpdateSubmitButton();
     }
 

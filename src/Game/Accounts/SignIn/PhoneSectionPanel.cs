@@ -8,9 +8,6 @@ namespace Norvel.Accounts.SignIn;
 /// <summary>Where parents type their phone number, after the country that it belongs to.</summary>
 public sealed partial class PhoneSectionPanel : AppPanel
 {
-    /// <summary>The country that comes first has numbers of one length only.</summary>
-    const int FirstCountry = 1, ItsDigits = 8, FewestDigits = 6;
-
     /// <summary>Seconds until a number that somebody has left is judged. It isn't when they have gone on to the list of countries.</summary>
     const float JudgeSoon = 0.2f;
 
@@ -24,22 +21,21 @@ public sealed partial class PhoneSectionPanel : AppPanel
 
     /// <summary>Filled by the system of the scene.</summary>
     public CountryChoice Countries { get; private set; } = null!;
-    CustomDropDownItem? Country => Countries.Chosen;
 
     public override void Initialize(Application app)
     {
         base.Initialize(app);
         virtualKeyboardDialog.Initialize();
         phoneInputField.Initialize();
-        phoneInputField.OnValueChanged += VerifyPhoneField;
-        phoneInputField.Field.OnFinished += _ => CallLater(nameof(JudgeSoon), () => VerifyPhoneField(phoneInputField.Text), JudgeSoon);
+        phoneInputField.OnValueChanged += _ => VerifyPhoneField();
+        phoneInputField.Field.OnFinished += _ => CallLater(nameof(JudgeSoon), VerifyPhoneField, JudgeSoon);
         phoneInputField.Field.OnSubmitted += _ => SubmitPhone();
         submitPhoneButton.OnClick += SubmitPhone;
         submitPhoneButton.Interactable = false;
         Countries = new CountryChoice(countriesDropDown, phoneInputField);
-        Countries.OnChanged += () => VerifyPhoneField(phoneInputField.Text);
+        Countries.OnChanged += VerifyPhoneField;
         countriesDropDown.OnSelectNewElement += _ => TypePhone();
-        countriesDropDown.OnSelectMainItem += () => VerifyPhoneField(phoneInputField.Text);
+        countriesDropDown.OnSelectMainItem += VerifyPhoneField;
     }
 
     public override void OpenPanel(Action? callback = null)
@@ -63,20 +59,14 @@ public sealed partial class PhoneSectionPanel : AppPanel
 
     public void SubmitPhone()
     {
-        if (!IsOpen || loadingScreen.IsOpen || !submitPhoneButton.IsInteractable || Country is not { } country) return;
+        if (!IsOpen || loadingScreen.IsOpen || !submitPhoneButton.IsInteractable || Countries.Chosen is not { } country) return;
         this.LeaveTrace("Verify Phone Field");
         Need<SignInSystem>().LoginPhone(phoneInputField.Text, country.Id);
     }
 
-    public void VerifyPhoneField(string value)
+    public void VerifyPhoneField()
     {
-        var isRight = Country?.Id == FirstCountry ? value.Length == ItsDigits : value.Length is >= FewestDigits and <= PhoneInputField.MostDigits;
-        submitPhoneButton.Interactable = isRight && Country != null;
-        var mayGrow = value.Length < (Country?.Id == FirstCountry ? ItsDigits : FewestDigits);
-        // Whoever is still typing is not wrong yet.
-        if (value.Length == 0 || mayGrow && (phoneInputField.Field.HasFocus || countriesDropDown.IsExpanded)) phoneInputField.ResetToDefault();
-        else if (isRight) phoneInputField.SetAsCorrect();
-        else phoneInputField.SetAsWrong();
+        submitPhoneButton.Interactable = Countries.Judge();
         ShowAdvice();
     }
 

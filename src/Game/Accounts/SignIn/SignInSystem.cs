@@ -71,15 +71,22 @@ public sealed class SignInSystem : AppSystem, IAssignable
         return [.. inCountries.Take(first..(first + 1)), .. inCountries.Where((_, i) => i != first).OrderBy(static country => country.name, StringComparer.Create(language, true))];
     }
 
-    public void LoginPhone(string inPhone, int countryId)
+    RestRequest AskAbout(string inPhone, int inCountry)
     {
-        CountryCode = Models.availableCountries.Find(c => c.id == countryId).countryCode ?? "";
-        var section = PhoneSection;
-        section.CloseDropDown();
+        CountryCode = Models.availableCountries.Find(c => c.id == inCountry).countryCode ?? "";
         var request = DataBaseManager.CreatePostRequest(ApiList.VerifyEnteredPhone());
         request.form.Add("phone", inPhone);
-        request.form.Add("countryId", countryId);
+        request.form.Add("countryId", inCountry);
         request.form.Add("countryCode", CountryCode);
+        return request;
+    }
+
+    /// <param name="inThen">Once it is known whether the number has an account, and the next section is open.</param>
+    public void LoginPhone(string inPhone, int countryId, Action? inThen = null)
+    {
+        var section = PhoneSection;
+        section.CloseDropDown();
+        var request = AskAbout(inPhone, countryId);
         var isAwaited = Await(request);
         section.OpenLoadingScreen(() => GiveUp(request, section.CloseLoadingScreen, section.TypePhone));
         DataBaseManager.LogRequestBody(request);
@@ -90,11 +97,11 @@ public sealed class SignInSystem : AppSystem, IAssignable
             Phone = reply.data is { phone.Length: > 0 } account ? account.phone : inPhone;
             section.CloseLoadingScreen();
             if (reply is not { status: 200, data: { } known }) PopUps.QuickError(UiTexts.Get(unexpectedErrorMessageId), section.TypePhone);
-            else if (string.IsNullOrEmpty(known.accessCode)) OpenPasswordSection(Phone);
             else
             {
-                (AccessCode, resendSmsCount) = (known.accessCode, known.resendSmsCount);
-                OpenCodeSection();
+                (AccessCode, resendSmsCount) = (known.accessCode ?? "", known.resendSmsCount);
+                if (AccessCode.Length == 0) OpenPasswordSection(Phone, inThen);
+                else OpenCodeSection(inThen);
             }
         }, (error, status) =>
         {
@@ -127,19 +134,21 @@ public sealed class SignInSystem : AppSystem, IAssignable
         inTypeAgain();
     }
 
-    void OpenPasswordSection(string inPhone) => AddressableScenesSystem.OpenScene(AddressableScenesList.PasswordSection, () =>
+    void OpenPasswordSection(string inPhone, Action? inThen) => AddressableScenesSystem.OpenScene(AddressableScenesList.PasswordSection, () =>
     {
         PhoneSection.ClosePanel();
         PasswordSection.SetPhone(inPhone);
         PasswordSection.OpenPanel();
         retryCount = 0;
+        inThen?.Invoke();
         this.LetScriptGoOn();
     });
 
-    void OpenCodeSection() => AddressableScenesSystem.OpenScene(AddressableScenesList.EnterCodeSection, () =>
+    void OpenCodeSection(Action? inThen) => AddressableScenesSystem.OpenScene(AddressableScenesList.EnterCodeSection, () =>
     {
         PhoneSection.ClosePanel();
         Need<EnterCodeSectionPanel>().Open(Phone);
+        inThen?.Invoke();
     });
 
     /// <summary>Another code for the number that is signing up. When no more are sent, the last one is shown.</summary>
@@ -167,30 +176,55 @@ public sealed class SignInSystem : AppSystem, IAssignable
             Need<EnterCodeSectionPanel>().WaitForRequest();
         }, (error, status) =>
         {
-            Host.Log.Info("//. Error: " + error);
             if (status == NothingPending) AskForNewCode();
-            else if (status != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(status == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId));
+            else CodeFailed(error, status);
         });
     }
 
-    /// <summary>The code was too old. The number is checked again, as if it had just been typed.</summary>
+    /// <summary>
+    /// The code that was sent is of no use any more. The number is checked again, as if it had just been typed, and the parent
+    /// hears what has become of it: a new code was sent, or somebody has signed up with it meanwhile.
+    /// </summary>
     public void AskForNewCode()
     {
+        var old = AccessCode;
         Need<EnterCodeSectionPanel>().ReturnToPhone();
-        LoginPhone(Phone, CountryId);
+        LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(AccessCode.Length == 0 ? "SignUpPhoneKnown" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")));
     }
 
+    /// <summary>The last code, as long as it is good: only the back-end knows.</summary>
     public void ShowPasswordPopUp()
     {
         if (resendSmsCount >= 1) return;
+        var section = Need<EnterCodeSectionPanel>();
         // Else the end of the wait would show it again, over whoever is typing it.
-        Need<EnterCodeSectionPanel>().getAccessCodeButton.Stop();
-        AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
+        section.getAccessCodeButton.Stop();
+        // What it says must not lie over whatever comes after the code.
+        bool IsSeen() => section.IsAlive() && Host.Input.IsReachable(section.returnButton);
+        var request = AskAbout(Phone, CountryId);
+        var isAwaited = Await(request);
+        DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
-            var panel = Need<AccessCodePopUpPanel>();
-            panel.BindData(AccessCode);
-            panel.OpenPanel();
-        });
+            if (!isAwaited()) return;
+            AccessCode = reply.data?.accessCode ?? "";
+            if (!IsSeen()) return;
+            if (AccessCode.Length == 0) AskForNewCode();
+            else AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
+            {
+                var panel = Need<AccessCodePopUpPanel>();
+                panel.BindData(AccessCode);
+                panel.OpenPanel();
+            });
+        }, (error, status) =>
+        {
+            if (isAwaited() && IsSeen()) CodeFailed(error, status);
+        }, skipLock: true);
+    }
+
+    void CodeFailed(string inError, string inStatus)
+    {
+        Host.Log.Info("//. Error: " + inError);
+        if (inStatus != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(inStatus == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId));
     }
 
     /// <summary>A forgotten password gives way to a new one.</summary>

@@ -62,7 +62,11 @@ public sealed class SelectLevelSystem : AppSystem
             Panel.loadingScreen.Close();
             // Of a busy back-end the parent has been told.
             if (status == DataBaseManager.BusyStatus) return;
-            if (status is CodeRefused or TooManyTries) AskForCode();
+            if (status is CodeRefused or TooManyTries)
+            {
+                Panel.ClosePanel();
+                SignIn.AskForNewCode();
+            }
             else Panel.SayWrong("SignInFailed");
         }, skipLock: true);
     }
@@ -79,13 +83,6 @@ public sealed class SelectLevelSystem : AppSystem
         SignIn.SetConnectionToken(inToken.token);
         Need<TumboSelectorSystem>().LoadRenderer(inStudent);
     }
-
-    /// <summary>Codes are good for ten minutes only.</summary>
-    void AskForCode() => Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SignUpCodeOld"), () =>
-    {
-        Panel.ClosePanel();
-        SignIn.AskForNewCode();
-    });
 
     public override void ReleaseReferences() => isGenerated = false;
 }

@@ -49,7 +49,7 @@ partial class ContactusChatSupportPanel
         var tumbo = group.Inside().Tumbo("Tumbo").At(Anchor.Center, 0, 120).Size(300, 315);
         tumbo.Play(TumboState.Happy);
         var bubble = group.Inside().Box("Bubble", Look.Paper, 36).At(Anchor.Center, 0, -160).Size(700, 152).Untouchable();
-        bubble.Inside().Text("Hello", UiTexts.Get("ChatWelcome"), 38, 700, Look.Ink).Fill(40, 8, 40, 8).Overflow = TextOverflow.Shrink;
+        bubble.Inside().Text("Hello", "", 38, 700, Look.Ink).Fill(40, 8, 40, 8).Overflow = TextOverflow.Shrink;
         return group;
     }
 
@@ -58,6 +58,7 @@ partial class ContactusChatSupportPanel
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
         Head(UiTexts.Get("ChatTitle"), 48);
+        greeting.Object.Find("Hello")!.Get<Text>()!.Value = UiTexts.Get("ChatWelcome");
         Title.At(reading, Anchor.UpperLeft, 48, -(Above - 84) / 2);
         closeButton.At(reading, Anchor.UpperRight, -Edge, -28);
         contactUsButton.Dress().Label!.Value = UiTexts.Get("ContactTitle");

@@ -77,7 +77,7 @@ public static partial class StringExtensions
         return new string(letters);
     }
 
-    [GeneratedRegex("""^("([^"\r\\]|\\["\r\\])*"|[a-z0-9!#$%&'*+/=?^_`{|}~-]+(\.[a-z0-9!#$%&'*+/=?^_`{|}~-]+)*)@[a-z0-9]([\w.-]*[a-z0-9])?\.[a-z]([a-z.]*[a-z])?$""", RegexOptions.IgnoreCase | RegexOptions.ExplicitCapture | RegexOptions.CultureInvariant, 1000)]
+    [GeneratedRegex("""^("([^"\r\\]|\\["\r\\])*"|[a-z0-9!#$%&'*+/=?^_`{|}~-]+(\.[a-z0-9!#$%&'*+/=?^_`{|}~-]+)*)@([a-z0-9]([\w-]*[a-z0-9])?\.)+[a-z][a-z0-9-]*[a-z0-9]$""", RegexOptions.IgnoreCase | RegexOptions.ExplicitCapture | RegexOptions.CultureInvariant, 1000)]
     private static partial Regex Address();
 
     [GeneratedRegex("""^[a-zA-Z][\w\.-]*[a-zA-Z0-9]@[a-zA-Z0-9][\w\.-]*[a-zA-Z0-9]\.[a-zA-Z][a-zA-Z\.]*[a-zA-Z]$""", RegexOptions.CultureInvariant, 1000)]

@@ -1,5 +1,4 @@
 using System.Collections;
-using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
@@ -103,8 +102,9 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
 
     void UpdateLayout(bool inIsRightToLeft)
     {
+        // Panels measure what lies in them.
+        foreach (var speaker in Host.Scenes.Additive.Append(Host.Scenes.Active).Append(Host.Scenes.Permanent).SelectMany(static scene => scene.GetAll<ISpeaks>(true)).ToList()) speaker.Speak();
         foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
-        Application.GetSystem<SampleTelephone>()?.Arrange();
         Arrange();
         ShowVolumes();
     }

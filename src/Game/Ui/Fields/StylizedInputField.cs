@@ -1,17 +1,11 @@
-using System.Text.RegularExpressions;
 using Norvel.App;
+using Norvel.Presentation.Extensions;
 
 namespace Norvel.Ui.Fields;
 
 /// <summary>A text of a form that judges itself when typing ends. The verdict stays in it until the form asks.</summary>
 public class StylizedInputField : SceneBehaviour
 {
-    public const string MatchEmailPattern =
-        @"^(([\w-]+\.)+[\w-]+|([a-zA-Z]{1}|[\w-]{2,}))@((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])){1}|([a-zA-Z]+[\w-]+\.)+[a-zA-Z]{2,4})$";
-
-    // Typed by anybody: the time it takes must not grow faster than the text.
-    static readonly Regex email = new(MatchEmailPattern, RegexOptions.NonBacktracking | RegexOptions.CultureInvariant);
-
     string initString = "";
 
     public InputDress dress = null!;
@@ -41,7 +35,7 @@ public class StylizedInputField : SceneBehaviour
     public void CheckMinLength(bool isOptional, bool exactLength) =>
         Judge(isOptional, text => exactLength ? text.Length == minLength : text.Length >= minLength);
 
-    public void IsEmail(bool isOptional) => Judge(isOptional, email.IsMatch);
+    public void IsEmail(bool isOptional) => Judge(isOptional, static text => text.IsValidEmailFormat());
 
     void Judge(bool inIsOptional, Func<string, bool> inTest)
     {
