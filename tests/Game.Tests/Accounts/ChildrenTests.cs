@@ -56,10 +56,10 @@ public class ChildrenTests
         game.Press(Key.Escape);
         game.Pass(0.5f);
         game.Tap("Girl");
-        // Nobody is born after today.
+        // Nobody is born after today, and without its year no day is a birthday.
         var birthday = Application.GetPanel<AddStudentPanel>()!.profileFieldsManager.birthdayHolder;
         Choose(game, "Month", inLanguage == "ar" ? "ديسمبر" : "December");
-        Assert.Equal("2025-12-01", birthday.Date);
+        Assert.Equal("", birthday.Date);
         Assert.DoesNotContain(birthday.yearDropDown.Items, static year => year.Label == "2026");
         // This year's February has no such day. It comes back with the year that has it.
         Choose(game, "Day", "29");

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Day, month and year of birth, each chosen from a list. As long as nobody chooses, the stored date stays, also when there is none.</summary>
+/// <summary>Day, month and year of birth, each chosen from a list. Until somebody chooses, and has said the year, the stored date stays, also when there is none.</summary>
 public sealed class BirthdayHolderManager : SceneBehaviour
 {
     public const float Width = 190 + 380 + 258 + 2 * Gap;
@@ -12,6 +12,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     const int OldestYear = 2008, RowsBelow = 4;
 
     string stored = "";
+    /// <summary>The year is 0 until it is known: no pupil was born in the one that the list begins with.</summary>
     int chosenDay = 1, chosenYear;
     bool isTouched;
 
@@ -20,7 +21,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     public CustomDropDown dayDropDown = null!, monthDropDown = null!, yearDropDown = null!;
 
     /// <summary>"yyyy-MM-dd", or empty when it is not known.</summary>
-    public string Date => isTouched ? string.Create(CultureInfo.InvariantCulture, $"{Year}-{Month:D2}-{Day:D2}") : stored;
+    public string Date => isTouched && chosenYear > 0 ? string.Create(CultureInfo.InvariantCulture, $"{Year}-{Month:D2}-{Day:D2}") : stored;
     public bool IsChanged => Date != stored;
 
     int Day => dayDropDown.SelectedItem!.Id;
@@ -70,7 +71,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         isTouched = false;
         var isKnown = DateTime.TryParseExact(inDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
         if (!isKnown) date = new DateTime(Host.Clock.Now.Year, 1, 1);
-        (chosenDay, chosenYear) = (date.Day, date.Year);
+        (chosenDay, chosenYear) = (date.Day, isKnown ? date.Year : 0);
         SetMonths(date.Month);
         SetYears();
         SetDays();
@@ -113,7 +114,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         var newest = Math.Max(today.Year - ((Month, chosenDay).CompareTo((today.Month, today.Day)) > 0 ? 1 : 0), OldestYear);
         var years = Enumerable.Range(OldestYear, newest - OldestYear + 1).Reverse();
         // Whoever was born before that keeps the year, and what is stored stands there until somebody chooses.
-        if (chosenYear < OldestYear || !isTouched) years = years.Union([chosenYear]);
+        if (chosenYear > 0 && (chosenYear < OldestYear || !isTouched)) years = years.Union([chosenYear]);
         yearDropDown.SetItems(years.Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))));
         yearDropDown.SelectById(chosenYear, true, true);
     }
