@@ -25,6 +25,16 @@ public class WordsTests
         Assert.Equal(inShown, string.Join('|', words.OrderBy(static word => word.Rect.ToWorld(word.Rect.Center).X).Select(static word => word.Item2.Trim('\u200E', '\u200F').Replace('\u00A0', ' '))));
     }
 
+    /// <summary>Copied out of an Arabic document, words bring signs that nobody sees: they say from which side a text is read.</summary>
+    [Fact]
+    public void AWordFitsItsGapThoughItsSideStandsBeforeIt()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(31, 1, "fieldMaker|ذهب&\u200Fالولد@إلى&\u200Eالمدرسة@"))!;
+        template.ShowCorrectAnswer();
+        Assert.True(template.IsFinished() && template.GetResult());
+    }
+
     /// <summary>However wide the gap is that stands before it, or the text that comes before that.</summary>
     [Theory]
     [InlineData(31, 10)]

@@ -28,7 +28,7 @@ public class SlotParagraphBlock : PlaceBlock
 
     public void Initialize(string inContent)
     {
-        CorrectSentence = inContent;
+        CorrectSentence = ArabicText.WithoutSide(inContent);
         ResetState();
         ResetSize();
     }
