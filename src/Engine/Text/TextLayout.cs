@@ -36,9 +36,12 @@ public sealed class TextLayout
     /// <param name="inHeight">What the text has to fit into; 0: any height.</param>
     public static TextLayout Create(string inText, in TextStyle inStyle, TextMode inMode, float inWidth, float inHeight = 0)
     {
-        var fit = new TextFit(inText ?? "", inStyle, inMode, inWidth, inHeight);
+        var text = inText ?? "";
+        // The text kit counts half an emoji together with what follows. Runes put another sign in its place.
+        if (text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF')) text = string.Concat(text.EnumerateRunes());
+        var fit = new TextFit(text, inStyle, inMode, inWidth, inHeight);
         var (composed, size) = fit.Compose();
-        return new TextLayout(inStyle, composed, size, inText?.Length ?? 0);
+        return new TextLayout(inStyle, composed, size, text.Length);
     }
 
     /// <summary>The widest line without wrapping, and the height at the given width.</summary>

@@ -33,6 +33,14 @@ public class TextLayoutTests
         Assert.Equal(0, empty.IndexAt(10, 10));
     }
 
+    /// <summary>Whoever cuts a text may cut an emoji.</summary>
+    [Fact]
+    public void HalfACharacterIsOneAsWell()
+    {
+        var text = string.Join(' ', Enumerable.Repeat("🎉"[..1], 3));
+        Assert.Equal(text.Length, TextLayout.Create(text, style, TextMode.Plain, 0).IndexAt(1000, 10));
+    }
+
     /// <summary>Reads a layout from left to right, part by part, by where each part stands.</summary>
     static string OnScreen(string inText, TextMode inMode, params string[] inParts)
     {
