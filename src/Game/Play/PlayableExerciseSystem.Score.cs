@@ -31,7 +31,12 @@ partial class PlayableExerciseSystem
         currentScore = inExercise.score ??= new ScoreModel();
         if (currentScore.exerciseId == 0) currentScore.exerciseId = inExercise.id;
         canBeUpdated = currentScore.canUpdate;
-        if (inExercise.questions.TrueForAll(static q => q.state == QuestionState.InProgress)) replayMistakes.Remove(inExercise);
+        // Whoever left the chapter solves every question again: earlier mistakes don't count beside the new ones.
+        if (inExercise.questions.TrueForAll(static q => q.state == QuestionState.InProgress))
+        {
+            replayMistakes.Remove(inExercise);
+            if (canBeUpdated) currentScore.totalMistakes = 0;
+        }
         ScoreNumberOfMistakes = canBeUpdated ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
         tryNumberOfMistakes = 0;
         if (IsPage(inQuestion)) readPages.Add(inQuestion);

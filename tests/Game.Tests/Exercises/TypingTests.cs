@@ -184,6 +184,21 @@ public class TypingTests
     static IEnumerable<TypedAnswer> Answers(TemplateBase inTemplate) => Fields(inTemplate).Where(static field => !field.Field.MultiLine);
 
     [Fact]
+    public void TheWayToAWrongResultStaysForAnotherTry()
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(20, 10, @"text|\frac{36}{3} = 12", "text|Each child gets", "text|12", "textCheckBox|pears", "paragraphetext|I share."))!;
+        var (way, result) = template.Object.GetAll<TypedAnswer>().ToList() switch { var all => (all[0], all[1]) };
+        (way.Value, result.Value) = ("36 : 3", "13");
+        template.RestartTemplate();
+        Assert.Equal(("36 : 3", ""), (way.Value, result.Value));
+        // What the hand types for show goes with it.
+        template.PlayTutorial();
+        template.StopTutorial();
+        Assert.Equal("", way.Value);
+    }
+
+    [Fact]
     public void CapitalsCountButNotInASentence()
     {
         using var app = new ExerciseApp();

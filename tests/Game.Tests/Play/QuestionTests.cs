@@ -17,6 +17,31 @@ public class QuestionTests
 {
     internal static QuestionModel Phrases(params string[] inPhrases) => ExerciseApp.Question(1, (int)ContentLanguage.French, [.. inPhrases.Select(static p => "textCheckBox|" + p)]);
 
+    /// <summary>Nobody has to wait for that.</summary>
+    [Theory]
+    [InlineData("waits")]
+    [InlineData("taps")]
+    [InlineData("presses Enter")]
+    public void TheMarksOfAWrongAnswerAreSeenBeforeAnythingCoversThem(string inPupil)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Phrases("A|right", "B"), Phrases("A|right", "B")));
+        game.Tap("Exercise1");
+        play.Answer(false);
+        game.Pass(inPupil == "waits" ? 1.8f : 0.5f);
+        game.Picture("marks");
+        Assert.Null(game.Find("TryAgain"));
+        Assert.Contains(play.Play.CurrentPlayableTemplate!.Object.GetAll<PieceDress>(), static piece => piece.State == PieceState.Wrong);
+        if (inPupil == "taps") game.Tap("Seen");
+        if (inPupil == "presses Enter") game.Press(Key.Enter);
+        game.Pass(0.5f);
+        Assert.NotNull(game.Find("TryAgain"));
+        game.Tap("TryAgain");
+        play.Answer(true);
+        game.Tap("Continue");
+    }
+
     [Fact]
     public void AQuestionIsAnsweredWithTheKeysAlone()
     {

@@ -101,6 +101,37 @@ public class ScoreTests
         Assert.Null(game.Find("Collect"));
     }
 
+    /// <summary>Outside the chapter only results are kept: neither what was solved nor its mistakes.</summary>
+    [Fact]
+    public void WhoeverLeftHalfWayBeginsAnewWithoutEarlierMistakes()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.WalkTo(321);
+        game.Tap("Exercise1");
+        play.Answer(false);
+        game.Tap("TryAgain");
+        play.Answer(true);
+        game.Tap("Continue");
+        game.WaitFor(() => game.Find("SituationScreen") != null, "the next question");
+        ReadSituation(game);
+        // From the list, where it is kept, the same is said.
+        game.Tap("List");
+        game.Tap("Back");
+        game.WaitFor(() => game.Sees("recommenceront"), "what will happen");
+        game.Pass(0.5f);
+        game.Picture("leave-half-way");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        play.Start(play.Models.selectedChapter!);
+        game.Tap("Back");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        Assert.False(game.Sees("recommenceront"));
+        game.Tap("No");
+        play.Solve();
+        Assert.Equal((3, 0), (play.Score(1).stars, play.Score(1).totalMistakes));
+    }
+
     [Fact]
     public void AnAnswerThatWasOnlyLookedAtIsAskedForAgain()
     {

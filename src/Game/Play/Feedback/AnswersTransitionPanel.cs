@@ -1,14 +1,19 @@
 using Norvel.App;
+using Norvel.Exercises;
 using Norvel.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
+using SkiaSharp;
 
 namespace Norvel.Play.Feedback;
 
 /// <summary>The stage of the screens that follow an answer. One is seen at a time, and one press ends it.</summary>
 public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPointerClick
 {
+    const float LookSeconds = 2;
+
     bool isChosen;
+    Action? afterLook;
 
     public AnswerFullTransition fullTransition = null!;
     public AnswerQuickTransition quickTransition = null!;
@@ -16,6 +21,8 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
     public AnswerCorrectionTransition correctionTransition = null!;
     public Backdrop rightGround = null!, wrongGround = null!, eveningGround = null!;
     public Box scrim = null!;
+    /// <summary>All of the screen, for whoever has seen enough of the marks.</summary>
+    public Button seen = null!;
 
     static GameplaySystem Gameplay => Need<GameplaySystem>();
     static string? NextStars => Gameplay.CurrentExercise?.score?.nextTimeResetAt;
@@ -28,6 +35,10 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
         panel.Canvas.Order = 8;
         var inside = panel.Inside();
         panel.scrim = inside.Box("Scrim", Ui.Look.Scrim).Fill();
+        panel.seen = inside.Button("Seen", SKColors.Transparent).Fill().Hidden();
+        panel.seen.TakesFocus = false;
+        panel.seen.TakesEnter = true;
+        panel.seen.OnClick += panel.EndLook;
         panel.rightGround = inside.Scenery(SceneryKind.Right).Hidden();
         panel.wrongGround = inside.Scenery(SceneryKind.Wrong).Hidden();
         panel.eveningGround = inside.Scenery(SceneryKind.Evening).Hidden();
@@ -92,15 +103,39 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
         OpenPanel();
     }
 
-    void Begin(AnswerTransitionBase inScreen, Backdrop? inGround)
+    /// <summary>What was right and what wasn't is seen before anything covers it. Where nothing is marked there is nothing to look at.</summary>
+    public void LetLook(Action inThen)
+    {
+        if (IQuestionHost.Current.Stage.Template?.Object.GetAll<PieceDress>().Any(static piece => piece.State is PieceState.Right or PieceState.Wrong) != true)
+        {
+            inThen();
+            return;
+        }
+        Begin(null, null);
+        afterLook = inThen;
+        seen.Object.Active = true;
+        // Its keyboard would cover some.
+        Host.Input.Focus(null);
+        OpenPanelImmediately();
+        CallLater(nameof(EndLook), EndLook, LookSeconds);
+    }
+
+    void EndLook()
+    {
+        CancelCall(nameof(EndLook));
+        seen.Object.Active = false;
+        afterLook?.Invoke();
+    }
+
+    void Begin(AnswerTransitionBase? inScreen, Backdrop? inGround)
     {
         isChosen = false;
         foreach (var screen in (AnswerTransitionBase[])[fullTransition, quickTransition, successMessageTransition, correctionTransition])
             if (screen != inScreen) screen.Hide();
         foreach (var ground in (Backdrop[])[rightGround, wrongGround, eveningGround]) ground.Object.Active = ground == inGround;
         // The grounds take no taps: this does, seen or not.
-        scrim.Color = inGround == null ? Ui.Look.Scrim : Ui.Look.Scrim.WithAlpha(0);
-        inScreen.Show();
+        scrim.Color = inGround == null && inScreen != null ? Ui.Look.Scrim : Ui.Look.Scrim.WithAlpha(0);
+        inScreen?.Show();
     }
 
     void IPointerClick.OnPointerClick(PointerEvent inEvent) => fullTransition.FinishAnimations();

@@ -16,6 +16,12 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
 
     public void PlayAnswerTransition(GameResultTransitionType inType, bool inResult)
     {
+        if (inResult) Show(inType, inResult);
+        else Panel.LetLook(() => Show(inType, inResult));
+    }
+
+    static void Show(GameResultTransitionType inType, bool inResult)
+    {
         switch (inType)
         {
             case GameResultTransitionType.Exercise when inResult: Panel.PlayExerciseTransition(); break;

@@ -39,8 +39,11 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
     {
         if (isLeaving) return;
         if (skip) Leave();
-        else PlayMessages.Ask(IsOpen ? "ChapterLeaveQuestion" : "PlayLeaveQuestion", "PlayLeaveYes", "PlayLeaveNo", Leave);
+        else PlayMessages.Ask(IsHalfWay ? "PlayLeaveQuestion" : "ChapterLeaveQuestion", "PlayLeaveYes", "PlayLeaveNo", Leave);
     }
+
+    /// <summary>Some exercise has a solved question but no result yet: outside the chapter only results are kept.</summary>
+    static bool IsHalfWay => Models.selectedChapter?.exercises.Exists(static exercise => exercise.score?.canUpdate == true && exercise.questions.Exists(static question => question.state == QuestionState.Correct)) == true;
 
     void Leave()
     {
@@ -56,7 +59,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
         }, 0.4f);
         AudioSystem.StopAudio();
         AudioSystem.ResumeBgMusic();
-        // The exercise that is left half way keeps its time and mistakes.
+        // The exercise that is left half way keeps its time.
         Need<ScoreSubmitSystem>().StopTimer();
         if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         UpdateChapterProgress();

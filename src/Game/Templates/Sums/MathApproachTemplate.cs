@@ -104,12 +104,18 @@ public sealed class MathApproachTemplate : TypingTemplate
         solution.Show(Question.Fields[0].textA, true, PlayLanguage.Text("WriteSolution"));
     }
 
+    /// <summary>Only the result was wrong: the way stays, to be gone over again.</summary>
     public override void RestartTemplate()
     {
         base.RestartTemplate();
-        approach.Clear();
         ArrangeRow();
         Open();
+    }
+
+    protected override void ClearAnswer()
+    {
+        RestartTemplate();
+        approach.Clear();
     }
 
     void Open()
