@@ -30,14 +30,19 @@ sealed class Faults
         var about = (inFile, Join(inPlace, inAbout));
         if (unread.Contains(about) || unread.Contains((inFile, inPlace)))
             return;
-        var line = inLine;
-        // What isn't there belongs to the line of what it is missing in.
-        for (var place = about.Item2; line == 0 && !lines.TryGetValue((inFile, place), out line) && place != "";)
-            place = place[..Math.Max(0, place.LastIndexOf(", ", StringComparison.Ordinal))];
         // A quoted text may have several lines, a sentence has one.
-        var fault = new Fault(inFile, (inPlace == "" ? inSentence : $"{inPlace}: {inSentence}").Replace('\n', ' '), line);
+        var fault = new Fault(inFile, (inPlace == "" ? inSentence : $"{inPlace}: {inSentence}").Replace('\n', ' '), inLine > 0 ? inLine : LineOf(inFile, about.Item2));
         if (!found.Contains(fault))
             found.Add(fault);
+    }
+
+    /// <summary>The line on which something stands, or that of what it belongs to; 0 where nothing is known.</summary>
+    public int LineOf(string inFile, string inPlace)
+    {
+        int line;
+        for (var place = inPlace; !lines.TryGetValue((inFile, place), out line) && place != "";)
+            place = place[..Math.Max(0, place.LastIndexOf(", ", StringComparison.Ordinal))];
+        return line;
     }
 
     public void KnowPlace(string inFile, string inPlace, int inLine) => lines[(inFile, inPlace)] = inLine;

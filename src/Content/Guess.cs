@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Norvel.Content;
 
 /// <summary>What somebody who mistyped a name may have meant.</summary>
@@ -20,6 +22,15 @@ static class Guess
             .Where(near => near.Steps <= most).OrderBy(static near => near.Steps).Select(static near => near.Text).FirstOrDefault();
     }
 
+    /// <summary>Whether the same letters stand in another order, or one is missing or too many. Signs, accents and vowel marks don't count.</summary>
+    public static bool IsSlip(string inOne, string inOther)
+    {
+        var (one, other) = (Letters(inOne), Letters(inOther));
+        return one != other && Math.Min(one.Length, other.Length) > 1 && (one.Order().SequenceEqual(other.Order()) || one.Length != other.Length && Distance(one, other) == 1);
+    }
+
+    static string Letters(string inText) => string.Concat(inText.Normalize(NormalizationForm.FormD).Where(char.IsLetter)).ToLowerInvariant();
+
     static string Digits(string inText) => string.Concat(inText.Where(char.IsDigit));
 
     /// <summary>The end of a sentence that says what there isn't.</summary>
@@ -27,7 +38,7 @@ static class Guess
     public static string Ask(string inWritten, IEnumerable<string> inNames, string inElse) => Nearest(inWritten, inNames) is { } name ? $": is it \"{name}\"?" : inElse;
 
     /// <summary>How many letters are missing, too many, others or exchanged with their neighbour.</summary>
-    static int Distance(string inOne, string inOther)
+    public static int Distance(string inOne, string inOther)
     {
         var steps = new int[inOne.Length + 1, inOther.Length + 1];
         for (var i = 0; i <= inOne.Length; i++)

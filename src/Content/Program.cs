@@ -2,6 +2,7 @@ using Norvel.Content;
 using Norvel.Content.Building;
 using Norvel.Content.Pictures;
 using Norvel.Content.Sounds;
+using Norvel.Content.Templates;
 using Norvel.Content.Voices;
 
 const string Usage = """
@@ -9,6 +10,7 @@ const string Usage = """
       check                     name everything that is wrong, with its file
       build --out FOLDER        write course.json with its stamp, ui-pictures.json and resources/; --edition SECONDS says when the content was last changed
       clips                     record the texts that nobody speaks yet (needs espeak-ng and vorbis-tools)
+      kinds                     write kinds.md, the list of exercise kinds with their fields
       sounds                    make the effects and the music anew (needs vorbis-tools)
     --content FOLDER            another content folder
     """;
@@ -27,6 +29,7 @@ try
         "check" => Check(),
         "build" when Option("--out") is { } outFolder => Build(outFolder),
         "clips" => Record(),
+        "kinds" => ListKinds(),
         "sounds" => MakeSounds(),
         _ => Help(),
     };
@@ -41,17 +44,33 @@ int Check()
 {
     var course = builder.Build();
     UiPictures.Read(folder, builder.Library, builder.Faults);
-    // A text with a mistake should be mended before anybody speaks it.
-    foreach (var clip in builder.Faults.Found.Count == 0 ? builder.Voices.Missing : [])
-        builder.Faults.Add(clip.File, $"nobody speaks \"{Faults.Short(clip.Text)}\" yet{(builder.Voices.Nearest(clip) is { } known ? $" (or is it \"{Faults.Short(known)}\"?)" : "")}. Once all else is right, have it recorded: dotnet run --project src/Content -- clips", clip.Place);
     if (!builder.Library.IsFetched)
         Console.WriteLine("The pictures were not fetched by npm: nobody knows yet whether those that are named exist.");
     var exercises = course.chapters.SelectMany(chapter => chapter.exercises).ToList();
     Report(static fault => fault.ToString());
+    var (faults, texts) = (builder.Faults.Found.Count, builder.Voices.Missing.Count);
+    if (faults > 0)
+        Console.Error.WriteLine("Mend these and check again: what stood behind them may show only then.");
+    ReportNewTexts();
     (int Count, string Things)[] totals =
-        [(course.chapters.Count, "chapters"), (exercises.Count, "exercises"), (exercises.Sum(exercise => exercise.questions.Count), "questions"), (builder.Faults.Found.Count, "faults")];
+        [(course.chapters.Count, "chapters"), (exercises.Count, "exercises"), (exercises.Sum(exercise => exercise.questions.Count), "questions"), (faults, "faults"), (texts, "texts to record")];
     Console.WriteLine(string.Join(", ", totals.Select(static total => Plural.Count(total.Count, total.Things))));
-    return builder.Faults.Found.Count == 0 ? 0 : 1;
+    return faults + texts == 0 ? 0 : 1;
+}
+
+// Many a mistake is a text that was changed and nothing else with it.
+void ReportNewTexts()
+{
+    if (builder.Voices.Missing.Count == 0)
+        return;
+    Console.Error.WriteLine("\nThese texts are new or were changed. Is each spelt as it is meant, and do question and answers still fit together?");
+    foreach (var clip in builder.Voices.Missing)
+    {
+        var other = builder.Voices.Before(clip) is { } before ? $" (before: \"{before}\")" : builder.Voices.Nearest(clip) is { } known ? $" (or is it \"{known}\"?)" : "";
+        Console.Error.WriteLine(new Fault(clip.File, $"{clip.Place}: \"{clip.Text}\"{other}", builder.Faults.LineOf(clip.File, clip.Place)));
+    }
+
+    Console.Error.WriteLine("Once all is right, have them recorded: dotnet run --project src/Content -- clips\n");
 }
 
 int Build(string inOutFolder)
@@ -76,6 +95,12 @@ int Record()
     }
 
     Console.WriteLine($"{Plural.Count(VoiceRecorder.Record(folder, builder.Voices), "clips")} recorded");
+    return 0;
+}
+
+int ListKinds()
+{
+    File.WriteAllText(Path.Combine(folder, KindList.Name), KindList.Write(TemplateFile.ReadKinds(folder, builder.Faults)));
     return 0;
 }
 

@@ -1,6 +1,8 @@
 using System.Security.Cryptography;
+using Norvel.Content;
 using Norvel.Content.Building;
 using Norvel.Content.Pictures;
+using Norvel.Content.Templates;
 
 namespace Norvel.Tests;
 
@@ -16,6 +18,11 @@ public class CourseTests
         Assert.Empty(builder.Voices.Missing);
         Assert.NotEmpty(course.chapters);
     }
+
+    /// <summary>Whoever writes lessons reads there what a kind takes today.</summary>
+    [Fact]
+    public void TheListOfKindsIsTrue() =>
+        Assert.Equal(KindList.Write(TemplateFile.ReadKinds(TestContent.Folder, new Faults())), File.ReadAllText(Path.Combine(TestContent.Folder, KindList.Name)).ReplaceLineEndings("\n"));
 
     [Fact]
     public void EqualContentGivesEqualBytes()

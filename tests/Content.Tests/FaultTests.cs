@@ -46,7 +46,8 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", "* 12", "twelve"] }""", "nobody can speak \"12\"" },
         { """{ "kind": "SelectPhrases", "fields": ["* a", "b"] }""", "\"ask\" is missing" },
         { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "am" }] }""", "no part is a mistake with a right correction" },
-        { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "no part is a mistake with a right correction" },
+        { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "\"is\" is marked as the mistake, but none of its corrections begins with \"* \"" },
+        { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "children": ["* am", "be"] }] }""", "\"is\" has a right correction, but isn't marked as the mistake" },
         { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["* is", "am"] }] }""", "\"is\" is a mistake and its own right correction" },
         { """{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "children": ["cat"] }] }""", "the picture \"cat\" has no \"size\" yet" },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . . / R . .", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "the word that begins at \"T2\" has no clue" },
@@ -79,7 +80,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "SelectPhrases", "ask": null, "fields": ["* a", "b"] }""", "\"ask\" has no value" },
         { """{ "kind": "SelectPhrases", "question": "?", "fields": ["* a", "b"] }""", "\"question\" means nothing here; possible are kind, ask, " },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . E", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "clue 1 asks for \"car\", and on the board \"CA\" stands there from top to bottom" },
-        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "clue 1 asks for \"cat\", and on the board \"CA\" stands there in the row" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "row 1 has 2 squares, others have 3: a letter, a \".\" for an empty square" },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "no square of the board has the number 2: write it behind the letter with which \"ten\" begins, such as T2" },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "no clue asks for the \"E\" in row 2" },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . . / R . .", "1. It meows.", "1. It has four wheels. [car]"] }""", "clue 1 doesn't say which word it asks for" },
@@ -98,6 +99,14 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-2800 -78", "zone": "230 210" }, { "text": "hen", "at": "15 -139", "zone": "140 130" }] }""", "the place \"-2800 -78\" lies outside the picture" },
         { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-280 -78", "zone": "2300 2100" }, { "text": "hen", "at": "15 -139", "zone": "140 130" }] }""", "a zone of \"2300 2100\" is larger than the picture" },
         { """{ "kind": "WriteOnPicture", "ask": "?", "fields": ["farm-yard", false, { "text": "cow", "at": "-2800 -78" }] }""", "the place \"-2800 -78\" lies outside the screen" },
+        { """{ "kind": "WriteOnPicture", "ask": "?", "fields": ["bed-room", false, { "text": "bed", "at": "202 -15" }, { "text": "books", "at": "225 -15" }] }""", "\"books\" lies over \"bed\" on the picture" },
+        { """{ "kind": "WriteOnPicture", "ask": "?", "fields": ["bed-room", false, { "text": "a very comfortable bed", "at": "-150 0" }, { "text": "a large heap of books", "at": "150 0" }] }""", "\"a large heap of books\" lies over" },
+        { """{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "size": 320, "at": "0 0", "children": [{ "text": "cat", "at": "0 -200" }, { "text": "tail", "at": "90 -180" }] }] }""", "\"tail\" lies over \"cat\"" },
+        { """{ "kind": "CompleteFields", "ask": "?", "fields": ["farm-yard", { "text": "cow", "at": "-500 0", "pointsTo": "0/0" }, { "text": "hen", "at": "-500 60", "pointsTo": "9/9" }] }""", "\"hen\" lies over \"cow\"" },
+        { """{ "kind": "SelectZoneTemplate", "ask": "?", "fields": ["farm-yard", { "text": "* cow", "at": "-280 -78", "zone": "230 210" }, { "text": "hen", "at": "-250 -60", "zone": "200 230" }] }""", "\"hen\" lies over \"cow\"" },
+        { """{ "kind": "DragMultipleImageTemplate", "ask": "?", "fields": ["farm-yard", { "text": "Field", "at": "-210 -130", "zone": "220 180", "children": ["* cow"] }, { "text": "Tree", "at": "-210 -130", "zone": "90 90", "children": ["* bird"] }] }""", "\"Tree\" lies over \"Field\"" },
+        { """{ "kind": "DragLetterFormWord", "ask": "?", "fields": [{ "text": "sotne", "says": "stone" }, "xy"] }""", "\"sotne\" is spoken as \"stone\": which one is meant?" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "fields": [{ "text": "* a stone", "says": "a stonne" }, "b"] }""", "\"a stone\" is spoken as \"a stonne\"" },
         { """{ "kind": "SelectPhrases", "ask": "?", "seconds": 2, "fields": ["* a", "b"] }""", "nobody can answer in 2 seconds" },
         { """{ "kind": "SelectPhrases", "ask": "ما هذا؟", "fields": ["* a", "b"] }""", "this chapter is taught in English, and the question stands in other letters" },
     };
@@ -108,6 +117,37 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     {
         var place = Careless.Index().First(row => row.Item.Data == (inQuestion, inFault)).Index;
         Assert.Contains(inCopy.OfCareless(place), fault => fault.Sentence.Contains(inFault));
+    }
+
+    /// <summary>Two questions of one chapter, and what is said of the second one; nothing where both are meant.</summary>
+    [Fact]
+    public void QuestionsThatLookTheSame()
+    {
+        const string Other = "where something else is right", Copy = "was a copy forgotten?";
+        (string First, string Second, string Fault)[] pairs =
+        [
+            (Ask("SelectPhrases", "Bigger?", """ "* A cat", "A mouse" """), Ask("SelectPhrases", "Bigger?", """ "* A mouse", "A cat" """), Other),
+            (Ask("SelectPhrases", "Smaller?", """ "* A mouse", "A cat" """), Ask("SelectPhrases", "Smaller?", """ "A cat", "* A mouse" """), Copy),
+            (Ask("SelectPhrases", "Larger?", """ "* A cat", "A mouse" """), Ask("SelectPhrases", "Larger?", """ "* A cow", "A cat" """), ""),
+            (Ask("SortingPhrases", "Order.", """ "I eat.", "I sleep.", "I wake up." """), Ask("SortingPhrases", "Order.", """ "I sleep.", "I eat.", "I wake up." """), Other),
+            (Ask("ConnectTextToText", "Match.", """ "cat = meows", "dog = barks" """), Ask("ConnectTextToText", "Match.", """ "cat = barks", "dog = meows" """), Other),
+            (Ask("TableC1", "Where?", """ "Water", "Land", "1 = fish", "2 = cat" """), Ask("TableC1", "Where?", """ "Water", "Land", "1 = fish", "1 = cat" """), Other),
+            (Ask("FillInTables", "Sort.", """ false, { "text": "Water", "children": ["fish"] }, { "text": "Land", "children": ["cat"] } """), Ask("FillInTables", "Sort.", """ false, { "text": "Water", "children": ["cat"] }, { "text": "Land", "children": ["fish"] } """), Other),
+            (Ask("WriteNumber", "How many wheels do 5 bikes have?", "\"10\""), Ask("WriteNumber", "How many wheels do 5 bikes have?", "\"12\""), Other),
+            (Ask("SelectWord", "Who sees?", """ "The [cat] sees the dog." """), Ask("SelectWord", "Who sees?", """ "The cat sees the [dog]." """), Other),
+            (Ask("SelectWord", "Who hears?", """ "The [cat] hears the dog." """), Ask("SelectWord", "Who hears?", """ "The [dog] hears the cat." """), ""),
+            (Ask("CompleteParagraphBySentence", "Fill in.", """ "The [cat] is small, the [cow] is large.", "" """), Ask("CompleteParagraphBySentence", "Fill in.", """ "The [cow] is small, the [cat] is large.", "" """), Other),
+            (Ask("CompleteParagraphByWriting", "Write.", """ "A cat [meows]." """), Ask("CompleteParagraphByWriting", "Write.", """ "A dog [barks]." """), ""),
+            (Ask("InstallPhrase", "Build.", """ "He is tall.", "" """), Ask("InstallPhrase", "Build.", """ "He is small.", "" """), ""),
+            // A nose in a face, and a word that is written otherwise than it sounds.
+            (Ask("SelectOnImageTemplate", "Look.", """ "farm-yard", { "text": "cow", "at": "-280 -78", "zone": "230 210" }, { "text": "nose", "at": "-300 -60", "zone": "60 60" } """), Ask("SelectPhrases", "Say.", """ { "text": "* read", "says": "red" }, "cat" """), ""),
+        ];
+        var exercises = pairs.Select(static pair => $$"""{ "questions": [{{pair.First}}, {{pair.Second}}] }""");
+        var faults = inCopy.FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{{string.Join(',', exercises)}}] }""");
+        Assert.Equal(pairs.Index().Where(static pair => pair.Item.Fault != "").Select(static pair => $"exercise {pair.Index + 1}, question 2"), faults.Select(static fault => fault.Sentence.Split(':')[0]));
+        Assert.All(pairs.Where(static pair => pair.Fault != "").Zip(faults), static named => Assert.Contains(named.First.Fault, named.Second.Sentence));
+
+        static string Ask(string inKind, string inAsk, string inFields) => $$"""{ "kind": "{{inKind}}", "ask": "{{inAsk}}", "fields": [{{inFields}}] }""";
     }
 
     /// <summary>Whatever the board of a crossword loses: its clues still know the words.</summary>
@@ -167,7 +207,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             { "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [
               { "questions": [
                 { "kind": "SelectPhrases", "asks": "Which?", "fields": ["* a", "b"] },
-                { "kind": "SelectPhrases", "ask": "Which?", "seconds": "twenty", "fields": ["* a", { "txt": "b" }] }] },
+                { "kind": "SelectPhrases", "ask": "Which one?", "seconds": "twenty", "fields": ["* a", { "txt": "b" }] }] },
               { "situation": "Once upon a time.", "questions": [
                 { "kind": "ConnectTextToText", "ask": "Match.", "fields": ["cat - meows", "dog = barks"] },
                 { "kind": "SelectPictures", "ask": "Which?", "fields": "* cat" },
@@ -218,8 +258,27 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "exercises": [{ "questions": [] }, "title": "B" }] }""", "a { is missing before \"title\"")]
     [InlineData("""{ "title" "Test" }""", "a colon is missing before \"Test\"")]
     [InlineData("""{ "locked": True }""", "write true instead of True")]
+    [InlineData("""{ "title": "Test"، "about": "?" }""", "write the ordinary comma , instead of ،")]
+    [InlineData("""{ "title": "Test"؛ "about": "?" }""", "write the ordinary comma , instead of ؛")]
+    [InlineData("""{ "title"؛ "Test" }""", "write a colon instead of ؛")]
+    [InlineData("""{ "title": "Test”, "about": "?" }""", "write \" instead of ” behind \"Test\"")]
+    [InlineData("{ \"title\": \"Test”,\n\"about\": \"?\" }", "write \" instead of ”")]
+    [InlineData("""{ "title": « Test » }""", "write \" instead of «")]
+    [InlineData("""{ "examSeconds": ٢٠ }""", "numbers are written with the digits 0 to 9: 20 instead of ٢٠")]
+    [InlineData("""{ "examSeconds": 2,5 }""", "a number has no comma in it")]
+    [InlineData("{ \"title\"\u00a0: \"Test\" }", "a sign that nobody sees stands before the :")]
+    [InlineData("{ \"title\": \"Te\tst\" }", "there is a tab behind \"Te\"")]
+    [InlineData("""{ "title": "Test",, "about": "?" }""", "there is a comma too many")]
+    [InlineData("""{ "exercises": ({ "questions": [] }) }""", "write [ instead of (")]
+    [InlineData("""{ "exercises": {"a", "b"} }""", "A list stands between [ and ]")]
+    [InlineData("""{ "exercises": ]{ "questions": [] }[ }""", "this bracket is turned round: write [ instead of ]")]
     [InlineData("""{ "exercises": [] """, "the file ends too early: a } or ] is missing")]
     public void ASign(string inText, string inFault) => AFile(Chapter, inText, inFault);
+
+    /// <summary>The next line is right: nobody finds anything there.</summary>
+    [Fact]
+    public void ACommaMissingAtTheEndOfALine() =>
+        Assert.Contains(inCopy.FindFaults(Chapter, "{\n\"title\": \"Test\"\n\n\"about\": \"?\" }"), static fault => fault.Line == 2 && fault.Sentence.StartsWith("a comma is missing at the end of this line"));
 
     /// <summary>However a program says how large its drawing is.</summary>
     [Theory]

@@ -27,6 +27,9 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     /// <param name="inSeconds">Exact length of a clip that has yet to be recorded, 0 as long as the words take.</param>
     public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, Where, inSeconds);
 
+    /// <summary>Whether a text and what its voice says differ by a slip. Two words that there are, such as "read" and "red", differ on purpose.</summary>
+    public bool IsMisspelt(string inText, string inSpoken) => Guess.IsSlip(inText, inSpoken) && !(inVoices.Knows(Language, inText) && inVoices.Knows(Language, inSpoken));
+
     public string Show(string inText) => Typography.Write(inText, Language);
 
     public Label? Tag(string inName)

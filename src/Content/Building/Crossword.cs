@@ -28,8 +28,18 @@ sealed partial class Crossword(string inBoard)
     /// <summary>What keeps the board itself from being read or typed.</summary>
     public static string? FaultOf(string inBoard) =>
         inBoard.IndexOfAny(['Œ', 'œ', 'Æ', 'æ']) is >= 0 and var place ? $"nobody can type \"{inBoard[place]}\" into one square: it needs two, with one letter each"
-        : inBoard.Contains('&') && Board().IsMatch(inBoard) ? null
+        : inBoard.Contains('&') && Board().IsMatch(inBoard) ? UnevenRow(inBoard)
         : "write the board letter by letter, with a blank between two squares, \".\" for a blocked one and \"/\" between rows, such as \"C1 A T2 / A . E\" (the numbers are those of the clues)";
+
+    static string? UnevenRow(string inBoard)
+    {
+        var rows = inBoard.TrimEnd('_').Split('_').Select(static row => row.Count(static sign => sign is '&' or '@')).ToList();
+        // Of two different rows the shorter one has more often lost something.
+        var usual = rows.CountBy(static squares => squares).OrderByDescending(static length => length.Value).ThenByDescending(static length => length.Key).First().Key;
+        var row = rows.FindIndex(squares => squares != usual);
+        return row < 0 ? null : $"row {row + 1} has {Plural.Count(rows[row], "squares")}, {(rows.Count == 2 ? "the other has" : "others have")} {usual}: "
+            + (rows[row] < usual ? "a letter, a \".\" for an empty square or a \"/\" between two rows is missing" : "one is too many, or a \"/\" between two rows is missing");
+    }
 
     /// <param name="isDown">These come last: then it is known what no clue asks for.</param>
     public IEnumerable<string> FaultsOf(string inClues, bool isDown)

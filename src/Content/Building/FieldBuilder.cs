@@ -74,10 +74,10 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
         switch (inSlot)
         {
             case QuizFieldsType.WordsGenerator:
-                // A French "»" or "!" alone is nothing to tap on, and no word to part from others.
-                (inField.textA, inField.audioData) = WordMarkup.Write(inKind is TemplateName.SelectWord or TemplateName.DisassembleSentence ? inChapter.Show(inText) : inText, inKind, word => inChapter.Voice(word));
-                var pieces = WordMarkup.Split(inText, inKind).Where(piece => piece.End != '_').ToList();
                 var brackets = WordMarkup.BracketFaults(inText).ToList();
+                // A French "»" or "!" alone is nothing to tap on, and no word to part from others.
+                (inField.textA, inField.audioData) = WordMarkup.Write(inKind is TemplateName.SelectWord or TemplateName.DisassembleSentence ? inChapter.Show(inText) : inText, inKind, word => brackets.Count > 0 ? 0 : inChapter.Voice(word));
+                var pieces = WordMarkup.Split(inText, inKind).Where(piece => piece.End != '_').ToList();
                 brackets.ForEach(Fault);
                 if (inKind is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate or TemplateName.DisassembleSentence)
                 {
@@ -123,6 +123,8 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
     {
         if (inSource.says != "")
         {
+            if (inChapter.IsMisspelt(inSource.text, inSource.says))
+                Fault($"\"{inSource.text}\" is spoken as \"{inSource.says}\": which one is meant? Write it in both places");
             Speak(inField, inSource.says, inKind == TemplateName.Story ? StorySeconds : 0);
             return;
         }

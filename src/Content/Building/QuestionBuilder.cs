@@ -9,6 +9,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
 {
     const int LeastSeconds = 5, MostSeconds = 3600;
 
+    readonly TwinCheck twins = new();
+
     public Question? Build(QuestionSource inSource, int inId, int inExerciseId, int inIndex)
     {
         inChapter.Where = $"exercise {inExerciseId % 100}, question {inIndex}";
@@ -70,7 +72,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
     void AddFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, KindSource inTemplate)
     {
         var faults = inChapter.Faults;
-        var fields = new FieldBuilder(inChapter, inKind, inTemplate, new PicturePlaces(inChapter, inKind, inSource.layout));
+        var places = new PicturePlaces(inChapter, inKind, inSource.layout);
+        var fields = new FieldBuilder(inChapter, inKind, inTemplate, places);
         var children = new List<(Field Parent, JsonElement Source, string Name)>();
         for (var index = 0; index < inSource.fields.Count; index++)
         {
@@ -112,11 +115,15 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         QuestionCheck.Answers(inChapter, inQuestion, inTemplate);
         QuestionCheck.Task(inChapter, inQuestion, inKind);
         SenseCheck.Look(inChapter, inQuestion, inKind, inTemplate);
+        foreach (var (place, fault) in inChapter.Faults == faults ? places.Covered(inQuestion) : [])
+            inChapter.Fault(fault, place);
         if (inKind == TemplateName.WriteOnPicture)
             foreach (var field in inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText)))
                 field.toggleA = !field.toggleA; // stored the other way round
         // Whatever was named says it better.
         if (inChapter.Faults == faults && inJudge?.WhatIsMissing(inQuestion, inTemplate.reference, fields.Unspoken) is { } missing)
             inChapter.Fault(QuestionCheck.HowToWrite(inKind, missing), "fields");
+        if (inChapter.Faults == faults && twins.FaultOf(inQuestion, inChapter.Where, inKind, inTemplate) is { } twin)
+            inChapter.Fault(twin);
     }
 }

@@ -70,6 +70,10 @@ static class QuestionCheck
                 $"\"{same.textA}\" is a mistake and its own right correction",
             TemplateName.CorrectMistake when mistakes.FirstOrDefault(part => children[part.id].Count() == 1) is { } part =>
                 $"\"{part.textA}\" has one correction only: write a wrong one, too, so that there is something to choose",
+            TemplateName.CorrectMistake when parents.Find(part => part.toggleA && children[part.id].Any() && !children[part.id].Any(static child => child.toggleA)) is { } part =>
+                $"\"{part.textA}\" is marked as the mistake, but none of its corrections begins with \"* \": write it before the right one",
+            TemplateName.CorrectMistake when parents.Find(part => !part.toggleA && children[part.id].Any(static child => child.toggleA)) is { } part =>
+                $"\"{part.textA}\" has a right correction, but isn't marked as the mistake: write \"right\": true behind it, or take the \"* \" away",
             TemplateName.NumericalExpression when !parents.TrueForAll(sum => IsSum([.. children[sum.id]])) =>
                 $"a sum has {SumParts} children (number, sign, number, result and unit, \"\" where there is none), such as {FieldForm.Of(inKind, QuizFieldsType.ParentText, 0).Sample}",
             TemplateName.FillInTables when !fields[0].toggleA && parents.Count == 1 => "there is only one column, so nobody has to think where a word belongs: write another one",

@@ -55,7 +55,7 @@ static partial class SenseCheck
     }
 
     /// <summary>All that pupils tell it by. Equal things may lie at several places of a picture.</summary>
-    static (string, string, int, int, string, (double, double), string, string) SignOf(Field inField) =>
+    public static (string, string, int, int, string, (double, double), string, string) SignOf(Field inField) =>
         (inField.textA.Trim(), inField.textB.Trim(), inField.iconA, inField.iconB, inField.fontFamily, (inField.xPos, inField.yPos), inField.groupId, inField.additionalData);
 
     static string? OutOfOrder(Question inQuestion)

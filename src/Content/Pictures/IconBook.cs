@@ -59,7 +59,7 @@ sealed class IconBook
                 if (Categories.Count == 0)
                     return null;
                 faults.Add(inFile, library.Has(inName)
-                    ? $"the picture \"{inName}\" has no number yet: add it at the end of its group in {PictureFile}"
+                    ? $"the picture \"{inName}\" has no number yet: write \"{inName}\" behind the last name of a group in {PictureFile}"
                     : $"there is no picture \"{inName}\"{Guess.Ask(Path.GetFileNameWithoutExtension(inName), icons.Keys.Where(key => key.Family == Pictures).Select(key => key.Name), $": {PictureFile} names all")}", inPlace);
                 return null;
             }

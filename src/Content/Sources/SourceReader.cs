@@ -3,7 +3,6 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization.Metadata;
-using System.Text.RegularExpressions;
 
 namespace Norvel.Content.Sources;
 
@@ -11,7 +10,7 @@ namespace Norvel.Content.Sources;
 /// Reads a file into its record and says in plain words what doesn't fit there. That is left out and the rest read on,
 /// so that one mistake doesn't hide the next.
 /// </summary>
-sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
+sealed class SourceReader(string inFile, string inText, Faults inFaults)
 {
     static readonly JsonReaderOptions options = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
@@ -37,8 +36,8 @@ sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
         }
         catch (JsonException error)
         {
-            var line = (int)(error.LineNumber ?? 0);
-            inFaults.Add(inFile, $"{Slip(line, (int)(error.BytePositionInLine ?? 0), error.Message.Contains("after a property name"))}. The rest of this file is checked once this is mended", inLine: line + 1);
+            var (line, slip) = SignSlip.Find(bytes, (int)(error.LineNumber ?? 0), (int)(error.BytePositionInLine ?? 0), error.Message.Contains("after a property name"));
+            inFaults.Add(inFile, $"{slip}. The rest of this file is checked once this is mended", inLine: line);
             inFaults.KnowUnread(inFile, "");
             return null;
         }
@@ -199,44 +198,4 @@ sealed partial class SourceReader(string inFile, string inText, Faults inFaults)
     };
 
     int LineAt(ref Utf8JsonReader inReader) => bytes.AsSpan(0, (int)inReader.TokenStartIndex).Count((byte)'\n') + 1;
-
-    /// <summary>What is wrong with the signs between the texts, as far as the signs at this place tell.</summary>
-    string Slip(int inLine, int inColumn, bool isAfterKey)
-    {
-        var start = 0;
-        for (var line = 0; line < inLine; line++)
-            start = bytes.AsSpan(start).IndexOf((byte)'\n') + start + 1;
-        var at = Math.Min(start + inColumn, bytes.Length);
-        var before = Encoding.UTF8.GetString(bytes, 0, at).TrimEnd();
-        var rest = Encoding.UTF8.GetString(bytes, at, bytes.Length - at);
-        var next = Next().Match(rest).Value.Trim() switch
-        {
-            ['"', .. var text, '"'] => $"\"{Faults.Short(text)}\"",
-            [var sign] when !char.IsLetterOrDigit(sign) => $"the {sign}",
-            var word => Faults.Short(word),
-        };
-        return (before is [.., var last] ? last : ' ', rest is [var first, ..] ? first : ' ') switch
-        {
-            _ when rest.Trim() == "" => "the file ends too early: a } or ] is missing",
-            (_, '\n' or '\r' or '\t') => $"the text \"{Faults.Short(before[(before.LastIndexOf('"') + 1)..])}\" has no closing quotation mark on its line. Where a text should go on in a new line, write \\n",
-            (_, '“' or '”' or '„' or '«' or '»' or '‘' or '’' or '\'') => $"texts need straight quotation marks: write \" instead of {rest[0]}",
-            ('\\', _) => "a \\ in a text is written \\\\",
-            (_, '}') => "there is a } too many, or a ] is missing before it",
-            (_, ']') => "there is a ] too many, or a } is missing before it",
-            (_, ',') => "there is a comma too many",
-            (_, ';') => "write a comma instead of ;",
-            (_, '=') when isAfterKey => "write a colon instead of =",
-            ('"', ':') => $"a {{ is missing before \"{before.Split('"')[^2]}\"",
-            (',', >= '0' and <= '9') => "a number is written without a comma",
-            _ when isAfterKey => $"a colon is missing before {next}",
-            ('"', not ('"' or '{' or '[' or ':' or '-') and not (>= '0' and <= '9')) => $"a quotation mark is missing or too many before {next}. One that belongs to the text itself is written \\\"",
-            ('"' or '}' or ']' or (>= '0' and <= '9') or 'e' or 'l', _) => $"a comma is probably missing before {next}",
-            _ when next.ToLowerInvariant() is "true" or "false" => $"write {next.ToLowerInvariant()} instead of {next}",
-            _ => $"a quotation mark is missing before {next}",
-        };
-    }
-
-    /// <summary>A whole text with its quotation marks, a word, or a sign.</summary>
-    [GeneratedRegex(@"^\s*(""[^""\n]*""|[^\s""{}\[\],:]+|\S)")]
-    private static partial Regex Next();
 }

@@ -5,7 +5,10 @@ using System.Text.Json.Nodes;
 using Lessons::Norvel.Content.Building;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Stage;
+using Norvel.Templates;
 
 namespace Norvel.Tests;
 
@@ -30,8 +33,7 @@ public class CheckTests
         var unnamed = new List<string>();
         foreach (var (source, question) in Unnamed(careless))
         {
-            Application.GetDataModel()!.chapterIconsHolder.Icons = [.. question.Fields.SelectMany(static field => new[] { field.iconA, field.iconB }).Distinct().Select(id => new IconModel(id) { sprite = app.Host.Pictures.Get("tumbo") })];
-            var template = app.Open(question);
+            var template = Open(app, question);
             // Where one chooses, the answer is only marked.
             if (template is { Model: { verificationType: TemplateVerificationType.Auto, category: not TemplatesCategories.Selecting } } && app.Errors.Count == 0)
             {
@@ -52,6 +54,31 @@ public class CheckTests
         var source = JsonNode.Parse("""{ "kind": "WriteOnPicture", "ask": "Write.", "fields": ["farm-yard", false, { "text": "cow", "at": "0 0" }, { "text": "hen", "at": "-260 -120" }, { "text": "barn", "at": "260 -120" }] }""")!;
         app.Open(Unnamed([source.AsObject()]).Single().question);
         Assert.Contains(app.Host.Scenes.Active.GetAll<StagePlace>(), static place => place.Center.Length() < 2);
+    }
+
+    /// <summary>By these sizes the check tells what would lie over something else.</summary>
+    [Fact]
+    public void WhatLiesOnAPictureIsAsLargeAsTheCheckTakesIt()
+    {
+        using var app = new ExerciseApp();
+        string[] sources =
+        [
+            """{ "kind": "WriteOnPicture", "ask": "Write.", "layout": { "imageHeight": 300 }, "fields": ["farm-yard", false, { "text": "a very comfortable bed", "at": "0 90" }, { "text": "hen", "at": "0 -90" }] }""",
+            """{ "kind": "CompleteFields", "ask": "Write.", "layout": { "height": 0.5 }, "fields": ["farm-yard", { "text": "a white hen", "at": "100 90", "pointsTo": "0/0" }, { "text": "cow", "at": "100 -90", "pointsTo": "9/9" }] }""",
+        ];
+        var questions = Unnamed([.. sources.Select(static source => JsonNode.Parse(source)!.AsObject())]).Select(static pair => pair.question).ToList();
+        Assert.Equal(sources.Length, questions.Count);
+
+        Open(app, questions[0]);
+        Assert.Equal(1, app.Host.Scenes.Active.GetAll<PictureStage>().Single().Scale);
+        var fields = app.Host.Scenes.Active.GetAll<InputFieldBlock>().ToList();
+        Assert.Equal(2, fields.Count);
+        Assert.All(fields, static field => Assert.Equal(InputFieldBlock.SizeFor(field.Model!.textA, InputFieldBlockType.Text).X, field.Rect.Width, 1f));
+
+        Open(app, questions[1]);
+        Assert.Equal(1, app.Host.Scenes.Active.GetAll<PictureStage>().Single().Scale);
+        var size = CompleteFieldsTemplate.LabelSize(default, 2, "a white hen".Length);
+        Assert.Equal([size, size], app.Host.Scenes.Active.GetAll<LinkedZoneHolder>().Select(static label => label.FixedZone.Rect.Size));
     }
 
     /// <summary>What parts the pieces of a stored text can't stand inside one.</summary>
@@ -83,6 +110,13 @@ public class CheckTests
         Assert.True(torn.Count == 0, string.Join('\n', torn));
     }
 
+    /// <summary>Any picture will do.</summary>
+    static TemplateBase? Open(ExerciseApp inApp, QuestionModel inQuestion)
+    {
+        Application.GetDataModel()!.chapterIconsHolder.Icons = [.. inQuestion.Fields.SelectMany(static field => new[] { field.iconA, field.iconB }).Distinct().Select(id => new IconModel(id) { sprite = inApp.Host.Pictures.Get("tumbo") })];
+        return inApp.Open(inQuestion);
+    }
+
     /// <summary>The questions that the check lets through, in the form that is played.</summary>
     static IEnumerable<(JsonObject source, QuestionModel question)> Unnamed(List<JsonObject> inQuestions)
     {
@@ -91,7 +125,7 @@ public class CheckTests
         {
             foreach (var file in Directory.GetFiles(content, "*.json")) File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
             Directory.CreateDirectory(Path.Combine(folder, "course"));
-            var exercises = inQuestions.Chunk(MostQuestions).Select(static part => new JsonObject { ["questions"] = new JsonArray([.. part.Select(static question => question.DeepClone())]) });
+            var exercises = inQuestions.Chunk(MostQuestions).Select(static part => new JsonObject { ["questions"] = new JsonArray([.. part.Select(static (question, place) => Alone(question, place))]) });
             var chapter = new JsonObject { ["year"] = "Year 3", ["subject"] = "English", ["group"] = "Reading", ["title"] = "Careless", ["picture"] = "star", ["exercises"] = new JsonArray([.. exercises]) };
             File.WriteAllText(Path.Combine(folder, Chapter), chapter.ToJsonString());
             var first = new CourseBuilder(folder);
@@ -114,6 +148,14 @@ public class CheckTests
         {
             Directory.Delete(folder, true);
         }
+    }
+
+    /// <summary>No copy of another one.</summary>
+    static JsonNode Alone(JsonObject inQuestion, int inPlace)
+    {
+        var question = inQuestion.DeepClone();
+        question["then"] = $"Number {inPlace}";
+        return question;
     }
 
     static IEnumerable<JsonArray> Beginnings(JsonArray inList) => Enumerable.Range(1, inList.Count).Select(count => new JsonArray([.. inList.Take(count).Select(static item => item?.DeepClone())]));

@@ -12,7 +12,7 @@ public enum InputFieldBlockType { None = 0, Number = 1, Text = 2 }
 /// <summary>A field on a picture: something is to be written there, or stands there from the beginning.</summary>
 public sealed class InputFieldBlock : BlockBase
 {
-    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f, Between = 8, LineRoom = 24, HighestPart = 0.33f;
+    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f, Between = 8, LineRoom = 24, HighestPart = 0.33f, Margin = 16, Caret = 10;
 
     /// <summary>Lies over the field of an author, who drags it: a tap still goes to the field.</summary>
     sealed class Grip : Component, IPointerClick
@@ -58,8 +58,17 @@ public sealed class InputFieldBlock : BlockBase
         BindVoice(inQuizFieldModel is { toggleA: true, HasAudioA: true }, PlayAudio);
         audioBtn!.At(Reading.Chapter, Anchor.Left, -8);
         audioBtn!.TurnVoice(Reading.Chapter);
-        var voice = audioBtn!.Object.Active ? VoiceRoom - 16 : 0;
-        Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, 16 + voice, 4, 16, 4);
+        var voice = audioBtn!.Object.Active ? VoiceRoom - Margin : 0;
+        Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, Margin + voice, 4, Margin, 4);
+    }
+
+    static Vector2 UsualSize(InputFieldBlockType inType) => new(inType == InputFieldBlockType.Text ? 2 * Shortest : Shortest, Height);
+
+    /// <summary>What an empty field takes up on a picture that need not shrink.</summary>
+    public static Vector2 SizeFor(string inAnswer, InputFieldBlockType inType)
+    {
+        var (width, _) = TextLayout.Measure(inAnswer, new TextStyle(LeastFont, 700), TextMode.Plain);
+        return Vector2.Max(UsualSize(inType), new Vector2(width + 2 * Margin + Caret, 0));
     }
 
     public void LieOn(PictureStage inStage)
@@ -68,9 +77,9 @@ public sealed class InputFieldBlock : BlockBase
         place = inStage.Put(this, Model!.Position, default, "", null, MoveTo);
         if (place.Enabled && grip == null) grip = Host.Build(Object, b => b.Box("Grip", default).Fill().Object.Add(new Grip { Answer = Answer }));
         if (grip != null) grip.Object.Active = place.Enabled;
-        var (size, usual) = (Size, type == InputFieldBlockType.Text ? 2 * Shortest : Shortest);
-        place.Size = new Vector2(usual, Height) * size;
-        place.Least = new Vector2(MathF.Max(usual * LeastHeight / Height, WidthFor(LeastFont)), LeastHeight);
+        var usual = UsualSize(type);
+        place.Size = usual * Size;
+        place.Least = new Vector2(MathF.Max(usual.X * LeastHeight / Height, WidthFor(LeastFont)), LeastHeight);
     }
 
     float Size => settings.Values.scale > 0 ? settings.Values.scale : 1;
@@ -86,7 +95,7 @@ public sealed class InputFieldBlock : BlockBase
         return MathF.Min(width + Extra, stage.Rect.Width * WidestPart);
     }
 
-    float Extra => audioBtn!.Object.Active ? VoiceRoom : 10;
+    float Extra => audioBtn!.Object.Active ? VoiceRoom : Caret;
 
     void MoveTo(Vector2 inPlace)
     {

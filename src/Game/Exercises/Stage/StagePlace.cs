@@ -36,7 +36,7 @@ public sealed class StagePlace : Component, IDragged
     /// <summary>Whether something of that size would lie on it. Turned things are taken as they lie.</summary>
     internal bool Covers(Vector2 inCenter, Vector2 inSize)
     {
-        var (apart, reach) = (Vector2.Abs(Center - inCenter), (ReachOf(Size) + inSize) / 2);
+        var (apart, reach) = (Vector2.Abs(Center - inCenter), (ReachOf(Size, Angle) + inSize) / 2);
         return apart.X < reach.X && apart.Y < reach.Y;
     }
 
@@ -50,11 +50,12 @@ public sealed class StagePlace : Component, IDragged
     Vector2 Drawn => Vector2.Max(Size * stage.Scale, Least);
 
     /// <summary>What it takes up on the card, turned as it is.</summary>
-    internal Vector2 Reach => ReachOf(Drawn);
+    internal Vector2 Reach => ReachOf(Drawn, Angle);
 
-    Vector2 ReachOf(Vector2 inSize)
+    /// <summary>The upright frame around something that is turned.</summary>
+    public static Vector2 ReachOf(Vector2 inSize, float inAngle)
     {
-        var (sin, cos) = MathF.SinCos(Angle * MathF.PI / 180);
+        var (sin, cos) = MathF.SinCos(inAngle * MathF.PI / 180);
         (sin, cos) = (MathF.Abs(sin), MathF.Abs(cos));
         return new Vector2(inSize.X * cos + inSize.Y * sin, inSize.X * sin + inSize.Y * cos);
     }

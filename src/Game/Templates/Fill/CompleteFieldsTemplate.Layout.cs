@@ -32,6 +32,16 @@ partial class CompleteFieldsTemplate
 
     bool IsCrowded => zones.Count > MostInOneColumn;
     float FontSize => MathF.Max(LeastFont, (layout.Values.fontSize - 10) * stage.Scale);
+    static Vector2 LabelFrame => 2 * new Vector2(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
+
+    // Long names take two lines, sooner where there are many.
+    static float Widest(int inLabels) => inLabels > MostInOneColumn ? 230 : 340;
+
+    /// <summary>How large every label is, and its place beside a picture that need not shrink.</summary>
+    /// <param name="inLongest">The letters of the longest one.</param>
+    public static Vector2 LabelSize(Exercises.Settings.CompleteTemplateSettingsData inLayout, int inLabels, int inLongest) =>
+        new Vector2(inLayout.width > 0 ? inLayout.width + LabelEdge : MathF.Min(inLongest * CharacterSize + LabelEdge, Widest(inLabels)), inLayout.blockHeight > 0 ? inLayout.blockHeight : LabelHeight)
+        + LabelFrame;
 
     void Arrange()
     {
@@ -39,20 +49,17 @@ partial class CompleteFieldsTemplate
         // The picture of a question that nobody laid out lies in the middle of its places.
         var usual = Exercises.Settings.CompleteTemplateSettingsData.Default;
         stage.SizePicture(PictureHeight * values.height, new Vector2(values.Xposition - usual.Xposition, values.Yposition - usual.Yposition));
-        // Long names take two lines, sooner where there are many.
-        var most = IsCrowded ? 230 : 340;
-        var face = new Vector2(values.width > 0 ? values.width + LabelEdge : MathF.Min(longestLabel * CharacterSize + LabelEdge, most), values.blockHeight > 0 ? values.blockHeight : LabelHeight);
-        var edge = 2 * new Vector2(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
-        var least = new Vector2(MathF.Min(most, zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + edge.Y);
-        foreach (var zone in zones) zone.Resize(face + edge, least);
+        var label = LabelSize(values, zones.Count, longestLabel);
+        var least = new Vector2(MathF.Min(Widest(zones.Count), zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + LabelFrame.Y);
+        foreach (var zone in zones) zone.Resize(label, least);
         // Labels shrink with the picture, and then the tray needs less room: as little as still holds them.
-        var (enough, little) = (MathF.Max(face.X + edge.X, least.X), 0f);
+        var (enough, little) = (MathF.Max(label.X, least.X), 0f);
         for (var i = 0; i < Narrowings; i++)
         {
             var width = i == 0 ? enough : (enough + little) / 2;
-            var label = LabelBeside(width);
-            if (label > width) little = width;
-            else (enough, little) = (width, MathF.Max(little, label));
+            var shown = LabelBeside(width);
+            if (shown > width) little = width;
+            else (enough, little) = (width, MathF.Max(little, shown));
         }
         LabelBeside(enough);
         options.RowHeight = zones[0].FixedZone.Rect.Height;
