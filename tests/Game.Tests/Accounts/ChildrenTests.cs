@@ -155,6 +155,19 @@ public class ChildrenTests
         Assert.Equal(3, Children(game)[2].levelId);
     }
 
+    /// <summary>Lina is in year 3 already.</summary>
+    [Fact]
+    public void AChildThatIsThereIsShownWhateverYearIsChosen()
+    {
+        using var game = AtHome();
+        game.Tap("Add a child");
+        game.Pass(0.5f);
+        game.Type("lina haddad");
+        Choose(game, "Class", "Year 5");
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Lina Haddad") == true, "the child that is there");
+    }
+
     [Fact]
     public void AChangeThatWasNotSavedStaysInTheForm()
     {

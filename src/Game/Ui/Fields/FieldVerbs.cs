@@ -29,7 +29,7 @@ public static class FieldVerbs
     }
 
     /// <summary>From the top of the words above a field to the field. Arabic letters have dots far below their line.</summary>
-    public const float LabelHeight = 50;
+    public const float LabelHeight = 54;
 
     /// <summary>The words above a field. They stand at the top of their place.</summary>
     public static Text FieldLabel(this Builder inInside, string inName)
