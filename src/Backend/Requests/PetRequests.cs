@@ -33,7 +33,7 @@ static class PetRequests
         else
             Counters.Show(inCall, pupil);
         // Another device has played with it since this one heard of it: only what it has eaten here is new.
-        if (form.Text("moodBefore", pet.Mood) != pet.Mood)
+        if (form.Text("moodBefore", "") is { Length: > 0 } before && before != pet.Mood)
             Pets.SetMood(inCall, pupil, pet.happiness + meals.Cakes * pet.gainedHappiness, pet.energy + meals.Donuts * pet.gainedEnergy);
         else
             Pets.SetMood(inCall, pupil, form.Decimal("happiness", -1), form.Decimal("energy", -1));

@@ -12,7 +12,7 @@ public sealed class PendingPets : RequestLine
     /// <param name="inDone">Whether the back-end knows it now.</param>
     public void Upload(int inPupil, string inKey, Action<bool>? inDone = null, bool inSkipLock = true)
     {
-        var (moodKey, text, sent) = (PlayerPrefKeys.For(inPupil).moodKey, "", (TumboModel?)null);
+        var (text, sent) = ("", (TumboModel?)null);
         Send(inPupil, () =>
         {
             (text, sent) = (Host.Settings.Get(inKey), TumboManager.Stored(inKey));
@@ -23,12 +23,10 @@ public sealed class PendingPets : RequestLine
             }
             var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
             request.form = sent.ToUpdateForm();
-            if (Host.Settings.Get(moodKey) is { Length: > 0 } before) request.form.Add("moodBefore", before);
             return request;
         }, reply =>
         {
             var told = Json.Read<TumboModel>(reply);
-            Host.Settings.Set(moodKey, told.Mood);
             // What changed meanwhile still has to be sent.
             if (Host.Settings.Get(inKey) == text) Host.Settings.Delete(inKey);
             else if (TumboManager.Stored(inKey) is { } now)
@@ -51,9 +49,8 @@ public sealed class PendingPets : RequestLine
     /// </summary>
     public static void Know(int inPupil, TumboModel inTold)
     {
-        var keys = PlayerPrefKeys.For(inPupil);
-        Host.Settings.Set(keys.moodKey, inTold.Mood);
-        PendingClothes.Know(keys, inTold);
+        inTold.toldMood = inTold.Mood;
+        PendingClothes.Know(PlayerPrefKeys.For(inPupil), inTold);
     }
 
     /// <summary>What an earlier visit has left here of a pet.</summary>

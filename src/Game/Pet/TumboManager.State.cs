@@ -77,7 +77,7 @@ partial class TumboManager
     {
         if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;
         if (inSent != null) old.Follow(inSent, inRecord);
-        (inRecord.happiness, inRecord.energy) = (old.happiness, old.energy);
+        (inRecord.happiness, inRecord.energy, inRecord.toldMood) = (old.happiness, old.energy, old.toldMood);
         if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
         var isOther = inRecord.id > 0 && inRecord.id != old.id;
         if (!isOther) (inRecord.id, inRecord.equippedItems, inRecord.TumboItemMap) = (old.id, old.equippedItems, old.TumboItemMap);

@@ -28,6 +28,9 @@ public sealed class TumboModel : AppModel
     public string spending = "";
     public int spentDonuts, spentCakes;
 
+    /// <summary>The mood that all of this began with, as the back-end has told it.</summary>
+    public string toldMood = "";
+
     /// <summary>The item worn in each category, by <see cref="ItemCategory"/> number.</summary>
     [JsonIgnore] public Dictionary<int, TumboItemModel> TumboItemMap = [];
 
@@ -62,6 +65,9 @@ public sealed class TumboModel : AppModel
     /// <summary>Where another device has played with the pet, too, the back-end tells another mood than it was sent.</summary>
     public void Follow(TumboModel inSent, TumboModel inTold)
     {
+        // One that came from the back-end since knows better.
+        if (toldMood != inSent.toldMood) return;
+        toldMood = inTold.Mood;
         happiness = Math.Clamp(happiness + inTold.happiness - (int)inSent.happiness, 0, 100);
         energy = Math.Clamp(energy + inTold.energy - (int)inSent.energy, 0, 100);
     }
@@ -78,7 +84,7 @@ public sealed class TumboModel : AppModel
     {
         { "level", level }, { "happiness", (int)happiness }, { "energy", (int)energy },
         { "cakes", cakes }, { "coins", coins }, { "donuts", donuts },
-        { "spending", spending }, { "spentDonuts", spentDonuts }, { "spentCakes", spentCakes },
+        { "spending", spending }, { "spentDonuts", spentDonuts }, { "spentCakes", spentCakes }, { "moodBefore", toldMood },
     };
     public override int GetId() => id;
     public override string GetUri(bool includeBase) => ApiList.GetTumbo(userId, -1, -1, includeBase);
