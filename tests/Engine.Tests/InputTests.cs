@@ -92,6 +92,9 @@ public class InputTests
         room.TakesEnter = true;
         host.Press(Key.Enter);
         room.Object.Active = false;
+        // The second half of a double press meant the room.
+        host.Press(Key.Enter);
+        host.Pass(0.5f);
         host.Press(Key.Enter);
         Assert.Equal(["door", "room", "door"], pressed);
     }

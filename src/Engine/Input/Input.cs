@@ -17,7 +17,8 @@ public sealed class Input
     // Where it was pressed, on what is clicked.
     Vector2 grip;
     (float x, float y) pixel;
-    (Component? target, double time) click;
+    // What was pressed last, by the pointer and by a key.
+    (Component? target, double time) click, stroke;
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -43,8 +44,9 @@ public sealed class Input
     /// lies there: else it would press what nobody has seen yet. All other places take presses at once.
     /// </summary>
     public bool Takes(Vector2 inPoint) =>
-        click.target == null || host.Clock.Seconds - click.time > DoubleClick || Vector2.Distance(inPoint, pointer.PressPosition) > Fingertip
-        || IsAt(pointer.PressPosition, click.target);
+        !IsRecent(click) || Vector2.Distance(inPoint, pointer.PressPosition) > Fingertip || IsAt(pointer.PressPosition, click.target!);
+
+    bool IsRecent((Component? target, double time) inPress) => inPress.target != null && host.Clock.Seconds - inPress.time <= DoubleClick;
 
     internal void Handle(InputEvent inEvent)
     {
@@ -219,6 +221,11 @@ public sealed class Input
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         // A button keeps the keyboard below what has opened over it, but can't be pressed there.
         var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Topmost(static b => b.TakesEnter) != null ? null : Focused;
+        if (inEvent is { Key: Key.Enter or Key.Space, Repeat: false } && (focused ?? (inEvent.Key == Key.Enter ? Topmost(static b => b.TakesEnter) : null)) is Button next)
+        {
+            if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return;
+            stroke = (next, host.Clock.Seconds);
+        }
         var used = false;
         if (focused != null) Guard(() => used = focused.OnKey(inEvent));
         if (used) return;

@@ -1,5 +1,6 @@
 using Norvel.Accounts.SignUp;
 using Norvel.App;
+using Norvel.Engine;
 
 namespace Norvel.Tests;
 
@@ -57,14 +58,20 @@ public class DoubleClickTests
     [Theory]
     [InlineData(true, "Continue")]
     [InlineData(false, "TryAgain")]
-    public void WhoeverHasAnAnswerCheckedReadsWhatBecameOfIt(bool isRight, string inNext)
+    [InlineData(true, "Continue", true)]
+    public void WhoeverHasAnAnswerCheckedReadsWhatBecameOfIt(bool isRight, string inNext, bool inByKey = false)
     {
         using var play = new PlaySession();
         play.Open(323);
         play.Game.Tap("Exercise1");
         play.Give(isRight);
         play.Game.Pass(1);
-        play.Game.Tap("Validate", 2, 0.45f);
+        for (var i = 0; inByKey && i < 2; i++)
+        {
+            play.Game.Press(Key.Enter);
+            play.Game.Pass(0.45f);
+        }
+        if (!inByKey) play.Game.Tap("Validate", 2, 0.45f);
         play.Game.Pass(2);
         play.Game.Tap(inNext);
         play.Game.WaitFor(() => play.Game.Find("AnswersTransition") == null, "the end of the feedback");
