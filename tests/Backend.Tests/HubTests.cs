@@ -129,6 +129,9 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal((50.5, 100.0, 3), (pet.GetProperty("happiness").GetDouble(), pet.GetProperty("energy").GetDouble(), pet.Int("id")));
         pet = (await backend.Send("GET /v3/students/1002/tumbo?happiness=-1&energy-1", token)).Data;
         Assert.Equal(50.5, pet.GetProperty("happiness").GetDouble());
+        // Another device has heard of it before that: what it has kept is older.
+        pet = (await backend.Send("GET /v3/students/1002/tumbo?happiness=90&energy90&moodBefore=3%2080%2080", token)).Data;
+        Assert.Equal(50.5, pet.GetProperty("happiness").GetDouble());
     }
 
     [Fact]

@@ -21,9 +21,15 @@ static class PetRequests
         // Devices write "energy40", without the sign between key and value.
         var energy = inCall.Query.Pairs.Where(pair => pair.Key.StartsWith("energy", StringComparison.Ordinal))
             .Select(pair => pair.Key["energy".Length..] + pair.Value).LastOrDefault("-1");
+        var pet = Pets.Read(inCall, inCall.Pupil);
+        if (IsNewer(pet, inCall.Query))
+            return pet;
         Pets.SetMood(inCall, inCall.Pupil.id, inCall.Query.Decimal("happiness", -1), Form.ToDecimal(energy));
         return Pets.Read(inCall, inCall.Pupil);
     }
+
+    /// <summary>Whether another device has played with it since the calling one heard of it.</summary>
+    static bool IsNewer(Pet inPet, Form inSent) => inSent.Text("moodBefore", "") is { Length: > 0 } before && before != inPet.Mood;
 
     static Pet Save(Call inCall)
     {
@@ -32,8 +38,8 @@ static class PetRequests
             meals = Counters.Spend(inCall, pupil);
         else
             Counters.Show(inCall, pupil);
-        // Another device has played with it since this one heard of it: only what it has eaten here is new.
-        if (form.Text("moodBefore", "") is { Length: > 0 } before && before != pet.Mood)
+        // Only what it has eaten here is new then.
+        if (IsNewer(pet, form))
             Pets.SetMood(inCall, pupil, pet.happiness + meals.Cakes * pet.gainedHappiness, pet.energy + meals.Donuts * pet.gainedEnergy);
         else
             Pets.SetMood(inCall, pupil, form.Decimal("happiness", -1), form.Decimal("energy", -1));

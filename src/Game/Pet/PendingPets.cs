@@ -23,6 +23,7 @@ public sealed class PendingPets : RequestLine
             }
             var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
             request.form = sent.ToUpdateForm();
+            request.form.Add("moodBefore", sent.toldMood);
             return request;
         }, reply =>
         {

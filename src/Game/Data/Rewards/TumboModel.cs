@@ -84,7 +84,7 @@ public sealed class TumboModel : AppModel
     {
         { "level", level }, { "happiness", (int)happiness }, { "energy", (int)energy },
         { "cakes", cakes }, { "coins", coins }, { "donuts", donuts },
-        { "spending", spending }, { "spentDonuts", spentDonuts }, { "spentCakes", spentCakes }, { "moodBefore", toldMood },
+        { "spending", spending }, { "spentDonuts", spentDonuts }, { "spentCakes", spentCakes },
     };
     public override int GetId() => id;
     public override string GetUri(bool includeBase) => ApiList.GetTumbo(userId, -1, -1, includeBase);

@@ -65,7 +65,7 @@ public static partial class LoadMainApp
     static string PetAddress(int inPupil)
     {
         LoadTumboCachedData(PlayerPrefKeys.For(inPupil).tumboKey, out var happiness, out var energy);
-        return ApiList.GetTumbo(inPupil, happiness, energy);
+        return ApiList.GetTumbo(inPupil, happiness, energy) + "&moodBefore=" + Uri.EscapeDataString(TumboManager.Stored(PlayerPrefKeys.For(inPupil).tumboKey)?.toldMood ?? "");
     }
 
     /// <summary>-1 each when nothing is stored for the pupil.</summary>
