@@ -7,13 +7,13 @@ namespace Norvel.Messages;
 static class PupilScenes
 {
     /// <summary>
-    /// The scene for a message's number. None for what can't be opened, for scenes on the way to a pupil, and for play without a chapter. Whoever has left the
+    /// The scene for a message's number. None for what can't be opened, for scenes on the way to a family or a pupil, and for play without a chapter. Whoever has left the
     /// chapter has given back its pictures and voices: they are loaded again first.
     /// </summary>
     public static PlayerSceneName? Find(string? inNumber)
     {
         var scene = (PlayerSceneName)inNumber.ToInt(-1);
-        var isUsable = GameHost.Current.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.NavigationScene or PlayerSceneName.SelectLevel or PlayerSceneName.Workbench)
+        var isUsable = GameHost.Current.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.Authentication or PlayerSceneName.NavigationScene or PlayerSceneName.SelectLevel or PlayerSceneName.Workbench)
             && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Application.GetPlayerModel()?.selectedChapter != null);
         if (!isUsable) return null;
         return scene == PlayerSceneName.InGame && Application.CurrentScene != PlayerSceneName.InGame ? PlayerSceneName.GameLoading : scene;

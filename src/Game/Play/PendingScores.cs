@@ -31,14 +31,14 @@ public sealed class PendingScores : RequestLine
 
     /// <summary>Sends what is stored for the present pupil.</summary>
     /// <param name="inDone">Told once whether everything arrived; a failed upload is repeated with the next one.</param>
-    public void Upload(Action<bool>? inDone = null, bool inSkipLock = true)
+    public void Upload(Action<bool>? inDone = null)
     {
         var store = Application.GetPlayerModel()!;
-        Upload(store.currentStudent?.id ?? 0, store.playerPrefKeys.scoreKey, inDone, inSkipLock);
+        Upload(store.currentStudent?.id ?? 0, store.playerPrefKeys.scoreKey, inDone);
     }
 
     /// <summary>Pupil and key are those of the moment at which the upload was asked for: by its turn another one may play.</summary>
-    public void Upload(int inPupil, string inKey, Action<bool>? inDone = null, bool inSkipLock = true)
+    public void Upload(int inPupil, string inKey, Action<bool>? inDone = null)
     {
         List<string> records = [];
         Send(inPupil, () =>
@@ -70,7 +70,7 @@ public sealed class PendingScores : RequestLine
             Forget(inKey, records);
             if (takesBack && Application.GetPlayerModel()?.currentStudent?.id == inPupil) Application.Need<UserProgressTracker>().UpdateAchievements();
             inDone?.Invoke(true);
-        }, Fail, inSkipLock);
+        }, Fail, inSkipLock: true);
 
         void Fail(string inProblem)
         {

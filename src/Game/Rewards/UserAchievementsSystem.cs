@@ -77,6 +77,7 @@ public sealed class UserAchievementsSystem : AppSystem
             var result = Json.Read<AchievementRequestResult>(reply);
             foreach (var reward in inRewards) reward.isUnlocked = reward.isCollected = true;
             if (result.status != KeepCounters && result.achievement != null) Need<UserProgressTracker>().Replace(inModels, result.achievement);
+            // The screen from which rewards would fly to their counter is gone.
             if (IsDestroyed) ShowCounts();
             inEnd(true);
         }, error =>
@@ -90,8 +91,8 @@ public sealed class UserAchievementsSystem : AppSystem
         }, skipLock: true);
     }
 
-    /// <summary>Shows the new counts on whichever screen is open: the one from which rewards would fly to their counter is gone.</summary>
-    static void ShowCounts()
+    /// <summary>Shows the new counts on whichever screen is open.</summary>
+    public static void ShowCounts()
     {
         Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
         Application.GetPanel<TumboMainPanel>()?.UpdateVisuals();

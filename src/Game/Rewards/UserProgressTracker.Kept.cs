@@ -41,7 +41,7 @@ partial class UserProgressTracker
     {
         var keys = PlayerPrefKeys.For(inPupil);
         PendingScores.Current.Upload(inPupil, keys.scoreKey);
-        foreach (var gift in TakenPresents.Of(inPupil)) TakenPresents.MarkSeen(inPupil, gift.id, static _ => GetPanel<LobbyHUDPanel>()?.UpdateVisuals(), static _ => { });
+        foreach (var message in SeenMessages.Of(inPupil)) SeenMessages.Send(inPupil, message.id, static _ => UserAchievementsSystem.ShowCounts(), static _ => { });
         PendingClothes.Current.Upload(inPupil);
         if (inIsLast && IsLearning)
         {

@@ -46,6 +46,6 @@ public sealed class MainAppEP : AppEntry
         Need<LobbyAnimationSystem>().StartAnimation();
         // On another device the pupil may have earned or spent something meanwhile. Whoever has just come in has the newest counts.
         if (Application.PreviousScene is not (PlayerSceneName.MainLoading or PlayerSceneName.NavigationScene))
-            Need<UserProgressTracker>().UpdateAchievements(static () => Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals());
+            Need<UserProgressTracker>().UpdateAchievements(UserAchievementsSystem.ShowCounts);
     }
 }

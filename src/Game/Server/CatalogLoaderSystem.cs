@@ -10,6 +10,9 @@ namespace Norvel.Server;
 /// </summary>
 public sealed class CatalogLoaderSystem : AppSystem
 {
+    /// <summary>Seconds that the catalogue on the device waits for word of a newer one.</summary>
+    const float Patience = 5;
+
     /// <summary>Where the catalogue lies, with a slash at the end; empty: on the back-end.</summary>
     public string baseUrl = "";
     public string catalogName = "catalog_ExternalRemoteCatalog";
@@ -35,7 +38,9 @@ public sealed class CatalogLoaderSystem : AppSystem
 
         Host.Remote.Address = Address;
         var hash = Host.Web.Download(Address + catalogName + ".hash");
-        while (!hash.IsDone) yield return null;
+        var end = Host.Clock.Seconds + Patience;
+        while (!hash.IsDone && (Host.Clock.Seconds < end || !File.Exists(CatalogPath))) yield return null;
+        hash.Stop();
         if (hash.Error != null) Host.Log.Error("Failed to download remote hash: " + hash.Error);
         var isCurrent = hash.Error != null || hash.Text == ReadHash();
         if (isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);

@@ -18,16 +18,22 @@ public class DoorTests
         _ => inGame.Scene == inDoor
     };
 
-    static void PassUntilOpen(GameSession inGame, string inDoor)
+    /// <summary>Whether a press leads in at once.</summary>
+    static bool Opens(GameSession inGame, string inDoor)
     {
+        // The pet on the meadow has the same name as the door to its home.
+        if (inDoor == "Tumbo") inGame.Tap(inGame.Host.Scenes.Active.GetAll<NavigationButton>().First(static button => button.Name == "Tumbo"));
+        else inGame.Tap(inDoor);
         for (var left = 1f; left > 0 && !IsOpen(inGame, inDoor); left -= 0.1f) inGame.Pass(0.1f);
+        return IsOpen(inGame, inDoor);
     }
 
     [Theory]
-    [InlineData("/v2/icons/avatars/*", "PlayerProfile")]
+    [InlineData("/v2/icons/avatars/*", "")]
     [InlineData("/v2/students/*/reward-categories", "Achievements")]
     [InlineData("/v2/icons/rewards", "Achievements")]
     [InlineData("/v2/icons/prizes", "Contest")]
+    [InlineData("/v2/students/*/competitions", "Contest")]
     [InlineData("/v2/students/*/in-app-notifications", "")]
     public void OnlyTheDoorThatNeedsItWaitsForAList(string inList, string inDoor)
     {
@@ -55,11 +61,7 @@ public class DoorTests
             {
                 // What else comes behind the hub is a moment on its way.
                 game.Pass(1);
-                // The pet on the meadow has the same name as the door to its home.
-                if (door == "Tumbo") game.Tap(game.Host.Scenes.Active.GetAll<NavigationButton>().First(static button => button.Name == "Tumbo"));
-                else game.Tap(door);
-                PassUntilOpen(game, door);
-                Assert.True(IsOpen(game, door), $"{door} waits for {inList}");
+                Assert.True(Opens(game, door), $"{door} waits for {inList}");
                 game.Open(PlayerSceneName.MainApp);
             }
         }
@@ -84,21 +86,31 @@ public class DoorTests
         game.WaitFor(static () => Application.GetPanel<Shell.Browser.ChaptersPanel>() is { IsOpen: true }, "the chapters", 5);
     }
 
-    [Fact]
-    public void ASecondVisitToTheShopWaitsForNothingOfTheFirst()
+    /// <summary>The shop says what is missing. Tumbo's home and a second visit wait for nothing of it.</summary>
+    [Theory]
+    [InlineData("/v2/students/*/item-categories", "pass")]
+    [InlineData("/v2/students/*/item-categories", "status")]
+    [InlineData("/v2/tumbo-characters/*/icons", "pass")]
+    [InlineData("/v2/tumbo-characters/*/icons", "status")]
+    public void AShopWithoutItsGoodsShutsNoDoor(string inList, string inDo)
     {
         using var game = new GameSession(inParent: "20000001");
         var keys = new PlaySession(game).Models.playerPrefKeys;
         foreach (var key in (string[])[keys.tumboTutorialKey, keys.tumboShopTutorialKey]) game.Host.Settings.Set(key, "true");
-        game.Server.Fault("/v2/students/*/item-categories", "pass", inDelayMs: Never);
+        game.Server.Fault(inList, inDo, 500, inDelayMs: inDo == "pass" ? Never : 0);
         VisitShop();
-        game.Open(PlayerSceneName.MainApp);
+        if (inDo == "status") game.WaitFor(() => game.Find("Try again") != null, "that it can be tried again", 3);
+        game.Tap("Back");
+        game.Pass(1);
+        game.Tap("Back");
+        game.WaitForScene(PlayerSceneName.MainApp);
         VisitShop();
         game.WaitFor(() => game.Find("Cap") != null, "the shop", 5);
 
         void VisitShop()
         {
-            game.Open(PlayerSceneName.Tumbo);
+            game.Pass(1);
+            Assert.True(Opens(game, "Tumbo"), "Tumbo's home waits for the shop");
             game.Pass(1);
             game.Tap("Shop");
             game.Pass(1);

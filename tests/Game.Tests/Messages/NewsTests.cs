@@ -18,6 +18,7 @@ public class NewsTests
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         Enter(game);
+        game.WaitFor(() => game.Models.notifications.Count > 0, "the messages");
         return game;
     }
 
@@ -195,22 +196,120 @@ public class NewsTests
     }
 
     /// <summary>A message leads to a screen whose data take too long.</summary>
-    [Fact]
-    public void WhoeverStopsWaitingForAMessagesScreenIsFreeInTheHub()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverStopsWaitingForAMessagesScreenIsFreeInTheHub(bool inFromList)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         game.Server.Fault("/v2/students/*/reward-categories", "pass", inDelayMs: 600_000);
         Enter(game);
-        game.Models.notifications = [new() { id = 1, title = "A new trophy", body = "Look!", action = (int)NotificationAction.Navigation, redirectTo = "12", isAuto = true }];
-        Application.GetSystem<InAppNotificationSystem>()!.Execute();
-        game.Pass(1);
-        game.Tap("Answer");
+        Receive(game, NotificationAction.Navigation, "12", !inFromList);
+        game.Tap(inFromList ? "Action" : "Answer");
         game.Tap("Cancel");
         game.Tap("Yes");
-        game.Tap("Settings");
+        game.Tap("Messages");
+        game.Pass(1);
+        Assert.True(game.Find("Row") != null && game.Find("Answer") == null && game.Find("Action") == null);
         game.Server.EndFaults();
+    }
+
+    /// <summary>The child has one message, and reads it.</summary>
+    static void Receive(GameSession inGame, NotificationAction inAction, string inTarget, bool inComesByItself)
+    {
+        inGame.WaitFor(() => inGame.Models.notifications.Count > 0, "the messages of the back-end");
+        inGame.Models.notifications = [new() { id = 1, title = "A new trophy", body = "Look!", action = (int)inAction, redirectTo = inTarget, isAuto = inComesByItself }];
+        if (inComesByItself) Application.GetSystem<InAppNotificationSystem>()!.Execute();
+        else
+        {
+            inGame.Tap("Messages");
+            inGame.Tap("Row");
+        }
+        inGame.Pass(1);
+    }
+
+    [Theory]
+    [InlineData(NotificationAction.Navigation, "99")]
+    [InlineData(NotificationAction.Navigation, "")]
+    [InlineData(NotificationAction.Extern, "javascript:1")]
+    public void AMessageThatLeadsNowhereSaysSo(NotificationAction inAction, string inTarget)
+    {
+        using var game = WithNews(inComesByItself: false);
+        foreach (var comesByItself in (bool[])[false, true])
+        {
+            Receive(game, inAction, inTarget, comesByItself);
+            game.Tap(comesByItself ? "Answer" : "Action");
+            game.WaitFor(() => game.Sees("This page can’t be opened."), "the reason");
+            game.Tap("Ok");
+            game.Pass(1);
+            game.Press(Key.Escape);
+            game.Pass(1);
+        }
+        game.Tap("Settings");
+    }
+
+    /// <summary>They fail at first, and the child has opened their list meanwhile.</summary>
+    [Fact]
+    public void MessagesThatComeLateAreInTheOpenListAndAPresentFollowsOnceItIsClosed()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        game.Server.LetMessagesCome();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Server.Fault("/v2/students/*/in-app-notifications", inStatus: 500, inTimes: -1);
+        Enter(game);
+        game.Tap("Messages");
+        game.WaitFor(() => game.Sees("No messages yet"), "the empty list");
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Find("Row") != null, "the messages");
+        game.Pass(1);
+        game.Picture("news-late");
+        Assert.Equal((3, null), (Bell(game), game.Find("Answer")));
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Answer") != null, "the present");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatWasReadStaysReadAlsoWhenTheBackEndHearsOfItLater(bool inRestarts)
+    {
+        using var game = WithNews(inComesByItself: false, inSeenFault: "cut");
+        var read = game.Models.notifications.FindIndex(static message => message.ActionType != NotificationAction.CollectReward);
+        game.Tap("Messages");
+        game.WaitFor(() => game.Find("Row") != null, "the list");
+        game.Tap(Application.GetPanel<InAppNotificationPanel>()!.Object.GetAll<NotificationButton>().ElementAt(read));
+        game.Pass(1);
+        Assert.Equal(2, Bell(game));
+        if (inRestarts)
+        {
+            game.Restart(inIsKilled: true);
+            game.LeaveIntro();
+            game.WaitForScene(PlayerSceneName.ParentHome);
+            Enter(game);
+            game.WaitFor(() => Bell(game) == 2, "that one was read");
+        }
+        var key = PlayerPrefKeys.SeenMessages + game.Models.currentStudent!.id;
+        Assert.True(game.Host.Settings.Has(key));
+        game.Server.EndFaults();
+        game.WaitFor(() => !game.Host.Settings.Has(key), "that the back-end knows", 40);
+    }
+
+    /// <summary>The bell is there, too.</summary>
+    [Fact]
+    public void CakesFromAMessageCanBeFedAtOnce()
+    {
+        using var game = WithNews(inComesByItself: false);
+        game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)!.type = RewardTypes.Cakes;
+        game.Host.Settings.Set(game.Models.playerPrefKeys.tumboTutorialKey, "true");
+        game.Open(PlayerSceneName.Tumbo);
+        var cakes = game.Models.achievements!.cakes;
+        game.Tap("Messages");
+        game.Tap("Row");
+        game.Tap("Action");
+        game.WaitFor(() => game.Find("Feed joy") is { } button && button.GetAll<Text>().Any(text => text.Value == $"{cakes + 50}"), "the cakes on their button");
     }
 
     [Theory]

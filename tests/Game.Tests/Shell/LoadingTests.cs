@@ -90,7 +90,7 @@ public class LoadingTests
     {
         using var game = AtHome();
         Choose(game);
-        game.Server.Fault("/v2/icons/avatars/*", "status", 500, inTimes: -1);
+        game.Server.Fault("/v2/icons/rewards", "status", 500, inTimes: -1);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var curtain = Application.GetSystem<Shell.Transition.MainAppTransitionSystem>()!;
@@ -101,7 +101,7 @@ public class LoadingTests
             game.Pass(0.5f);
             Assert.Null(game.Find("InternetLost"));
         }
-        curtain.LeadTo(PlayerSceneName.PlayerProfile);
+        curtain.LeadTo(PlayerSceneName.Achievements);
         game.WaitFor(() => game.Find("InternetLost") != null, "the message");
     }
 
@@ -165,6 +165,45 @@ public class LoadingTests
         Assert.NotEmpty(models.rewardIconsHolder.Icons);
     }
 
+    /// <summary>Between the chapters and play there is a way out whatever fails, and all subjects have their pictures afterwards.</summary>
+    /// <param name="inLost">What doesn't come once the pupil has turned back on the way out of play; empty on the way into play.</param>
+    [Theory]
+    [InlineData("/v2/icons/chapter/*", "status", "Later")]
+    [InlineData("/v3/students/*/chapters/*", "status", "Cancel")]
+    [InlineData("/v3/students/*/chapters/*", "pass", "Cancel")]
+    [InlineData("", "", "Cancel")]
+    public void WhoLeavesTheLoadingScreenForTheHubFindsAllSubjectsThere(string inLost, string inDo, string inWayOut)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.WalkTo(321);
+        if (inLost.Length > 0)
+        {
+            game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: Never);
+            game.Tap("Back");
+            game.Tap("Yes");
+            game.WaitForScene(PlayerSceneName.GameLoading);
+            game.Server.Fault(inLost, inDo, 500, inTimes: -1, inDelayMs: inDo == "pass" ? Never : 0);
+            game.Tap("Cancel");
+            game.Tap("Yes");
+            game.Pass(2);
+        }
+        else
+        {
+            // As a message does that leads to the chapter which was played last.
+            game.Open(PlayerSceneName.MainApp);
+            game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: Never);
+            game.Open(PlayerSceneName.GameLoading);
+        }
+        game.Tap(inWayOut);
+        if (inWayOut == "Cancel") game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Server.EndFaults();
+        game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        Assert.All(play.Models.selectedLevel!.Subjects, subject => Assert.True(play.Models.levelIconsHolder.HasIcon(subject.iconId)));
+    }
+
     /// <summary>The answer that was still out when the loading was stopped must not lead anywhere.</summary>
     [Theory]
     [InlineData(false)]
@@ -172,9 +211,8 @@ public class LoadingTests
     public void WhoStopsTheLoadingOfAChildIsAmongTheChildrenAndStaysThere(bool inFromHub)
     {
         using var game = HubGame.Open();
-        game.Host.Service<AppParameters>().enableDebug = true;
         if (!inFromHub) game.Open(PlayerSceneName.ParentHome);
-        game.Server.Fault("/v2/auth/student/*/track", "pass", inDelayMs: Never);
+        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: Never);
         var other = game.Models.parentChildren![1].fullName;
         if (inFromHub) game.Tap("My card");
         game.Tap(other);
@@ -182,15 +220,12 @@ public class LoadingTests
         game.Tap("Cancel");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.ParentHome);
-        var known = game.Lines.Count(IsRegistered);
         game.Server.EndFaults();
-        game.WaitFor(() => game.Lines.Count(IsRegistered) > known, "the late answer");
+        game.WaitFor(() => game.Host.Web.UnderWay == 0, "the late answer");
         game.Pass(3);
         Assert.Equal("ParentHome", game.Scene);
         game.Tap(other);
         game.WaitForScene(PlayerSceneName.MainApp);
-
-        static bool IsRegistered(string inLine) => inLine.Contains("Student login registered", StringComparison.Ordinal);
     }
 
     /// <summary>None of these answers ever comes: they are all asked for at once, and nobody is kept.</summary>
@@ -198,7 +233,7 @@ public class LoadingTests
     public void TheParentsHomeIsFetchedAllAtOnceAndItsLoadingCanBeLeft()
     {
         using var game = new GameSession(inParent: "20000001");
-        string[] wanted = ["/v3/auth/parent", "/v3/students", "/v2/icons/avatars"];
+        string[] wanted = ["/v3/students", "/v2/icons/avatars"];
         game.WaitFor(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }, "the scene behind the intro");
         foreach (var path in wanted) game.Server.Fault(path, "pass", inDelayMs: Never);
         game.LeaveIntro();

@@ -30,6 +30,7 @@ public class MessageTests
     [Theory]
     [InlineData("5", "MainApp")]
     [InlineData("0", "MainApp")]
+    [InlineData("1", "MainApp")]
     [InlineData("7", "MainApp")]
     [InlineData("8", "MainApp")]
     [InlineData("12", "Achievements")]
@@ -112,7 +113,7 @@ public class MessageTests
     {
         using var play = new PlaySession();
         play.Open(321);
-        play.Game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 1000, inTimes: -1);
+        play.Game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 300, inTimes: -1);
         play.Solve();
         Hear(play.Game, "Un message", "9", play.Models.currentStudent!.id);
         play.Game.Tap("Yes");

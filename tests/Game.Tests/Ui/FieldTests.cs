@@ -77,6 +77,11 @@ public class FieldTests
         app.Host.WriteClipboard("4729");
         app.Key(Engine.Key.V, KeyMods.Control);
         Assert.Equal("4729", form.Code.Value);
+        // A whole code is one, wherever it is pasted.
+        app.Tap("Digit 2");
+        app.Host.WriteClipboard("9876");
+        app.Key(Engine.Key.V, KeyMods.Control);
+        Assert.Equal("9876", form.Code.Value);
         Assert.Empty(app.Problems);
     }
 

@@ -11,7 +11,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     readonly Func<string> address;
     readonly bool isCollection, skipLock;
     Form queryParams = [];
-    bool isOptional, canFollow;
+    bool isOptional;
 
     public event Action<T>? OnComplete;
     public event Action<List<T>>? OnCompleteList;
@@ -43,13 +43,6 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     public LoadingCommand<T> Optional()
     {
         isOptional = true;
-        return this;
-    }
-
-    /// <summary>Nobody waits for a second try: that one goes on behind the open screen.</summary>
-    public LoadingCommand<T> OrLater()
-    {
-        canFollow = true;
         return this;
     }
 
@@ -90,14 +83,8 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         OnError?.Invoke(inMessage);
         // Nobody gets any further without signing in again.
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
-        var loader = Application.GetSystem<AsyncBackgroundLoader>();
         // Behind an open screen nobody learns that something doesn't exist any more: another try would bring nothing.
-        if (isOptional || loader is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
-        else if (canFollow && loader != null)
-        {
-            loader.AddCommand(new LoadingCommand<T>(address, default, isCollection, skipLock) { queryParams = queryParams, OnComplete = OnComplete, OnCompleteList = OnCompleteList });
-            IsDone = true;
-        }
+        if (isOptional || Application.GetSystem<AsyncBackgroundLoader>() is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
         else DataBaseManager.DownloadFailed(TryAgain, Target);
     }
 

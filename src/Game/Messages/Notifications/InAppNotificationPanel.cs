@@ -39,8 +39,16 @@ public sealed class InAppNotificationPanel : AppPanel
 
     public void OpenNotificationsCenter()
     {
+        // Somebody may have followed it, and stopped waiting for where it leads.
+        popUp.Object.Active = false;
         notificationCenter.Object.Active = true;
         OpenPanelImmediately();
         notificationCenter.OpenCenter();
+    }
+
+    /// <summary>The messages have come. The list may be open without them.</summary>
+    public void Renew()
+    {
+        if (IsOpen && notificationCenter.Object.Active) notificationCenter.ShowList();
     }
 }

@@ -1,5 +1,7 @@
+using System.Collections;
 using Norvel.Accounts.Care;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Shell.Hub;
@@ -11,20 +13,25 @@ namespace Norvel.Messages.Notifications;
 /// <summary>The pupil's messages: some come by themselves when the pupil arrives, all of them can be read later.</summary>
 public sealed class InAppNotificationSystem : AppSystem, IAssignable
 {
+    /// <summary>Seconds between two looks at whether a message can be shown.</summary>
+    const float Glance = 0.25f;
+
     readonly Queue<NotificationModel> _autoNotifications = [];
     Action? _callback;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
+    /// <summary>Shows what there is: when a screen opens, and when the messages come behind it.</summary>
     public void Assign()
     {
-        // Presents that were taken here before the program ended or lost its connection: whose they are is asked again.
-        foreach (var gift in TakenPresents.Of(Models.currentStudent!.id))
+        // What was seen here before the program ended or lost its connection: the back-end hears of it again, and says whose the presents are.
+        foreach (var seen in SeenMessages.Of(Models.currentStudent!.id))
         {
-            Models.notifications.Find(message => message.id == gift.id)?.isSeen = true;
+            Models.notifications.Find(message => message.id == seen.id)?.isSeen = true;
             Need<UserProgressTracker>().SendKeptSoon();
         }
         SetUnseenNotifications();
+        GetPanel<InAppNotificationPanel>()?.Renew();
     }
 
     /// <summary>Shows what comes by itself, one after the other.</summary>
@@ -32,6 +39,13 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void Execute(Action? inCallbackAction = null)
     {
         _callback = inCallbackAction;
+        StartRoutine(ShowOnceTheyAreHere());
+    }
+
+    /// <summary>Whoever does something else by then isn't interrupted.</summary>
+    IEnumerator ShowOnceTheyAreHere()
+    {
+        while (Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.InAppNotification) || !Need<HomePanel>().IsUncovered) yield return Wait.Seconds(Glance);
         GetAutoNotifications();
         // A scripted run has nobody to answer.
         if (Host.Service<ProgramSettings>().Script != null) _autoNotifications.Clear();
@@ -58,9 +72,8 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
             var panel = Need<InAppNotificationPanel>();
             panel.ShowPopUp(next);
             next.isSeen = true;
-            // It is the pupil's with the card: the program may end before anybody presses its button.
-            if (next.ActionType == NotificationAction.CollectReward) Take(next, isFirst => panel.popUp.Settle(next, isFirst));
-            else UpdateDatabase(next.id);
+            // A present is the pupil's with the card: the program may end before anybody presses its button.
+            See(next, isFirst => panel.popUp.Settle(next, isFirst));
         });
     }
 
@@ -71,17 +84,17 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         done?.Invoke();
     }
 
-    /// <summary>Marks a message as seen.</summary>
+    /// <summary>The pupil has seen a message, or takes a present out of it.</summary>
     /// <param name="inDone">Whether this device was the first; nothing when no answer came.</param>
-    public void UpdateDatabase(int inNotificationId, Action<bool?>? inDone = null)
+    public void See(NotificationModel inMessage, Action<bool?>? inDone = null)
     {
         if (Models.currentStudent is not { } pupil) return;
+        SetUnseenNotifications();
+        SeenMessages.Add(pupil.id, inMessage);
         bool IsStillHere() => !IsDestroyed && Models.currentStudent?.id == pupil.id;
-        TakenPresents.MarkSeen(pupil.id, inNotificationId, isFirst =>
+        SeenMessages.Send(pupil.id, inMessage.id, isFirst =>
         {
-            if (!IsStillHere()) return;
-            SetUnseenNotifications();
-            inDone?.Invoke(isFirst);
+            if (IsStillHere()) inDone?.Invoke(isFirst);
         }, error =>
         {
             if (IsDestroyed) return;
@@ -96,9 +109,9 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void Collect(NotificationModel inGift, Action<bool> inDone)
     {
         this.LeaveTrace("Collect Gift");
-        Take(inGift, isFirst =>
+        See(inGift, isFirst =>
         {
-            ShowCounts();
+            UserAchievementsSystem.ShowCounts();
             var popups = Need<PlayerPopUpsSystem>();
             if (isFirst == null)
             {
@@ -113,33 +126,25 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         });
     }
 
-    static void ShowCounts() => GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
-
-    void Take(NotificationModel inGift, Action<bool?> inDone)
-    {
-        TakenPresents.Add(Models.currentStudent!.id, inGift);
-        UpdateDatabase(inGift.id, inDone);
-    }
-
     /// <summary>Follows a message to one of the pupil's screens or to a page outside.</summary>
     public bool Follow(NotificationModel inMessage)
     {
-        if (inMessage.ActionType == NotificationAction.Extern)
-        {
-            if (ExternalAddress.Open(inMessage.redirectTo)) return true;
-            Host.Log.Error("The address of a message was refused, or nothing opens it");
-            Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("AddressFailed"));
-            return false;
-        }
-        if (PupilScenes.Find(inMessage.redirectTo) is not { } scene)
-        {
-            Host.Log.Error($"A message leads to the screen \"{inMessage.redirectTo}\", which can't be opened");
-            return false;
-        }
+        if (inMessage.ActionType == NotificationAction.Extern) return ExternalAddress.Open(inMessage.redirectTo) || Refuse("The address of a message was refused, or nothing opens it");
+        if (PupilScenes.Find(inMessage.redirectTo) is not { } scene) return Refuse($"A message leads to the screen \"{inMessage.redirectTo}\", which can't be opened");
         if (scene == Application.CurrentScene) return false;
         // What that screen shows may still be on its way behind the hub.
-        Need<MainAppTransitionSystem>().LeadTo(scene);
+        var transition = Need<MainAppTransitionSystem>();
+        transition.LeadTo(scene);
+        // The change of scenes takes the message along. Behind the curtain somebody may stop waiting for it, and is here then.
+        if (transition.IsWaiting) transition.transitionPanel.UnderCover(Need<InAppNotificationPanel>().ClosePanelImmediately);
         return true;
+    }
+
+    bool Refuse(string inReason)
+    {
+        Host.Log.Error(inReason);
+        Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("AddressFailed"));
+        return false;
     }
 
     /// <summary>The bell says how many messages nobody has read.</summary>

@@ -25,11 +25,16 @@ public sealed partial class NotificationCenter : SceneBehaviour
         group.Alpha = 0;
     }
 
-    public void OpenCenter()
+    public void ShowList()
     {
         Arrange();
         pageNotificationViewer.Initialize();
         ShowDetails(false);
+    }
+
+    public void OpenCenter()
+    {
+        ShowList();
         Host.Tweens.Kill(group);
         group.FadeTo(1, animationDuration);
         group.LetPressSoon();
@@ -62,7 +67,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
         if (_selectedNotification?.Model is not { isSeen: false } message) return;
         message.isSeen = true;
         _selectedNotification.SetIndicator();
-        Messages.UpdateDatabase(message.id);
+        Messages.See(message);
     }
 
     void ApplyModelAction()

@@ -4,7 +4,6 @@ using Norvel.Figure;
 using Norvel.Presentation;
 using Norvel.Rewards;
 using Norvel.Shell.Hub;
-using Norvel.Shell.Transition;
 using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
@@ -101,19 +100,17 @@ public sealed class NotificationPopup : SceneBehaviour
         {
             Object.Active = false;
             flying.Clear();
-            ShowCounts();
+            UserAchievementsSystem.ShowCounts();
             _parent.ClosePanelImmediately();
             Messages.ShowNotification();
         });
     }
 
-    static void ShowCounts() => Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
-
     /// <summary>It is known whose a present is. Its card may be closed by then.</summary>
     public void Settle(NotificationModel inGift, bool? inIsOurs)
     {
         if (Object.Active && _data == inGift) isOurs = inIsOurs;
-        else ShowCounts();
+        else UserAchievementsSystem.ShowCounts();
     }
 
     /// <summary>The present is booked already: until it has landed, the counter shows the old count.</summary>
@@ -125,7 +122,7 @@ public sealed class NotificationPopup : SceneBehaviour
             UiSounds.Play(AudioList.MoneyPayment);
             target.TweenAnimation();
             ClosePopUp();
-            ShowCounts();
+            UserAchievementsSystem.ShowCounts();
         });
     }
 
@@ -149,10 +146,7 @@ public sealed class NotificationPopup : SceneBehaviour
                 Need<PlayerPopUpsSystem>().Toast(UiTexts.Get("MessagesGiftTaken"));
                 ClosePopUp();
                 break;
-            // The change of scenes takes the message along. Behind the curtain somebody may stop waiting for it, and is in the hub then.
-            case NotificationAction.Navigation when Messages.Follow(message):
-                if (Need<MainAppTransitionSystem>() is { IsWaiting: true } transition) transition.transitionPanel.UnderCover(_parent.ClosePanelImmediately);
-                break;
+            case NotificationAction.Navigation when Messages.Follow(message): break;
             case NotificationAction.Extern:
                 Messages.Follow(message);
                 ClosePopUp();

@@ -82,7 +82,6 @@ public sealed partial class TumboShop : SceneBehaviour
         Need<AsyncBackgroundLoader>().LoadBeforeOthers(LoadTumboShop.GetCommands(), AddressableScenesList.Tumbo, () =>
         {
             if (IsDestroyed) return;
-            Models.loadedModules.isTumboShopLoaded = Models.itemCategories.Count > 0;
             Clear();
             Fill();
             inThen();

@@ -12,6 +12,9 @@ namespace Norvel.Play.Hud;
 /// <summary>The way out of a chapter. On it, the figures of chapter and subject are brought up to date and the results go up.</summary>
 public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
 {
+    /// <summary>Seconds that a child waits on the way out until the results have arrived.</summary>
+    const float Patience = 5;
+
     bool isLeaving;
 
     public Button returnButton = null!;
@@ -67,14 +70,17 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
         UpdateSubjectProgress();
         Need<UserProgressTracker>().UpdateAchievements();
         var isOver = false;
-        PendingScores.Current.Upload(_ => isOver = true, inSkipLock: false);
+        // Nobody goes on playing meanwhile.
+        Application.Interactive = false;
+        PendingScores.Current.Upload(_ => isOver = true);
         StartRoutine(LeaveOnce(() => isOver));
     }
 
     // What does not arrive now stays on the device and goes up later: nobody is kept in a chapter.
-    static IEnumerator LeaveOnce(Func<bool> inIsOver)
+    IEnumerator LeaveOnce(Func<bool> inIsOver)
     {
-        while (!inIsOver() && Application.GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }) yield return null;
+        var end = Host.Clock.Seconds + Patience;
+        while (!inIsOver() && Host.Clock.Seconds < end && Application.GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }) yield return null;
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
     }
 

@@ -20,6 +20,9 @@ public sealed partial class HomePanel : AppPanel
     /// <summary>They pop in when the hub opens; the main one is the last.</summary>
     public List<RectTransform> animationButtons = [];
 
+    /// <summary>The way to the lessons can be pressed: the pupil has opened nothing over the hub.</summary>
+    public bool IsUncovered => Host.Input.IsReachable(animationButtons[^1].Object.Get<Button>()!);
+
     public override void OpenPanelImmediately()
     {
         CheckRewards();

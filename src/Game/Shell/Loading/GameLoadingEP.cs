@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Presentation;
 using Norvel.Ui;
 
@@ -42,12 +43,23 @@ public sealed class GameLoadingEP : LoadingEntry
 
     public void UnloadInGameData()
     {
-        Host.Log.Info("^^ UN-LOADING");
         Need<LoadingScreenPanel>().loadingText.Value = UiTexts.Get("LoadingReady");
-        Models.chapterIconsHolder.ClearAll();
-        Loader.LoadBeforeOthers(UnloadGameMode.GetCommands(), AddressableScenesList.SubjectMenuSelection,
-            static () => Application.LoadPlayerScene(PlayerSceneName.SubjectChapterSelection), FullCallback);
+        Host.Log.Info("^^ UN-LOADING");
+        Unload(static () => Application.LoadPlayerScene(PlayerSceneName.SubjectChapterSelection));
         ShowProgress(OnGameProgress);
+    }
+
+    /// <summary>The way back to the chapters needs data, too. The hub is always there, and they follow behind it.</summary>
+    public void LeaveForHub()
+    {
+        Loader.StopMain();
+        Application.LoadPlayerScene(PlayerSceneName.MainApp, static () => Unload(null));
+    }
+
+    static void Unload(Action? inThen)
+    {
+        Models.chapterIconsHolder.ClearAll();
+        Need<AsyncBackgroundLoader>().LoadBeforeOthers(UnloadGameMode.GetCommands(), AddressableScenesList.SubjectMenuSelection, inThen, null);
     }
 
     void OnGameProgress(float progress) => Application.GetPanel<LoadingScreenPanel>()?.UpdateProgression(progress);

@@ -12,7 +12,7 @@ public sealed class HomeLoadingEP : LoadingEntry
         OnProgress(0.2f);
     }
 
-    // Without the parent's record there is no home to show: the token was refused, or nothing came.
+    // Without the parent's record there is no home to show.
     static void OpenHome() => Application.LoadPlayerScene(Models.parentUser != null ? PlayerSceneName.ParentHome : PlayerSceneName.Authentication);
 
     /// <summary>The children are known: whatever else doesn't come, nobody has to sign in again for it.</summary>

@@ -37,9 +37,8 @@ partial class LoadMainApp
 
     static void AssignAchievements(AchievementsModel inAchievements) => Application.Need<UserProgressTracker>().Replace(Models, inAchievements);
 
-    internal static void AssignCompetitions(CompetitionsData? inData)
+    internal static void AssignCompetitions(CompetitionsData inData)
     {
-        if (inData == null) return;
         Models.currentCompetition = inData.currentCompetition;
         Models.nextCompetition = inData.nextCompetition;
         if (Models.currentStudent is not { } pupil) return;
@@ -85,14 +84,12 @@ partial class LoadMainApp
 
     internal static void AssignNotifications(List<NotificationModel> inNotifications)
     {
-        Models.notifications.Clear();
         Models.notifications = inNotifications;
-        // The hub may have opened without them.
         Application.GetSystem<InAppNotificationSystem>()?.Assign();
     }
 
     static void AssignRewardIcons(IconData inData) => AssignSheets(Models.rewardIconsHolder, inData, "rewards", Rewards);
-    static void AssignPrizesIcons(IconData inData) => AssignSheets(Models.giftsIconsHolder, inData, "prize", AddressableScenesList.Competition);
+    static void AssignPrizesIcons(IconData inData) => AssignSheets(Models.giftsIconsHolder, inData, "prize", Contests);
 
     static void AssignSheets(IconModelHolder inIcons, IconData inData, string inLabel, AddressableScenesList inGroup)
     {

@@ -8,7 +8,8 @@ namespace Norvel.Shell.Loading;
 /// <summary>Everything that the pupil's hub shows. What belongs to other screens comes behind the open hub.</summary>
 public static partial class LoadMainApp
 {
-    const AddressableScenesList Main = AddressableScenesList.MainApp, Avatars = AddressableScenesList.PlayerProfile, Rewards = AddressableScenesList.Achievements;
+    const AddressableScenesList Main = AddressableScenesList.MainApp, Avatars = AddressableScenesList.PlayerProfile, Rewards = AddressableScenesList.Achievements,
+        Contests = AddressableScenesList.Competition;
 
     public sealed class CompetitionsData
     {
@@ -19,15 +20,14 @@ public static partial class LoadMainApp
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    /// <param name="inMore">What else is wanted before the hub opens.</param>
-    public static List<ICommand> GetCommands(params IEnumerable<ICommand> inMore)
+    public static List<ICommand> GetCommands()
     {
         Models.loadedModules.isAvatarSelectorDataLoaded = false;
         Models.loadedModules.isTumboShopLoaded = false;
         Models.tumboItemsIconsHolder.ClearAll();
+        Models.notifications = [];
         var pupil = Models.currentStudent!;
         var id = pupil.id;
-        CompetitionsData? competitions = null;
         var student = new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main);
         student.OnError += static error =>
         {
@@ -40,24 +40,23 @@ public static partial class LoadMainApp
             new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
             new LoadingCommand<TumboModel>(() => PetAddress(id), AssignTumbo, Main),
             new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
-            new LoadingCommand<CompetitionsData>(ApiList.Competition(id), (CompetitionsData data) => competitions = data, Main).Optional(),
-            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main),
-            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, Main).OrLater(),
-            .. inMore
+            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main)
         ];
         if (Models.avatarIconHolder.Icons.Count == 0)
             hub.Add(new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignDefaultAvatarIcons, Main));
         return
         [
             new ParallelCommands(Main, hub),
-            // Only once all of the above is there: contests belong into the pupil's record, and pictures to the subjects.
-            new ActionCommand(() => AssignCompetitions(competitions), Main),
+            // Only once the subjects are there.
             new ActionCommand(LoadSubjectIcons, Main),
+            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, AddressableScenesList.InAppNotification),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
             new ParallelCommands(Rewards,
                 new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards).Optional(),
                 new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
-            new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, AddressableScenesList.Competition)
+            new ParallelCommands(Contests,
+                new LoadingCommand<CompetitionsData>(ApiList.Competition(id), AssignCompetitions, Contests).Optional(),
+                new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, Contests))
         ];
     }
 

@@ -4,7 +4,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>The parent, the pupils and their pictures.</summary>
+/// <summary>The pupils and their pictures. The sign-in has brought the parent's record.</summary>
 public static class LoadParentHome
 {
     const AddressableScenesList Home = AddressableScenesList.ParentHome;
@@ -24,22 +24,22 @@ public static class LoadParentHome
     {
         var home = new ParallelCommands(Home,
         [
-            // Optional: the sign-in has brought the record already.
-            new LoadingCommand<UserModel>(ApiList.GetUser(), static (UserModel parent) => Models.parentUser = parent, Home).Optional(),
-            new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), static (List<IgnoredError> list) => Models.ignoredLogs = list, Home).Optional(),
-            // Only "My account" lists its regions.
-            new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), static (Country country) => Models.country = country, Home).OrLater(),
             Children(Home).Optional(),
             new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home),
             .. inMore
         ]);
-        // Reports an outage of the back-end that this device has seen. Nobody waits for that.
+        // Behind the open home. Only "My account" lists the regions of the country.
+        List<ICommand> later = [IgnoredLogs(), new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), static (Country country) => Models.country = country)];
+        // Reports an outage of the back-end that this device has seen.
         var key = Models.playerPrefKeys.serverUnavailableKey;
         var settings = GameHost.Current.Settings;
-        return Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0"
-            ? [home, new LoadingCommand<ServerResponseData>(ApiList.ServerUnavailableReport(), (ServerResponseData _) => settings.Delete(key)).Optional()]
-            : [home];
+        if (Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0")
+            later.Add(new LoadingCommand<ServerResponseData>(ApiList.ServerUnavailableReport(), (ServerResponseData _) => settings.Delete(key)).Optional());
+        return [home, new ParallelCommands(default, later)];
     }
+
+    /// <summary>Nothing is missing without them.</summary>
+    internal static ICommand IgnoredLogs() => new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), static (List<IgnoredError> list) => Models.ignoredLogs = list).Optional();
 
     internal static LoadingCommand<UserModel> Children(AddressableScenesList inTarget) => new(ApiList.Students(), static (List<UserModel> pupils) =>
     {

@@ -16,13 +16,14 @@ public static class LoadTumboShop
         return
         [
             new ParallelCommands(Shop,
+            // Optional: the shop itself says what is missing.
             new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), static (List<TumboItemCategoryModel> list) => Models.itemCategories = list, Shop).Optional(),
             new LoadingCommand<IconData>(ApiList.TumboItemsIcons(id), (IconData data) =>
             {
                 var icons = Models.tumboItemsIconsHolder;
                 icons.Replace(data);
-                icons.LoadMissingSheets(Shop, nameof(AddressableScenesList.Tumbo));
-            }, Shop))
+                icons.LoadMissingSheets(Shop, nameof(AddressableScenesList.Tumbo), static () => Models.loadedModules.isTumboShopLoaded = Models.itemCategories.Count > 0);
+            }, Shop).Optional())
         ];
     }
 }

@@ -10,6 +10,9 @@ namespace Norvel.Shell.Loading;
 /// <summary>What the scenes have in common that only fill the records before the next screen opens.</summary>
 public abstract class LoadingEntry : AppEntry
 {
+    /// <summary>Seconds that a door waits for the answer to what the device has kept.</summary>
+    const float Patience = 5;
+
     protected static PlayerModels Models => Application.GetPlayerModel()!;
     protected AsyncBackgroundLoader Loader => Need<AsyncBackgroundLoader>();
 
@@ -34,7 +37,10 @@ public abstract class LoadingEntry : AppEntry
         return new CatalogueCommand(catalogue, inTarget);
     }
 
-    /// <summary>A pupil comes in: from now on the time counts. What the device has kept goes up before the pupil's records are fetched.</summary>
+    /// <summary>
+    /// A pupil comes in: from now on the time counts. What the device has kept goes up before the pupil's records are fetched. Without an answer nobody waits
+    /// long: the counters that come next say what they don't know of.
+    /// </summary>
     protected ICommand Welcome(UserModel inPupil, AddressableScenesList inTarget)
     {
         var tracker = Need<UserProgressTracker>();
@@ -43,7 +49,13 @@ public abstract class LoadingEntry : AppEntry
         ActionCommand? pet = null, results = null;
         pet = new ActionCommand(() => tracker.CheckForLocalData(isKnown => PendingPets.Current.UploadLeft(inPupil.id, isKnown, pet!.MarkAsDone)), inTarget, externalDone: true);
         results = new ActionCommand(() => PendingScores.Current.Upload(_ => results!.MarkAsDone()), inTarget, externalDone: true);
-        return new ParallelCommands(inTarget, PupilReport.Command(inPupil.id, inTarget), pet, results, Catalogue(inTarget));
+        PupilReport.Send(inPupil.id);
+        CallLater(nameof(Welcome), () =>
+        {
+            pet.MarkAsDone();
+            results.MarkAsDone();
+        }, Patience);
+        return new ParallelCommands(inTarget, pet, results, Catalogue(inTarget));
     }
 
     /// <summary>In a year that exists no longer there is nothing to learn: the child chooses another one first.</summary>

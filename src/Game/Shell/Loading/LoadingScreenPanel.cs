@@ -88,36 +88,25 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     }
 
     public bool IsWaiting => Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
-    public Action? GoBack => isLeaving || Application.PreviousScene == PlayerSceneName.InGame ? LeaveForHub : () => CancelQuestion.Leave(Leave);
+    public Action? GoBack => isLeaving || Application.PreviousScene == PlayerSceneName.InGame ? Entry.LeaveForHub : () => CancelQuestion.Leave(Leave);
 
-    /// <summary>The way back to the chapters needs data too. When they don't come, the hub is always there, and they follow behind it.</summary>
-    static void LeaveForHub()
-    {
-        Need<AsyncBackgroundLoader>().ResetEvents();
-        Application.LoadPlayerScene(PlayerSceneName.MainApp);
-    }
+    GameLoadingEP Entry => (GameLoadingEP)Application.entryPoint;
 
     public void OnCancelLoading() => CancelQuestion.Ask(UiTexts.Get("LoadingLeaveQuestion"), Leave);
 
     void Leave(AsyncBackgroundLoader inLoader)
     {
-        isLeaving = true;
-        if (cancelButton != null) cancelButton.Interactable = false;
         ShowProgress();
         UpdateProgression(0.01f);
-        var entry = (GameLoadingEP)Application.entryPoint;
-        switch (Application.PreviousScene)
+        // Whoever doesn't want to wait for the way back either goes to the hub.
+        Action leave = isLeaving ? Entry.LeaveForHub : Application.PreviousScene switch
         {
-            case PlayerSceneName.SubjectChapterSelection:
-                entry.UnloadInGameData();
-                break;
-            case PlayerSceneName.InGame:
-                entry.LoadInGameData();
-                break;
-            default:
-                Application.LoadPlayerScene(PlayerSceneName.MainApp);
-                break;
-        }
+            PlayerSceneName.SubjectChapterSelection => Entry.UnloadInGameData,
+            PlayerSceneName.InGame => Entry.LoadInGameData,
+            _ => Entry.LeaveForHub
+        };
+        isLeaving = true;
+        leave();
     }
 
     public override void ReleaseReferences()

@@ -9,12 +9,10 @@ namespace Norvel.Shell.Transition;
 /// </summary>
 public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
 {
-    // What each screen needs, which may still be loading behind the open hub.
+    // What a screen can't do without, which may still be loading behind the open hub.
     static readonly Dictionary<PlayerSceneName, AddressableScenesList> loadGroups = new()
     {
         [PlayerSceneName.SubjectChapterSelection] = AddressableScenesList.SubjectMenuSelection,
-        [PlayerSceneName.PlayerProfile] = AddressableScenesList.PlayerProfile,
-        [PlayerSceneName.Tumbo] = AddressableScenesList.Tumbo,
         [PlayerSceneName.Achievements] = AddressableScenesList.Achievements
     };
 

@@ -91,7 +91,8 @@ public sealed partial class CodeRow : SceneBehaviour
         if (inText.Length <= 1) Write(place, inText);
         else
         {
-            // A whole code was pasted.
+            // A whole code was pasted. It stands in the row from its start, wherever that was.
+            if (inText.Length >= fields.Count) place = 0;
             foreach (var digit in inText.Take(fields.Count - place)) Write(place++, digit.ToString());
             place--;
         }

@@ -3,8 +3,8 @@ using Norvel.Server;
 
 namespace Norvel.Rewards;
 
-/// <summary>Presents that pupils have taken here. Until it is certain whose they are, the device remembers them.</summary>
-static class TakenPresents
+/// <summary>Messages that pupils have seen here. The device remembers them until the back-end knows it, and has said whose a present in them is.</summary>
+static class SeenMessages
 {
     /// <summary>What the back-end says to whoever marks a message as seen.</summary>
     sealed class Sight
@@ -19,23 +19,23 @@ static class TakenPresents
 
     public static List<NotificationModel> Of(int inPupil) => Host.Settings.ReadList<NotificationModel>(KeyOf(inPupil));
 
-    static string KeyOf(int inPupil) => PlayerPrefKeys.TakenPresents + inPupil;
+    static string KeyOf(int inPupil) => PlayerPrefKeys.SeenMessages + inPupil;
 
-    static void Keep(int inPupil, List<NotificationModel> inGifts)
+    static void Keep(int inPupil, List<NotificationModel> inMessages)
     {
-        if (inGifts.Count == 0) Host.Settings.Delete(KeyOf(inPupil));
-        else Host.Settings.Set(KeyOf(inPupil), Json.Write(inGifts));
+        if (inMessages.Count == 0) Host.Settings.Delete(KeyOf(inPupil));
+        else Host.Settings.Set(KeyOf(inPupil), Json.Write(inMessages));
     }
 
-    public static void Add(int inPupil, NotificationModel inGift)
+    public static void Add(int inPupil, NotificationModel inMessage)
     {
         var open = Of(inPupil);
-        if (!open.Exists(gift => gift.id == inGift.id)) Keep(inPupil, [.. open, inGift]);
+        if (!open.Exists(message => message.id == inMessage.id)) Keep(inPupil, [.. open, inMessage]);
     }
 
-    /// <summary>Marks a message as seen. A present in it is paid when this device was the first.</summary>
+    /// <summary>Tells the back-end. A present in the message is paid when this device was the first.</summary>
     /// <param name="inDone">Whether it was.</param>
-    public static void MarkSeen(int inPupil, int inMessage, Action<bool> inDone, Action<string> inFailed)
+    public static void Send(int inPupil, int inMessage, Action<bool> inDone, Action<string> inFailed)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateNotification(inPupil, inMessage));
         // Whoever signs in anew is still on the same device.
@@ -45,7 +45,7 @@ static class TakenPresents
         DataBaseManager.SendRequest(request, reply =>
         {
             var isFirst = reply.Length == 0 || Json.Read<Sight>(reply).first;
-            Pay(inPupil, inMessage, isFirst);
+            Settle(inPupil, inMessage, isFirst);
             inDone(isFirst);
         }, error =>
         {
@@ -54,17 +54,22 @@ static class TakenPresents
         }, skipLock: true);
     }
 
-    static void Pay(int inPupil, int inMessage, bool inIsOurs)
+    static void Settle(int inPupil, int inMessage, bool inIsOurs)
     {
         var open = Of(inPupil);
         // Asked for twice, it is paid once.
-        if (open.Find(gift => gift.id == inMessage) is not { } taken) return;
-        open.Remove(taken);
+        if (open.Find(message => message.id == inMessage) is not { } seen) return;
+        open.Remove(seen);
+        if (seen.ActionType != NotificationAction.CollectReward)
+        {
+            Keep(inPupil, open);
+            return;
+        }
         var tracker = Application.GetSystem<UserProgressTracker>()!;
         Host.Settings.Together(() =>
         {
             Keep(inPupil, open);
-            if (inIsOurs) tracker.Earn(inPupil, taken.type, taken.amount, $"present{inMessage}");
+            if (inIsOurs) tracker.Earn(inPupil, seen.type, seen.amount, $"present{inMessage}");
         });
         tracker.Owe();
         tracker.SendKeptSoon();

@@ -1,0 +1,62 @@
+using System.Diagnostics;
+using Norvel.Accounts.Children;
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Play;
+
+namespace Norvel.Tests;
+
+public class PatienceTests
+{
+    const int Never = 600_000;
+
+    /// <summary>What the screens can't do without. "*" stands for one part of a path.</summary>
+    static readonly string[] needed =
+    [
+        "GET /connectivity",
+        // The parent's home.
+        "GET /v3/students", "GET /v2/icons/avatars",
+        // The hub, and the way back to the chapters.
+        "GET /v3/students/*", "GET /v3/students/*/subjects", "GET /v3/students/*/tumbo", "GET /v3/students/*/achievements", "GET /v2/icons/level/*",
+        // Play.
+        "GET /v3/students/*/chapters/*", "GET /v2/icons/chapter/*", "GET /v2/chapters/*/vocals"
+    ];
+
+    static bool IsNeeded(string inRequest) => inRequest.StartsWith("GET /resources/", StringComparison.Ordinal) && !inRequest.EndsWith(".hash", StringComparison.Ordinal)
+        || needed.Any(known => known.Split('/') is var parts && inRequest.Split('/') is var asked && parts.Length == asked.Length && parts.Zip(asked).All(static pair => pair.First == "*" || pair.First == pair.Second));
+
+    /// <summary>Every answer gets lost that isn't in the list above. Whoever asks for more behind a loading screen decides whether a child has to wait for it.</summary>
+    [Fact]
+    public void NoScreenWaitsForAnswersThatItCanDoWithout()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        Walk();
+        var others = game.Server.Requests().Select(static request => string.Join(' ', request.Split(' ', '?')[..2])).Where(static request => !IsNeeded(request)).ToHashSet();
+        foreach (var request in others) game.Server.Fault(request.Split(' ')[1], "pass", inTimes: -1, inDelayMs: Never, inMethod: request.Split(' ')[0]);
+        Walk();
+        // With results that the device has kept.
+        Walk();
+        game.Server.EndFaults();
+
+        void Walk()
+        {
+            Reach("the parent's home", PlayerSceneName.ParentHome, () => Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading));
+            Reach("the hub", PlayerSceneName.MainApp, () => play.Models.Play(play.Models.parentChildren!.First(static pupil => pupil.levelId == 3)));
+            Reach("the chapter", PlayerSceneName.InGame, () => play.Open(321));
+            // Something to send on the way out, and on the next way in.
+            PendingScores.Write(play.Models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32101, time = 1 }]);
+            game.Tap("Back");
+            Reach("the chapters", PlayerSceneName.SubjectChapterSelection, () => game.Tap("Yes"));
+        }
+
+        void Reach(string inScreen, PlayerSceneName inScene, Action inGo)
+        {
+            var start = Stopwatch.GetTimestamp();
+            inGo();
+            game.WaitForScene(inScene);
+            // Lost is what has no answer after half a minute.
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 25, inScreen + " waits for an answer that it doesn't need");
+        }
+    }
+}
