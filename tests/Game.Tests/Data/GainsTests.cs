@@ -197,8 +197,10 @@ public class GainsTests
         // The next report has waited for the one before.
         if (inLate == "tumbo") game.WaitFor(() => Arrived() > early, "what is late");
         game.Pass(1);
-        tracker.UpdateAchievements();
-        game.Pass(1);
+        // It goes up once the answer to what is late has come.
+        var isKnown = false;
+        tracker.UpdateAchievements(() => isKnown = true);
+        game.WaitFor(() => isKnown, "the last report");
         var now = game.Booked();
         Assert.Equal(before.cakes + 5, now.cakes);
         Assert.InRange(now.totalTime - before.totalTime, 60, game.Host.Clock.Seconds);

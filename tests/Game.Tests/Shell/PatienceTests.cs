@@ -14,6 +14,8 @@ public class PatienceTests
     static readonly string[] needed =
     [
         "GET /connectivity",
+        // Behind the intro.
+        "GET /v3/countries", "GET /v2/getConfig", "GET /v3/levels", "GET /v3/languages", "GET /v3/auth/parent",
         // The parent's home.
         "GET /v3/students", "GET /v2/icons/avatars",
         // The hub, and the way back to the chapters.
@@ -37,6 +39,11 @@ public class PatienceTests
         Walk();
         // With results that the device has kept.
         Walk();
+        Reach("the start", PlayerSceneName.ParentHome, () =>
+        {
+            game.Restart();
+            game.LeaveIntro();
+        });
         game.Server.EndFaults();
 
         void Walk()

@@ -225,6 +225,7 @@ public class ServerTroubleTests
         game.Tap("Later");
         game.WaitForScene(PlayerSceneName.MainApp);
         game.Server.EndFaults();
+        game.WaitFor(static () => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(AddressableScenesList.SubjectMenuSelection), "the subjects behind the hub");
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         Assert.All(play.Models.selectedLevel!.Subjects, subject => Assert.True(play.Models.levelIconsHolder.HasIcon(subject.iconId)));

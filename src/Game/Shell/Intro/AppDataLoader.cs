@@ -11,6 +11,9 @@ namespace Norvel.Shell.Intro;
 /// </summary>
 public sealed class AppDataLoader : AppSystem
 {
+    /// <summary>Seconds that the last texts wait for newer ones.</summary>
+    const float Patience = 5;
+
     LoginHelper loginHelper = null!;
     CommandSystem? commands;
 
@@ -80,7 +83,7 @@ public sealed class AppDataLoader : AppSystem
             OnError(error);
             Install(LastFor(chosen.isoCode));
             GoOn();
-        });
+        }, Patience);
 
         void GoOn()
         {
