@@ -1,4 +1,5 @@
 using System.Numerics;
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Exercises;
@@ -61,6 +62,17 @@ public static class PieceColumns
             var needed = new Vector2(inColumns * piece.X + (inColumns - 1) * BetweenColumns, rows * piece.Y + (rows - 1) * NarrowestGap);
             return MathF.Min(1, MathF.Min(inRoom.X / needed.X, inRoom.Y / needed.Y));
         }
+    }
+
+    /// <summary>Mixes pieces, but never into the order in which they were made: it may be the answer.</summary>
+    /// <param name="inMade">All that lie there.</param>
+    public static void Mix(this CustomGridLayout inPieces, IReadOnlyList<BlockBase> inMade)
+    {
+        inPieces.Rect.ShuffleSiblingIndexes();
+        if (inPieces.Object.Children.Select(static child => Look(child)).SequenceEqual(inMade.Select(static piece => Look(piece.Object)))) inPieces.Object.Children[0].SiblingIndex = inMade.Count - 1;
+
+        // Nobody can tell some of them apart.
+        static string Look(SceneObject inPiece) => inPiece.Get<BlockBase>()?.Model?.iconA + string.Join('|', inPiece.GetAll<Text>().Select(static text => text.Value));
     }
 
     /// <summary>Arranges pieces anew; they glide from where they are to where they belong.</summary>

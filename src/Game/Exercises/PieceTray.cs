@@ -10,7 +10,7 @@ public sealed class PieceTray : SceneBehaviour
 {
     const float Edge = 24, SeveralRows = 232, SmallestInOneRow = 0.8f, Smallest = 0.62f;
 
-    readonly List<BlockBase> order = [];
+    readonly List<BlockBase> made = [], order = [];
     Box hole = null!;
     PieceFlow rows = null!;
     int? front;
@@ -48,10 +48,21 @@ public sealed class PieceTray : SceneBehaviour
     /// <summary>Mixes new pieces. All of them lie in the tray now.</summary>
     public void Shuffle()
     {
-        Options.Rect.ShuffleSiblingIndexes();
-        order.Clear();
-        order.AddRange(Options.Object.Children.Select(static child => child.Get<BlockBase>()!));
+        Keep(made);
+        Mix();
+    }
+
+    void Mix()
+    {
+        Options.Mix(made);
+        Keep(order);
         Fit();
+    }
+
+    void Keep(List<BlockBase> inOrder)
+    {
+        inOrder.Clear();
+        inOrder.AddRange(Options.Object.Children.Select(static child => child.Get<BlockBase>()!));
     }
 
     /// <summary>One row if the pieces can be read then, else a higher tray.</summary>
@@ -104,7 +115,7 @@ public sealed class PieceTray : SceneBehaviour
     }
 
     public void CloseUp() => Glide(rows.UpdateLayout);
-    public void ShuffleAgain() => Glide(Shuffle);
+    public void ShuffleAgain() => Glide(Mix);
 
     void Glide(Action inArrange)
     {
@@ -113,5 +124,9 @@ public sealed class PieceTray : SceneBehaviour
         Options.Glide(inArrange);
     }
 
-    public override void ReleaseReferences() => order.Clear();
+    public override void ReleaseReferences()
+    {
+        made.Clear();
+        order.Clear();
+    }
 }

@@ -12,6 +12,9 @@ public static partial class TypedText
     static readonly SearchValues<char> keys = SearchValues.Create("0123456789 +-*:/=<>.,"), signs = SearchValues.Create("<>=:*+.,-");
     static readonly SearchValues<char> vowels = SearchValues.Create("\u064E\u064F\u0650\u0652"), tanween = SearchValues.Create("\u064B\u064C\u064D");
 
+    /// <summary>Many keyboards don't have it: its name is as good.</summary>
+    const char Euro = '€';
+
     /// <summary>Stands for a blank behind which another number begins, whatever both look like together.</summary>
     const char NextNumber = '\n';
 
@@ -24,6 +27,7 @@ public static partial class TypedText
     /// <param name="inLanguage">In which the chapter is taught: in English a comma may part the thousands.</param>
     public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None)
     {
+        if (inExpected.Contains(Euro)) inTyped = Euros().Replace(inTyped, Euro.ToString());
         var (typed, expected) = (Plain(inTyped).Trim(), Plain(inExpected).Trim());
         // Two marks and a blank for each letter are as much as can be too many. A whole page that somebody pastes needs no closer look.
         if (typed.Length > 4 * expected.Length) return false;
@@ -110,7 +114,7 @@ public static partial class TypedText
     public static int LongestLength(string inAnswer)
     {
         var plain = Plain(inAnswer);
-        return plain.Length + BesideNumber().Count(plain);
+        return plain.Length + BesideNumber().Count(plain) + (plain.Contains(Euro) ? "euros".Length : 0);
     }
 
     public static string Sample(IReadOnlyCollection<string> inAnswers, bool inFromRight) =>
@@ -135,6 +139,9 @@ public static partial class TypedText
     // Behind "12 500" another one with thousands, behind 000 whatever is no 0, and any two of which one is written like 1000 or 1,000.
     [GeneratedRegex(@"(?<number>(?<![0-9])[1-9][0-9]{0,2}( [0-9]{3})+?) (?=[1-9][0-9]{0,2} [0-9]{3}(?![0-9])|(?<= 000 )[1-9])|(?<=[0-9,][0-9]{3}) (?=[0-9])|(?<=[0-9]) (?=[0-9]{4}|[0-9]+,[0-9]{3})", RegexOptions.ExplicitCapture)]
     private static partial Regex NumberBeforeNext();
+
+    [GeneratedRegex(@"(?<!\p{L})(euros?|eur|أورو|يورو)(?!\p{L})", RegexOptions.IgnoreCase | RegexOptions.ExplicitCapture)]
+    private static partial Regex Euros();
 
     [GeneratedRegex(@", |\n")]
     private static partial Regex ListSign();

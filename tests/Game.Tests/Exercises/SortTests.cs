@@ -24,6 +24,27 @@ public class SortTests
         inApp.Pass(0.8f);
     }
 
+    /// <summary>Two equal pieces may have changed their places.</summary>
+    [Theory]
+    [InlineData(121, "1 2", "checkBox|", "text|1", "text|2")]
+    [InlineData(121, "5 5 7", "checkBox|", "text|5", "text|5", "text|7")]
+    [InlineData(15, "I am", "fieldMaker|I#am#")]
+    [InlineData(31, "sits mat", "fieldMaker|The cat&sits@on the&mat@")]
+    [InlineData(122, "o n", "text|on")]
+    public void PiecesNeverLieInTheOrderOfTheAnswer(int inTemplate, string inAnswer, params string[] inFields)
+    {
+        using var app = new ExerciseApp();
+        for (var i = 0; i < 8; i++)
+        {
+            var template = app.Open(ExerciseApp.Question(inTemplate, 10, inFields))!;
+            AssertMixed();
+            template.RestartTemplate();
+            AssertMixed();
+
+            void AssertMixed() => Assert.NotEqual(inAnswer, string.Join(' ', template.Object.GetAll<BlockBase>().Where(static piece => piece is CarriedBlock or LetterBlock).OrderBy(static piece => piece.Object.SiblingIndex).Select(static piece => piece.Object.GetAll<Text>().First().Value)));
+        }
+    }
+
     [Theory]
     [InlineData(false, "a b c d")]
     [InlineData(true, "a b c d")]

@@ -54,7 +54,9 @@ public class TypingTests
         ],
         [ContentLanguage.French] =
         [
-            ("20 €", "20€|20  €", "20|2 0 €|€20"),
+            ("20 €", "20€|20  €|20 euros|20euros|20 EUR", "20|2 0 €|€20|20 eu"),
+            ("€", "€|euros|Euro", "e|$"),
+            ("deux euros", "deux euros", "deux euro|deux €"),
             ("60 min", "60min", "60|6 0min"),
             ("14 h 30", "14h30|14 h30|14h 30", "14:30|1430|14 30"),
             ("25 + 17", "25+17|25 +17", "2517|25-17|2 5+17"),

@@ -9,6 +9,7 @@ using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Hud;
 using Norvel.Play.Zoom;
+using Norvel.PopUps;
 using Norvel.Presentation;
 using Norvel.Templates;
 using Norvel.Ui;
@@ -274,9 +275,25 @@ public sealed class CardTests : IDisposable
             Show(question);
             if (question.templateId == 128) PlayMessages.Say("PlayNotFinished");
             app.Pass(1);
-            bare.UnionWith(app.Host.Scenes.Additive.Append(app.Host.Scenes.Active).SelectMany(static scene => scene.GetAll<Text>()).Select(static text => text.Value).Where(static text => ArabicText.HasArabic(text) && !ArabicText.HasMarks(text)));
+            Listen();
         }
+        // What may come over any question.
+        var trouble = InternetLostPanel.Build(app.Card.AddChild("Trouble").Inside());
+        trouble.Initialize(null, null);
+        foreach (var (title, text) in new[] { ("ConnectionLostTitle", "ConnectionLostText"), ("DeviceFullTitle", "DeviceFullText"), ("ServerBusyTitle", "ServerBusyText"), ("SomethingWrongTitle", "DownloadFailedText") })
+        {
+            trouble.OpenPopup(title, text, true);
+            app.Pass(1);
+            Assert.Contains(trouble.Object.GetAll<Text>(), static said => ArabicText.HasArabic(said.Value));
+            Listen();
+        }
+        Application.Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("SomethingWrongText"));
+        app.Pass(1);
+        Listen();
         Assert.Empty(bare);
+
+        void Listen() =>
+            bare.UnionWith(app.Host.Scenes.Additive.Append(app.Host.Scenes.Active).SelectMany(static scene => scene.GetAll<Text>()).Select(static text => text.Value).Where(static text => ArabicText.HasArabic(text) && !ArabicText.HasMarks(text)));
     }
 
     [Fact]

@@ -17,6 +17,29 @@ public class QuestionTests
 {
     internal static QuestionModel Phrases(params string[] inPhrases) => ExerciseApp.Question(1, (int)ContentLanguage.French, [.. inPhrases.Select(static p => "textCheckBox|" + p)]);
 
+    /// <summary>The keys come where they leave all that is still to be read and typed.</summary>
+    [Fact]
+    public void TheKeysForTheSecondSumLeaveTheQuestionReadable()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var question = ExerciseApp.Question(119, 10, [.. "Price 35 + 48 83 € Change 100 - 83 17 €".Split(' ').Select(static part => part.Length > 3 ? "parentText|" + part : $"childTextCheckBox|{part}|right")]);
+        foreach (var field in question.Fields) (field.isParent, field.isChild, field.parentId) = (field.id is 1 or 7, field.id is not (1 or 7), field.id < 7 ? 1 : 7);
+        question.mainQuestion = "How much money does Omar get back when he has paid for all that he needs?";
+        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, """{"Items":[119]}""");
+        play.Open(Exercise(1, question), Exercise(2, Phrases("A|right", "B")));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.Stage.IsSettled, "the question");
+        game.Pass(1);
+        game.Tap(play.Play.Stage.Template!.Object.GetAll<TypedAnswer>().ElementAt(6));
+        game.Pass(1);
+        game.Picture("keys");
+        var keys = play.Play.Stage.Template!.Object.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Single(static keys => keys.IsOpen).keyboard;
+        var title = Application.GetPanel<PlayableExercisePanel>()!.card.questionHeader.Object.GetAll<Text>().First(text => text.Value == question.mainQuestion);
+        Assert.True(keys.ToWorld(keys.Min).Y > title.Rect.ToWorld(title.Rect.Center).Y + title.Layout.Size / 2);
+        Assert.All(keys.Object.GetAll<Button>(), key => Assert.True(key.Rect.ToWorld(key.Rect.Max).Y < game.Host.Display.ScreenSize.Y));
+    }
+
     /// <summary>Nobody has to wait for that.</summary>
     [Theory]
     [InlineData("waits")]
@@ -49,6 +72,7 @@ public class QuestionTests
         var game = play.Game;
         var question = ExerciseApp.Question(31, (int)ContentLanguage.French, "fieldMaker|Le chat&dort@sur le&tapis@.&", "WrongfieldMaker|vole&");
         question.mainQuestionVocalId = question.subQuestionVocalId = 5;
+        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, """{"Items":[119]}""");
         play.Open(Exercise(1, question), Exercise(2, Phrases("A|right")));
         game.Tap("Exercise1");
         game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");

@@ -42,7 +42,7 @@ public abstract class HeadedBlock : BlockBase
         var voice = audioBtn!;
         voice.TurnVoice(reading);
         voice.At(reading, Anchor.Left, -8);
-        headerLabel.Fill(reading, voice.Object.Active ? 66 : 12, 0, 12, 0);
+        headerLabel.Fill(reading, voice.Object.Active ? 76 : 12, 0, 12, 0);
     }
 
     /// <param name="inEdge">Beside the room.</param>

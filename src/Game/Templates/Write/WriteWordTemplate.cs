@@ -68,7 +68,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         delete.Dress().Picture!.At(reading, Anchor.Left, start);
         deleteBtnText.Fill(reading, start + BeforeDelete, 0, start, 0);
         lettersContainer.layout = reading.Layout;
-        lettersContainer.Rect.ShuffleSiblingIndexes();
+        lettersContainer.Mix(blocks);
         lettersContainer.FitRows(tray.Rect.Size - new Vector2(64, 48), new Vector2(37, 20));
         line.Field.Focus();
         Host.Input.Typist = line.Field;

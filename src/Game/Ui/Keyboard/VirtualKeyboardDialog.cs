@@ -16,6 +16,8 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     /// <summary>With this the middles of two keys are still about as far from each other as a key is wide at full size.</summary>
     const float SmallestScale = 0.82f;
     const float ScreenEdge = 24;
+    /// <summary>So much of the ground above the keys need not be seen.</summary>
+    const float HiddenMargin = 24;
 
     InputField? targetText;
     Tween? currentTween;
@@ -65,7 +67,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
             from step in Enumerable.Range(0, 2)
             from across in new[] { screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), 0, screen.X }
             select (point: field with { X = across }, isBelow, isClose: step > 0);
-        // Along the upper edge it covers the end of the question, which is better than the next fields.
+        // Along the upper edge it covers what stands above the question, which is better than the next fields.
         var corners = new[] { Reading.Chapter.FromRight ? 0 : screen.X, Reading.Chapter.FromRight ? screen.X : 0 }.Select(across => (point: new Vector2(across, screen.Y), isBelow: false, isClose: true));
         var best = spots.Concat(corners).MinBy(spot =>
         {
@@ -161,7 +163,9 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         var half = keyboard.Size * scale / 2;
         var distance = inTarget.Rect.Height / 2 + gap + half.Y;
         var place = inPoint + new Vector2(0, inBelow ? -distance : distance);
-        place = new Vector2(Within(place.X, half.X + ScreenEdge, screen.Size.X), Within(place.Y, half.Y + ScreenEdge, screen.Size.Y));
+        // Where room is scarce it hangs from the upper edge, so that the question can be read below it.
+        var top = inIsClose ? -HiddenMargin * scale : ScreenEdge;
+        place = new Vector2(Within(place.X, half.X + ScreenEdge, screen.Size.X), MathF.Max(half.Y + ScreenEdge, MathF.Min(place.Y, screen.Size.Y - half.Y - top)));
         keyboard.Position = screen.ToWorld(place);
         indicator.Object.Active = gap >= TipHeight;
         indicator.Angle = inBelow ? 0 : 180;
