@@ -210,7 +210,7 @@ public class ServerTroubleTests
         play.Game.WaitFor(() => play.Game.Find("Retry") != null, "the message");
         play.Game.Pass(1);
         play.Game.Picture("lost-in-arabic-chapter");
-        Assert.True(play.Game.Sees("انقطع الاتصال") && play.Game.Sees("إعادة المحاولة"));
+        Assert.True(play.Game.Sees("اِنْقَطَعَ الاتِّصالُ") && play.Game.Sees("إِعادَةُ المُحاوَلَةِ"));
     }
 
     [Fact]
