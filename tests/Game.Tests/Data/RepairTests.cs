@@ -88,14 +88,27 @@ public class RepairTests
     }
 
     /// <summary>The answer may come late, and the chapter be repaired again meanwhile.</summary>
-    [Fact]
-    public void AFieldThatStaffLackIsCreatedOnceAndComesFirst()
+    [Theory]
+    [InlineData(60, "parentText")]
+    [InlineData(11, "textImage")]
+    public void AFieldThatStaffLackIsCreatedOnceAndComesFirst(int inTemplate, string inType)
     {
-        var question = new QuestionModel { templateId = 60, fields = [Field("parentText", "Fruit")] };
+        var question = new QuestionModel { templateId = inTemplate, fields = [Field(inType, "Fruit")] };
         var created = new List<Action<QuizFieldModel>>();
         for (var time = 1; time <= 2; time++) new ConvertOldDataToNew().Fix(Chapter(question), Everything, (_, stored) => created.Add(stored));
         created.Single()(new(7) { type = "checkBox" });
-        Assert.Equal("60: 0 checkBox | 1 parentText Fruit", Show(question));
+        Assert.Equal($"{inTemplate}: 0 checkBox | 1 {inType} Fruit", Show(question));
+    }
+
+    /// <summary>It was made a moment ago, and the tool makes its fields as soon as somebody opens it.</summary>
+    [Theory]
+    [InlineData(11)]
+    [InlineData(60)]
+    public void AQuestionWithoutFieldsIsLeftAloneForStaff(int inTemplate)
+    {
+        var question = new QuestionModel { templateId = inTemplate };
+        new ConvertOldDataToNew().Fix(Chapter(question), Everything, static (_, _) => Assert.Fail("nothing is to be created"));
+        Assert.Empty(question.Fields);
     }
 
     [Theory]

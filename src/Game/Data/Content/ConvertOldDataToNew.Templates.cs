@@ -19,8 +19,7 @@ partial class ConvertOldDataToNew
                     if (field.iconA == 0 && field.iconB != 0) field.iconA = field.iconB;
                 break;
             case 11 or 12:
-                if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) == null)
-                    fields.Add(NewToggle(inQuestion, inIsOn: inQuestion.templateId == 11));
+                FixSwitch(inQuestion, inIsOn: inQuestion.templateId == 11, fields.Add, inCreate);
                 inQuestion.templateId = 11;
                 break;
             case 15:
@@ -48,7 +47,7 @@ partial class ConvertOldDataToNew
                 fields.ForEach(FixQuizFieldAudio);
                 break;
             case 60:
-                if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) == null) FixFillInTables(inQuestion, inCreate);
+                FixSwitch(inQuestion, inIsOn: false, toggle => InsertFirst(inQuestion, toggle), inCreate);
                 break;
         }
     }
@@ -56,16 +55,14 @@ partial class ConvertOldDataToNew
     static QuizFieldModel NewToggle(QuestionModel inQuestion, bool inIsOn) =>
         new(inQuestion.id, inQuestion.templateId, 0) { type = "checkBox", groupId = "0", toggleA = inIsOn };
 
-    static void FixFillInTables(QuestionModel inQuestion, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate)
+    /// <summary>Questions from before their kind had a switch get one.</summary>
+    static void FixSwitch(QuestionModel inQuestion, bool inIsOn, Action<QuizFieldModel> inAdd, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate)
     {
-        var toggle = NewToggle(inQuestion, inIsOn: false);
-        if (inCreate == null)
-        {
-            InsertFirst(inQuestion, toggle);
-            return;
-        }
-        // Staff edits this field, so it must exist on the server.
-        inCreate(toggle, stored => InsertFirst(inQuestion, stored));
+        if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) != null) return;
+        var toggle = NewToggle(inQuestion, inIsOn);
+        if (inCreate == null) inAdd(toggle);
+        // Staff edits this field, so it must exist on the server, and at its place. A question without any fields gets all of them when it is opened.
+        else if (inQuestion.Fields.Count > 0) inCreate(toggle, stored => InsertFirst(inQuestion, stored));
     }
 
     static void InsertFirst(QuestionModel inQuestion, QuizFieldModel inField)
