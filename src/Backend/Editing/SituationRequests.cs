@@ -63,7 +63,7 @@ static class SituationRequests
     /// <summary>Notes which parts there are, from the whole record: two authors may have changed one part each.</summary>
     static void NoteParts(Situation inSituation)
     {
-        (inSituation.hasText, inSituation.hasIcon, inSituation.hasAudio) = (inSituation.text != "", inSituation.iconId > 0, inSituation.vocalNameId > 0);
+        (inSituation.hasText, inSituation.hasIcon, inSituation.hasAudio) = (!string.IsNullOrWhiteSpace(inSituation.text), inSituation.iconId > 0, inSituation.vocalNameId > 0);
         inSituation.elements = (inSituation.hasText ? 1 : 0) + (inSituation.isMathematical ? 2 : 0) + (inSituation.hasIcon ? 4 : 0)
             + (inSituation.isText ? 8 : 0) + (inSituation.hasAudio || inSituation.vocalTitleId > 0 ? 16 : 0);
     }

@@ -200,10 +200,13 @@ public class SituationWritingTests
     }
 
     [Fact]
-    public void SwitchesAloneAreNothingToSave()
+    public void SwitchesAndBlanksAloneAreNothingToSave()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         Open(game, 1, 0);
+        Write(game, " ", " ");
+        Assert.False(View.saveButton.Interactable);
+        game.Tap("Clear situation");
         game.Tap(View.isMathematicalToggle);
         game.Tap(View.Object.Find("Close")!.Get<Button>()!);
         WaitUntilClosed(game);

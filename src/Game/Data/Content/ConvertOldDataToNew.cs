@@ -116,7 +116,7 @@ public sealed partial class ConvertOldDataToNew
     public void FixSituation(SituationModel situation)
     {
         DataLog.Debug("FixSituation");
-        situation.hasText = situation.text != "";
+        situation.hasText = !string.IsNullOrWhiteSpace(situation.text);
         situation.hasIcon = situation.iconId > 0;
         if (CountsAudio) situation.hasAudio = situation.vocalNameId > 0;
         if (situation.text == "") return;
@@ -134,7 +134,7 @@ public sealed partial class ConvertOldDataToNew
             situation.text = ConvertFractions(situation.text[1..]);
             DataLog.Debug("//Fixed. Final Situation Text " + situation.text);
         }
-        situation.elements = (situation.text != "" ? 1 : 0) + (situation.isMathematical ? 2 : 0) + (situation.iconId != 0 ? 4 : 0)
+        situation.elements = (!string.IsNullOrWhiteSpace(situation.text) ? 1 : 0) + (situation.isMathematical ? 2 : 0) + (situation.iconId != 0 ? 4 : 0)
             + (situation.isText ? 8 : 0) + (CountsAudio && situation.vocalNameId != 0 ? 16 : 0);
     }
 

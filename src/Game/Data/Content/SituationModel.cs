@@ -48,7 +48,7 @@ public sealed class SituationModel : AppModel
     /// <summary>Its text, picture or clips have changed: takes down which there are now.</summary>
     public void CountParts()
     {
-        (hasText, hasIcon, hasAudio) = (text != "", iconId > 0, vocalNameId > 0);
+        (hasText, hasIcon, hasAudio) = (!string.IsNullOrWhiteSpace(text), iconId > 0, vocalNameId > 0);
         var parts = SituationElements.None;
         if (hasText) parts |= SituationElements.Text;
         if (isMathematical) parts |= SituationElements.IsMathematical;

@@ -120,14 +120,14 @@ partial class SituationView
 
     void ShowState()
     {
-        var (hasTitle, hasText, hasPicture) = (situationTitle.Field.Value.Length > 0, inputField.Field.Value.Length > 0, picture.Show(lastSelectedIcon, new Vector2(Side, PictureHeight)));
+        var hasPicture = picture.Show(lastSelectedIcon, new Vector2(Side, PictureHeight));
         noPicture.Object.Active = !hasPicture;
         (plate.Border, plate.BorderColor, plate.Dash) = hasPicture ? (0, default, 0) : (2, StaffLook.Frame, 8);
         selectImage.Dress().Label!.Value = lastSelectedIcon > 0 ? "Change" : "Choose a picture";
         selectImage.Dress().ShowGlyph("image", inSize: 34, inReading: new(FromRight: false));
-        saveButton.Interactable = model.id > 0 ? IsChanged : hasTitle && assignedElements != SituationElements.None;
+        saveButton.Interactable = model.id > 0 ? IsChanged : IsWhole;
         deleteSituationBtn.Interactable = model.id > 0;
-        clearButton.Interactable = hasTitle || hasText;
+        clearButton.Interactable = HasWords;
         previewBtn.Interactable = model.IsValid;
     }
 

@@ -9,7 +9,6 @@ namespace Norvel.Editor.Situations;
 public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIconReceiver
 {
     SituationModel model = null!;
-    SituationElements assignedElements;
     int lastSelectedIcon, opening;
     bool isBinding, isWaiting;
 
@@ -20,12 +19,12 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        situationTitle.Field.OnChanged += _ => Change(SituationElements.None, true);
+        situationTitle.Field.OnChanged += _ => Change();
         situationTitle.Field.OnSubmitted += _ => inputField.Field.Focus();
-        inputField.Field.OnChanged += text => Change(SituationElements.Text, text == model.text);
-        isMathematicalToggle.OnChanged += isOn => Change(SituationElements.IsMathematical, isOn == model.isMathematical);
-        isTextToggle.OnChanged += isOn => Change(SituationElements.IsText, isOn == model.isText);
-        selectAudio.OnChosen += clip => Change(SituationElements.Audio, clip == model.vocalNameId);
+        inputField.Field.OnChanged += _ => Change();
+        isMathematicalToggle.OnChanged += _ => Change();
+        isTextToggle.OnChanged += _ => Change();
+        selectAudio.OnChosen += _ => Change();
         saveButton.OnClick += Save;
         deleteSituationBtn.OnClick += () => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveSituation, () =>
         {
@@ -55,13 +54,12 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     void BindData(SituationModel inModel)
     {
         isBinding = true;
-        (model, assignedElements) = (inModel, SituationElements.None);
+        model = inModel;
         situationTitle.Field.SetSilently("");
         inputField.Field.SetSilently("");
         isMathematicalToggle.SetSilently(inModel.isMathematical);
         isTextToggle.SetSilently(inModel.isText);
         lastSelectedIcon = inModel.iconId;
-        if (lastSelectedIcon > 0) assignedElements = SituationElements.Icon;
         selectAudio.Show(inModel.vocalNameId);
         inputField.Field.Value = inModel.text;
         situationTitle.Field.Value = inModel.title;
@@ -79,7 +77,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         if (lastSelectedIcon != inSituation.iconId) TakeIcon(inSituation.iconId);
         if (selectAudio.GetCurrentAudio == inSituation.vocalNameId) return;
         selectAudio.Show(inSituation.vocalNameId);
-        Change(SituationElements.Audio, inSituation.vocalNameId == model.vocalNameId);
+        Change();
     }
 
     // Here 0 means none.
@@ -88,13 +86,11 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     void TakeIcon(int inIcon)
     {
         lastSelectedIcon = inIcon;
-        Change(SituationElements.Icon, inIcon == model.iconId);
+        Change();
     }
 
-    /// <summary>Notes which parts there are to save. One that is back as it was stored drops out: a text that is typed and taken back leaves nothing to save.</summary>
-    void Change(SituationElements inPart, bool inIsStored)
+    void Change()
     {
-        assignedElements = inIsStored ? assignedElements ^ inPart : assignedElements | inPart;
         if (isBinding) return;
         ShowState();
         KeepDraft();
@@ -106,6 +102,17 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         isMathematical = isMathematicalToggle.IsOn,
         isText = isTextToggle.IsOn,
     };
+
+    /// <summary>A new one has a title, and something that pupils see or hear below it.</summary>
+    bool IsWhole
+    {
+        get
+        {
+            var written = Written;
+            written.CountParts();
+            return written.IsValid && !string.IsNullOrWhiteSpace(written.title);
+        }
+    }
 
     internal bool HasWords => situationTitle.Field.Value.Length + inputField.Field.Value.Length > 0;
 

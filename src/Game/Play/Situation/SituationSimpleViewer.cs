@@ -37,7 +37,7 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
     {
         situation = inSituation;
         var layout = Reading.Chapter.Layout;
-        head.SetTitle(inSituation.title.Length > 0 ? inSituation.title : PlayLanguage.Text("PlayStory"), layout);
+        head.SetTitle(string.IsNullOrWhiteSpace(inSituation.title) ? PlayLanguage.Text("PlayStory") : inSituation.title, layout);
         Arrange();
         AutoScrollToTheTop();
     }
