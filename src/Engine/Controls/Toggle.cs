@@ -22,7 +22,6 @@ public class Toggle : Control, IPointerClick
             group?.Members.Remove(this);
             group = value;
             group?.Members.Add(this);
-            if (isOn) group?.TurnOthersOff(this, false);
         }
     }
 
@@ -56,7 +55,7 @@ public class Toggle : Control, IPointerClick
     protected internal override void OnDestroyed() => group?.Members.Remove(this);
 }
 
-/// <summary>Toggles of which at most one is on.</summary>
+/// <summary>Turning on one of these toggles turns off the others. Those that join while they are on stay so: whoever looks sees what there is.</summary>
 public sealed class ToggleGroup : Component
 {
     internal List<Toggle> Members { get; } = [];

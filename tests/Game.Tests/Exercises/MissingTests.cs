@@ -47,6 +47,7 @@ public class MissingTests
             (15, "no wrong word", true, static fields => Empty(fields[1])),
             (1, "an answer that is only spoken", true, static fields => (fields[0].textA, fields[0].textAVocal) = ("", 205)),
             (1, "one answer", false, static fields => fields.RemoveAll(static field => !field.toggleA)),
+            (102, "two right answers", false, static fields => fields.ForEach(static field => field.toggleA = true)),
             (143, "no words", true, static fields => fields.ForEach(static field => field.textA = "")),
             (143, "a silent answer", false, static fields => fields[^1].textAVocal = 0),
             (131, "one card of each pair", false, static fields => fields.ForEach(static field => field.iconB = -1)),
