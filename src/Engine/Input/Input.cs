@@ -253,7 +253,12 @@ public sealed class Input
     /// <summary>What has the keyboard only got it with a tap, and nothing shows it, or it lies covered: who presses Enter means to go on.</summary>
     bool IsPassed => Focused is Control control && ((control.State & ControlState.Focused) == 0 || !IsReachable(control));
 
-    Button? Topmost(Func<Button, bool> inWhich) => host.Display.Listed.Select(static g => g.Object.Get<Button>()).LastOrDefault(b => b != null && inWhich(b) && IsReachable(b));
+    /// <summary>What was drawn last. Buttons around a screen inside the screen are never above what is open there.</summary>
+    Button? Topmost(Func<Button, bool> inWhich)
+    {
+        var found = host.Display.Listed.Select(static g => g.Object.Get<Button>()).OfType<Button>().Where(b => inWhich(b) && IsReachable(b)).ToList();
+        return found.LastOrDefault(b => host.Display.ScreenOf(b.Object).Holder != null) ?? found.LastOrDefault();
+    }
 
     /// <summary>What takes the keyboard at this place. A part that doesn't, such as the loudspeaker on a piece, leaves it to the whole.</summary>
     static IFocusable? StopAt(SceneObject inObject)

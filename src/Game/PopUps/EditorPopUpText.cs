@@ -20,7 +20,7 @@ public static class EditorPopUpText
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
     public const string OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.";
 
-    public const string Deleted = "A colleague has deleted this meanwhile.";
+    public const string Deleted = "This has been deleted meanwhile.";
 
     public const string
         OtherSituation = "This question has got a situation meanwhile. Here it is as it stands now.",

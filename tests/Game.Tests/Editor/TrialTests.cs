@@ -191,7 +191,11 @@ public class TrialTests
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         Try(game);
-        PlaySession.ReadSituation(game);
+        // The key leaves what was opened last, not the trial around it.
+        game.WaitFor(() => game.Find("SituationScreen") != null, "the situation");
+        game.Pass(0.5f);
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("SituationScreen") == null, "the end of the situation");
         game.Tap("Validate");
         game.WaitFor(() => game.Sees("Choisis d’abord une réponse"), "what to do");
         game.Pass(0.5f);
@@ -240,8 +244,7 @@ public class TrialTests
         // Pupils have it in the language of its chapter.
         game.Picture("trial-other-language");
         Answer(game, false);
-        game.Pass(1);
-        Assert.True(game.Sees("أُحاوِلُ مَرَّةً أُخْرى"));
+        game.WaitFor(() => game.Sees("أُحاوِلُ مَرَّةً أُخْرى"), "another try");
         game.Press(Key.Escape);
         game.Pass(0.5f);
         Assert.True(Trial.IsOpen);

@@ -400,7 +400,7 @@ public class WritingTests
 
         Menu.RemoveExercise();
         game.Tap("Yes");
-        game.WaitFor(() => Exercise.Model == old[2], "the first one left");
+        game.WaitFor(() => Exercise.Model == old[1], "the one that takes its place");
         WaitUntilSaved(game);
         game.Picture("chapter-reordered");
         game.Tap("Leave chapter");

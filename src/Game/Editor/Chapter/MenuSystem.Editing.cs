@@ -98,7 +98,8 @@ partial class MenuSystem
 
     void TakeOut(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
-        inEntry.Model.Questions.Remove(inQuestion);
+        var place = inEntry.Model.Questions.IndexOf(inQuestion);
+        inEntry.Model.Questions.RemoveAt(place);
         // Without a connection the answer may come when another exercise is open.
         if (inEntry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } gone)
         {
@@ -108,7 +109,7 @@ partial class MenuSystem
             pool.Despawn(gone.Object);
             panel.UpdateSize();
             if (inEntry.Holders.Count == 0) ShowEmptyExercise();
-            else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[0]);
+            else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[Math.Min(place, inEntry.Holders.Count - 1)]);
         }
         Number();
     }
@@ -145,13 +146,13 @@ partial class MenuSystem
     public void OnUpdateMenu(GroupQuestionButton inEntry)
     {
         var exercise = inEntry.Model;
-        var wasOpen = inEntry == SelectedGroupQuestion;
+        var (wasOpen, place) = (inEntry == SelectedGroupQuestion, SelectedChapter.Exercises.IndexOf(exercise));
         if (wasOpen) CloseSelected();
         SelectedChapter.Exercises.Remove(exercise);
         entries.Remove(inEntry);
         pool.Despawn(inEntry.Object);
         Number();
-        if (wasOpen) OpenFirst();
+        if (wasOpen) OpenAt(place);
         LoadWhereSeen();
     }
 

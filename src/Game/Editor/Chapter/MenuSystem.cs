@@ -46,12 +46,14 @@ public sealed partial class MenuSystem : AppSystem
         foreach (var exercise in SelectedChapter.Exercises) exercise.Questions = [.. exercise.Questions.OrderBy(static question => question.index)];
         Number();
         LoadWhereSeen();
-        OpenFirst();
+        OpenAt(0);
     }
 
-    void OpenFirst()
+    /// <summary>Opens the exercise that stands here, or the last one.</summary>
+    void OpenAt(int inPlace)
     {
-        if (entries.Count > 0) OnSelectGroupQuestion(entries[0]);
+        var exercises = SelectedChapter.Exercises;
+        if (exercises.Count > 0) OnSelectGroupQuestion(EntryOf(exercises[Math.Min(inPlace, exercises.Count - 1)]));
         else editPanel.ShowEmptyChapter(CreateNewExercise);
     }
 
