@@ -24,6 +24,9 @@ public abstract class AppModel
         foreach (var (key, value) in inValues) Stored[key] = value;
     }
 
+    /// <summary>Takes from the answer to a save what only the back-end can say.</summary>
+    internal virtual void Hear(string inReply) { }
+
     /// <summary>The values as they are here, whatever the back-end calls them.</summary>
     internal virtual Form PlainForm() => ToForm();
 

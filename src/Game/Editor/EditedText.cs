@@ -9,15 +9,12 @@ namespace Norvel.Editor;
 
 /// <summary>
 /// A text that authors change. It wraps and grows up to three lines, reads in the direction of its letters, and says so when a
-/// change could not be saved. Its record has each letter at once, and is saved when the typing rests.
+/// change could not be saved. Its record has each letter at once, and the <see cref="SavingDesk"/> saves it when the typing rests.
 /// </summary>
 public sealed class EditedText : Component, IReadsWithChapter
 {
-    /// <summary>Seconds without a key after which a text counts as typed.</summary>
-    internal const float Rest = 0.8f;
     const float Margin = 20, Lines = 3, ParagraphLines = 8, Line = StaffLook.TextSize * 1.35f, NoteWidth = 342, VoiceSide = 48;
 
-    string told = "";
     bool isFull;
     AppModel? record;
     CanvasGroup? note;
@@ -56,9 +53,6 @@ public sealed class EditedText : Component, IReadsWithChapter
     /// <summary>With every letter: whoever listens writes it into the record.</summary>
     public event Action<string>? OnTyped;
 
-    /// <summary>The text became another one than before, and nobody is typing at this moment.</summary>
-    public event Action<string>? OnEdited;
-
     /// <summary>The text needs more or fewer lines than before.</summary>
     public event Action? OnGrown;
 
@@ -80,34 +74,24 @@ public sealed class EditedText : Component, IReadsWithChapter
         if (text.Length >= inField.Limit) Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"Only {inField.Limit:N0} letters have room here"));
     };
 
-    /// <summary>Shows a text of this record. What is still being typed into that of the former one is told first.</summary>
+    /// <summary>Shows a text of this record.</summary>
     public void Show(string inText, AppModel inRecord)
     {
-        End();
-        (told, record) = (inText, inRecord);
+        record = inRecord;
         Field.SetSilently(inText);
         Fit();
         ShowState();
     }
 
     /// <summary>Ends the edit now; the keyboard stays where it is.</summary>
-    public void End()
-    {
-        CancelCall(nameof(End));
-        if (Field.Value == told) return;
-        told = Field.Value;
-        OnEdited?.Invoke(told);
-        if (record != null) Desk?.Remember(record, Name);
-    }
+    public void End() => Desk?.SaveTyped();
 
     protected override void OnCreated()
     {
         Field.OnChanged += text =>
         {
             OnTyped?.Invoke(text);
-            if (record != null) Desk?.Note(record);
-            CancelCall(nameof(End));
-            CallLater(nameof(End), End, Rest);
+            if (record != null) Desk?.Note(record, Name);
             Fit();
             ShowState();
         };

@@ -4,11 +4,15 @@ namespace Norvel.Server;
 
 /// <summary>
 /// Saves what authors change, while they go on typing, and knows how that stands: the bar, the list and each field ask here.
+/// Whatever differs from what the back-end has is saved once the typing rests, also what was typed and taken back while a save was on its way.
 /// Only what was changed is sent: the rest may be a colleague's by now.
 /// A save that is refused waits for "Try again", for the record's next change, or for the connection.
 /// </summary>
 public sealed class SavingDesk : AppSystem, ITick
 {
+    /// <summary>Seconds without a key after which the typing rests.</summary>
+    internal const float Rest = 0.8f;
+
     /// <summary>Seconds after which a field's save that has no answer yet goes out again.</summary>
     const double Patience = 0.5, Never = double.PositiveInfinity;
 
@@ -42,25 +46,25 @@ public sealed class SavingDesk : AppSystem, ITick
 
     readonly Dictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
     InternetCheckSystem connection = null!;
-    // A piece of a text may wait in its line while its author writes elsewhere.
-    readonly HashSet<AppModel> typedInto = new(ReferenceEqualityComparer.Instance);
+    /// <summary>Records that somebody is typing into, and the names of the texts there.</summary>
+    readonly Dictionary<AppModel, HashSet<string>> typedInto = new(ReferenceEqualityComparer.Instance);
+    double restsAt = Never;
     bool wasLost;
 
-    /// <summary>Whenever a record is under way, stored or refused.</summary>
+    /// <summary>Whenever a record is typed into, under way, stored or refused.</summary>
     public event Action? OnChanged;
 
     /// <summary>A colleague has deleted this record, or has given its question another template: it can't be saved any more.</summary>
     public event Action<AppModel>? OnOutdated;
 
     /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
-    public int Unsaved => drafts.Count;
+    public int Unsaved => drafts.Count + typedInto.Keys.Count(record => !drafts.ContainsKey(record));
     public int Refused => drafts.Values.Count(static draft => draft.Standing == Standing.Refused);
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused;
 
-    /// <summary>Of a record with several texts, remembers which one the back-end still lacks.</summary>
-    public void Remember(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Add(inText);
+    /// <summary>Of a record with several texts, whether the back-end still lacks this one.</summary>
     public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
 
     public override void Initialize()
@@ -77,6 +81,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (!drafts.TryGetValue(inRecord, out var draft)) drafts[inRecord] = draft = new Draft(inRecord);
         if (inStored != null) draft.OnStored.Add(inStored);
         if (inRefused != null) draft.OnRefused.Add(inRefused);
+        if (typedInto.Remove(inRecord, out var texts)) draft.Texts.UnionWith(texts);
         Keep();
         // A field's change goes out beside the one before. That of any other record waits for the answer.
         if (draft.Requests == 0 || inRecord is QuizFieldModel && !IsOffline) Send(draft);
@@ -84,12 +89,31 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <summary>Somebody is typing into the record, which is saved once the typing rests. Should the program end before, nothing is lost.</summary>
-    public void Note(AppModel inRecord)
+    public void Note(AppModel inRecord, string inText = "")
     {
-        typedInto.RemoveWhere(static record => record.Changes().Count == 0);
-        typedInto.Add(inRecord);
+        restsAt = Host.Clock.Seconds + Rest;
+        var isFirst = !typedInto.TryGetValue(inRecord, out var texts);
+        if (isFirst) typedInto[inRecord] = texts = [];
+        texts!.Add(inText);
         Keep();
+        if (isFirst) OnChanged?.Invoke();
     }
+
+    /// <summary>The typing rests, or its author goes elsewhere.</summary>
+    public void SaveTyped()
+    {
+        restsAt = Never;
+        if (typedInto.Count == 0) return;
+        foreach (var record in typedInto.Keys.ToArray())
+            if (IsBehind(record)) Save(record);
+        typedInto.Clear();
+        Keep();
+        OnChanged?.Invoke();
+    }
+
+    /// <summary>Whether the record holds anything that the back-end neither has nor will get with what is on its way.</summary>
+    bool IsBehind(AppModel inRecord) =>
+        drafts.TryGetValue(inRecord, out var draft) ? !AreSame(inRecord.Changes(draft.Sent), draft.Sent) : inRecord.Changes().Count > 0;
 
     /// <param name="inIsSpare">Only needed when the one before it got lost.</param>
     void Send(Draft inDraft, bool inIsSpare = false)
@@ -134,6 +158,7 @@ public sealed class SavingDesk : AppSystem, ITick
             Host.Log.Error($"{inDraft.Record.GetType().Name} {inDraft.Record.GetId()} was not saved: {inError}");
         }
         if (GoesOn(inDraft)) return;
+        if (inError == null) inDraft.Record.Hear(inReply);
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
         if (inDraft.Standing == Standing.Refused && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
@@ -178,8 +203,7 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>The record is deleted: nothing of it is to be saved any more.</summary>
     public void Forget(AppModel inRecord)
     {
-        typedInto.Remove(inRecord);
-        if (!drafts.Remove(inRecord)) return;
+        if (!(typedInto.Remove(inRecord) | drafts.Remove(inRecord))) return;
         Keep();
         OnChanged?.Invoke();
     }
@@ -199,7 +223,7 @@ public sealed class SavingDesk : AppSystem, ITick
     void Keep()
     {
         if (Application.GetEditorModel()?.selectedChapter is not { } chapter) return;
-        var changes = from record in drafts.Keys.Union<AppModel>(typedInto, ReferenceEqualityComparer.Instance)
+        var changes = from record in drafts.Keys.Union<AppModel>(typedInto.Keys, ReferenceEqualityComparer.Instance)
                       let draft = drafts.GetValueOrDefault(record)
                       select KeptChange.Of(record, record.Changes(draft?.Sent), draft?.Left ?? []);
         KeptChanges.Keep(chapter.id, [.. changes.Where(static change => change.values.Count > 0)]);
@@ -207,6 +231,7 @@ public sealed class SavingDesk : AppSystem, ITick
 
     public void Tick()
     {
+        if (Host.Clock.Seconds >= restsAt) SaveTyped();
         foreach (var draft in drafts.Values.ToArray())
         {
             // What left in vain waits for the connection with the others.

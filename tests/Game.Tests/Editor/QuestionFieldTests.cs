@@ -1,10 +1,13 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor;
+using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.PopUps;
+using Norvel.Presentation;
 using Norvel.Server;
 
 namespace Norvel.Tests;
@@ -107,6 +110,7 @@ public class QuestionFieldTests
             var question = New(game, map.model.id);
             Bind(game, question);
             Assert.Equal(map.model.fieldsBoundaries.x, question.Fields.Count);
+            Assert.DoesNotContain(question.Fields, EditModeSystem.HoldsSomething);
             if (game.Find("Add inside") != null)
             {
                 if (map.model.id == 110) Assert.True(game.Sees("Add: Corrections"));
@@ -234,6 +238,16 @@ public class QuestionFieldTests
         game.Tap("Gap");
         TapWord(game, "dort encore");
         Assert.Equal(before + "un  soir noir&dort encore@", words.textA);
+        // A new line follows the piece that is open.
+        TapWord(game, "un  soir noir");
+        game.Tap("New line");
+        game.Picture("words-new-line");
+        TapWord(game, "dort encore");
+        Assert.Equal(before + "un  soir noir&_dort encore@", words.textA);
+        game.Tap(Shown<Image>().First(static image => image.Name == "New line").Object.Parent!.Find("Remove word")!.Get<Button>()!);
+        game.Tap("Yes");
+        game.WaitFor(() => words.textA == before + "un  soir noir&dort encore@", "one line less");
+        TapWord(game, "dort encore");
 
         game.Type("ici");
         game.Tap("New line");
@@ -255,8 +269,25 @@ public class QuestionFieldTests
         game.Press(Key.Enter);
         Assert.EndsWith("fin&_puis rien&", words.textA, StringComparison.Ordinal);
         Write(game, line, "bon");
+        // Somebody speaks another piece by now.
+        Shown<VoiceButton>().First().SubmitAudio(new(205));
+        Assert.EndsWith("puis rien&bon&", words.textA, StringComparison.Ordinal);
         game.Tap("Try it");
         Assert.EndsWith("puis rien&bon&", words.textA, StringComparison.Ordinal);
+    }
+
+    /// <summary>The arrows go the way that the text reads, also when it gets another language while a piece is open.</summary>
+    [Fact]
+    public void APieceMovesTheWayItsTextReads()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = OfKind(31);
+        Bind(game, question);
+        TapWord(game, "la rivière");
+        Application.GetSystem<MLSystem>()!.SetArabic();
+        game.Tap("To the right");
+        Assert.Equal("la rivière@Le poisson nage dans&.&", question.Fields[0].textA);
+        Assert.Null(game.Find("To the right"));
     }
 
     static string Swapped(string inText) => string.Concat(inText.Select(static sign => sign switch { '&' => '@', '@' => '&', _ => sign }));

@@ -89,7 +89,7 @@ public class TwoAuthorsTests
             inText.Field.Value = text;
             // Some go on at once, others wait until the text counts as typed.
             if (inChance.Next(2) == 0) inText.End();
-            else inGame.Pass(EditedText.Rest + 0.1f);
+            else inGame.Pass(SavingDesk.Rest + 0.1f);
         }
     }
 

@@ -91,6 +91,15 @@ public sealed class QuizFieldModel : AppModel
         { "groupId", groupId }, { "textAVocal", textAVocal }, { "textBVocal", textBVocal }, { "fontFamily", fontFamily },
         { "audioData", audioData }, { "additionalData", additionalData },
     };
+
+    /// <summary>The address of a document's download.</summary>
+    internal override void Hear(string inReply)
+    {
+        if (QFType != QuizFieldsType.Text) return;
+        textB = Json.Read<QuizFieldModel>(inReply).textB;
+        KnowStored(new() { { "textB", textB } });
+    }
+
     internal override string WordsIn(string inKey) => (inKey, QFType) switch
     {
         // A way, and the number of a column.

@@ -33,7 +33,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
 
     void OnUnselectQuestion(CallbackEvent inEvent)
     {
-        panel.questionForm.EndEdit();
+        panel.questionForm.TakeTime();
         SelectedQuestion = null;
         fields.ClearAllFields();
     }
@@ -63,8 +63,9 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         });
     }
 
-    static bool HoldsSomething(QuizFieldModel inField) =>
-        inField.HasTextA || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
+    /// <summary>Of two columns one is chosen from the start.</summary>
+    internal static bool HoldsSomething(QuizFieldModel inField) =>
+        inField.HasTextA && inField.QFType != QuizFieldsType.Toggle || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
 
     /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
     void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap) => fields.WhenMade(inQuestion, done =>

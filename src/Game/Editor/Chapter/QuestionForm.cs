@@ -28,7 +28,6 @@ public sealed partial class QuestionForm : SceneBehaviour
         successMessage.OnTyped += text => question?.successMessage = text;
         foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage])
         {
-            text.OnEdited += _ => question?.UpdateDataBase(null);
             text.OnGrown += Arrange;
             text.Field.OnSubmitted += _ => Need<FieldsContainer>().GoOn(text);
         }
@@ -38,7 +37,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         time.OnChanged += _ =>
         {
             CancelCall(nameof(TakeTime));
-            CallLater(nameof(TakeTime), TakeTime, EditedText.Rest);
+            CallLater(nameof(TakeTime), TakeTime, SavingDesk.Rest);
         };
         time.OnFinished += _ =>
         {
@@ -72,7 +71,7 @@ public sealed partial class QuestionForm : SceneBehaviour
     }
 
     /// <summary>Takes over the seconds that were typed. With a number below 0 the pupil can only answer once the time is over.</summary>
-    void TakeTime()
+    internal void TakeTime()
     {
         CancelCall(nameof(TakeTime));
         _ = int.TryParse(time.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var seconds);
@@ -86,18 +85,9 @@ public sealed partial class QuestionForm : SceneBehaviour
 
     void ShowTime() => time.SetSilently((question?.time ?? 0).ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>What is being typed counts as typed.</summary>
-    public void EndEdit()
-    {
-        mainQuestion.End();
-        subQuestion.End();
-        successMessage.End();
-        TakeTime();
-    }
-
     public void BindData(QuestionModel inQuestion, TemplateMap? inTemplate)
     {
-        EndEdit();
+        TakeTime();
         (question, template) = (inQuestion, inTemplate);
         var languages = Need<MLSystem>().AvailableLanguages;
         // Older questions may name a language that is no longer there.

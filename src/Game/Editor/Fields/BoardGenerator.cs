@@ -15,7 +15,6 @@ public sealed class BoardGenerator() : QuizFieldBase()
     FieldRow buttons = null!;
     Button mark = null!;
     CanvasGroup advice = null!;
-    bool isChanged;
 
     LetterBoard Board => board ??= LetterBoard.Read(model.textA);
 
@@ -111,26 +110,16 @@ public sealed class BoardGenerator() : QuizFieldBase()
 
     void Change()
     {
-        isChanged = true;
         model.textA = Board.Write();
         Note();
         CheckData();
         Advise();
-        CancelCall(nameof(Write));
-        CallLater(nameof(Write), Write, EditedText.Rest);
     }
 
     void Write()
     {
-        CancelCall(nameof(Write));
-        isChanged = false;
         model.textA = Board.Write();
         Tell(QuizFieldEvents.OnTextAChanged, model.textA);
-    }
-
-    public override void EndEdit()
-    {
-        if (isChanged) Write();
     }
 
     public override void ReleaseReferences()

@@ -14,7 +14,6 @@ partial class QuizFieldBase
 
     FieldRow row = null!;
     StatusMark statusMark = null!;
-    readonly List<EditedText> texts = [];
     EditedText? textA, textB;
     PictureButton? pictureA, pictureB;
     VoiceButton? voiceA;
@@ -60,8 +59,8 @@ partial class QuizFieldBase
         switch (inPart)
         {
             case FieldPart.VoiceA or FieldPart.VoiceB when inHeading.IsSilent: break;
-            case FieldPart.TextA or FieldPart.Paragraph: textA = Text("Text", model.textA, text => model.textA = text, QuizFieldEvents.OnTextAChanged, inPart == FieldPart.Paragraph); break;
-            case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text, QuizFieldEvents.OnTextBChanged); break;
+            case FieldPart.TextA or FieldPart.Paragraph: textA = Text("Text", model.textA, text => model.textA = text, inPart == FieldPart.Paragraph); break;
+            case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text); break;
             case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
             case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
             case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, SetVoice); break;
@@ -74,7 +73,7 @@ partial class QuizFieldBase
         }
     }
 
-    EditedText Text(string inName, string inValue, Action<string> inWrite, QuizFieldEvents inEvent, bool inIsParagraph = false)
+    EditedText Text(string inName, string inValue, Action<string> inWrite, bool inIsParagraph = false)
     {
         var text = row.Put(EditedText.Build(row.Inside(), inName, "Text"), inStretches: true);
         text.IsParagraph = inIsParagraph;
@@ -86,8 +85,6 @@ partial class QuizFieldBase
             CheckData();
         };
         text.Field.OnSubmitted += _ => Need<FieldsContainer>().GoOn(text);
-        text.OnEdited += value => Tell(inEvent, value);
-        texts.Add(text);
         return text;
     }
 

@@ -99,23 +99,10 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>Tells of a change that is in the record already.</summary>
     protected void Tell(QuizFieldEvents inEvent, object inValue) => EventsManager.InvokeEvent(inEvent, this, inValue);
 
-    public void UpdateDataBase(Action<string>? inCallback = null) => Records.Save(model, reply =>
-    {
-        // The address of a document's download is the back-end's to say.
-        if (model.QFType == QuizFieldsType.Text)
-        {
-            model.textB = Json.Read<QuizFieldModel>(reply).textB;
-            model.KnowStored(new() { { "textB", model.textB } });
-        }
-        inCallback?.Invoke(reply);
-        if (this.IsAlive()) Tell(QuizFieldEvents.OnUpdate, reply);
-    });
+    public void UpdateDataBase() => Records.Save(model);
 
     /// <summary>What was typed so far counts; the keyboard goes elsewhere.</summary>
-    public virtual void EndEdit()
-    {
-        foreach (var text in texts) text.End();
-    }
+    public virtual void EndEdit() { }
 
     public void AskToRemoveField()
     {

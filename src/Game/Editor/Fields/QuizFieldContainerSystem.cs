@@ -32,7 +32,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         Need<EventSystem>();
         view = Need<FieldsContainer>();
         desk = Need<SavingDesk>();
-        desk.OnChanged += ShowSaving;
+        desk.OnChanged += UpdateQuestionStatusMark;
         foreach (var edit in edits) EventsManager.AddEvent(edit, OnEdit);
     }
 
@@ -64,6 +64,8 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     {
         foreach (var field in AllFields)
             if (question!.Fields.Contains(field.model)) field.EndEdit();
+            else desk.Forget(field.model);
+        desk.SaveTyped();
     }
 
     void OnEdit(CallbackEvent inEvent)
@@ -72,8 +74,6 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         field.UpdateDataBase();
         UpdateQuestionStatusMark();
     }
-
-    void ShowSaving() => AllFields.ForEach(static field => field.CheckData());
 
     public void UpdateQuestionStatusMark()
     {
@@ -110,6 +110,6 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         // Late answers still go to their records, but to no screen.
         question = null;
         AllFields.Clear();
-        if (desk.IsAlive()) desk.OnChanged -= ShowSaving;
+        if (desk.IsAlive()) desk.OnChanged -= UpdateQuestionStatusMark;
     }
 }

@@ -3,7 +3,6 @@ namespace Norvel.Editor.Fields;
 /// <summary>What was changed in a field. The sender is the field, the parameter its new value.</summary>
 public enum QuizFieldEvents
 {
-    /// <summary>A save was answered, with that answer.</summary>
     OnUpdate = 0,
     OnRemoved = 1,
     OnAddChild = 2,

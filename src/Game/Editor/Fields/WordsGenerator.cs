@@ -26,7 +26,11 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         var signs = Separators.Of(model.templateId, inIsMain ? QuizFieldsType.WordsGenerator : QuizFieldsType.DecoysGenerator);
         inspector = new WordsInspector(Row, !inIsMain ? [WordType.Decoy] : IsList ? [WordType.Word] : [WordType.Static, WordType.Field, WordType.Line], template.templateName, signs);
         inspector.OnSubmit += Submit;
-        inspector.OnTyped += KeepPending;
+        inspector.OnTyped += () =>
+        {
+            Keep();
+            Note();
+        };
         inspector.OnMove += Move;
         inspector.OnRefused += () => Need<EditorPopupsSystem>().Toast(Separators.Named(signs) + " can’t be used here");
     }
@@ -45,7 +49,11 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Mirror(Language inLanguage) => Show();
 
-    void Show() => holder.Show(Words, selected, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
+    void Show()
+    {
+        inspector.ShowWays(Words.IndexOf(selected!), Words.Count);
+        holder.Show(Words, selected, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
+    }
 
     void Click(WordModel inWord)
     {
@@ -60,31 +68,30 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         selected = inWord;
         // All pieces are stored as one text.
         inspector.Room = StaffLook.MostLetters - Words.Sum(word => word == inWord ? 0 : word.TextValue.Length + 1);
-        inspector.Show(inWord, Words.IndexOf(inWord!), Words.Count);
+        inspector.Show(inWord);
         Show();
     }
 
-    void Submit(string inText, WordType inType)
+    void Submit()
     {
-        if (selected is { } word) (word.TextValue, word.Type) = (inText, inType);
-        else Words.Add(new() { TextValue = inText, Type = inType });
+        pieces = Whole();
         Save(null);
     }
 
     void Move(int inWay)
     {
-        var (word, place) = (selected!, Words.IndexOf(selected!));
+        var place = Words.IndexOf(selected!);
         inspector.End();
-        Words.RemoveAt(place);
-        Words.Insert(place + inWay, word);
-        Save(word);
+        (Words[place], Words[place + inWay]) = (Words[place + inWay], Words[place]);
+        Save(Words[place + inWay]);
     }
 
     void Remove(WordModel inWord)
     {
-        var next = selected == inWord ? null : selected;
+        var place = selected == inWord ? -1 : Words.IndexOf(selected!);
         // What is typed into the piece itself goes with it.
         if (selected != inWord) inspector.End();
+        var next = Words.ElementAtOrDefault(place);
         Words.Remove(inWord);
         Save(next);
     }
@@ -97,22 +104,23 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Write()
     {
-        (model.textA, model.audioData) = WordGaps.Write(Words);
+        Keep();
         Tell(QuizFieldEvents.OnTextAChanged, model.textA);
     }
 
-    /// <summary>Should the program end now, what stands in the line is part of the text.</summary>
-    void KeepPending()
+    void Keep() => (model.textA, model.audioData) = WordGaps.Write(Whole());
+
+    /// <summary>All pieces, with what still stands in the line: it is saved before it is added.</summary>
+    List<WordModel> Whole()
     {
-        var words = Words.ToList();
+        var (words, place) = (Words.ToList(), selected == null ? Words.Count : Words.IndexOf(selected));
         if (inspector.Pending is var (text, type))
         {
-            var piece = new WordModel { TextValue = text, Type = type, AudioId = selected?.AudioId ?? 0 };
-            if (selected == null) words.Add(piece);
-            else words[words.IndexOf(selected)] = piece;
+            if (selected != null) words.RemoveAt(place);
+            words.Insert(place, new() { TextValue = text, Type = type, AudioId = selected?.AudioId ?? 0 });
         }
-        (model.textA, model.audioData) = WordGaps.Write(words);
-        Note();
+        if (inspector.BreaksLine) words.Insert(Math.Min(place + 1, words.Count), new() { Type = WordType.Line });
+        return words;
     }
 
     /// <summary>What stands in the line still belongs to the text.</summary>

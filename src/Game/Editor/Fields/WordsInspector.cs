@@ -16,8 +16,9 @@ sealed class WordsInspector
     WordType shownType, wordsType;
     bool changes, beginsWithLine;
 
-    public event Action<string, WordType>? OnSubmit;
-    /// <summary>With every letter.</summary>
+    /// <summary>What is <see cref="Pending"/> belongs into the text now, and behind it a new line where it <see cref="BreaksLine"/>.</summary>
+    public event Action? OnSubmit;
+    /// <summary>With every letter, and with another kind.</summary>
     public event Action? OnTyped;
     /// <summary>1 for one place later in the text.</summary>
     public event Action<int>? OnMove;
@@ -40,7 +41,8 @@ sealed class WordsInspector
             kind.OnChosen += _ =>
             {
                 ShowKind();
-                text!.Field.Focus();
+                OnTyped?.Invoke();
+                Focus();
             };
             usual = inTemplate == TemplateName.DisassembleSentence ? 1 : 0;
         }
@@ -87,19 +89,23 @@ sealed class WordsInspector
     }
 
     /// <summary>The piece to change, or none to write a new one.</summary>
-    public void Show(WordModel? inWord, int inPlace, int inCount)
+    public void Show(WordModel? inWord)
     {
         changes = inWord != null;
         kind?.Chosen = inWord == null ? usual : Math.Max(0, Array.IndexOf(types, inWord.Type));
         wordsType = types[usual];
         shownType = Type;
         text.Field.SetSilently(shown = inWord?.TextValue ?? "");
+        ShowKind();
+    }
+
+    /// <summary>Leaves only the arrows that the piece can follow, as its text reads now.</summary>
+    /// <param name="inPlace">Below 0 for a new piece, which comes last.</param>
+    public void ShowWays(int inPlace, int inCount)
+    {
         var (earlier, later) = Reading.Chapter.FromRight ? (toTheRight, toTheLeft) : (toTheLeft, toTheRight);
         earlier.Object.Active = inPlace > 0;
-        later.Object.Active = changes && inPlace < inCount - 1;
-        add.Object.Active = !changes;
-        change.Object.Active = changes;
-        ShowKind();
+        later.Object.Active = inPlace >= 0 && inPlace < inCount - 1;
         row.Arrange();
     }
 
@@ -107,6 +113,9 @@ sealed class WordsInspector
     {
         if (Type != WordType.Line) wordsType = Type;
         beginsWithLine = Type == WordType.Line && !changes && !HasWords;
+        change.Object.Active = changes && !BreaksLine;
+        add.Object.Active = !change.Object.Active;
+        row.Arrange();
         ShowButtons();
     }
 
@@ -114,23 +123,23 @@ sealed class WordsInspector
     void GoOnWriting()
     {
         var typed = text.Field.Value;
+        if (beginsWithLine)
+        {
+            text.Field.SetSilently("");
+            OnSubmit?.Invoke();
+        }
         kind!.Chosen = Array.IndexOf(types, wordsType);
-        if (beginsWithLine) OnSubmit?.Invoke("", WordType.Line);
         ShowKind();
         text.Field.Value = typed;
     }
 
     bool HasWords => !string.IsNullOrWhiteSpace(text.Field.Value);
-    bool HasPiece => Type == WordType.Line || HasWords;
 
-    void ShowButtons() => add.Interactable = change.Interactable = HasPiece;
+    void ShowButtons() => add.Interactable = change.Interactable = Type == WordType.Line || HasWords;
 
     void Submit()
     {
-        var type = Type;
-        // The words that were typed before a new line stand before it.
-        if (type == WordType.Line && !changes) End();
-        if (type == WordType.Line || HasWords) OnSubmit?.Invoke(type == WordType.Line ? "" : text.Field.Value, type);
+        if (Type == WordType.Line || HasWords) OnSubmit?.Invoke();
         // The next piece follows at once.
         Focus();
     }
@@ -145,9 +154,12 @@ sealed class WordsInspector
     /// <summary>What was typed or changed and not added yet.</summary>
     public (string text, WordType type)? Pending => HasWords && (text.Field.Value != shown || changes && wordsType != shownType) ? (text.Field.Value, wordsType) : null;
 
+    /// <summary>A new line holds no words. It follows the piece that is open, which keeps its own.</summary>
+    public bool BreaksLine => Type == WordType.Line && shownType != WordType.Line;
+
     /// <summary>The author goes elsewhere: what is pending is added.</summary>
     public void End()
     {
-        if (Pending is var (typed, type)) OnSubmit?.Invoke(typed, type);
+        if (Pending != null || BreaksLine) OnSubmit?.Invoke();
     }
 }
