@@ -139,6 +139,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             (Ask("CompleteParagraphBySentence", "Fill in.", """ "The [cat] is small, the [cow] is large.", "" """), Ask("CompleteParagraphBySentence", "Fill in.", """ "The [cow] is small, the [cat] is large.", "" """), Other),
             (Ask("CompleteParagraphByWriting", "Write.", """ "A cat [meows]." """), Ask("CompleteParagraphByWriting", "Write.", """ "A dog [barks]." """), ""),
             (Ask("InstallPhrase", "Build.", """ "He is tall.", "" """), Ask("InstallPhrase", "Build.", """ "He is small.", "" """), ""),
+            (Ask("SelectAudioTemplate", "Which one meows?", """ "cat", { "text": "* 1", "says": "the cat" }, { "text": "2", "says": "the dog" } """), Ask("SelectAudioTemplate", "Which one meows?", """ "cat", { "text": "1", "says": "the fish" }, { "text": "* 2", "says": "the cat" } """), ""),
             // A nose in a face, and a word that is written otherwise than it sounds.
             (Ask("SelectOnImageTemplate", "Look.", """ "farm-yard", { "text": "cow", "at": "-280 -78", "zone": "230 210" }, { "text": "nose", "at": "-300 -60", "zone": "60 60" } """), Ask("SelectPhrases", "Say.", """ { "text": "* read", "says": "red" }, "cat" """), ""),
         ];
@@ -261,8 +262,9 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "title": "Test"، "about": "?" }""", "write the ordinary comma , instead of ،")]
     [InlineData("""{ "title": "Test"؛ "about": "?" }""", "write the ordinary comma , instead of ؛")]
     [InlineData("""{ "title"؛ "Test" }""", "write a colon instead of ؛")]
-    [InlineData("""{ "title": "Test”, "about": "?" }""", "write \" instead of ” behind \"Test\"")]
+    [InlineData("""{ "title": "Test”, "about": "?" }""", "write \" instead of ”")]
     [InlineData("{ \"title\": \"Test”,\n\"about\": \"?\" }", "write \" instead of ”")]
+    [InlineData("{ \"title\": \"A « test »\n\"about\": \"?\" }", "the text \"A « test »\" has no closing quotation mark on its line")]
     [InlineData("""{ "title": « Test » }""", "write \" instead of «")]
     [InlineData("""{ "examSeconds": ٢٠ }""", "numbers are written with the digits 0 to 9: 20 instead of ٢٠")]
     [InlineData("""{ "examSeconds": 2,5 }""", "a number has no comma in it")]
@@ -279,6 +281,23 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [Fact]
     public void ACommaMissingAtTheEndOfALine() =>
         Assert.Contains(inCopy.FindFaults(Chapter, "{\n\"title\": \"Test\"\n\n\"about\": \"?\" }"), static fault => fault.Line == 2 && fault.Sentence.StartsWith("a comma is missing at the end of this line"));
+
+    /// <summary>Where it is plain what is meant, one run names them all, and what is wrong behind them.</summary>
+    [Fact]
+    public void SignsOfAnotherKeyboardOnEveryLine()
+    {
+        const string Text = """
+            { "year": “Year 3”، "subject": "English"، "group": "Reading",
+              "title": "Test"
+              "picture": "star"؛ "exercises": [{ "questions": [
+                { "kind": "SelectPhrases", "ask": "Which?", "seconds": ٢٠، "fields": ["* a"، "b"] }
+                { "kind": "SelectPhrase", "ask": "Which?", "fields": ["* a", "b"] }] }] }
+            """;
+        string[] expected = ["1: texts need", "1: texts need", "1: write the ordinary comma", "2: a comma is missing", "3: write the ordinary comma", "4: numbers are", "4: write the ordinary comma", "4: a comma is missing", "5: exercise 1, question 2: there is no exercise kind"];
+        var faults = inCopy.FindFaults(Chapter, Text);
+        Assert.Equal(expected.Length, faults.Count);
+        Assert.All(expected.Zip(faults), static pair => Assert.StartsWith(pair.First, $"{pair.Second.Line}: {pair.Second.Sentence}"));
+    }
 
     /// <summary>However a program says how large its drawing is.</summary>
     [Theory]

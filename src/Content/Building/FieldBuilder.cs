@@ -26,9 +26,13 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
     string name = "";
 
     readonly HashSet<int> unspoken = [];
+    readonly Dictionary<int, string> said = [];
 
     /// <summary>The numbers of the fields whose voice has yet to be recorded.</summary>
     public IReadOnlySet<int> Unspoken => unspoken;
+
+    /// <summary>By the number of its field, what a voice says in place of the text.</summary>
+    public IReadOnlyDictionary<int, string> Said => said;
 
     /// <param name="inName">What its faults call it, such as "field 3".</param>
     /// <param name="inForm">What it should be.</param>
@@ -123,6 +127,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
     {
         if (inSource.says != "")
         {
+            said[inField.id] = inSource.says;
             if (inChapter.IsMisspelt(inSource.text, inSource.says))
                 Fault($"\"{inSource.text}\" is spoken as \"{inSource.says}\": which one is meant? Write it in both places");
             Speak(inField, inSource.says, inKind == TemplateName.Story ? StorySeconds : 0);

@@ -19,7 +19,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             // When no kind could be read, that fault says enough.
             if (inTemplates.Count > 0)
                 inChapter.Fault(inSource.kind == "" ? "\"kind\" is missing: it says which exercise this is, such as \"kind\": \"SelectPhrases\""
-                    : $"there is no exercise kind \"{inSource.kind}\"{Guess.Ask(inSource.kind, inTemplates.Keys.Select(static name => name.ToString()), $" ({TemplateFile.Name} names all)")}", "kind");
+                    : $"there is no exercise kind \"{inSource.kind}\"{Guess.Ask(inSource.kind, inTemplates.Keys.Select(static name => name.ToString()), $" ({KindList.Name} names all)")}", "kind");
             return null;
         }
 
@@ -123,7 +123,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         // Whatever was named says it better.
         if (inChapter.Faults == faults && inJudge?.WhatIsMissing(inQuestion, inTemplate.reference, fields.Unspoken) is { } missing)
             inChapter.Fault(QuestionCheck.HowToWrite(inKind, missing), "fields");
-        if (inChapter.Faults == faults && twins.FaultOf(inQuestion, inChapter.Where, inKind, inTemplate) is { } twin)
+        if (inChapter.Faults == faults && twins.FaultOf(inQuestion, inChapter.Where, inKind, inTemplate, fields.Said) is { } twin)
             inChapter.Fault(twin);
     }
 }

@@ -15,14 +15,15 @@ sealed partial class TwinCheck
     [GeneratedRegex("(?<text>[^&@#%_]*)(?<sign>[&@#%_])")]
     private static partial Regex Pieces();
 
-    public string? FaultOf(Question inQuestion, string inWhere, TemplateName inKind, KindSource inTemplate)
+    /// <param name="inSaid">By the number of its field, what is heard in place of the text.</param>
+    public string? FaultOf(Question inQuestion, string inWhere, TemplateName inKind, KindSource inTemplate, IReadOnlyDictionary<int, string> inSaid)
     {
         // A page may well be read again.
         if (inTemplate.verificationType == 2 || inTemplate.isRightOnceRead)
             return null;
         var (order, shuffled) = (new List<string>(), new List<string>());
         foreach (var field in inQuestion.fields)
-            See(field, inKind, inTemplate, order, shuffled);
+            See(field, inKind, inTemplate, inSaid.GetValueOrDefault(field.id, ""), order, shuffled);
         // Elsewhere the order of the fields is a part of what is read.
         if (inTemplate.category is TemplatesCategories.Calculation or TemplatesCategories.Correcting or TemplatesCategories.OtherTemplates)
             order.AddRange(shuffled);
@@ -42,7 +43,7 @@ sealed partial class TwinCheck
 
     /// <param name="inOrder">Takes what always stands in its place.</param>
     /// <param name="inShuffled">Takes what pupils see in any order.</param>
-    static void See(Field inField, TemplateName inKind, KindSource inTemplate, List<string> inOrder, List<string> inShuffled)
+    static void See(Field inField, TemplateName inKind, KindSource inTemplate, string inSaid, List<string> inOrder, List<string> inShuffled)
     {
         var slot = inField.isChild ? QuizFieldsType.ChildToggleText : inTemplate.SlotAt(inField.index).type;
         switch (slot, inKind)
@@ -63,13 +64,13 @@ sealed partial class TwinCheck
             case (_, TemplateName.WriteNumber) or (QuizFieldsType.ExtraWord, _):
                 break;
             case (_, TemplateName.WriteWord or TemplateName.DragLetterFormWord):
-                inShuffled.AddRange(inField.textA.Select(static letter => letter.ToString()).Append($"voice {inField.textAVocal}"));
+                inShuffled.AddRange(inField.textA.Select(static letter => letter.ToString()));
                 break;
             case (QuizFieldsType.Tab_C1, _):
                 inShuffled.Add($"{inField.iconA}");
                 break;
             default:
-                inShuffled.AddRange([$"A {inField.textA}", $"B {inField.textB}", $"A {inField.iconA}", $"B {inField.iconB}", $"{inField.fontFamily} {inField.xPos} {inField.yPos} {inField.groupId} {inField.additionalData}"]);
+                inShuffled.AddRange([$"A {inField.textA} {inSaid}", $"B {inField.textB}", $"A {inField.iconA}", $"B {inField.iconB}", $"{inField.fontFamily} {inField.xPos} {inField.yPos} {inField.groupId} {inField.additionalData}"]);
                 break;
         }
     }

@@ -14,7 +14,7 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
 {
     static readonly JsonReaderOptions options = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
-    readonly byte[] bytes = Encoding.UTF8.GetBytes(inText);
+    byte[] bytes = [];
 
     public T? Read<T>() where T : class
     {
@@ -26,6 +26,7 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
             return null;
         }
 
+        MendSigns();
         try
         {
             var reader = new Utf8JsonReader(bytes, options);
@@ -36,10 +37,38 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
         }
         catch (JsonException error)
         {
-            var (line, slip) = SignSlip.Find(bytes, (int)(error.LineNumber ?? 0), (int)(error.BytePositionInLine ?? 0), error.Message.Contains("after a property name"));
-            inFaults.Add(inFile, $"{slip}. The rest of this file is checked once this is mended", inLine: line);
+            var slip = SlipAt(error);
+            inFaults.Add(inFile, $"{slip.Sentence}. The rest of this file is checked once this is mended", inLine: slip.Line);
             inFaults.KnowUnread(inFile, "");
             return null;
+        }
+    }
+
+    SignSlip SlipAt(JsonException inError) => SignSlip.Find(bytes, (int)(inError.LineNumber ?? 0), (int)(inError.BytePositionInLine ?? 0), inError.Message.Contains("after a property name"));
+
+    /// <summary>Names each sign of another keyboard and goes on with the one that is meant: whoever types a comma in Arabic does so on every line.</summary>
+    void MendSigns()
+    {
+        var text = inText;
+        for (bytes = Encoding.UTF8.GetBytes(text); FirstSlip() is { Mended: { } mended } slip; bytes = Encoding.UTF8.GetBytes(text))
+        {
+            inFaults.Add(inFile, slip.Sentence, inLine: slip.Line);
+            text = text.Remove(mended.Start, mended.Length).Insert(mended.Start, mended.Instead);
+        }
+    }
+
+    SignSlip? FirstSlip()
+    {
+        try
+        {
+            var reader = new Utf8JsonReader(bytes, options);
+            while (reader.Read())
+                continue;
+            return null;
+        }
+        catch (JsonException error)
+        {
+            return SlipAt(error);
         }
     }
 

@@ -47,7 +47,8 @@ sealed class VoiceBook
     public IReadOnlyList<WantedClip> Missing => missing;
 
     /// <summary>A recorded text of which this one may be a misspelt copy.</summary>
-    public string? Nearest(WantedClip inWish) => Guess.Slip(inWish.Text, numbers.Keys.Where(known => known.Language == inWish.Language).Select(static known => known.Text));
+    public string? Nearest(WantedClip inWish) => Guess.Slip(inWish.Text, numbers.Keys
+        .Where(known => known.Language == inWish.Language && !known.Text.Equals(inWish.Text, StringComparison.OrdinalIgnoreCase)).Select(static known => known.Text));
 
     /// <summary>What probably stood there before: much like it, and said nowhere any more.</summary>
     public string? Before(WantedClip inWish) => numbers.Keys.Where(known => known.Language == inWish.Language && !used.Contains(known)).Select(static known => known.Text)
