@@ -207,9 +207,16 @@ public class NewsTests
         game.Server.Fault("/v2/students/*/reward-categories", "pass", inDelayMs: 600_000);
         Enter(game);
         Receive(game, NotificationAction.Navigation, "12", !inFromList);
+        game.Models.notifications.Add(new() { id = 2, title = "One more", body = "Hello", isAuto = !inFromList });
         game.Tap(inFromList ? "Action" : "Answer");
         game.Tap("Cancel");
         game.Tap("Yes");
+        if (!inFromList)
+        {
+            game.WaitFor(() => game.Sees("One more"), "the next message");
+            game.Pass(1);
+            game.Tap("Answer");
+        }
         game.Tap("Messages");
         game.Pass(1);
         Assert.True(game.Find("Row") != null && game.Find("Answer") == null && game.Find("Action") == null);

@@ -39,11 +39,13 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void Execute(Action? inCallbackAction = null)
     {
         _callback = inCallbackAction;
-        StartRoutine(ShowOnceTheyAreHere());
+        ShowSoon();
     }
 
-    /// <summary>Whoever does something else by then isn't interrupted.</summary>
-    IEnumerator ShowOnceTheyAreHere()
+    /// <summary>Once the messages are here. Whoever does something else by then isn't interrupted.</summary>
+    public void ShowSoon() => StartRoutine(ShowInFreeHub());
+
+    IEnumerator ShowInFreeHub()
     {
         while (Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.InAppNotification) || !Need<HomePanel>().IsUncovered) yield return Wait.Seconds(Glance);
         GetAutoNotifications();

@@ -146,7 +146,10 @@ public sealed class NotificationPopup : SceneBehaviour
                 Need<PlayerPopUpsSystem>().Toast(UiTexts.Get("MessagesGiftTaken"));
                 ClosePopUp();
                 break;
-            case NotificationAction.Navigation when Messages.Follow(message): break;
+            case NotificationAction.Navigation when Messages.Follow(message):
+                // Whoever stops waiting for where it leads is still in the hub, and hears of the next one.
+                Messages.ShowSoon();
+                break;
             case NotificationAction.Extern:
                 Messages.Follow(message);
                 ClosePopUp();

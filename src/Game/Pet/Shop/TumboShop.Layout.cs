@@ -37,7 +37,9 @@ partial class TumboShop
         shop.shelf.Content.SetLeft(0);
         shop.shelf.Content.SetRight(0);
         shop.busy = inside.BusyLamps().At(Anchor.Center);
-        shop.failed = inside.Push("Try again", UiTexts.Get("ButtonTryAgain"), Look.Primary).Width(440).At(Anchor.Center).Hidden();
+        shop.failed = EmptyNote.BuildFailure(inside).Scaled(0.66f).At(Anchor.Center, 0, 80).Hidden();
+        // He stands beside the shop.
+        shop.failed.Tumbo.Object.Active = false;
         shop.lesson = Lesson.Build(inInside, Look.Scrim.WithAlpha(87), 3);
         shop.lesson.Understood.At(reading, Anchor.UpperLeft, 48, -40);
         shop.speech = SpeechBubble.Build(shop.lesson.Front, "Speech", !reading.FromRight).Size(560, 180).At(reading, Anchor.UpperLeft, 60, -190);

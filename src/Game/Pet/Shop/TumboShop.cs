@@ -19,7 +19,8 @@ public sealed partial class TumboShop : SceneBehaviour
     readonly Dictionary<ItemCategory, Button> tabs = [];
     ScrollView shelf = null!;
     BusyLamps busy = null!;
-    Button backToFeedBtn = null!, failed = null!;
+    Button backToFeedBtn = null!;
+    EmptyNote failed = null!;
     TumboMainPanel home = null!;
     Tumbo tumbo = null!;
     ItemCategory open;
@@ -38,7 +39,7 @@ public sealed partial class TumboShop : SceneBehaviour
     {
         (home, tumbo) = (inHome, inTumbo);
         backToFeedBtn.OnClick += OpenFeed;
-        failed.OnClick += Load;
+        failed.Button.OnClick += Load;
         lesson.OnUnderstood += EndTutorial;
     }
 
