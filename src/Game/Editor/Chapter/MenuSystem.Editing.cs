@@ -98,8 +98,8 @@ partial class MenuSystem
 
     void TakeOut(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
-        var place = inEntry.Model.Questions.IndexOf(inQuestion);
-        inEntry.Model.Questions.RemoveAt(place);
+        var place = Math.Max(0, inEntry.Model.Questions.IndexOf(inQuestion));
+        inEntry.Model.Questions.Remove(inQuestion);
         // Without a connection the answer may come when another exercise is open.
         if (inEntry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } gone)
         {
