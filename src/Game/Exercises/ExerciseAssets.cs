@@ -114,7 +114,7 @@ static class ExerciseAssets
     /// <summary>Why a kind can't be played that nobody has built, or that was built under another name.</summary>
     /// <param name="inKnown">All references that "templates.json" names.</param>
     /// <returns>Null when there is a line for it.</returns>
-    public static string? WhatIsMissing(string inReference, IEnumerable<string> inKnown)
+    public static string? WhyUnknown(string inReference, IEnumerable<string> inKnown)
     {
         if (Templates.ContainsKey(inReference)) return null;
         var strangers = string.Join(", ", References.Except(inKnown));

@@ -47,8 +47,10 @@ public sealed class TemplatesSystem : AppSystem
             : "This template can’t be played yet: choose another one.";
     }
 
-    /// <summary>Gives the exercises of a chapter the look and the number by which pupils know them.
-    /// Only those of the usual kind are counted; the others go with the number before them. Those without a question aren't seen and have none.</summary>
+    /// <summary>
+    /// Gives the exercises of a chapter the look and the number by which pupils know them. Only those of the usual kind are counted;
+    /// the others go with the number before them. Those without a question aren't seen and have none.
+    /// </summary>
     public void Number(IEnumerable<ExerciseModel> inExercises, bool inIsSingleQuestion = true)
     {
         var number = 0;
@@ -81,9 +83,9 @@ public sealed class TemplatesSystem : AppSystem
             inFailed(ExceptionHandler.NullReference("template reference"));
             return;
         }
-        if (ExerciseAssets.WhatIsMissing(inReference, templatesMapping.Select(static map => map.reference)) is { } missing)
+        if (ExerciseAssets.WhyUnknown(inReference, templatesMapping.Select(static map => map.reference)) is { } reason)
         {
-            inFailed(missing);
+            inFailed(reason);
             return;
         }
         var loader = new AssetLoader<TemplateBase>();

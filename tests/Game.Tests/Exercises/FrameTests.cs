@@ -246,9 +246,9 @@ public class FrameTests
     public void AKindWithoutALineSaysSo()
     {
         var known = ExerciseAssets.References.ToList();
-        Assert.Null(ExerciseAssets.WhatIsMissing(known[0], known));
-        Assert.Equal("SortTemplate has no line in ExerciseAssets", ExerciseAssets.WhatIsMissing("SortTemplate", known));
-        Assert.Equal($"SortTemplate has no line in ExerciseAssets; no kind in templates.json has the reference {known[0]}", ExerciseAssets.WhatIsMissing("SortTemplate", known.Skip(1)));
+        Assert.Null(ExerciseAssets.WhyUnknown(known[0], known));
+        Assert.Equal("SortTemplate has no line in ExerciseAssets", ExerciseAssets.WhyUnknown("SortTemplate", known));
+        Assert.Equal($"SortTemplate has no line in ExerciseAssets; no kind in templates.json has the reference {known[0]}", ExerciseAssets.WhyUnknown("SortTemplate", known.Skip(1)));
     }
 
     /// <summary>Every kind that has a line.</summary>

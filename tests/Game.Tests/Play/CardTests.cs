@@ -145,9 +145,8 @@ public sealed class CardTests : IDisposable
 
     static readonly QuizFieldsType[] withTwoVoices = [QuizFieldsType.TextText, QuizFieldsType.ImageABTextAB];
 
-    static bool MaySpeak(QuizFieldModel inField, bool inIsFirst) => inIsFirst
-        ? inField.QFType is QuizFieldsType.Text or QuizFieldsType.ImageText or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.ParentText or QuizFieldsType.ParentImage || withTwoVoices.Contains(inField.QFType) || inField.QFType is QuizFieldsType.ChildToggleText
-        : withTwoVoices.Contains(inField.QFType);
+    static bool MaySpeak(QuizFieldModel inField, bool inIsFirst) => withTwoVoices.Contains(inField.QFType) || inIsFirst && inField.QFType is
+        QuizFieldsType.Text or QuizFieldsType.ImageText or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.ParentText or QuizFieldsType.ParentImage or QuizFieldsType.ChildToggleText;
 
     [Fact]
     public void WhatIsOnlySpokenIsSeenAndSpeaksWhenItIsPressed()
