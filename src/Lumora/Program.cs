@@ -66,6 +66,13 @@ using var host = new GameHost(new HostOptions { DataFolder = ownFolder, Delivery
 #pragma warning restore RS0030
 host.Log.OnEntry += Note;
 
+if (logs) host.Service<AppParameters>().debuggingType = DebugType.All;
+var settings = host.Service<ProgramSettings>();
+settings.OpenedWith = link ?? "";
+settings.Language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
+settings.Country = RegionInfo.CurrentRegion.TwoLetterISORegionName;
+settings.Script = script;
+
 // Without another server the program brings its own. It gets ready during the intro: before the first picture it would only delay that.
 var shown = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
 Task<BackendServer>? own = null;
@@ -75,13 +82,6 @@ if (server == null)
     server = $"http://127.0.0.1:{port.Result}";
     own = StartServer(port.Result);
 }
-
-if (logs) host.Service<AppParameters>().debuggingType = DebugType.All;
-var settings = host.Service<ProgramSettings>();
-settings.OpenedWith = link ?? "";
-settings.Language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
-settings.Country = RegionInfo.CurrentRegion.TwoLetterISORegionName;
-settings.Script = script;
 
 try
 {
@@ -125,12 +125,12 @@ async Task<BackendServer> StartServer(int inPort)
         return await BackendServer.StartAsync(new BackendOptions
         {
             Port = inPort, DataFolder = serverFolder, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code),
-            Damaged = () => host.Service<ProgramSettings>().HasDamagedData = true,
+            Damaged = () => settings.HasDamagedData = true,
         });
     }
     catch (NewerDataException)
     {
-        host.Service<ProgramSettings>().HasNewerData = true;
+        settings.HasNewerData = true;
         throw;
     }
 }

@@ -113,7 +113,8 @@ public partial class InputField : Control, IDragged, IPreferredSize
         var text = inText.Replace('\v', '\n').ReplaceLineEndings("\n");
         if (MultiLine) return text.Contains('\t') ? string.Join('\n', text.Split('\n').Select(static line => Words(line, '\t'))) : text;
         if (text.AsSpan().IndexOfAny('\t', '\n') < 0) return text;
-        return (inFollowsWord && char.IsWhiteSpace(text[0]) ? " " : "") + Words(text, '\t', '\n');
+        var words = Words(text, '\t', '\n');
+        return inFollowsWord && words.Length > 0 && char.IsWhiteSpace(text[0]) ? " " + words : words;
     }
 
     static string Words(string inText, params char[] inBetween) =>

@@ -36,11 +36,12 @@ public sealed partial class InternetLostPanel : CardScreen
     public void OpenPopup() => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", false);
 
     /// <summary>Nothing helps but to leave, and to look after the folder.</summary>
-    public void OpenBroken(ProgramSettings inSettings)
+    public void OpenBroken()
     {
-        var (title, text) = inSettings.HasNewerData ? ("DataNewerTitle", "DataNewerText") : ("DataBrokenTitle", "DataBrokenText");
+        var settings = Host.Service<ProgramSettings>();
+        var (title, text) = settings.HasNewerData ? ("DataNewerTitle", "DataNewerText") : ("DataBrokenTitle", "DataBrokenText");
         OpenPopup(title, text, false);
-        SpeakOfFolder(inSettings.ServerFolder);
+        SpeakOfFolder(settings.ServerFolder);
         Host.Log.Info($"The window says: {Title.Value}. {message.Value}");
     }
 

@@ -113,7 +113,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
             {
                 if (!IsAside) Panel.OpenPopup();
             }
-            else if (!wasLost) Panel.OpenBroken(Host.Service<ProgramSettings>());
+            else if (!wasLost) Panel.OpenBroken();
         }
         else if (wasLost) Panel.ClosePopup();
     }
@@ -136,7 +136,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
         CancelCall(nameof(TryLater));
         if (IsOwnServerBroken)
         {
-            Panel.OpenBroken(Host.Service<ProgramSettings>());
+            Panel.OpenBroken();
             return;
         }
         // The program's own back-end can't store anything either then, and refuses.
@@ -146,8 +146,8 @@ public sealed class ServerMessages : AppSystem, IAssignable
 
     void ShowFailure(string inError)
     {
-        if (IsOwnServerBroken) Panel.OpenBroken(Host.Service<ProgramSettings>());
-        if (Application.Section == AppSection.Editor && Application.Parameters.database.enablePopup)
+        if (IsOwnServerBroken) Panel.OpenBroken();
+        else if (Application.Section == AppSection.Editor && Application.Parameters.database.enablePopup)
             GetSystem<EditorPopupsSystem>()?.QuickError(EditorPopUpText.DatabaseError(inError));
     }
 

@@ -160,7 +160,7 @@ public static partial class DataBaseManager
             if (locks) Application.Interactive = false;
             var waits = false;
             var (call, start) = (inRequest.ToCall(), Stopwatch.GetTimestamp());
-            if (locks && !inSkipLock) call.Stop = State.Patience.Token;
+            if (locks) call.Stop = State.Patience.Token;
             Host.Web.Send(call, reply =>
             {
                 if (!IsOurs(inRequest, reply))

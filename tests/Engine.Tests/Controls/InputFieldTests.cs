@@ -161,6 +161,7 @@ public class InputFieldTests
         var field = Field(host);
         field.Value = "Lina marche";
         field.Type("\r\nau bord\r\n");
+        field.Type("\r\n");
         Assert.Equal("Lina marche au bord", field.Value);
     }
 
