@@ -1,4 +1,3 @@
-using System.Globalization;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Logging;
@@ -6,7 +5,6 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises;
-using Norvel.Server;
 using Norvel.Templates;
 using Norvel.Tests;
 using SkiaSharp;

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Norvel.Content.Templates;
 
 namespace Norvel.Content.Sources;
 

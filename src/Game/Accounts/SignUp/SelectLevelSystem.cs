@@ -2,7 +2,6 @@ using Norvel.Accounts.SignIn;
 using Norvel.App;
 using Norvel.Pet.Choice;
 using Norvel.Server;
-using Norvel.Ui;
 
 namespace Norvel.Accounts.SignUp;
 

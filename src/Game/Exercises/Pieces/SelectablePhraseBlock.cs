@@ -1,5 +1,4 @@
 using System.Numerics;
-using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Ui;
 

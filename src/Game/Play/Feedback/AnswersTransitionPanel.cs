@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Exercises;
 using Norvel.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
