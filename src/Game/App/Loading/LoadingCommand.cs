@@ -56,7 +56,11 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.isBackground = true;
         request.group = Target;
         var token = DataBaseManager.GetToken();
-        void Fail(string inMessage) => Failed(inMessage, token == DataBaseManager.GetToken());
+        void Fail(string inMessage)
+        {
+            GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
+            Failed(inMessage, token == DataBaseManager.GetToken());
+        }
         DataBaseManager.SendRequest(request, reply =>
         {
             if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
@@ -79,7 +83,6 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     /// <param name="inIsSamePerson">Nobody has signed out or in since.</param>
     void Failed(string inMessage, bool inIsSamePerson)
     {
-        GameHost.Current.Log.Error("Loading " + address() + " Failed ! => " + inMessage);
         OnError?.Invoke(inMessage);
         // Nobody gets any further without signing in again.
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
