@@ -167,6 +167,7 @@ public class SentenceTests
         Assert.All(ends.SkipLast(1), end => Assert.Equal('@', signs[end]));
         Answer(app, string.Join(' ', Enumerable.Range(0, rows.Count).Where(place => signs[place] == '@' && !ends.Contains(place))));
         Assert.True(template.GetResult());
+        app.Host.Resize(1024, 768);
         Answer(app, string.Join(' ', ends));
         app.Picture("rows-" + inLanguage);
         Assert.True(template.GetResult());
