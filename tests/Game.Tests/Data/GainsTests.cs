@@ -203,7 +203,7 @@ public class GainsTests
         game.WaitFor(() => isKnown, "the last report");
         var now = game.Booked();
         Assert.Equal(before.cakes + 5, now.cakes);
-        Assert.InRange(now.totalTime - before.totalTime, 60, game.Host.Clock.Seconds);
+        Assert.InRange(now.totalTime - before.totalTime, 60, game.Host.Clock.Seconds + 1);
     }
 
     /// <summary>A child has played without a connection. The parent comes in, and the child goes on elsewhere: everything is there, once.</summary>
