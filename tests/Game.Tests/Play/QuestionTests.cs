@@ -72,7 +72,6 @@ public class QuestionTests
         var game = play.Game;
         var question = ExerciseApp.Question(31, (int)ContentLanguage.French, "fieldMaker|Le chat&dort@sur le&tapis@.&", "WrongfieldMaker|vole&");
         question.mainQuestionVocalId = question.subQuestionVocalId = 5;
-        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, """{"Items":[119]}""");
         play.Open(Exercise(1, question), Exercise(2, Phrases("A|right")));
         game.Tap("Exercise1");
         game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
