@@ -199,11 +199,12 @@ public class ExamTests
         play.Solve(2, 1);
         game.Tap("List");
         Spend(play, Seconds - 3);
-        game.Server.Stop();
         game.Tap("Exercise3");
+        game.Server.Stop();
         // The message stops the time: whoever presses it away goes on for a while.
-        while (game.Find("ExamResult") == null)
+        for (var frames = 0; game.Find("ExamResult") == null; frames++)
         {
+            Assert.True(frames < 3600, "The exam doesn't end");
             if (game.Find("Retry") != null) game.Press(Key.Enter);
             else game.Step();
         }
