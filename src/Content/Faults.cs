@@ -36,6 +36,9 @@ sealed class Faults
             found.Add(fault);
     }
 
+    /// <summary>Leaves only the first ones.</summary>
+    public void Forget(int inFirst) => found.RemoveRange(inFirst, found.Count - inFirst);
+
     /// <summary>The line on which something stands, or that of what it belongs to; 0 where nothing is known.</summary>
     public int LineOf(string inFile, string inPlace)
     {

@@ -108,8 +108,12 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "DragLetterFormWord", "ask": "?", "fields": [{ "text": "sotne", "says": "stone" }, "xy"] }""", "\"sotne\" is spoken as \"stone\": which one is meant?" },
         { """{ "kind": "SelectPhrases", "ask": "?", "fields": [{ "text": "* a stone", "says": "a stonne" }, "b"] }""", "\"a stone\" is spoken as \"a stonne\"" },
         { """{ "kind": "SelectPhrases", "ask": "?", "seconds": 2, "fields": ["* a", "b"] }""", "nobody can answer in 2 seconds" },
+        { """{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "R R U", "Bring the bee home."] }""", "fields 2 and 3 seem to have changed places" },
         { """{ "kind": "SelectPhrases", "ask": "ما هذا؟", "fields": ["* a", "b"] }""", "this chapter is taught in English, and the question stands in other letters" },
     };
+
+    /// <summary>Nothing is wrong with it but what the exercises bring.</summary>
+    static string ChapterOf(string inExercises) => $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{{inExercises}}] }""";
 
     [Theory]
     [MemberData(nameof(Careless))]
@@ -144,7 +148,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             (Ask("SelectOnImageTemplate", "Look.", """ "farm-yard", { "text": "cow", "at": "-280 -78", "zone": "230 210" }, { "text": "nose", "at": "-300 -60", "zone": "60 60" } """), Ask("SelectPhrases", "Say.", """ { "text": "* read", "says": "red" }, "cat" """), ""),
         ];
         var exercises = pairs.Select(static pair => $$"""{ "questions": [{{pair.First}}, {{pair.Second}}] }""");
-        var faults = inCopy.FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{{string.Join(',', exercises)}}] }""");
+        var faults = inCopy.FindFaults(Chapter, ChapterOf(string.Join(',', exercises)));
         Assert.Equal(pairs.Index().Where(static pair => pair.Item.Fault != "").Select(static pair => $"exercise {pair.Index + 1}, question 2"), faults.Select(static fault => fault.Sentence.Split(':')[0]));
         Assert.All(pairs.Where(static pair => pair.Fault != "").Zip(faults), static named => Assert.Contains(named.First.Fault, named.Second.Sentence));
 
@@ -159,7 +163,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         var cut = board.Index().Select(lost => string.Join(' ', board.Where((_, place) => place != lost.Index)))
             .Concat(["C1 A T2 / A . E", "A . E / R . N", "C1 A T2 / R . N"]).Prepend(string.Join(' ', board)).ToList();
         var questions = cut.Select(static board => $$"""{ "kind": "CrossWords", "ask": "?", "fields": ["{{board}}", "1. It meows. [cat]", "1. It drives. [car] 2. Five and five. [ten]"] }""");
-        var faults = inCopy.FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{ "questions": [{{string.Join(',', questions)}}] }] }""");
+        var faults = inCopy.FindFaults(Chapter, ChapterOf($$"""{ "questions": [{{string.Join(',', questions)}}] }"""));
         Assert.Equal(Enumerable.Range(2, cut.Count - 1), faults.Select(static fault => int.Parse(fault.Sentence.Split("question ")[1].Split(':')[0])).Distinct());
     }
 
@@ -244,7 +248,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             });
             return new JsonObject { ["kind"] = kind.Key.ToString(), ["ask"] = "?", ["fields"] = new JsonArray([.. fields]) }.ToJsonString();
         });
-        var chapter = $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{ "questions": [{{string.Join(',', questions)}}] }] }""";
+        var chapter = ChapterOf($$"""{ "questions": [{{string.Join(',', questions)}}] }""");
         Assert.DoesNotContain(inCopy.FindFaults(Chapter, chapter), static fault => fault.Sentence.Contains("should be") || fault.Sentence.Contains("it needs") || fault.Sentence.Contains("there is no "));
     }
 
@@ -253,16 +257,16 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("""{ "title": "Test" "about": "?" }""", "a comma is probably missing before \"about\". The rest")]
     [InlineData("""{ "title": "The "best" test" }""", "a quotation mark is missing or too many before best.")]
     [InlineData("{ \"title\": \"Test,\n\"about\": \"?\" }", "the text \"Test,\" has no closing quotation mark on its line")]
-    [InlineData("""{ "title": “Test” }""", "write \" instead of “")]
+    [InlineData("""{ "title": “Test” }""", "write \" instead of “ before Test")]
     [InlineData("""{ title: "Test" }""", "a quotation mark is missing before title")]
     [InlineData("""{ "exercises": [{ "questions": [] ] }""", "there is a ] too many, or a } is missing before it")]
     [InlineData("""{ "exercises": [{ "questions": [] }, "title": "B" }] }""", "a { is missing before \"title\"")]
     [InlineData("""{ "title" "Test" }""", "a colon is missing before \"Test\"")]
     [InlineData("""{ "locked": True }""", "write true instead of True")]
-    [InlineData("""{ "title": "Test"، "about": "?" }""", "write the ordinary comma , instead of ،")]
+    [InlineData("""{ "title": "Test"، "about": "?" }""", "write the ordinary comma , instead of ، between \"Test\" and \"about\"")]
     [InlineData("""{ "title": "Test"؛ "about": "?" }""", "write the ordinary comma , instead of ؛")]
     [InlineData("""{ "title"؛ "Test" }""", "write a colon instead of ؛")]
-    [InlineData("""{ "title": "Test”, "about": "?" }""", "write \" instead of ”")]
+    [InlineData("""{ "title": "Test”, "about": "?" }""", "write \" instead of ” behind Test")]
     [InlineData("{ \"title\": \"Test”,\n\"about\": \"?\" }", "write \" instead of ”")]
     [InlineData("{ \"title\": \"A « test »\n\"about\": \"?\" }", "the text \"A « test »\" has no closing quotation mark on its line")]
     [InlineData("""{ "title": « Test » }""", "write \" instead of «")]
@@ -314,13 +318,23 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         }));
     }
 
+    /// <summary>Neither each of them nor what would be spoken there is named as well.</summary>
+    [Fact]
+    public void TwoFieldsInEachOthersPlace()
+    {
+        const string Question = """{ "kind": "CompleteParagraphBySentence", "ask": "", "then": "?", "fields": ["xylophones | sun", "The [cat] sits."] }""";
+        var faults = inCopy.FindFaults(Chapter, ChapterOf($$"""{ "questions": [{{Question}}] }"""));
+        Assert.EndsWith("fields 1 and 2 seem to have changed places", Assert.Single(faults).Sentence);
+        Assert.Equal(["xylophones"], inCopy.Unspoken);
+    }
+
     /// <summary>It can be recorded: that it isn't there yet is no mistake of the question.</summary>
     [Theory]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "", "then": "?", "fields": ["The [xylophonist] sleeps.", ""] }""", "xylophonist")]
     [InlineData("""{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", { "text": "* 99", "says": "ninety-nine bottles" }, "cat"] }""", "ninety-nine bottles")]
     public void AWordThatNobodySpeaks(string inQuestion, string inWord)
     {
-        Assert.Empty(inCopy.FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [{ "questions": [{{inQuestion}}] }] }"""));
+        Assert.Empty(inCopy.FindFaults(Chapter, ChapterOf($$"""{ "questions": [{{inQuestion}}] }""")));
         Assert.Equal([inWord], inCopy.Unspoken);
     }
 
@@ -350,7 +364,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         {
             const int Together = 50;
             var exercises = Careless.Select(static row => row.Data.Item1).Chunk(Together).Select(static questions => $$"""{ "questions": [{{string.Join(",\n", questions)}}] }""");
-            careless ??= FindFaults(Chapter, $$"""{ "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "comingSoon": true, "exercises": [{{string.Join(',', exercises)}}] }""");
+            careless ??= FindFaults(Chapter, ChapterOf(string.Join(',', exercises)));
             var place = $"exercise {inPlace / Together + 1}, question {inPlace % Together + 1}";
             return careless.Where(fault => fault.File == Chapter && (fault.Sentence.StartsWith(place + ":") || fault.Sentence.StartsWith(place + ",")));
         }

@@ -13,7 +13,10 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     public int Language => inChapter.language;
 
     /// <summary>How many have been named so far.</summary>
-    public int Faults => inFaults.Found.Count;
+    public int FaultCount => inFaults.Found.Count;
+
+    /// <summary>How many texts nobody speaks yet.</summary>
+    public int TextCount => inVoices.Missing.Count;
 
     /// <summary>The question being built, for the faults.</summary>
     public string Where { get; set; } = "";
@@ -48,6 +51,13 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
             Fault($"there is no document \"{inAddress}\"{Guess.Ask(inAddress, inDocuments.Select(static name => Documents + name), ": put it into content/documents")}");
         else if (!inAddress.StartsWith(Documents) && inAddress != "" && !(Uri.TryCreate(inAddress, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"))
             Fault($"\"{inAddress}\" can't be opened: write \"{Documents}{inAddress}\" if it lies in content/documents, else its whole address from https:// on");
+    }
+
+    /// <summary>Takes back what was said since there were so many of each.</summary>
+    public void Forget(int inFaultCount, int inTextCount)
+    {
+        inFaults.Forget(inFaultCount);
+        inVoices.Forget(inTextCount);
     }
 
     /// <param name="inAbout">The key or the field of the question that has to be mended.</param>

@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
+using Norvel.Exercises;
 
 namespace Norvel.Content.Building;
 
@@ -10,16 +11,8 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
     /// <summary>Subtitles of a story are timed for a narration of this length.</summary>
     const int StorySeconds = 10;
 
-    // A fraction may be written "(1/2)", and 90° is typed without its sign. 5² needs one that isn't there.
-    [GeneratedRegex(@"^(\(\d+/\d+\)|\d\s?[°º]|[\d¼-¾⅐-⅞\s+\-−×*:/÷=<>≤≥≠.,٫٬،])+$")]
-    private static partial Regex OnNumberKeys();
-
     /// <summary>The words that the question's paragraph asks for.</summary>
     List<string> answers = [];
-
-    [GeneratedRegex("[,،] ")]
-    private static partial Regex Commas();
-
     Crossword? crossword;
 
     /// <summary>The field being built, for the faults.</summary>
@@ -27,6 +20,9 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
 
     readonly HashSet<int> unspoken = [];
     readonly Dictionary<int, string> said = [];
+
+    [GeneratedRegex("[,،] ")]
+    private static partial Regex Commas();
 
     /// <summary>The numbers of the fields whose voice has yet to be recorded.</summary>
     public IReadOnlySet<int> Unspoken => unspoken;
@@ -62,7 +58,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
                 field.iconB = inChapter.Picture(inSource.picture2);
         }
 
-        WriteWords(field, inSource.text, inSlot);
+        WriteWords(field, inSource, inSlot);
         AddVoices(field, inSource, inSlot);
         WritePlace(field, inSource, inSlot);
         CheckContent(inSource, inSlot, inForm);
@@ -70,31 +66,32 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
         return field;
     }
 
-    void WriteWords(Field inField, string inText, QuizFieldsType inSlot)
+    void WriteWords(Field inField, FieldSource inSource, QuizFieldsType inSlot)
     {
-        var signs = string.Concat(Separators.Of(inField.templateId, inSlot).Where(inText.Contains));
+        var text = inSource.text;
+        var signs = string.Concat(Separators.Of(inField.templateId, inSlot).Where(text.Contains));
         if (signs != "")
-            Fault($"this kind of question can't show the sign{(signs.Length == 1 ? "" : "s")} {Separators.Named(signs)}: write \"{Faults.Short(inText)}\" without");
+            Fault($"this kind of question can't show the sign{(signs.Length == 1 ? "" : "s")} {Separators.Named(signs)}: write \"{Faults.Short(text)}\" without");
         switch (inSlot)
         {
             case QuizFieldsType.WordsGenerator:
-                var brackets = WordMarkup.BracketFaults(inText).ToList();
+                var brackets = WordMarkup.BracketFaults(text).ToList();
                 // A French "»" or "!" alone is nothing to tap on, and no word to part from others.
-                (inField.textA, inField.audioData) = WordMarkup.Write(inKind is TemplateName.SelectWord or TemplateName.DisassembleSentence ? inChapter.Show(inText) : inText, inKind, word => brackets.Count > 0 ? 0 : inChapter.Voice(word));
-                var pieces = WordMarkup.Split(inText, inKind).Where(piece => piece.End != '_').ToList();
+                (inField.textA, inField.audioData) = WordMarkup.Write(inKind is TemplateName.SelectWord or TemplateName.DisassembleSentence ? inChapter.Show(text) : text, inKind, word => brackets.Count > 0 ? 0 : inChapter.Voice(word));
+                var pieces = WordMarkup.Split(text, inKind).Where(piece => piece.End != '_').ToList();
                 brackets.ForEach(Fault);
                 if (inKind is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate or TemplateName.DisassembleSentence)
                 {
-                    answers = [inText, .. pieces.Select(piece => piece.Text)];
+                    answers = [text, .. pieces.Select(piece => piece.Text)];
                     break;
                 }
 
                 answers = pieces.Where(piece => piece.End == '@').Select(piece => piece.Text).ToList();
-                if (answers.Count == 0 && brackets.Count == 0 && !IsBlank(inText))
-                    Fault($"no word of \"{Faults.Short(inText)}\" stands in brackets: put [ and ] around those to find, such as \"The [cat] sits.\"");
+                if (answers.Count == 0 && brackets.Count == 0 && !IsBlank(text) && !IsOfAnotherField(inSource, inSlot))
+                    Fault($"no word of \"{Faults.Short(text)}\" stands in brackets: put [ and ] around those to find, such as \"The [cat] sits.\"");
                 break;
             case QuizFieldsType.DecoysGenerator:
-                var extra = inText.Split('|', StringSplitOptions.TrimEntries);
+                var extra = text.Split('|', StringSplitOptions.TrimEntries);
                 foreach (var word in extra.Where(answers.Contains))
                     Fault($"the extra word \"{word}\" is an answer, too: put another one in its place");
                 // Answers with a comma have wrong ones to match.
@@ -105,20 +102,20 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
                 (inField.textA, inField.audioData) = WordMarkup.WriteDecoys(extra, word => inChapter.Voice(word));
                 break;
             case QuizFieldsType.ExtraWord:
-                inField.textA = WordMarkup.WriteBoard(inText);
+                inField.textA = WordMarkup.WriteBoard(text);
                 if (Crossword.FaultOf(inField.textA) is { } wrong)
                     Fault(wrong);
                 else
                     crossword = new Crossword(inField.textA);
                 break;
-            case QuizFieldsType.Paragraph when inKind == TemplateName.CrossWords && !IsBlank(inText):
-                inField.textA = inChapter.Show(Crossword.WithoutWords(inText));
+            case QuizFieldsType.Paragraph when inKind == TemplateName.CrossWords && !IsBlank(text):
+                inField.textA = inChapter.Show(Crossword.WithoutWords(text));
                 // Across comes first.
-                foreach (var fault in crossword?.FaultsOf(inText, isDown: inField.index > 1) ?? [])
+                foreach (var fault in crossword?.FaultsOf(text, isDown: inField.index > 1) ?? [])
                     Fault(fault);
                 break;
             case QuizFieldsType.ArrowsGenerator:
-                inField.textA = inText.Replace(' ', '#');
+                inField.textA = text.Replace(' ', '#');
                 break;
         }
     }
@@ -212,7 +209,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             Fault($"{name} should be {inForm.Thing}: put {inForm.Sample} and a comma before \"{Faults.Short(written)}\"");
         if (inSlot == QuizFieldsType.ToggleFont && !FontTable.All.Exists(font => font.name == inSource.font))
             Fault($"the font \"{inSource.font}\" doesn't exist: write {string.Join(" or ", FontTable.All.Select(font => $"\"{font.name}\""))}");
-        if (inKind == TemplateName.WriteNumber && !IsBlank(inSource.text) && !OnNumberKeys().IsMatch(inSource.text))
+        if (inKind == TemplateName.WriteNumber && !IsBlank(inSource.text) && !TypedText.FitsKeys(inSource.text))
             Fault($"\"{inSource.text}\" can't be typed with the number keys: they have digits and + − × : / = < > . , (say the unit in the question)");
         if (inKind == TemplateName.ViewPDF)
             foreach (var address in new[] { inSource.text, inSource.text2 })
@@ -229,7 +226,8 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             return false;
         var takes = inTemplate.simpleTypes.Select(static slot => slot.type).ToList();
         var parts = inSource.text.Split(" = ", 2);
-        return takes.Exists(static type => type is QuizFieldsType.Image or QuizFieldsType.ImageImage) && inSource.text.Contains('-') && inChapter.IsPicture(inSource.text)
+        // "cat" may be an answer, but no sentence.
+        return takes.Exists(static type => type is QuizFieldsType.Image or QuizFieldsType.ImageImage) && (inSource.text.Contains('-') || inSlot == QuizFieldsType.WordsGenerator) && inChapter.IsPicture(inSource.text)
             || takes.Exists(static type => type is QuizFieldsType.ImageImage or QuizFieldsType.ImageText or QuizFieldsType.ToggleImageText or QuizFieldsType.Tab_C1) && parts.Length > 1 && parts.Any(part => inChapter.IsPicture(part.Trim()))
             || takes.Contains(QuizFieldsType.DecoysGenerator) && inSlot != QuizFieldsType.DecoysGenerator && inSource.text.Contains(" | ");
     }

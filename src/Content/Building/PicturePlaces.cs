@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Norvel.Content.Sources;
+using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Exercises.Stage;
 using Norvel.Templates;
@@ -13,8 +14,8 @@ namespace Norvel.Content.Building;
 sealed class PicturePlaces(ChapterDesk inChapter, TemplateName inKind, JsonObject? inLayout)
 {
     /// <summary>From the middle of the screen to its sides.</summary>
-    const double ScreenWidth = 960, ScreenHeight = 540;
-    const double UsualHeight = 500, SmallestZone = 20, SmallestPicture = 40;
+    const double ScreenWidth = Display.LeastWidth / 2, ScreenHeight = Display.LeastHeight / 2;
+    const double SmallestZone = 20, SmallestPicture = 40;
     /// <summary>Zones are drawn by eye: a corner may lie on the next one.</summary>
     const float MostCovered = 0.2f;
 
@@ -25,7 +26,7 @@ sealed class PicturePlaces(ChapterDesk inChapter, TemplateName inKind, JsonObjec
     {
         var (width, height) = inChapter.SizeOf(inPicture);
         // Only that of labels is moved, and as many times as high.
-        var shown = inKind == TemplateName.CompleteFields ? UsualHeight * (Given("height") ?? 1) : Given("imageHeight") ?? UsualHeight;
+        var shown = inKind == TemplateName.CompleteFields ? PictureStage.UsualHeight * (Given("height") ?? 1) : Given("imageHeight") ?? PictureStage.UsualHeight;
         half = (shown * width / height / 2, shown / 2);
     }
 

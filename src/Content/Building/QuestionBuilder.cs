@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
+using Norvel.Editor.Fields;
 
 namespace Norvel.Content.Building;
 
@@ -71,7 +72,41 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
 
     void AddFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, KindSource inTemplate)
     {
-        var faults = inChapter.Faults;
+        var (faults, texts) = (inChapter.FaultCount, inChapter.TextCount);
+        if (BuildFields(inQuestion, inSource, inKind, inTemplate))
+            return;
+        // Two that stand in each other's place are one mistake, though each of them is wrong there.
+        var fields = inSource.fields;
+        foreach (var (first, second) in Unlike(fields, inKind))
+        {
+            inChapter.Forget(faults, texts);
+            (fields[first], fields[second]) = (fields[second], fields[first]);
+            if (BuildFields(inQuestion, inSource, inKind, inTemplate))
+            {
+                inChapter.Fault($"fields {first + 1} and {second + 1} seem to have changed places", $"field {first + 1}");
+                return;
+            }
+
+            (fields[first], fields[second]) = (fields[second], fields[first]);
+        }
+
+        inChapter.Forget(faults, texts);
+        BuildFields(inQuestion, inSource, inKind, inTemplate);
+    }
+
+    /// <summary>The pairs of fields that are there for different things.</summary>
+    static IEnumerable<(int First, int Second)> Unlike(List<JsonElement> inFields, TemplateName inKind) =>
+        from second in Enumerable.Range(0, inFields.Count)
+        from first in Enumerable.Range(0, second)
+        where inFields[first].ValueKind != JsonValueKind.Null && inFields[second].ValueKind != JsonValueKind.Null
+            && FieldHeading.Of(inKind, first, false) != FieldHeading.Of(inKind, second, false)
+        select (first, second);
+
+    /// <returns>Whether nothing was wrong with them.</returns>
+    bool BuildFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, KindSource inTemplate)
+    {
+        var faults = inChapter.FaultCount;
+        inQuestion.fields.Clear();
         var places = new PicturePlaces(inChapter, inKind, inSource.layout);
         var fields = new FieldBuilder(inChapter, inKind, inTemplate, places);
         var children = new List<(Field Parent, JsonElement Source, string Name)>();
@@ -115,15 +150,16 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         QuestionCheck.Answers(inChapter, inQuestion, inTemplate);
         QuestionCheck.Task(inChapter, inQuestion, inKind);
         SenseCheck.Look(inChapter, inQuestion, inKind, inTemplate);
-        foreach (var (place, fault) in inChapter.Faults == faults ? places.Covered(inQuestion) : [])
+        foreach (var (place, fault) in inChapter.FaultCount == faults ? places.Covered(inQuestion) : [])
             inChapter.Fault(fault, place);
         if (inKind == TemplateName.WriteOnPicture)
             foreach (var field in inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText)))
                 field.toggleA = !field.toggleA; // stored the other way round
         // Whatever was named says it better.
-        if (inChapter.Faults == faults && inJudge?.WhatIsMissing(inQuestion, inTemplate.reference, fields.Unspoken) is { } missing)
+        if (inChapter.FaultCount == faults && inJudge?.WhatIsMissing(inQuestion, inTemplate.reference, fields.Unspoken) is { } missing)
             inChapter.Fault(QuestionCheck.HowToWrite(inKind, missing), "fields");
-        if (inChapter.Faults == faults && twins.FaultOf(inQuestion, inChapter.Where, inKind, inTemplate, fields.Said) is { } twin)
+        if (inChapter.FaultCount == faults && twins.FaultOf(inQuestion, inChapter.Where, inKind, inTemplate, fields.Said) is { } twin)
             inChapter.Fault(twin);
+        return inChapter.FaultCount == faults;
     }
 }

@@ -10,11 +10,10 @@ static class QuestionCheck
 {
     /// <summary>The parts of a sum: two numbers, the sign between them, the result and its unit.</summary>
     const int SumParts = 5;
-    static readonly string[] sumSigns = ["+", "-", "*", "/", "=", "<>", "<", ">", "<=", ">="];
-
-    static bool IsSum(List<Field> inParts) => inParts.Count == SumParts && inParts.Index().All(part => sumSigns.Contains(ExpressionData.SignOf(part.Item.textA)) == (part.Index == 1))
-        && (inParts[^1].textA == "" || !inParts[^1].textA.All(char.IsDigit));
     const string NothingToWrite = "nothing is left to write: only what stands there already begins with \"* \"";
+
+    static bool IsSum(List<Field> inParts) => inParts.Count == SumParts && inParts.Index().All(part => ExpressionData.IsSign(part.Item.textA) == (part.Index == 1))
+        && (inParts[^1].textA == "" || !inParts[^1].textA.All(char.IsDigit));
 
     /// <param name="inAll">All places that the file fills, also with null.</param>
     public static void Counts(ChapterDesk inChapter, Question inQuestion, TemplateName inKind, int inAll, Dictionary<Field, int> inChildren, KindSource inTemplate)
@@ -52,7 +51,7 @@ static class QuestionCheck
         if (right.Count == 0)
             inChapter.Fault("no answer is right yet: begin the right one with \"* \"", "fields");
         else if (inTemplate.toggleGroup && right.Count > 1)
-            inChapter.Fault($"only one answer may be right, and {string.Join(" and ", right.Select(static answer => $"\"{Faults.Short(answer.textA)}\""))} both begin with \"* \": take it away before the wrong one", "fields");
+            inChapter.Fault($"only one answer may be right, and {string.Join(" and ", right.Select(static answer => $"\"{Faults.Short(answer.textA)}\""))} begin with \"* \": take it away before what is wrong", "fields");
     }
 
     /// <summary>What the game would play, though pupils could do nothing with it.</summary>

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Norvel.Content.Templates;
+using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Templates;
 
@@ -13,6 +14,7 @@ static partial class SenseCheck
     [GeneratedRegex($"^(?<first>{Number}) ?((?<sign>[-+*:/xX]) ?(?<second>{Number}) ?)?= ?(?<result>{Number})$", RegexOptions.ExplicitCapture)]
     private static partial Regex Sum();
 
+    // Units are shorter, and Latin everywhere.
     [GeneratedRegex("[A-Za-z]{4}")]
     private static partial Regex LatinWord();
 
@@ -29,12 +31,9 @@ static partial class SenseCheck
             inChapter.Fault($"this chapter is taught in {(ContentLanguage)inQuestion.languageId}, and the question stands in other letters: translate it, or give the chapter another \"subject\"", "ask");
     }
 
-    static bool IsInOtherLetters(string inText, bool isTaughtInArabic)
-    {
-        var isArabic = inText.Where(char.IsLetter).ToLookup(static letter => letter is >= '\u0600' and <= '\u06FF');
-        // Units are Latin everywhere.
-        return !isArabic[isTaughtInArabic].Any() && (isTaughtInArabic ? LatinWord().IsMatch(inText) : isArabic[true].Any());
-    }
+    static bool IsInOtherLetters(string inText, bool isTaughtInArabic) => isTaughtInArabic
+        ? !ArabicText.HasArabic(inText) && LatinWord().IsMatch(inText)
+        : ArabicText.HasArabic(inText) && !inText.Any(char.IsAsciiLetter);
 
     static IEnumerable<string> Copies(Question inQuestion, TemplateName inKind, KindSource inTemplate, ILookup<int, Field> inChildren)
     {

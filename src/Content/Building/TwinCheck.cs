@@ -49,8 +49,7 @@ sealed partial class TwinCheck
         switch (slot, inKind)
         {
             case (QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator, _):
-                // Two kinds are stored with the signs of fixed text and gap exchanged.
-                var gap = inKind is TemplateName.CompleteParagraphByWriting or TemplateName.CompleteParagraphBySentence ? "&" : "@";
+                var gap = WordMarkup.IsExchanged(inKind) ? "&" : "@";
                 foreach (Match piece in Pieces().Matches(inField.textA))
                 {
                     var (text, sign) = (piece.Groups["text"].Value, piece.Groups["sign"].Value);

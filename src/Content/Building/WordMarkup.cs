@@ -45,11 +45,13 @@ static partial class WordMarkup
             audio.Append(clip).Append(piece.End);
         }
 
-        // These two kinds are stored with the signs of fixed text and gap exchanged.
-        return inKind is TemplateName.CompleteParagraphByWriting or TemplateName.CompleteParagraphBySentence
+        return IsExchanged(inKind)
             ? (Exchange(text.ToString()), Exchange(audio.ToString()))
             : (text.ToString(), audio.ToString());
     }
+
+    /// <summary>Two kinds are stored with the signs of fixed text and gap exchanged.</summary>
+    public static bool IsExchanged(TemplateName inKind) => inKind is TemplateName.CompleteParagraphByWriting or TemplateName.CompleteParagraphBySentence;
 
     public static IEnumerable<Piece> Split(string inText, TemplateName inKind)
     {

@@ -5,8 +5,9 @@ namespace Norvel.Content.Sources;
 
 /// <summary>What somebody typed wrongly between the texts of a file, told by the signs around the place where reading ended.</summary>
 /// <param name="Line">Where to look, from 1.</param>
+/// <param name="Spot">Where on that line; empty when the sentence says so itself.</param>
 /// <param name="Mended">None where several things may be meant.</param>
-sealed partial record SignSlip(int Line, string Sentence, SignSlip.Mending? Mended = null)
+sealed partial record SignSlip(int Line, string Sentence, string Spot = "", SignSlip.Mending? Mended = null)
 {
     /// <summary>What to read in the place of some letters of the file.</summary>
     public sealed record Mending(int Start, int Length, string Instead);
@@ -42,23 +43,23 @@ sealed partial record SignSlip(int Line, string Sentence, SignSlip.Mending? Mend
         var text = before[(before.LastIndexOf('"') + 1)..];
         var endsValue = last is '"' or '}' or ']' or (>= '0' and <= '9') or 'e' or 'l';
         if (endsValue && !isAfterKey && first is '"' or '{' or '[' && whole.AsSpan(before.Length).Contains('\n'))
-            return new(before.AsSpan().Count('\n') + 1, "a comma is missing at the end of this line", new(before.Length, 0, ","));
+            return new(before.AsSpan().Count('\n') + 1, "a comma is missing at the end of this line", Mended: new(before.Length, 0, ","));
         // Where it is plain what is meant.
-        (string Sentence, Mending Mending)? plain = first switch
+        (string Sentence, string Spot, Mending Mending)? plain = first switch
         {
             '\n' or '\r' when ClosedOtherwise().Match(before) is { Success: true } other => Straight(other.Groups["mark"].Index),
-            '\t' => ($"there is a tab behind \"{Faults.Short(text)}\": write a blank instead", Here(1, " ")),
-            _ when Unseen().IsMatch(rest) => ($"a sign that nobody sees stands before {Next(rest[1..])}: delete what is before it and type an ordinary blank", Here(1, " ")),
+            '\t' => ($"there is a tab behind \"{Faults.Short(text)}\": write a blank instead", "", Here(1, " ")),
+            _ when Unseen().IsMatch(rest) => ($"a sign that nobody sees stands before {Next(rest[1..])}: delete what is before it and type an ordinary blank", "", Here(1, " ")),
             '“' or '”' or '„' or '«' or '»' or '‘' or '’' or '\'' => Straight(whole.Length),
-            '،' or '؛' or ';' or '=' when isAfterKey => ($"write a colon instead of {first} here", Here(1, ":")),
-            '،' or '؛' or ';' => ($"write the ordinary comma , instead of {first} here", Here(1, ",")),
+            '،' or '؛' or ';' or '=' when isAfterKey => ($"write a colon instead of {first}", Between(), Here(1, ":")),
+            '،' or '؛' or ';' => ($"write the ordinary comma , instead of {first}", Between(), Here(1, ",")),
             _ when ArabicDigits().Match(rest) is { Success: true } digits && string.Concat(digits.Value.Select(char.GetNumericValue)) is var number =>
-                ($"numbers are written with the digits 0 to 9: {number} instead of {digits.Value}", Here(digits.Length, number)),
+                ($"numbers are written with the digits 0 to 9: {number} instead of {digits.Value}", "", Here(digits.Length, number)),
             _ when last == '"' && !char.IsWhiteSpace(first) && !isAfterKey && ClosedOtherwise().Match(before[..^1]) is { Success: true } other => Straight(other.Groups["mark"].Index),
             _ => null,
         };
-        if (plain is var (sentence, mending))
-            return new(inLine + 1, sentence, mending);
+        if (plain is var (sentence, spot, mending))
+            return new(inLine + 1, sentence, spot, mending);
         return new(inLine + 1, (last, first) switch
         {
             _ when rest.Trim() == "" => "the file ends too early: a } or ] is missing",
@@ -82,15 +83,24 @@ sealed partial record SignSlip(int Line, string Sentence, SignSlip.Mending? Mend
 
         Mending Here(int inLength, string inInstead) => new(whole.Length, inLength, inInstead);
 
-        (string, Mending) Straight(int inPlace) => ($"texts need straight quotation marks: write \" instead of {(whole + rest)[inPlace]}", new(inPlace, 1, "\""));
+        string Between() => $"between {Last(before)} and {Next(rest[1..])}";
+
+        (string, string, Mending) Straight(int inPlace)
+        {
+            var file = whole + rest;
+            // It closes the text that an ordinary one has begun, or begins one itself.
+            var spot = inPlace < whole.Length ? $"behind {Faults.Short(file[(file.LastIndexOf('"', inPlace) + 1)..inPlace].Trim())}" : $"before {Next(rest[1..])}";
+            return ($"texts need straight quotation marks: write \" instead of {file[inPlace]}", spot, new(inPlace, 1, "\""));
+        }
     }
 
     static string Next(string inRest) => NextPart().Match(inRest).Value.Trim() switch
     {
         ['"', .. var text, '"'] => $"\"{Faults.Short(text)}\"",
+        "" => "the end",
         [var sign] when !char.IsLetterOrDigit(sign) => $"the {sign}",
         var word => Faults.Short(word),
     };
 
-    static string Last(string inBefore) => $"\"{inBefore.Split('"')[^2]}\"";
+    static string Last(string inBefore) => inBefore.Split('"') is [.., var text, _] ? $"\"{Faults.Short(text)}\"" : "the beginning";
 }

@@ -50,11 +50,16 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
     void MendSigns()
     {
         var text = inText;
+        var slips = new List<SignSlip>();
         for (bytes = Encoding.UTF8.GetBytes(text); FirstSlip() is { Mended: { } mended } slip; bytes = Encoding.UTF8.GetBytes(text))
         {
-            inFaults.Add(inFile, slip.Sentence, inLine: slip.Line);
+            slips.Add(slip);
             text = text.Remove(mended.Start, mended.Length).Insert(mended.Start, mended.Instead);
         }
+
+        // A line may have the same sign many times.
+        foreach (var alike in slips.GroupBy(static slip => (slip.Line, slip.Sentence)))
+            inFaults.Add(inFile, $"{alike.Key.Sentence} {string.Join(", ", alike.Select(static slip => slip.Spot))}".TrimEnd(), inLine: alike.Key.Line);
     }
 
     SignSlip? FirstSlip()

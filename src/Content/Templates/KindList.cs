@@ -8,7 +8,6 @@ namespace Norvel.Content.Templates;
 static class KindList
 {
     public const string Name = "kinds.md";
-    const int English = 10;
 
     public static string Write(IReadOnlyDictionary<TemplateName, KindSource> inKinds)
     {
@@ -22,7 +21,7 @@ static class KindList
 
             """);
         foreach (var (name, kind) in inKinds.Where(static kind => kind.Value.isDone).OrderBy(static kind => kind.Value.category).ThenBy(static kind => kind.Key.ToString(), StringComparer.Ordinal))
-            text.Append($"| `{name}` | {kind.names.Find(static text => text.language == English)?.name} | {string.Join("<br>", Fields(name, kind)).Replace("|", "\\|")} | {string.Join(", ", Stars(name, kind).Distinct()).ToLowerInvariant()} |\n");
+            text.Append($"| `{name}` | {kind.names.Find(static text => text.language == (int)ContentLanguage.English)?.name} | {string.Join("<br>", Fields(name, kind)).Replace("|", "\\|")} | {string.Join(", ", Stars(name, kind).Distinct()).ToLowerInvariant()} |\n");
         return text.ToString();
     }
 

@@ -46,6 +46,9 @@ sealed class VoiceBook
     /// <summary>Texts that pupils should hear and nobody has recorded yet.</summary>
     public IReadOnlyList<WantedClip> Missing => missing;
 
+    /// <summary>Leaves only the first missing ones.</summary>
+    public void Forget(int inFirst) => missing.RemoveRange(inFirst, missing.Count - inFirst);
+
     /// <summary>A recorded text of which this one may be a misspelt copy.</summary>
     public string? Nearest(WantedClip inWish) => Guess.Slip(inWish.Text, numbers.Keys
         .Where(known => known.Language == inWish.Language && !known.Text.Equals(inWish.Text, StringComparison.OrdinalIgnoreCase)).Select(static known => known.Text));

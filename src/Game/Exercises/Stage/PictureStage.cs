@@ -12,7 +12,9 @@ namespace Norvel.Exercises.Stage;
 /// </summary>
 public sealed class PictureStage : SceneBehaviour, IPointerClick
 {
-    const float Corner = 28, UsualHeight = 500, Smallest = 0.2f, GlideSeconds = 0.3f, NewApart = 20;
+    /// <summary>Of a picture for which its author chose none.</summary>
+    public const float UsualHeight = 500;
+    const float Corner = 28, Smallest = 0.2f, GlideSeconds = 0.3f, NewApart = 20;
     const int MostAround = 4;
 
     // Everything below counts from its middle, which is the middle of the stored places.
