@@ -56,6 +56,8 @@ static class SeenMessages
 
     static void Settle(int inPupil, int inMessage, bool inIsOurs)
     {
+        // After a try without an answer the list offers it again.
+        if (Application.GetPlayerModel() is { currentStudent: { } present } models && present.id == inPupil) models.notifications.Find(message => message.id == inMessage)?.isSeen = true;
         var open = Of(inPupil);
         // Asked for twice, it is paid once.
         if (open.Find(message => message.id == inMessage) is not { } seen) return;
@@ -65,7 +67,7 @@ static class SeenMessages
             Keep(inPupil, open);
             return;
         }
-        var tracker = Application.GetSystem<UserProgressTracker>()!;
+        var tracker = Application.Need<UserProgressTracker>();
         Host.Settings.Together(() =>
         {
             Keep(inPupil, open);

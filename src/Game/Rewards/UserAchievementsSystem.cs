@@ -1,5 +1,6 @@
 using Norvel.Accounts.Care;
 using Norvel.App;
+using Norvel.Messages.Notifications;
 using Norvel.Pet;
 using Norvel.Pet.Home;
 using Norvel.Play;
@@ -97,6 +98,7 @@ public sealed class UserAchievementsSystem : AppSystem
         Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
         Application.GetPanel<TumboMainPanel>()?.UpdateVisuals();
         Application.GetPanel<HomePanel>()?.CheckRewards();
+        Application.GetSystem<InAppNotificationSystem>()?.SetUnseenNotifications();
     }
 
     /// <summary>Says what went wrong, unless the back-end was busy: then the pupil has been told.</summary>

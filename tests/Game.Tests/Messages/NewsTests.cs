@@ -129,6 +129,27 @@ public class NewsTests
         Assert.Equal(coins + 50, Coins(game));
     }
 
+    /// <summary>It is paid by itself later, while the child still looks at it.</summary>
+    [Fact]
+    public void APresentThatWasPaidLaterIsTakenNoSecondTime()
+    {
+        using var game = WithNews(inComesByItself: false);
+        game.Tap("Messages");
+        game.Tap("Row");
+        game.Server.Fault("/v2/students/*/in-app-notifications/*/seen", "cut");
+        game.Tap("Action");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Models.achievements!.coins == coins + 50, "the coins", 60);
+        game.Pass(1);
+        Assert.Equal(2, Bell(game));
+        game.Tap("Action");
+        for (var i = 0; i < 50; i++)
+        {
+            game.Step();
+            Assert.Equal(coins + 50, game.Models.achievements!.coins);
+        }
+    }
+
     /// <summary>The card of a present closes only once it is taken.</summary>
     [Fact]
     public void APresentDoesNotHoldAChildThatWasDeletedElsewhere()

@@ -25,11 +25,9 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void Assign()
     {
         // What was seen here before the program ended or lost its connection: the back-end hears of it again, and says whose the presents are.
-        foreach (var seen in SeenMessages.Of(Models.currentStudent!.id))
-        {
-            Models.notifications.Find(message => message.id == seen.id)?.isSeen = true;
-            Need<UserProgressTracker>().SendKeptSoon();
-        }
+        var seen = SeenMessages.Of(Models.currentStudent!.id);
+        foreach (var message in Models.notifications) message.isSeen |= seen.Exists(other => other.id == message.id);
+        if (seen.Count > 0) Need<UserProgressTracker>().SendKeptSoon();
         SetUnseenNotifications();
         GetPanel<InAppNotificationPanel>()?.Renew();
     }
@@ -111,6 +109,12 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     public void Collect(NotificationModel inGift, Action<bool> inDone)
     {
         this.LeaveTrace("Collect Gift");
+        // The device has gone on asking since the first try.
+        if (inGift.isSeen)
+        {
+            inDone(true);
+            return;
+        }
         See(inGift, isFirst =>
         {
             UserAchievementsSystem.ShowCounts();
@@ -122,8 +126,6 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
                 return;
             }
             if (!isFirst.Value) popups.Toast(UiTexts.Get("MessagesGiftTaken"));
-            inGift.isSeen = true;
-            SetUnseenNotifications();
             inDone(true);
         });
     }
