@@ -10,7 +10,6 @@ namespace Norvel.Tools;
 public sealed class BenchmarkPanel : AppPanel
 {
     BenchmarkSystem _benchmarkSystem = null!;
-    bool _isBenchmarkCanvasEnabled = true;
 
     public Button benchmarkButton = null!;
     public Box logsHolder = null!;
@@ -45,7 +44,7 @@ public sealed class BenchmarkPanel : AppPanel
         Host.Log.Info("Benchmark Panel Initialized");
     }
 
-    public void ToggleBenchmarkCanvas() => logsHolder.Object.Active = _isBenchmarkCanvasEnabled = !_isBenchmarkCanvasEnabled;
+    public void ToggleBenchmarkCanvas() => logsHolder.Object.Active = !logsHolder.Object.Active;
 
     protected override void OnUpdate()
     {

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>The children that the family has in a year already. One of them can be opened, or another one added all the same.</summary>
+/// <summary>The children of the family that the new one may be. One of them can be opened, or another one added all the same.</summary>
 public sealed class AlertPopUp : CardScreen
 {
     const float Width = 900, Inner = Width - 2 * Edge, Edge = 48, Gap = 32, Buttons = 400;

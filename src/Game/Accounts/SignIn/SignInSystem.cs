@@ -45,7 +45,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     /// <summary>Number and country of the last check that was answered.</summary>
     public string Phone { get; private set; } = "";
     public int CountryId { get; private set; }
-    public string CountryCode { get; private set; } = "";
+    public string CountryCode => CodeOf(CountryId);
     /// <summary>The code that came to the phone of somebody new.</summary>
     public string AccessCode { get; private set; } = "";
 
@@ -71,13 +71,14 @@ public sealed class SignInSystem : AppSystem, IAssignable
         return [.. inCountries.Take(first..(first + 1)), .. inCountries.Where((_, i) => i != first).OrderBy(static country => country.name, StringComparer.Create(language, true))];
     }
 
-    RestRequest AskAbout(string inPhone, int inCountry)
+    static string CodeOf(int inCountry) => Models.availableCountries.Find(country => country.id == inCountry).countryCode ?? "";
+
+    static RestRequest AskAbout(string inPhone, int inCountry)
     {
-        CountryCode = Models.availableCountries.Find(c => c.id == inCountry).countryCode ?? "";
         var request = DataBaseManager.CreatePostRequest(ApiList.VerifyEnteredPhone());
         request.form.Add("phone", inPhone);
         request.form.Add("countryId", inCountry);
-        request.form.Add("countryCode", CountryCode);
+        request.form.Add("countryCode", CodeOf(inCountry));
         return request;
     }
 

@@ -68,7 +68,7 @@ public sealed class AppDataLoader : AppSystem
         var chosen = languages.Find(l => stored.Length > 0 && l.isoCode == stored) ?? languages.Find(l => l.isDefault) ?? languages.FirstOrDefault();
         if (chosen == null)
         {
-            // Without a list the program speaks the texts that it has.
+            // Without a list the program speaks the texts that it has. The queue that asked for it has yet to end.
             CallLater(nameof(GoOn), GoOn, 0);
             return;
         }

@@ -6,7 +6,7 @@ namespace Norvel.Shell.Loading;
 /// <summary>Loading rests while the user is asked whether to stop it.</summary>
 static class CancelQuestion
 {
-    public static void Ask(string inQuestion, Action<AsyncBackgroundLoader> inLeave)
+    public static void Ask(string inQuestion, Action inLeave)
     {
         var loader = Application.Need<AsyncBackgroundLoader>();
         loader.PauseLoading();
@@ -14,11 +14,11 @@ static class CancelQuestion
     }
 
     /// <summary>What a "yes" does.</summary>
-    public static void Leave(Action<AsyncBackgroundLoader> inLeave)
+    public static void Leave(Action inLeave)
     {
         var loader = Application.Need<AsyncBackgroundLoader>();
         loader.StopMain();
         loader.ResumeLoading();
-        inLeave(loader);
+        inLeave();
     }
 }

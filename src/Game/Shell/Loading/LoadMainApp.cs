@@ -63,8 +63,9 @@ public static partial class LoadMainApp
     /// <summary>With how the pet was left on this device, as far as it is still news by then.</summary>
     static string PetAddress(int inPupil)
     {
-        LoadTumboCachedData(PlayerPrefKeys.For(inPupil).tumboKey, out var happiness, out var energy);
-        return ApiList.GetTumbo(inPupil, happiness, energy) + "&moodBefore=" + Uri.EscapeDataString(TumboManager.Stored(PlayerPrefKeys.For(inPupil).tumboKey)?.toldMood ?? "");
+        var key = PlayerPrefKeys.For(inPupil).tumboKey;
+        LoadTumboCachedData(key, out var happiness, out var energy);
+        return ApiList.GetTumbo(inPupil, happiness, energy) + "&moodBefore=" + Uri.EscapeDataString(TumboManager.Stored(key)?.toldMood ?? "");
     }
 
     /// <summary>-1 each when nothing is stored for the pupil.</summary>

@@ -94,7 +94,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
 
     public void OnCancelLoading() => CancelQuestion.Ask(UiTexts.Get("LoadingLeaveQuestion"), Leave);
 
-    void Leave(AsyncBackgroundLoader inLoader)
+    void Leave()
     {
         ShowProgress();
         UpdateProgression(0.01f);

@@ -92,10 +92,10 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 
     public void OnCancelLoading() => CancelQuestion.Ask(cancelMessage, Leave);
 
-    void Leave(AsyncBackgroundLoader inLoader)
+    void Leave()
     {
         // What was to follow belongs to somebody who doesn't come in.
-        inLoader.ClearLoader();
+        Need<AsyncBackgroundLoader>().ClearLoader();
         ((LoadingEntry)Application.entryPoint).Leave();
     }
 
