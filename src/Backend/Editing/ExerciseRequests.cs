@@ -43,7 +43,7 @@ static class ExerciseRequests
         if (exercise.chapterId != oldChapter)
             Sequence.Exercises.CloseGap(inCall, oldChapter);
         if (inCall.Form.Has("questions"))
-            Sequence.Questions.Put(inCall, exercise.id, inCall.Form.JoinedIds("questions"), inCall.Form.JoinedIds("seen[questions]"));
+            Sequence.Questions.Put(inCall, exercise.id, inCall.Form.Value("questions", Sequence.Questions.Of(inCall, exercise.id), Form.ToIds));
         return Exercises.Find(inCall, exercise.id)!;
     }
 

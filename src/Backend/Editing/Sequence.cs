@@ -8,6 +8,9 @@ sealed record Sequence(string Table, string Holder, int First)
 {
     public static readonly Sequence Exercises = new("exercises", "chapterId", 0), Questions = new("questions", "exerciseId", 1);
 
+    public List<int> Of(Call inCall, int inHolder) =>
+        inCall.Db.Query<int>($"SELECT id FROM {Table} WHERE {Holder} = @inHolder ORDER BY [index], id", new { inHolder });
+
     /// <summary>The place behind the last one.</summary>
     public int End(Call inCall, int inHolder) =>
         inCall.Db.First<int>($"SELECT ifnull(max([index]) + 1, {First}) FROM {Table} WHERE {Holder} = @inHolder", new { inHolder });
@@ -17,12 +20,9 @@ sealed record Sequence(string Table, string Holder, int First)
         inCall.Db.First<int>($"SELECT count(*) FROM {Table} WHERE {Holder} = @inHolder AND [index] = @inWanted", new { inHolder, inWanted }) == 0 ? inWanted : End(inCall, inHolder);
 
     /// <summary>The named ones come first, in this order; those that the sender didn't know follow in their old one. What isn't here any more stays where a colleague has put it.</summary>
-    /// <param name="inSeen">How they stood when an older order was made: it gives way to one that a colleague has saved since.</param>
-    public void Put(Call inCall, int inHolder, List<int> inNamed, params List<int> inSeen)
+    public void Put(Call inCall, int inHolder, List<int> inNamed)
     {
-        var all = inCall.Db.Query<int>($"SELECT id FROM {Table} WHERE {Holder} = @inHolder ORDER BY [index], id", new { inHolder });
-        if (!all.Intersect(inSeen).SequenceEqual(inSeen.Intersect(all)))
-            return;
+        var all = Of(inCall, inHolder);
         foreach (var (place, id) in inNamed.Intersect(all).Union(all).Index())
             inCall.Db.Execute($"UPDATE {Table} SET [index] = @index WHERE id = @id AND [index] <> @index", new { index = First + place, id });
     }

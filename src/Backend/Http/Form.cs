@@ -82,8 +82,7 @@ sealed class Form
     public List<int> Numbers(string inName) => [.. List(inName).Select(ToNumber)];
 
     /// <summary>Ids joined by commas in one text.</summary>
-    public List<int> JoinedIds(string inKey) =>
-        [.. Text(inKey, "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(ToNumber).Distinct()];
+    public List<int> JoinedIds(string inKey) => ToIds(Text(inKey, ""));
 
     /// <summary>Writes the sent ones of these keys into the record's fields of the same name; the others stay as they are.</summary>
     public void Fill(object inRecord, params ReadOnlySpan<string> inKeys)
@@ -103,19 +102,29 @@ sealed class Form
     }
 
     /// <summary>
-    /// What was sent under this key. A value that was chosen long ago comes with the one that it was to replace, as
-    /// <c>seen[key]</c>: it is refused when there is another by now.
+    /// What was sent under this key. With it comes what the author saw there, as <c>seen[key]</c>, and what the same tool has
+    /// sent since, as <c>seen[key][0]</c> and so on, for its answers may have got lost. When there is another value by now, a
+    /// colleague has chosen it, and this one is refused.
     /// </summary>
     public T Value<T>(string inKey, T inNow, Func<string, T> inRead) where T : notnull
     {
         var value = inRead(Text(inKey));
-        if (pairs.TryGetValue($"seen[{inKey}]", out var seen) && !AreSame(inNow, value) && !AreSame(inNow, inRead(seen)))
+        if (pairs.TryGetValue($"seen[{inKey}]", out var seen) && !AreSame(inNow, value) && !List($"seen[{inKey}]").Prepend(seen).Any(known => AreSame(inNow, inRead(known))))
             throw Refused.Taken();
         return value;
     }
 
-    // Devices keep fewer digits.
-    static bool AreSame(object inOne, object inOther) => inOne is double one && inOther is double other ? Math.Abs(one - other) < 0.01 : inOne.Equals(inOther);
+    static bool AreSame(object inOne, object inOther) => (inOne, inOther) switch
+    {
+        // Devices keep fewer digits.
+        (double one, double other) => Math.Abs(one - other) < 0.01,
+        // What has come or gone since changes no order.
+        (List<int> one, List<int> other) => one.Intersect(other).SequenceEqual(other.Intersect(one)),
+        _ => inOne.Equals(inOther),
+    };
+
+    public static List<int> ToIds(string inText) =>
+        [.. inText.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(ToNumber).Distinct()];
 
     public static int ToNumber(string inText) =>
         int.TryParse(inText, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : throw Refused.Value();

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Norvel.Data;
 
 /// <summary>
@@ -17,11 +19,25 @@ public abstract class AppModel
     /// <summary>Its form as the back-end has it, as far as this program has seen. In play, where nothing goes back, there is none.</summary>
     internal Form? Stored { get; private set; }
 
+    /// <summary>Of what is stored in another form than it is played in.</summary>
+    [JsonIgnore] internal StoredContent.Origin? origin;
+
     /// <summary>The back-end has these values.</summary>
     internal void KnowStored(Form inValues)
     {
         Stored ??= [];
         foreach (var (key, value) in inValues) Stored[key] = value;
+    }
+
+    /// <summary>Takes over what the same record, loaded since, has under all other keys.</summary>
+    internal void Take(AppModel inNewer, IEnumerable<string> inExcept)
+    {
+        foreach (var key in PlainForm().Keys.Except(inExcept))
+        {
+            var field = GetType().GetField(key)!;
+            field.SetValue(this, field.GetValue(inNewer));
+        }
+        (Stored, origin) = (inNewer.Stored, inNewer.origin);
     }
 
     /// <summary>Takes from the answer to a save what only the back-end can say.</summary>

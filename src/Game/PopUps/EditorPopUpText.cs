@@ -18,16 +18,15 @@ public static class EditorPopUpText
         RemoveSituation = "هل تريد إزالة السند؟";
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
-    public const string OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.";
 
-    public const string Deleted = "This has been deleted meanwhile.";
-
+    /// <summary>What a colleague has done.</summary>
     public const string
-        OtherSituation = "This question has got a situation meanwhile. Here it is as it stands now.",
+        OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.",
+        Deleted = "This has been deleted meanwhile.",
+        Overtaken = "A colleague has written in the same place meanwhile. Here it is as it stands now.",
         ChangedSituation = "This situation was changed after you wrote here last. The newer words stay.";
 
     public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate
         : DataBaseManager.IsGone(errorBody) ? Deleted
-        : DataBaseManager.IsTaken(errorBody) ? OtherSituation
         : "Request Failed ! \n with Error: " + errorBody;
 }

@@ -225,7 +225,7 @@ public static partial class DataBaseManager
                 }
             }
             inFailure?.Invoke(inMessage);
-            if (!inRequest.isSilent && !inRequest.isSignIn) RequestFailed(inMessage);
+            if (!inRequest.isSilent && !inRequest.isSignIn && inRequest.seesTo?.Invoke(inMessage) != true) RequestFailed(inMessage);
             if (token != null && token == State.Token && MayBeOver(inRequest, inMessage)) CheckSession();
         }
     }

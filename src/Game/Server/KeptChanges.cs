@@ -6,13 +6,26 @@ namespace Norvel.Server;
 /// <summary>One value that the back-end may not have yet, and what the author saw there before.</summary>
 public sealed class KeptValue
 {
-    public string key = "", value = "", seen = "";
+    public string key = "", value = "";
+    /// <summary>Nothing where that doesn't matter.</summary>
+    public string? seen;
     /// <summary>Earlier ones of the same author that may have arrived.</summary>
     public List<string> sent = [];
     /// <summary>What of it the author may want to take along when it has no place any more.</summary>
     public string words = "";
     /// <summary>The author leaves the place to a colleague's words.</summary>
     public bool givesWay;
+
+    /// <summary>Whether a colleague has chosen another one since. The back-end judges the same by <see cref="KeptChange.ToForm"/>.</summary>
+    internal bool IsRival(string inStored) => seen != null && !IsSame(value, inStored) && !sent.Prepend(seen).Any(own => IsSame(own, inStored));
+
+    /// <summary>Of an order only what both have counts: the rest has come or gone since.</summary>
+    internal bool IsSame(string inOne, string inOther)
+    {
+        if (key != "questions") return inOne == inOther;
+        var (one, other) = (inOne.Split(','), inOther.Split(','));
+        return one.Intersect(other).SequenceEqual(other.Intersect(one));
+    }
 }
 
 /// <summary>Of one record, what the back-end may not have yet.</summary>
@@ -31,11 +44,25 @@ public sealed class KeptChange
         {
             key = change.Key,
             value = change.Value,
-            seen = inRecord.Stored?.GetValueOrDefault(change.Key) ?? "",
+            seen = inRecord.Stored?.GetValueOrDefault(change.Key),
             sent = [.. inSent.Select(form => form.GetValueOrDefault(change.Key)).OfType<string>().Distinct()],
             words = inRecord.WordsIn(change.Key)
         })]
     };
+
+    /// <summary>With each value goes what its author knows of the place: what a colleague has written there since must not be replaced unseen.</summary>
+    internal Form ToForm()
+    {
+        var form = new Form();
+        foreach (var value in values)
+        {
+            form.Add(value.key, value.value);
+            if (value.seen == null) continue;
+            form.Add($"seen[{value.key}]", value.seen);
+            form.AddList($"seen[{value.key}]", value.sent);
+        }
+        return form;
+    }
 }
 
 /// <summary>What an author has written in a chapter also lies on the device until it is saved: a program that ends too soon takes nothing along.</summary>
@@ -60,11 +87,7 @@ public static class KeptChanges
         var request = DataBaseManager.CreatePutRequest(ApiList.BaseAddress + inChange.path);
         request.isSilent = true;
         request.repeats = Records.Repeats;
-        foreach (var value in inChange.values)
-        {
-            request.form.Add(value.key, value.value);
-            request.form.Add($"seen[{value.key}]", value.seen);
-        }
+        request.form = inChange.ToForm();
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ => inDone(null), inDone);
     }

@@ -60,11 +60,15 @@ public static class Records
 
     /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>
     /// <param name="inNumber">The same each time that its author tries to save it: an earlier try may have arrived, and only its answer got lost.</param>
+    /// <param name="inSent">What that author has sent before, and may have arrived.</param>
     /// <param name="inStored">Hears the record with its id.</param>
-    public static void SaveSituation(SituationModel inSituation, string inNumber, Action<SituationModel>? inStored = null, Action<string>? inFailed = null)
+    /// <param name="inFailed">Also sees to it when a colleague has deleted or written it meanwhile: the user hears nothing of that here.</param>
+    public static void SaveSituation(SituationModel inSituation, string inNumber, List<SituationModel> inSent, Action<SituationModel>? inStored = null, Action<string>? inFailed = null)
     {
-        var request = SituationRequest(ApiList.UpdateSituation(inSituation.id), inSituation.Changes());
+        var (isNew, changes) = (inSituation.id < 1, inSituation.Changes());
+        var request = SituationRequest(AddressOf(inSituation), isNew ? changes : KeptChange.Of(inSituation, changes, inSent.ConvertAll(static sent => sent.ToForm())).ToForm());
         request.form.Add("number", inNumber);
+        request.seesTo = error => DataBaseManager.IsTaken(error) || !isNew && DataBaseManager.IsGone(error);
         Send(request, inSituation, inStored, inFailed);
     }
 
@@ -73,7 +77,8 @@ public static class Records
         Send(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm()), inSituation, inDeleted, inFailed);
 
     /// <summary>Keeps the mark that this author is working on a chapter. It ends when the back-end hears nothing for some minutes.</summary>
-    public static void Lock(int inChapter) => Send(MarkRequest(ApiList.LockChapter(inChapter)));
+    /// <param name="inArrived">Hears when nothing of it is on its way any more.</param>
+    public static void Lock(int inChapter, Action? inArrived = null) => Send(MarkRequest(ApiList.LockChapter(inChapter)), inArrived);
 
     /// <summary>Takes that mark away.</summary>
     public static void Unlock(int inChapter) => Send(UnlockRequest(inChapter));
@@ -87,13 +92,13 @@ public static class Records
         return request;
     }
 
-    /// <summary>Nobody waits for the answer.</summary>
-    static void Send(RestRequest inMark)
+    /// <summary>Nobody on the screen waits for the answer.</summary>
+    static void Send(RestRequest inMark, Action? inArrived = null)
     {
         // Signing out has taken all marks away.
         if (DataBaseManager.GetToken() == null) return;
         inMark.isSilent = true;
-        DataBaseManager.SendRequest(inMark, null, null, true);
+        DataBaseManager.SendRequest(inMark, _ => inArrived?.Invoke(), _ => inArrived?.Invoke(), true);
     }
 
     static RestRequest SituationRequest(string inAddress, Form inForm)
@@ -130,6 +135,7 @@ public static class Records
         SubjectModel subject => ApiList.EditSubject(subject.id),
         LevelModel level => ApiList.EditLevel(level.id),
         LabelModel label => ApiList.UpdateLabel(label.id),
+        SituationModel situation => ApiList.UpdateSituation(situation.id),
         _ => throw new ArgumentException($"The back-end takes no changes of a {inRecord.GetType().Name}"),
     };
 }

@@ -21,6 +21,8 @@ public sealed class RestRequest
     public float retryDelay;
     /// <summary>The user hears nothing when it fails, nor is asked when an overloaded server refuses it: what it carries lies on the device, or isn't missed.</summary>
     public bool isSilent;
+    /// <summary>Refusals that its caller knows what to do about: the user hears nothing of them here.</summary>
+    public Predicate<string>? seesTo;
     /// <summary>Asks who somebody is: a refusal is its answer, and its caller speaks of it.</summary>
     public bool isSignIn;
     /// <summary>Fetches what a screen will need. It is worth a word to the user only while somebody waits.</summary>

@@ -54,7 +54,7 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Whenever a record is typed into, under way, stored or refused.</summary>
     public event Action? OnChanged;
 
-    /// <summary>A colleague has deleted this record, or has given its question another template: it can't be saved any more.</summary>
+    /// <summary>A colleague has deleted this record, has given its question another template, or has written in the same place: it can't be saved as it is.</summary>
     public event Action<AppModel>? OnOutdated;
 
     /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
@@ -63,6 +63,9 @@ public sealed class SavingDesk : AppSystem, ITick
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused;
+
+    /// <summary>Whether the back-end may lack anything of it.</summary>
+    public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
 
     /// <summary>Of a record with several texts, whether the back-end still lacks this one.</summary>
     public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
@@ -127,9 +130,11 @@ public sealed class SavingDesk : AppSystem, ITick
             if (inDraft.Requests == 1) inDraft.Standing = Standing.UnderWay;
             else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
             inDraft.Sent = sent;
+            // An order, and a chapter's picture, are chosen as a whole: there the last choice counts.
+            var form = inDraft.Record is QuestionModel or QuizFieldModel ? KeptChange.Of(inDraft.Record, sent, inDraft.Left).ToForm() : sent;
             inDraft.Left.Add(sent);
             inDraft.RepeatAt = Host.Clock.Seconds + Patience;
-            return sent;
+            return form;
         });
         request.isSilent = true;
         if (inIsSpare) request.mayLeave = () =>
@@ -161,7 +166,24 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inError == null) inDraft.Record.Hear(inReply);
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
-        if (inDraft.Standing == Standing.Refused && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
+        if (inDraft.Standing == Standing.Refused && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal) || DataBaseManager.IsTaken(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
+    }
+
+    /// <summary>Whether a colleague was first with something that was changed in this record.</summary>
+    public bool IsOvertaken(AppModel inRecord) => drafts.TryGetValue(inRecord, out var draft) && DataBaseManager.IsTaken(draft.Refusal);
+
+    /// <summary>What a colleague has chosen stays; what else was changed here is saved.</summary>
+    /// <param name="inNow">The same record, loaded since.</param>
+    /// <returns>The words that had to give way.</returns>
+    public List<string> GiveWay(AppModel inRecord, AppModel inNow)
+    {
+        var draft = drafts[inRecord];
+        var values = KeptChange.Of(inRecord, inRecord.Changes(draft.Sent), draft.Left).values;
+        var given = values.FindAll(value => inNow.Stored!.TryGetValue(value.key, out var stored) && value.IsRival(stored));
+        inRecord.Take(inNow, values.Except(given).Select(static value => value.key));
+        Forget(inRecord);
+        if (inRecord.Changes().Count > 0) Save(inRecord);
+        return given.ConvertAll(static value => value.words);
     }
 
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);

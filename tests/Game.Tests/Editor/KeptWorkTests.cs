@@ -89,6 +89,33 @@ public class KeptWorkTests
         Assert.Equal(moved, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[1].id);
     }
 
+    /// <summary>Of its own moves the tool knows which may have arrived, whatever has been added since. Only a colleague's is in the way.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AMoveGivesWayToAColleaguesOnlyAndSaysSo(bool inIsRival)
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var exercise = Application.GetEditorModel()!.selectedChapter!.Exercises[0];
+        int[] ids = [.. exercise.Questions.Select(static question => question.id)];
+        Application.GetSystem<MenuSystem>()!.OpenSelectedExercise(exercise, exercise.Questions[2]);
+        game.Server.Fault("/v2/exercises/*", "lose", inTimes: -1, inMethod: "PUT");
+        Application.GetSystem<MenuSystem>()!.QuestionHolder!.indexUpButton.Click();
+        game.WaitFor(() => Desk.Refused > 0, "the lost answer");
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/questions", ("exerciseId", $"{exercise.id}"), ("templateId", "129"), ("index", "4"));
+        game.Server.Stop();
+        Application.GetSystem<MenuSystem>()!.QuestionHolder!.indexUpButton.Click();
+        game.Pass(0.3f);
+        game.Server.Start();
+        game.Server.EndFaults();
+        if (inIsRival) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("questions", $"{ids[2]},{ids[1]},{ids[0]}"));
+        StartAgain(game);
+        Enter(game);
+        Assert.Equal(inIsRival ? [ids[2], ids[1], ids[0]] : [ids[2], ids[0], ids[1]], Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions.Take(3).Select(static question => question.id));
+        game.WaitFor(() => game.Sees(inIsRival ? "That one stays" : "is saved now"), "the word about it");
+        Assert.Equal(!inIsRival, game.Sees("is saved now"));
+    }
+
     static QuestionModel Gaps() => Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
 
     /// <returns>The text before.</returns>

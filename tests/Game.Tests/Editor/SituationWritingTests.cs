@@ -4,6 +4,7 @@ using Norvel.Editor.Chapter;
 using Norvel.Editor.Pickers;
 using Norvel.Editor.Situations;
 using Norvel.Engine;
+using Norvel.PopUps;
 
 namespace Norvel.Tests;
 
@@ -193,8 +194,9 @@ public class SituationWritingTests
         game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{gone}/delete");
         Write(game, "E", "F");
         game.Tap("Save situation");
-        game.Tap("Ok");
         WaitUntilClosed(game);
+        game.Pass(1);
+        Assert.False(game.Sees(EditorPopUpText.Deleted));
         Assert.Equal((written.Item1 + "E", written.Item2 + "F"), (question.situation!.title, question.situation.text));
         Assert.NotEqual(gone, question.situation.id);
     }

@@ -219,6 +219,33 @@ public class TwoAuthorsTests
         WritingTests.GoIn(second, river, inIsInUse: inStays);
     }
 
+    /// <summary>Its answer comes after the exercise has gone.</summary>
+    [Fact]
+    public void AnOrderBringsNoDeletedExerciseBack()
+    {
+        using var game = WritingTests.Open(river);
+        var (isDone, order) = (false, Chapter.Exercises.AsEnumerable().Reverse().ToList());
+        Menu.ReorderExercises(order, _ => isDone = true);
+        Menu.Drop(order[1]);
+        game.WaitFor(() => isDone, "the order");
+        order.RemoveAt(1);
+        Assert.Equal(order, Chapter.Exercises);
+    }
+
+    [Fact]
+    public void ASignOfWorkThatComesLateKeepsNobodyOut()
+    {
+        using var first = WritingTests.Open(river);
+        first.Server.Fault("/v2/chapter/*/lock", "pass", inDelayMs: 60000);
+        first.Pass(61);
+        first.Tap("Leave chapter");
+        first.WaitForScene("MainEditor");
+        first.Server.EndFaults();
+        first.Pass(1);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river);
+    }
+
     /// <summary>The list of whoever deletes may be older than a colleague's order.</summary>
     [Fact]
     public void WhoeverDeletesLeavesTheOrderThatAColleagueHasSaved()
@@ -365,6 +392,68 @@ public class TwoAuthorsTests
         first.WaitFor(() => first.Host.ReadClipboard() == (inChange == "an answer" ? "Son cheval" : ""), "the words");
     }
 
+    /// <summary>The tool still shows what was there before. Nobody's words are lost, and the next letter goes into the new ones.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALetterDoesNotReplaceWhatAColleagueHasWrittenMeanwhile(bool inIsField)
+    {
+        const string Theirs = "Que cherche Lina ? Dis-le avec une phrase.";
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        var (time, icon) = (question.time + 30, question.successIconId + 1);
+        AppModel record = inIsField ? question.Fields[0] : question;
+        var key = inIsField ? "textA" : "mainQuestion";
+        EditedText Text() => inIsField ? Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First() : Form.mainQuestion;
+        var own = Text().Field.Value + "!!";
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{(inIsField ? "fields" : "questions")}/{record.GetId()}", (key, Theirs));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("time", $"{time}"));
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Tap(Text().Field);
+        game.Press(Key.End);
+        game.Type("!!");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("two-authors-letter");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == own, "the own words");
+        Assert.Equal(Theirs, Text().Field.Value);
+        game.Pass(0.5f);
+        game.Tap(Text().Field);
+        game.Press(Key.End);
+        game.Type(" Oui");
+        game.Pass(1);
+        WritingTests.WaitUntilSaved(game);
+        var stored = Stored(game);
+        Assert.Equal((Theirs + " Oui", "Bravo, Lina !", $"{time}"), (stored[Name(record, key)], stored[Name(question, "successMessage")], stored[Name(question, "time")]));
+        Assert.Null(game.Find("Yes"));
+    }
+
+    /// <summary>It left the exercise and came back, so it stands last there.</summary>
+    [Fact]
+    public void AQuestionThatWasAwayIsMovedAsTheScreenShowsIt()
+    {
+        using var game = WritingTests.Open(river);
+        var exercise = Chapter.Exercises[0];
+        QuestionModel[] questions = [.. exercise.Questions];
+        foreach (var target in (ExerciseModel[])[Chapter.Exercises[1], exercise])
+        {
+            GoTo(questions[1]);
+            var (entry, isDone) = (Menu.SelectedGroupQuestion!, false);
+            Application.GetSystem<ArrangeSystem>()!.MoveQuestion(questions[1], target.id, _ =>
+            {
+                Menu.OnUpdateExercise(entry, questions[1]);
+                isDone = true;
+            });
+            game.WaitFor(() => isDone, "its other place");
+        }
+        GoTo(questions[1]);
+        Menu.QuestionHolder!.indexUpButton.Click();
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(Ids(questions), Ids(exercise.Questions));
+        Assert.Equal(Ids(questions), Stored(game)[Name(exercise, "questions")]);
+    }
+
     /// <summary>The author hears of it once, takes the own words along, and goes on.</summary>
     [Theory]
     [InlineData("questions")]
@@ -435,10 +524,7 @@ public class TwoAuthorsTests
         second.WaitFor(() => !view.IsOpen, "the save");
 
         WriteSituation(first, "La loutre");
-        first.WaitFor(() => first.Sees(EditorPopUpText.OtherSituation), "the word about it");
-        first.Pass(0.5f);
-        first.Tap("Ok");
-        first.WaitFor(() => first.Sees("Copy what you wrote there"), "the offer");
+        first.WaitFor(() => first.Sees(EditorPopUpText.ChangedSituation), "the offer");
         first.Pass(0.5f);
         first.Picture("two-authors-situations");
         first.Tap("Yes");
@@ -466,7 +552,7 @@ public class TwoAuthorsTests
         WriteSituation(second, "Le héron");
         second.WaitFor(static () => !Application.GetPanel<SituationView>()!.IsOpen, "the save");
         WriteSituation(first, "La loutre");
-        first.WaitFor(() => first.Sees(EditorPopUpText.OtherSituation), "the word about it");
+        first.WaitFor(() => first.Sees(EditorPopUpText.ChangedSituation), "the word about it");
     }
 
     /// <summary>For the first question that has none.</summary>

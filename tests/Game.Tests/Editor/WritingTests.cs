@@ -180,7 +180,7 @@ public class WritingTests
         }
         WaitUntilSaved(game);
         game.WaitFor(() => game.Server.Requests().Exists(request => request.StartsWith(saves, StringComparison.Ordinal)), "the save");
-        Assert.EndsWith("successMessage=Bravo, loutre !", Assert.Single(game.Server.Requests(), request => request.StartsWith(saves, StringComparison.Ordinal)), StringComparison.Ordinal);
+        Assert.Contains("successMessage=Bravo, loutre !&", Assert.Single(game.Server.Requests(), request => request.StartsWith(saves, StringComparison.Ordinal)), StringComparison.Ordinal);
     }
 
     [Fact]

@@ -41,8 +41,6 @@ public sealed class QuestionModel : AppModel
     public List<QuizFieldModel> fields = [];
     public List<LabelModel> tags = [];
 
-    [JsonIgnore] internal StoredContent.Origin? origin;
-
     public QuestionModel() { }
     public QuestionModel(int inQuestionId) => id = inQuestionId;
 

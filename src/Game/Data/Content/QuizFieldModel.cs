@@ -31,8 +31,6 @@ public sealed class QuizFieldModel : AppModel
     public string additionalData = "";
     public bool textAHasFraction, textBHasFraction;
 
-    [JsonIgnore] internal StoredContent.Origin? origin;
-
     public QuizFieldModel() { }
     public QuizFieldModel(int inQuizFieldId) => id = inQuizFieldId;
 

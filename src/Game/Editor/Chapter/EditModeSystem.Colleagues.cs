@@ -5,7 +5,7 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>A colleague has deleted what is written here, or has given its question another template. The screen follows, and the author may take the own words along.</summary>
+/// <summary>A colleague was first in the same place, has deleted what is written here, or has given its question another template. The screen follows, and the author may take the own words along.</summary>
 partial class EditModeSystem
 {
     /// <summary>Seconds in which several changes of a colleague become one message.</summary>
@@ -30,13 +30,24 @@ partial class EditModeSystem
         new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, stored);
         var isOther = stored.templateId != inQuestion.templateId;
         var gone = inQuestion.Fields.FindAll(field => !Has(stored, field));
-        if (!isOther && gone.Count == 0) return;
-        Need<DesignModePanel>().settings.DropChanges();
+        List<AppModel> overtaken = [.. inQuestion.Fields.Except(gone).Prepend<AppModel>(inQuestion).Where(desk.IsOvertaken)];
+        if (!isOther && gone.Count + overtaken.Count == 0) return;
+        if (isOther || gone.Count > 0) Need<DesignModePanel>().settings.DropChanges();
         Need<DesignModeSystem>().CloseDesignMode();
-        Tell(inIsTold ? "" : Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : EditorPopUpText.Deleted), gone.Where(IsChanged).SelectMany(WordsOf));
-        Take(inQuestion, stored);
-        var form = inQuestion.ToForm();
-        inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
+        List<string> words = [.. gone.Where(IsChanged).SelectMany(WordsOf)];
+        // Whoever is still typing would go on in the colleague's words.
+        if (overtaken.Count > 0 && inQuestion == SelectedQuestion) Host.Input.Focus(null);
+        Change(inQuestion, () =>
+        {
+            if (isOther || gone.Count > 0)
+            {
+                Take(inQuestion, stored);
+                var form = inQuestion.ToForm();
+                inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
+            }
+            foreach (var record in overtaken) words.AddRange(desk.GiveWay(record, record == inQuestion ? stored : stored.Fields.Find(field => field.id == record.GetId())!));
+        });
+        Tell(inIsTold ? "" : Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken), words);
         // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);
     }, () =>

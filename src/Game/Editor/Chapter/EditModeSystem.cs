@@ -73,7 +73,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         // The layout was that of the former one.
         Records.Change(inQuestion, new() { { "templateId", inMap.model.id }, { "additionalData", "" } }, _ =>
         {
-            if (this.IsAlive()) Take(inQuestion, new() { templateId = inMap.model.id });
+            if (this.IsAlive()) Change(inQuestion, () => Take(inQuestion, new() { templateId = inMap.model.id }));
             done();
         }, error =>
         {
@@ -82,18 +82,29 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         });
     });
 
+    /// <summary>What was typed last goes into the question before it changes, and its form follows.</summary>
+    void Change(QuestionModel inQuestion, Action inChange)
+    {
+        var isOpen = SelectedQuestion == inQuestion;
+        if (isOpen)
+        {
+            panel.questionForm.TakeTime();
+            fields.ClearAllFields();
+        }
+        inChange();
+        Need<MenuSystem>().Number();
+        if (!isOpen) return;
+        panel.questionForm.ShowTime();
+        Bind(inQuestion);
+    }
+
     /// <summary>The question has the template of the other one now, with its layout and its fields.</summary>
     void Take(QuestionModel inQuestion, QuestionModel inOther)
     {
-        var isOpen = SelectedQuestion == inQuestion;
-        // First, for it saves what was typed last.
-        if (isOpen) fields.ClearAllFields();
         foreach (var field in inQuestion.Fields.Where(field => !Has(inOther, field))) desk.Forget(field);
         // Answers that both have may hold changes that are still on their way.
         var kept = inOther.Fields.ConvertAll(field => inQuestion.Fields.Find(own => own.id == field.id) ?? field);
         (inQuestion.templateId, inQuestion.additionalData, inQuestion.fields) = (inOther.templateId, inOther.additionalData, kept);
-        Need<MenuSystem>().Number();
-        if (isOpen) Bind(inQuestion);
     }
 
     static bool Has(QuestionModel inQuestion, QuizFieldModel inField) => inQuestion.Fields.Exists(field => field.id == inField.id);

@@ -118,6 +118,8 @@ partial class MenuSystem
     {
         var entry = SelectedGroupQuestion!;
         var place = entry.Model.Questions.IndexOf(inHolder.Model);
+        // As long as nothing waits, the list stands here as the back-end has it, whatever has come and gone.
+        if (!desk.IsUnsaved(entry.Model)) entry.Model.KnowStored(entry.Model.PlainForm());
         entry.Exchange(place, place + inStep);
         deafUntil = Host.Clock.Seconds + Deaf;
         Records.Save(entry.Model);
@@ -148,6 +150,8 @@ partial class MenuSystem
         var exercise = inEntry.Model;
         var (wasOpen, place) = (inEntry == SelectedGroupQuestion, SelectedChapter.Exercises.IndexOf(exercise));
         if (wasOpen) CloseSelected();
+        // The order that is tried out there still has it.
+        Need<MenuElementEditor>().CloseEditor();
         SelectedChapter.Exercises.Remove(exercise);
         entries.Remove(inEntry);
         pool.Despawn(inEntry.Object);
@@ -176,8 +180,9 @@ partial class MenuSystem
         DataBaseManager.SendRequest(request, _ =>
         {
             if (!this.IsAlive()) return;
-            SelectedChapter.Exercises = [.. inOrder];
-            entries.Sort((one, other) => inOrder.IndexOf(one.Model) - inOrder.IndexOf(other.Model));
+            // Some may have come or gone since.
+            var exercises = SelectedChapter.Exercises = [.. inOrder.Intersect(SelectedChapter.Exercises).Union(SelectedChapter.Exercises)];
+            entries.Sort((one, other) => exercises.IndexOf(one.Model) - exercises.IndexOf(other.Model));
             Number();
             inDone(true);
         }, error =>

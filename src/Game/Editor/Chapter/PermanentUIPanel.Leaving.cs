@@ -23,10 +23,10 @@ partial class PermanentUIPanel
     {
         base.Initialize(app);
         closeBtn.OnClick += LeaveChapter;
-        CallLater(nameof(Records.Lock), static () =>
+        CallLater(nameof(Hold), static () =>
         {
             // Requests would pile up, and nobody is there to hear them.
-            if (!Desk.IsOffline && Application.GetEditorModel()!.selectedChapter is { } chapter) Records.Lock(chapter.id);
+            if (!Desk.IsOffline && Application.GetEditorModel()!.selectedChapter is { } chapter) Hold(chapter.id);
         }, Sign, Sign);
         Host.MayClose = () =>
         {
@@ -94,9 +94,15 @@ partial class PermanentUIPanel
         {
             Host.Log.Error("Error while unlocking chapter : " + error);
             // The mark may have gone all the same.
-            Records.Lock(chapter.id);
+            Hold(chapter.id);
         });
     }
+
+    /// <summary>Says that somebody works here. What arrives after the author has left is taken back.</summary>
+    static void Hold(int inChapter) => Records.Lock(inChapter, () =>
+    {
+        if (Application.GetSystem<MenuSystem>()?.SelectedChapter.id != inChapter) Records.Unlock(inChapter);
+    });
 
     void CloseWindow()
     {

@@ -83,7 +83,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         });
     }
 
-    void ShowTime() => time.SetSilently((question?.time ?? 0).ToString(CultureInfo.InvariantCulture));
+    internal void ShowTime() => time.SetSilently((question?.time ?? 0).ToString(CultureInfo.InvariantCulture));
 
     public void BindData(QuestionModel inQuestion, TemplateMap? inTemplate)
     {

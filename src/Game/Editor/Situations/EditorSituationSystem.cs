@@ -43,23 +43,22 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         var kept = Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion));
         // Earlier versions kept only what was written.
         if (kept.Count == 0 && Host.Settings.Read<SituationModel>(DraftKey(inQuestion)) is { } alone) kept = [alone, Model];
-        if (kept is not [var written, var seen]) return null;
+        if (kept is not [var written, var seen, ..]) return null;
         var lost = new List<string>();
-        var draft = new SituationModel(inQuestion.id, Words(written.title, seen.title, Model.title), Words(written.text, seen.text, Model.text),
-            Part(written.iconId, seen.iconId, Model.iconId), Model.vocalTitleId, Part(written.vocalNameId, seen.vocalNameId, Model.vocalNameId))
+        var draft = new SituationModel(inQuestion.id, Part(static of => of.title), Part(static of => of.text), Part(static of => of.iconId), Model.vocalTitleId, Part(static of => of.vocalNameId))
         {
-            isMathematical = Part(written.isMathematical, seen.isMathematical, Model.isMathematical),
-            isText = Part(written.isText, seen.isText, Model.isText),
+            isMathematical = Part(static of => of.isMathematical),
+            isText = Part(static of => of.isText),
         };
         if (lost.Count > 0) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation, lost);
         return draft;
 
-        static T Part<T>(T inWritten, T inSeen, T inNow) => Equals(inSeen, inNow) ? inWritten : inNow;
-        string Words(string inWritten, string inSeen, string inNow)
+        T Part<T>(Func<SituationModel, T> inPart)
         {
-            var words = Part(inWritten, inSeen, inNow);
-            if (words != inWritten && inWritten != inSeen) lost.Add(inWritten);
-            return words;
+            var (own, now) = (inPart(written), inPart(Model));
+            if (kept.Exists(known => Equals(inPart(known), now))) return own;
+            if (!Equals(own, inPart(seen))) lost.Add(own as string ?? "");
+            return now;
         }
     }
 
@@ -74,7 +73,10 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Host.Settings.Delete(key);
     }
 
-    internal void KeepDraft(SituationModel inDraft) => Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model]));
+    /// <summary>With what the author saw there before, and all that was sent since: it may have arrived.</summary>
+    internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) =>
+        Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model, .. SentFor(question!), .. inSent]));
+    List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
     internal void DropDraft() => Host.Settings.Delete(DraftKey(question!));
 
     /// <summary>Tells the author what has become of changes that the program had not saved when it ended.</summary>
@@ -95,6 +97,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     public void SaveSituationChanges(SituationModel inChanged, Action<bool> inDone)
     {
         if (Model.Stored is { } known) inChanged.KnowStored(known);
+        KeepDraft(inChanged, inChanged);
         Save(question!, inChanged, inDone);
     }
 
@@ -102,7 +105,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         inChanged.questionId = mine.id;
         inChanged.CountParts();
-        Records.SaveSituation(inChanged, number, stored =>
+        Records.SaveSituation(inChanged, number, SentFor(mine), stored =>
         {
             Attach(mine, stored, stored.id);
             Forget(stored.id);
@@ -130,16 +133,22 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         });
     }
 
-    /// <summary>A colleague was first. The author sees that situation, and may take the own words along.</summary>
+    /// <summary>A colleague was first. The author sees that situation, with what nobody else has touched, and may take the other own words along.</summary>
     void ShowOther(QuestionModel mine, SituationModel inOwn) => Need<EditModeSystem>().Ask(mine, reply =>
     {
         var stored = Json.Read<QuestionModel>(reply);
         new ConvertOldDataToNew().FixData(Models, stored);
         if (stored.situation is not { id: > 0 } other) return;
+        var draft = Host.Settings.Get(DraftKey(mine));
         Attach(mine, other, other.id);
+        Forget(other.id);
         Situations.Add(other);
-        Need<EditModeSystem>().Tell("", [inOwn.title, inOwn.text]);
-        if (View.IsOpen && question == mine) OpenDialog();
+        if (View.IsOpen && question == mine)
+        {
+            Host.Settings.Set(DraftKey(mine), draft);
+            OpenDialog();
+        }
+        else Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation, [inOwn.title, inOwn.text]);
     }, static () => { });
 
     public void DeleteSituation(Action<bool> inDone)

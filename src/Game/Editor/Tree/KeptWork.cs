@@ -15,21 +15,18 @@ public sealed class KeptWork : AppSystem
     /// <param name="inDone">Whether to go on: the chapter has to be loaded again then, and what is still kept sent. Else it stays closed.</param>
     public void Send(ChapterModel inChapter, Action<bool> inDone)
     {
-        var targets = TargetsOf(inChapter);
         var kept = KeptChanges.Of(inChapter.id);
+        var targets = TargetsOf(inChapter, kept);
         foreach (var change in kept)
-        {
-            if (!targets.TryGetValue(change.path, out var target)) continue;
             // These values have arrived; only the answer was lost.
-            change.values.RemoveAll(value => target.Stored.GetValueOrDefault(value.key) == value.value);
-            foreach (var value in change.values)
-                if (target.Stored.TryGetValue(value.key, out var stored) && value.sent.Contains(stored)) value.seen = stored;
-        }
+            if (targets.TryGetValue(change.path, out var target)) change.values.RemoveAll(value => target.Stored.TryGetValue(value.key, out var stored) && value.IsSame(value.value, stored));
         var rivals = (from change in kept
                       where targets.ContainsKey(change.path)
                       from value in change.values
-                      where !value.givesWay && IsRival(value, targets[change.path].Stored)
+                      where !value.givesWay && targets[change.path].Stored.TryGetValue(value.key, out var stored) && value.IsRival(stored)
                       select (change, value)).ToList();
+        // Nobody is asked about the order of questions: the colleague's stays.
+        rivals.RemoveAll(static rival => rival.value.givesWay = rival.value.key == "questions");
         if (rivals.Count == 0) SendAll();
         else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since. Put your words there?", () => Decide(false), () => Decide(true));
 
@@ -77,6 +74,7 @@ public sealed class KeptWork : AppSystem
                 var models = Application.GetEditorModel()!;
                 models.lostWords = [.. lost.SelectMany(static change => change.values).Concat(given).Select(static value => value.words)];
                 models.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
+                    + (given.Exists(static value => value.key == "questions") ? "You moved a question last time, and a colleague has put them into another order since. That one stays. " : "")
                     + (gone.Count == 0 ? "" : "Something that you wrote last time has no place any more: a colleague has deleted it. ")
                     + (refused.Count == 0 ? "" : "Something that you wrote last time could not be saved.");
                 inDone(true);
@@ -85,16 +83,16 @@ public sealed class KeptWork : AppSystem
 
         string PlacesOf(IEnumerable<KeptChange> inChanges)
         {
-            var places = inChanges.Select(change => change.values.Find(static value => value.key == "mainQuestion") is { } own ? Beginning(own.value)
-                : targets.GetValueOrDefault(change.path)?.Place ?? "moved to another chapter").Distinct().ToList();
+            var places = inChanges.Select(change => targets.GetValueOrDefault(change.path)?.Place
+                ?? (OwnNameIn(change) is { } own ? Beginning(own) : "moved to another chapter")).Distinct().ToList();
             return string.Join(", ", places.Take(MostPlaces)) + (places.Count > MostPlaces ? $" and {places.Count - MostPlaces} more" : "");
         }
     }
 
-    /// <summary>Whether a colleague has changed the same value since. Nobody is asked about the order of questions: the back-end keeps a colleague's newer one.</summary>
-    static bool IsRival(KeptValue inValue, Form inStored) => inValue.key != "questions" && inStored.TryGetValue(inValue.key, out var stored) && stored != inValue.seen;
+    /// <summary>Authors know a question, and all in it, by the text that they gave it last.</summary>
+    static string? OwnNameIn(KeptChange? inChange) => inChange?.values.Find(static value => value is { key: "mainQuestion", givesWay: false })?.value;
 
-    static Dictionary<string, Target> TargetsOf(ChapterModel inChapter)
+    static Dictionary<string, Target> TargetsOf(ChapterModel inChapter, List<KeptChange> inKept)
     {
         var targets = new Dictionary<string, Target>();
         void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord.PlainForm(), Beginning(inPlace));
@@ -103,7 +101,10 @@ public sealed class KeptWork : AppSystem
         {
             Add(exercise, exercise.title);
             foreach (var question in exercise.Questions)
-                foreach (var record in (IEnumerable<AppModel>)[question, .. question.Fields]) Add(record, question.mainQuestion);
+            {
+                var name = OwnNameIn(inKept.Find(change => change.path == KeptChange.PathOf(question))) ?? question.mainQuestion;
+                foreach (var record in (IEnumerable<AppModel>)[question, .. question.Fields]) Add(record, name);
+            }
         }
         return targets;
     }
