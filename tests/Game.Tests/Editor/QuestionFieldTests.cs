@@ -327,7 +327,7 @@ public class QuestionFieldTests
         game.Server.EndFaults();
         game.WaitFor(static () => Desk.Unsaved == 0, "all answers");
         var saves = SavesOf(game, field);
-        Assert.EndsWith($" textA={text.Field.Value}", saves[^1], StringComparison.Ordinal);
+        Assert.Contains($" textA={text.Field.Value}&", saves[^1], StringComparison.Ordinal);
         Assert.True(Sent() > 5);
     }
 
