@@ -109,6 +109,8 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "SelectPhrases", "ask": "?", "fields": [{ "text": "* a stone", "says": "a stonne" }, "b"] }""", "\"a stone\" is spoken as \"a stonne\"" },
         { """{ "kind": "SelectPhrases", "ask": "?", "seconds": 2, "fields": ["* a", "b"] }""", "nobody can answer in 2 seconds" },
         { """{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "R R U", "Bring the bee home."] }""", "fields 2 and 3 seem to have changed places" },
+        { """{ "kind": "InstallPhrase", "ask": "?", "fields": ["The dog eats.", "eats."] }""", "the extra word \"eats.\" is an answer, too" },
+        { """{ "kind": "MathApproach", "ask": "?", "fields": ["36 : 3 = 13", "Each child gets", "12", "pears", "Each gets 12."] }""", "\"36 : 3 = 13\" is wrong" },
         { """{ "kind": "SelectPhrases", "ask": "ما هذا؟", "fields": ["* a", "b"] }""", "this chapter is taught in English, and the question stands in other letters" },
     };
 
@@ -230,7 +232,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             "8: exercise 2, question 3, field 2: \"right\" should be true or false",
             "6: exercise 2, question 1: field 1 \"cat - meows\" should be a pair",
         ];
-        Assert.Equal(expected.Length, faults.Count);
+        Assert.True(expected.Length == faults.Count, string.Join("\n", faults));
         Assert.All(expected.Zip(faults), static pair => Assert.StartsWith(pair.First, $"{pair.Second.Line}: {pair.Second.Sentence}"));
         Assert.DoesNotContain(faults, static fault => Enum.GetNames<QuizFieldsType>().Any(type => type is not "Text" && fault.Sentence.Contains(type)) || fault.Sentence.Contains("System."));
     }
@@ -299,7 +301,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             """;
         string[] expected = ["1: texts need", "1: texts need", "1: write the ordinary comma", "2: a comma is missing", "3: write the ordinary comma", "4: numbers are", "4: write the ordinary comma", "4: a comma is missing", "5: exercise 1, question 2: there is no exercise kind"];
         var faults = inCopy.FindFaults(Chapter, Text);
-        Assert.Equal(expected.Length, faults.Count);
+        Assert.True(expected.Length == faults.Count, string.Join("\n", faults));
         Assert.All(expected.Zip(faults), static pair => Assert.StartsWith(pair.First, $"{pair.Second.Line}: {pair.Second.Sentence}"));
     }
 

@@ -24,6 +24,9 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
     [GeneratedRegex("[,،] ")]
     private static partial Regex Commas();
 
+    /// <summary>Whether something stands where another thing belongs.</summary>
+    public bool HasStranger { get; private set; }
+
     /// <summary>The numbers of the fields whose voice has yet to be recorded.</summary>
     public IReadOnlySet<int> Unspoken => unspoken;
 
@@ -46,7 +49,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
         };
         // No picture has a name with a blank: that is a text in the wrong place.
         if (new[] { inSource.picture, inSource.picture2 }.FirstOrDefault(static picture => picture.Trim().Contains(' ')) is { } words)
-            Fault($"{name} \"{Faults.Short(words)}\" should be {inForm}");
+            FaultOfStranger($"{name} \"{Faults.Short(words)}\" should be {inForm}");
         else
         {
             if (inSource.picture != "")
@@ -88,7 +91,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
 
                 answers = pieces.Where(piece => piece.End == '@').Select(piece => piece.Text).ToList();
                 if (answers.Count == 0 && brackets.Count == 0 && !IsBlank(text) && !IsOfAnotherField(inSource, inSlot))
-                    Fault($"no word of \"{Faults.Short(text)}\" stands in brackets: put [ and ] around those to find, such as \"The [cat] sits.\"");
+                    FaultOfStranger($"no word of \"{Faults.Short(text)}\" stands in brackets: put [ and ] around those to find, such as \"The [cat] sits.\"");
                 break;
             case QuizFieldsType.DecoysGenerator:
                 var extra = text.Split('|', StringSplitOptions.TrimEntries);
@@ -104,7 +107,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             case QuizFieldsType.ExtraWord:
                 inField.textA = WordMarkup.WriteBoard(text);
                 if (Crossword.FaultOf(inField.textA) is { } wrong)
-                    Fault(wrong);
+                    FaultOfStranger(wrong);
                 else
                     crossword = new Crossword(inField.textA);
                 break;
@@ -112,7 +115,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
                 inField.textA = inChapter.Show(Crossword.WithoutWords(text));
                 // Across comes first.
                 foreach (var fault in crossword?.FaultsOf(text, isDown: inField.index > 1) ?? [])
-                    Fault(fault);
+                    FaultOfStranger(fault);
                 break;
             case QuizFieldsType.ArrowsGenerator:
                 inField.textA = text.Replace(' ', '#');
@@ -200,13 +203,13 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             || inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2));
         var written = inSource.text + inSource.picture;
         if (inKind == TemplateName.MatchCards && inSlot == QuizFieldsType.Text && !IsBlank(written) && !inSource.text.Any(char.IsDigit))
-            Fault($"put {inForm.Sample} and a comma before \"{Faults.Short(written)}\": that place says for how many seconds all cards are seen at first");
+            FaultOfStranger($"put {inForm.Sample} and a comma before \"{Faults.Short(written)}\": that place says for how many seconds all cards are seen at first");
         else if (isOther)
-            Fault($"{name} {(IsBlank(written) ? "is empty: it" : $"\"{Faults.Short(written)}\"")} should be {inForm}");
+            FaultOfStranger($"{name} {(IsBlank(written) ? "is empty: it" : $"\"{Faults.Short(written)}\"")} should be {inForm}");
         else if (IsOfAnotherField(inSource, inSlot))
-            Fault($"{name} \"{Faults.Short(written)}\" should be {inForm}. A field before it may be missing. (If the words themselves are meant, write {{ \"text\": \"{Faults.Short(written)}\" }})");
+            FaultOfStranger($"{name} \"{Faults.Short(written)}\" should be {inForm}. A field before it may be missing. (If the words themselves are meant, write {{ \"text\": \"{Faults.Short(written)}\" }})");
         if (inSlot == QuizFieldsType.Toggle && (inSource.text != "" || inSource.children.Count > 0))
-            Fault($"{name} should be {inForm.Thing}: put {inForm.Sample} and a comma before \"{Faults.Short(written)}\"");
+            FaultOfStranger($"{name} should be {inForm.Thing}: put {inForm.Sample} and a comma before \"{Faults.Short(written)}\"");
         if (inSlot == QuizFieldsType.ToggleFont && !FontTable.All.Exists(font => font.name == inSource.font))
             Fault($"the font \"{inSource.font}\" doesn't exist: write {string.Join(" or ", FontTable.All.Select(font => $"\"{font.name}\""))}");
         if (inKind == TemplateName.WriteNumber && !IsBlank(inSource.text) && !TypedText.FitsKeys(inSource.text))
@@ -248,6 +251,12 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             inChapter.Fault($"\"{inSource.text}{inSource.picture}\" has no place {(inKind == TemplateName.WriteOnPictures ? "" : "on the picture ")}yet: it needs {string.Join(" and ", missing.Select(static key => $"\"{key}\""))}, such as {inForm.Sample}", $"{name}, {missing[0]}");
         else if (inPlaces.FaultOf(inSource, inSlot) is var (fault, key))
             inChapter.Fault($"{fault}. Mend \"{key}\" of \"{inSource.text}{inSource.picture}\"", $"{name}, {key}");
+    }
+
+    void FaultOfStranger(string inText)
+    {
+        HasStranger = true;
+        Fault(inText);
     }
 
     void Fault(string inText) => inChapter.Fault(inText, name);

@@ -73,7 +73,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
     void AddFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, KindSource inTemplate)
     {
         var (faults, texts) = (inChapter.FaultCount, inChapter.TextCount);
-        if (BuildFields(inQuestion, inSource, inKind, inTemplate))
+        if (BuildFields(inQuestion, inSource, inKind, inTemplate) || inChapter.FaultCount == faults)
             return;
         // Two that stand in each other's place are one mistake, though each of them is wrong there.
         var fields = inSource.fields;
@@ -81,7 +81,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         {
             inChapter.Forget(faults, texts);
             (fields[first], fields[second]) = (fields[second], fields[first]);
-            if (BuildFields(inQuestion, inSource, inKind, inTemplate))
+            BuildFields(inQuestion, inSource, inKind, inTemplate);
+            if (inChapter.FaultCount == faults)
             {
                 inChapter.Fault($"fields {first + 1} and {second + 1} seem to have changed places", $"field {first + 1}");
                 return;
@@ -98,11 +99,12 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
     static IEnumerable<(int First, int Second)> Unlike(List<JsonElement> inFields, TemplateName inKind) =>
         from second in Enumerable.Range(0, inFields.Count)
         from first in Enumerable.Range(0, second)
-        where inFields[first].ValueKind != JsonValueKind.Null && inFields[second].ValueKind != JsonValueKind.Null
-            && FieldHeading.Of(inKind, first, false) != FieldHeading.Of(inKind, second, false)
+        where !IsFree(inFields[first]) && !IsFree(inFields[second]) && FieldHeading.Of(inKind, first, false) != FieldHeading.Of(inKind, second, false)
         select (first, second);
 
-    /// <returns>Whether nothing was wrong with them.</returns>
+    static bool IsFree(JsonElement inField) => inField.ValueKind == JsonValueKind.Null || inField.ValueKind == JsonValueKind.String && string.IsNullOrWhiteSpace(inField.GetString());
+
+    /// <returns>Whether each field can be meant for its place. What else is wrong no other order would mend.</returns>
     bool BuildFields(Question inQuestion, QuestionSource inSource, TemplateName inKind, KindSource inTemplate)
     {
         var faults = inChapter.FaultCount;
@@ -156,10 +158,11 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             foreach (var field in inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText)))
                 field.toggleA = !field.toggleA; // stored the other way round
         // Whatever was named says it better.
-        if (inChapter.FaultCount == faults && inJudge?.WhatIsMissing(inQuestion, inTemplate.reference, fields.Unspoken) is { } missing)
+        var missing = inChapter.FaultCount == faults ? inJudge?.WhatIsMissing(inQuestion, inTemplate.reference, fields.Unspoken) : null;
+        if (missing is not null)
             inChapter.Fault(QuestionCheck.HowToWrite(inKind, missing), "fields");
         if (inChapter.FaultCount == faults && twins.FaultOf(inQuestion, inChapter.Where, inKind, inTemplate, fields.Said) is { } twin)
             inChapter.Fault(twin);
-        return inChapter.FaultCount == faults;
+        return !fields.HasStranger && missing is null;
     }
 }
