@@ -32,8 +32,8 @@ partial class TypedText
                 case '≤' or '⩽': result.Append("<="); break;
                 case '≥' or '⩾': result.Append(">="); break;
                 case '≠': result.Append("<>"); break;
-                // Many keyboards have neither: 90° is typed 90, and n° 5 no 5.
-                case '°' or 'º': if (result is [.., 'n' or 'N']) result.Append('o'); break;
+                // Many keyboards have neither: 90° is typed 90, 12°30 isn't 1230, and n° 5 is no 5.
+                case '°' or 'º': if (result.Length > 0 && result[^1] != ' ') result.Append(result[^1] is 'n' or 'N' ? 'o' : ' '); break;
                 // m² may be typed m2 or m^2.
                 case '^' when result.Length > 0 && char.IsLetter(result[^1]): break;
                 case 'œ': result.Append("oe"); break;
