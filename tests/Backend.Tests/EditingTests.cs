@@ -39,6 +39,9 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal([801, 802], Ids(saved.GetProperty("fields")));
         Assert.Equal([41], Ids(saved.GetProperty("tags")));
         Assert.Equal(412, (await backend.Form("PUT /v2/questions/701", token, "tags", "", "seen[tags]", "")).Code);
+        var gone = Id(await Ok("POST /v2/labels", "levelId", "5", "subjectId", "10", "label", "Deleted"));
+        await Ok($"DELETE /v2/labels/{gone}");
+        Assert.Empty(Ids((await Ok("PUT /v2/questions/701", "tags", "", "seen[tags]", $"41,{gone}")).GetProperty("tags")));
         Assert.Equal((2, 0, "easy"), (saved.Int("timerType"), saved.Int("successIconId"), saved.Text("difficultyLevel")));
         Assert.Equal(1, (await Ok("PUT /v2/questions/701", "time", "30", "tags", "")).Int("timerType"));
         Assert.Equal(2, (await Ok("PUT /v2/questions/701", "time", "-5")).Int("timerType"));

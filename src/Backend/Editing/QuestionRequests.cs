@@ -59,9 +59,9 @@ static class QuestionRequests
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
         {
-            // Refused when a colleague has chosen others since.
+            // Refused when a colleague has chosen others since. One that was deleted for good has gone from all questions.
             var known = string.Join(',', inCall.Db.Query<int>("SELECT labelId FROM questionLabels WHERE questionId = @id ORDER BY labelId", new { inQuestion.id }));
-            inCall.Form.Value("tags", known, static text => text);
+            inCall.Form.Value("tags", known, text => string.Join(',', inCall.Db.Query<int>("SELECT id FROM labels WHERE id IN @ids ORDER BY id", new { ids = Form.ToIds(text) })));
             inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });
             inCall.Db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @id, id FROM labels WHERE id IN @tags",
                 new { inQuestion.id, tags = inCall.Form.JoinedIds("tags") });
