@@ -89,6 +89,22 @@ public class KeptWorkTests
         Assert.Equal(moved, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[1].id);
     }
 
+    /// <summary>By the text that it is to have.</summary>
+    [Fact]
+    public void AQuestionIsNamedOnceWhateverOfItWaited()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Stop();
+        Form.mainQuestion.Field.Value = "Qui nage ?";
+        Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().First().Field.Value = "Son chien";
+        game.Pass(1);
+        game.Server.Start();
+        StartAgain(game);
+        Enter(game);
+        game.WaitFor(() => game.Sees("What you wrote last time is saved now (“Qui nage ?”)."), "the word about it");
+        Assert.Equal("Son chien", Question.Fields[0].textA);
+    }
+
     /// <summary>Of its own moves the tool knows which may have arrived, whatever has been added since. Only a colleague's is in the way.</summary>
     [Theory]
     [InlineData(false)]
