@@ -236,6 +236,35 @@ public class SituationWritingTests
         Assert.Equal(("Le vent", situation.text + "B", 0), (View.situationTitle.Field.Value, View.inputField.Field.Value, View.GetCurrentIcon));
     }
 
+    /// <summary>The save has arrived, only its answer got lost. The author went on writing before the program was killed.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(0, 1)]
+    public void NobodyTakesTheOwnSituationForAColleagues(int inExercise, int inQuestion)
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Open(game, inExercise, inQuestion);
+        Write(game, "A", "B");
+        game.Server.Fault("/v2/situations/*/update", "lose", inTimes: 3, inMethod: "POST");
+        game.Tap("Save situation");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        Write(game, "C", "D");
+        var written = (View.situationTitle.Field.Value, View.inputField.Field.Value);
+        game.Restart(inIsKilled: true);
+        game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
+        game.Tap("Edit chapter");
+        game.WaitForScene("InEditor");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        Open(game, inExercise, inQuestion);
+        Assert.Equal(written, (View.situationTitle.Field.Value, View.inputField.Field.Value));
+        Assert.False(game.Sees(EditorPopUpText.ChangedSituation));
+        game.Tap("Save situation");
+        WaitUntilClosed(game);
+        Assert.Equal(written, (Chapter.Exercises[inExercise].Questions[inQuestion].situation!.title, Chapter.Exercises[inExercise].Questions[inQuestion].situation!.text));
+    }
+
     /// <summary>The way out was pressed before, and waited for the connection.</summary>
     [Fact]
     public void WhatIsBeingWrittenWhenTheChapterClosesIsADraft()
