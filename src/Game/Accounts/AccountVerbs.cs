@@ -11,6 +11,9 @@ static class AccountVerbs
     /// <summary>Width of a form of the sign-in.</summary>
     public const float FormWidth = 632;
 
+    /// <summary>Parents stay here: nobody learns meanwhile, whoever has played last.</summary>
+    public static bool IsOfParents(this PlayerSceneName inScene) => inScene is PlayerSceneName.Authentication or PlayerSceneName.ParentHome;
+
     /// <summary>A line of a form, over its whole width.</summary>
     public static Text Line(this Builder inForm, AppPanel inPanel, string inTextId, float inTop, float inSize, int inWeight, SKColor inColor)
     {

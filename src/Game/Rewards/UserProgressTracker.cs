@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Play;
 
@@ -59,8 +60,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
 
     static bool HasResults(PlayerModels inModels) => PendingScores.Read(inModels.playerPrefKeys.scoreKey).Count > 0;
 
-    // A parent who looks around is not.
-    bool IsLearning => IsRun && Application.CurrentScene is not (PlayerSceneName.ParentHome or PlayerSceneName.Authentication);
+    bool IsLearning => IsRun && !Application.CurrentScene.IsOfParents();
 
     public void Tick()
     {

@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.Accounts.Children;
 using Norvel.App;
 
@@ -33,7 +34,7 @@ public sealed class TumboSelectorSystem : AppSystem
     {
         inPupil.tumboId = inPet.id;
         var models = Application.GetPlayerModel()!;
-        if (models.currentStudent is not { } current || current.id != inPupil.id || Application.CurrentScene is PlayerSceneName.ParentHome or PlayerSceneName.Authentication)
+        if (models.currentStudent is not { } current || current.id != inPupil.id || Application.CurrentScene.IsOfParents())
         {
             models.Play(inPupil);
             return;

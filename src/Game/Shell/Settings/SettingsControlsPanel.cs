@@ -1,4 +1,5 @@
 using System.Collections;
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
@@ -116,7 +117,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     IEnumerator Reopen()
     {
         while (Download is { IsOpen: true }) yield return null;
-        if (Application.CurrentScene is PlayerSceneName.Authentication or PlayerSceneName.ParentHome) CloseView();
+        if (Application.CurrentScene.IsOfParents()) CloseView();
         else if (Application.CurrentScene != PlayerSceneName.InGame) Application.ReloadScene();
     }
 
