@@ -130,6 +130,22 @@ public partial class LanguageTests
         Assert.Equal(Seen(game), seen);
     }
 
+    /// <summary>What is left to do lies on the other side now.</summary>
+    [Fact]
+    public void TheHandPointsAtItInTheNewLanguage()
+    {
+        using var game = SignInTests.AtSignIn("fr");
+        SignUpTests.AskForCode(game);
+        game.Type(SignUpTests.CodeOnTelephone(game));
+        Speak(game, "ar");
+        game.Picture("language-hand");
+        var panel = Application.GetPanel<EnterCodeSectionPanel>()!;
+        var place = panel.handIndicator.Rect.Position;
+        game.Tap(panel.accessCodeFields.fields[0]);
+        game.Tap("Digits done");
+        Assert.Equal(panel.handIndicator.Rect.Position, place);
+    }
+
     /// <summary>At home, and where names or the phone are to be confirmed first.</summary>
     [Theory]
     [InlineData("20000001", "fr", "ar")]

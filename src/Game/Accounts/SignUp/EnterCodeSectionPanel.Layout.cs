@@ -53,13 +53,17 @@ partial class EnterCodeSectionPanel
         advice.Anchor = reading.Of(TextAnchor.UpperLeft);
         SayPhone(phone);
         SayWrong(advice.Object.Active);
+        if (handIndicator.Object.Active) Point();
     }
 
-    /// <param name="inAside">How far from its start the finger points at it: where no words are.</param>
-    void PointAt(Component inThing, float inAside)
+    /// <summary>Whoever has the digits has yet to agree. Else the button brings them back. The finger points where no words are.</summary>
+    void Point()
     {
-        var (isFromRight, place) = (Reading.Program.FromRight, inThing.Rect);
-        handIndicator.Rect.Position = place.ToWorld(new(isFromRight ? place.Max.X - inAside : place.Min.X + inAside, place.Max.Y - 58));
+        var again = getAccessCodeButton.button.Rect;
+        var (place, aside) = accessCodeFields.IsComplete ? (privacyPolicy.Rect, 52) : (again, again.Width + 20);
+        var isFromRight = Reading.Program.FromRight;
+        handIndicator.StopAnimation(true);
+        handIndicator.Rect.Position = place.ToWorld(new(isFromRight ? place.Max.X - aside : place.Min.X + aside, place.Max.Y - 58));
         handIndicator.AnimateHandHorizontally(isFromRight);
     }
 

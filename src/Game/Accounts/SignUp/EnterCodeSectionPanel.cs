@@ -67,7 +67,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     public void HoverGetAccess()
     {
         TypeCode();
-        CallLater(nameof(HoverGetAccess), () => PointAt(getAccessCodeButton.button, getAccessCodeButton.button.Rect.Width + 20), PatientSeconds);
+        CallLater(nameof(HoverGetAccess), Point, PatientSeconds);
     }
 
     /// <summary>A code is on its way, and the digits of any other are void. Another one can be asked for after half the time.</summary>
@@ -112,7 +112,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         var isAsked = accessCodeFields.IsComplete && !virtualKeyboardDialog.Object.Active;
         submitAccessCodeButton.Interactable = accessCodeFields.IsComplete && privacyPolicy.IsAgreed;
         PutHandAway();
-        if (isAsked && !privacyPolicy.IsAgreed) PointAt(privacyPolicy, 52);
+        if (isAsked && !privacyPolicy.IsAgreed) Point();
     }
 
     void PutHandAway()
