@@ -91,7 +91,7 @@ static class PetRequests
         if (owned.Count < wanted.Count || kinds.Count < owned.Count || (kinds.Contains(Outfit) && kinds.Count > 1))
             throw Refused.Value();
         if (inCall.Form.Numbers("wornBefore") is { Count: > 0 } before)
-            wanted = Join(Pets.Read(inCall, inCall.Pupil).equippedItems, wanted.ConvertAll(id => owned.Find(item => item.id == id)!), before, inCall.Form.Has("isOld"));
+            wanted = Join(Pets.Read(inCall, inCall.Pupil).equippedItems, wanted.ConvertAll(id => owned.Find(item => item.id == id)!), before, inCall.Form.Numbers("triedOn"), inCall.Form.Has("isOld"));
         inCall.Db.Execute("UPDATE ownedItems SET place = 0 WHERE pupilId = @id", new { inCall.Pupil.id });
         for (var i = 0; i < wanted.Count; i++)
             inCall.Db.Execute("UPDATE ownedItems SET place = @place WHERE pupilId = @pupil AND itemId = @item",
@@ -100,14 +100,16 @@ static class PetRequests
     }
 
     /// <summary>Another device may have dressed the pet since this one heard of it: only what differs from before was done here.</summary>
+    /// <param name="inTriedOn">What it may have put on since: no answer has told it.</param>
     /// <param name="inIsOld">It was done some time ago, so what another device has put on stays.</param>
-    static List<int> Join(List<PetItem> inWorn, List<PetItem> inWanted, List<int> inBefore, bool inIsOld)
+    static List<int> Join(List<PetItem> inWorn, List<PetItem> inWanted, List<int> inBefore, List<int> inTriedOn, bool inIsOld)
     {
-        var worn = inWorn.FindAll(item => !inBefore.Contains(item.id) || inWanted.Exists(wanted => wanted.id == item.id));
+        bool IsFromElsewhere(PetItem inItem) => !inBefore.Contains(inItem.id) && !inTriedOn.Contains(inItem.id);
+        var worn = inWorn.FindAll(item => IsFromElsewhere(item) || inWanted.Exists(wanted => wanted.id == item.id));
         foreach (var item in inWanted.Where(item => !inBefore.Contains(item.id)))
         {
             bool IsInTheWay(PetItem inOther) => inOther.categoryItem == item.categoryItem || inOther.categoryItem == Outfit || item.categoryItem == Outfit;
-            if (inIsOld && worn.Exists(other => IsInTheWay(other) && !inBefore.Contains(other.id)))
+            if (inIsOld && worn.Exists(other => IsInTheWay(other) && IsFromElsewhere(other)))
                 continue;
             worn.RemoveAll(IsInTheWay);
             worn.Add(item);

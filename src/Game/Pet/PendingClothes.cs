@@ -15,7 +15,9 @@ public sealed class PendingClothes : RequestLine
     /// <summary>What still has to go up began with what was known before.</summary>
     public static void Know(PlayerPrefKeys inKeys, TumboModel inTold)
     {
-        if (!Host.Settings.Has(inKeys.wornKey)) Keep(inKeys.dressedKey, inTold.equippedItems.Select(static item => item.id));
+        if (Host.Settings.Has(inKeys.wornKey)) return;
+        Keep(inKeys.dressedKey, inTold.equippedItems.Select(static item => item.id));
+        Host.Settings.Delete(inKeys.triedOnKey);
     }
 
     static bool IsReadable(string inText) => inText.Length > 0 && inText.All(static sign => sign == ' ' || char.IsAsciiDigit(sign));
@@ -36,12 +38,13 @@ public sealed class PendingClothes : RequestLine
             }
             var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
             request.form.AddList("selectedItems", sent.Split(' ').Skip(1));
-            if (Host.Settings.Get(keys.dressedKey) is var before && IsReadable(before)) request.form.AddList("wornBefore", before.Split(' '));
+            if (Host.Settings.Get(keys.dressedKey) is var before && IsReadable(before)) Compare(before.Split(' '), request.form);
             if (!inIsNew) request.form.Add("isOld", 1);
             return request;
         }, _ =>
         {
             Host.Settings.Set(keys.dressedKey, sent);
+            Host.Settings.Delete(keys.triedOnKey);
             End(inIsSettled: true);
         }, error =>
         {
@@ -49,6 +52,18 @@ public sealed class PendingClothes : RequestLine
             // What it will never take, such as a thing that isn't the pupil's any more, mustn't be sent again and again.
             End(DataBaseManager.GetStatusCode(error) is "404" or "422");
         }, inSkipLock: true);
+
+        // Until an answer comes, the pet may wear what was sent or what it wore before. Whichever it is was done here, and by no
+        // other device: only what is in both is worn for sure, and what is in either may be taken off.
+        void Compare(string[] inBefore, Form inForm)
+        {
+            var triedOn = Host.Settings.Get(keys.triedOnKey) is var tried && IsReadable(tried) ? tried.Split(' ') : [];
+            inForm.AddList("wornBefore", inBefore);
+            inForm.AddList("triedOn", triedOn);
+            var now = sent.Split(' ');
+            Host.Settings.Set(keys.dressedKey, string.Join(' ', inBefore.Intersect(now)));
+            Host.Settings.Set(keys.triedOnKey, string.Join(' ', triedOn.Union(inBefore).Union(now)));
+        }
 
         void End(bool inIsSettled)
         {

@@ -13,7 +13,7 @@ namespace Norvel.Tests;
 
 public class HomeTests
 {
-    const int Cap = 102, Sunglasses = 202;
+    const int TopHat = 101, Cap = 102, Sunglasses = 202;
 
     static TumboFigure Figure(GameSession inGame) => inGame.Find("Tumbo")!.Get<TumboFigure>()!;
 
@@ -458,6 +458,38 @@ public class HomeTests
         Assert.Equal(before + 20, computer.Models.tumbo!.happiness);
         var now = Known(computer);
         Assert.Equal((before + 20, $"{Cap} {Sunglasses}"), (now.happiness, string.Join(' ', now.worn)));
+    }
+
+    /// <summary>What this device has sent is its own doing, whatever became of the answers.</summary>
+    [Theory]
+    [InlineData("Cap:lose Nothing", "")]
+    [InlineData("Cap:lose Nothing:status", "")]
+    [InlineData("Cap:lose Top_hat:status", "101")]
+    [InlineData("Cap Nothing:lose Cap", "102")]
+    [InlineData("Cap Nothing:lose Cap:status", "102")]
+    [InlineData("Cap:lose Nothing:lose Top_hat:lose Nothing:status", "")]
+    public void TumboWearsWhatHeWasGivenLastWhateverGotLost(string inChoices, string inWorn)
+    {
+        using var game = HubGame.Open("en");
+        var pupil = game.Models.currentStudent!.id;
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
+        foreach (var item in (int[])[Cap, TopHat]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
+        VisitTumbo(game);
+        OpenShop(game);
+        foreach (var choice in inChoices.Split(' '))
+        {
+            var (item, fault) = (choice.Split(':')[0].Replace('_', ' '), choice.Split(':').ElementAtOrDefault(1));
+            if (fault != null) game.Server.Fault("/v2/students/*/tumbo/items/equip", fault, 500);
+            game.Tap(item);
+            game.Pass(1);
+        }
+        game.Server.EndFaults();
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap(game.Models.parentChildren![0].fullName);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Equal(inWorn, string.Join(' ', game.Models.tumbo!.equippedItems.Select(static item => item.id)));
     }
 
     [Fact]
