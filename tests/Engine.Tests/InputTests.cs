@@ -162,6 +162,24 @@ public class InputTests
         Assert.Equal(["above", "above", "below", "above", "beside"], pressed);
     }
 
+    /// <summary>Who means it once has it once, and who changes their mind is free to.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ADoubleClickTurnsAThingOnce(bool inByKey)
+    {
+        using var host = new GameHost();
+        var toggle = Put<Toggle>(host, "switch", 300, 300);
+        host.Input.Focus(toggle, true);
+        foreach (var (later, isOn) in new[] { (0, true), (0.12f, true), (0.45f, true), (0.6f, false), (0.3f, false), (0.6f, true) })
+        {
+            host.Pass(later);
+            if (inByKey) host.Press(Key.Space);
+            else host.Tap(toggle.Rect);
+            Assert.Equal(isOn, toggle.IsOn);
+        }
+    }
+
     [Fact]
     public void TapsFollowDrawingOrder()
     {

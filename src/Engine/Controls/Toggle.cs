@@ -1,10 +1,12 @@
 namespace Norvel.Engine;
 
 /// <summary>On or off; of a <see cref="ToggleGroup"/> only one is on.</summary>
-public class Toggle : Control, IPointerClick
+public class Toggle : Button
 {
     bool isOn;
     ToggleGroup? group;
+
+    public Toggle() => OnToggle += Flip;
 
     public event Action<bool>? OnChanged;
     /// <summary>Also after a silent change: for whoever draws the toggle.</summary>
@@ -36,20 +38,8 @@ public class Toggle : Control, IPointerClick
 
     void Flip()
     {
-        if (!IsInteractable || isOn && group is { AllowsNone: false }) return;
+        if (isOn && group is { AllowsNone: false }) return;
         IsOn = !isOn;
-    }
-
-    public void OnPointerClick(PointerEvent inEvent)
-    {
-        if (inEvent.Button == PointerButton.Primary) Flip();
-    }
-
-    public override bool OnKey(InputEvent inEvent)
-    {
-        if (inEvent.Key is not (Key.Enter or Key.Space)) return false;
-        if (!inEvent.Repeat) Flip();
-        return true;
     }
 
     protected internal override void OnDestroyed() => group?.Members.Remove(this);

@@ -17,8 +17,8 @@ public sealed class Input
     // Where it was pressed, on what is clicked.
     Vector2 grip;
     (float x, float y) pixel;
-    // What was pressed last, by the pointer and by a key.
-    (Component? target, double time) click, stroke;
+    // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
+    (Component? target, double time) click, stroke, toggle;
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -47,6 +47,14 @@ public sealed class Input
         !IsRecent(click) || Vector2.Distance(inPoint, pointer.PressPosition) > Fingertip || IsAt(pointer.PressPosition, click.target!);
 
     bool IsRecent((Component? target, double time) inPress) => inPress.target != null && host.Clock.Seconds - inPress.time <= DoubleClick;
+
+    /// <summary>Whether a press that has just come turns this on or off: not when it is the second half of a double click.</summary>
+    public bool Turns(Component inThing)
+    {
+        var isAgain = toggle.target == inThing && IsRecent(toggle);
+        toggle = (inThing, host.Clock.Seconds);
+        return !isAgain;
+    }
 
     internal void Handle(InputEvent inEvent)
     {

@@ -29,8 +29,8 @@ public sealed class AgreeBox : SceneBehaviour
         agree.words.Overflow = TextOverflow.Shrink;
         agree.link = inside.Link("More");
         agree.linked = agree.link.Dress().Label!;
-        agree.box.OnClick += agree.Toggle;
-        agree.sentence.OnClick += agree.Toggle;
+        agree.box.OnToggle += agree.Toggle;
+        agree.sentence.OnToggle += agree.Toggle;
         agree.Show();
         return agree;
     }

@@ -40,7 +40,7 @@ public sealed class BenchmarkPanel : AppPanel
     public void Initialize(BenchmarkSystem benchmarkSystem)
     {
         _benchmarkSystem = benchmarkSystem;
-        benchmarkButton.OnClick += ToggleBenchmarkCanvas;
+        benchmarkButton.OnToggle += ToggleBenchmarkCanvas;
         Host.Log.Info("Benchmark Panel Initialized");
     }
 

@@ -26,7 +26,7 @@ public sealed partial class CustomDropDownItem : TJBehaviour
     {
         if (isInitialised) return;
         isInitialised = true;
-        mainButton.OnClick += () => OnSelectItem?.Invoke(this);
+        mainButton.OnToggle += () => OnSelectItem?.Invoke(this);
         mainButton.OnStateChanged += _ => Show();
         reading = Reading.Program;
         Arrange();

@@ -214,6 +214,7 @@ public class ReadTests
 
         // Whoever leaves in the middle takes no voice along.
         story = OpenStory(app, server);
+        app.Pass(1);
         app.Tap("Play");
         app.Pass(1);
         Assert.True(float.IsFinite(app.Host.Sounds.SecondsToNextEnd));

@@ -1,6 +1,7 @@
 using Norvel.Accounts.SignUp;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -31,6 +32,29 @@ public class DoubleClickTests
             Assert.Equal(inTo.ToString(), game.Scene);
             Assert.False(game.Sees("Who else is playing?") || game.Sees("My messages"));
             if (inTo != PlayerSceneName.MainApp) game.Open(PlayerSceneName.MainApp);
+        }
+    }
+
+    [Theory]
+    [InlineData(0.12f, true)]
+    [InlineData(0.45f, true)]
+    [InlineData(0.6f, false)]
+    public void WhatIsOpenedOrTickedTwiceIsMeantOnceUnlessItComesSlowly(float inApart, bool inStays)
+    {
+        using var game = SignInTests.AtSignIn("fr");
+        game.Tap("Country", 2, inApart);
+        game.Pass(0.6f);
+        Assert.Equal(inStays, game.Find("Country")!.Get<CustomDropDown>()!.IsExpanded);
+        if (inStays) game.Press(Key.Escape);
+        SignUpTests.AskForCode(game);
+        var panel = Application.GetPanel<EnterCodeSectionPanel>()!;
+        game.Type("1234");
+        foreach (var part in new[] { "Box", "Sentence" })
+        {
+            game.Pass(0.6f);
+            panel.privacyPolicy.Set(false);
+            game.Tap(part, 2, inApart);
+            Assert.Equal(inStays, panel.privacyPolicy.IsAgreed);
         }
     }
 

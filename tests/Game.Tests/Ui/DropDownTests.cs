@@ -39,6 +39,7 @@ public class DropDownTests
         months.SetItems(Months(1));
         app.Tap("Main");
         Assert.False(months.IsExpanded);
+        app.Pass(0.6f);
         months.SetItems(Months(12));
         months.SelectById(2, true, true);
         app.Tap(months.mainButton.Object);

@@ -29,7 +29,7 @@ public sealed class QuestionTagButton : SceneBehaviour
         var tag = chip.Object.Add(new QuestionTagButton { chip = chip, Model = inModel, widest = inWidest });
         tag.deleteBtn = chip.Inside().StaffTool("Delete tag", "close", StaffLook.Remove, DeleteSide).At(Anchor.Right, -10);
         tag.deleteBtn.OnClick += tag.AskToDelete;
-        chip.Button.OnClick += tag.OnClickBtn;
+        chip.Button.OnToggle += tag.OnClickBtn;
         return tag;
     }
 

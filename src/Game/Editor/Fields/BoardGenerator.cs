@@ -38,7 +38,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
         buttons = FieldRow.Build(this.Inside(), "Board buttons", Edge, Edge);
         var inside = buttons.Inside();
         mark = buttons.Put(inside.StaffPush("Mark word starts", "Mark word starts", inGlyph: "check"));
-        mark.OnClick += () => ShowMarking(!boardHolder.IsChoosing);
+        mark.OnToggle += () => ShowMarking(!boardHolder.IsChoosing);
         buttons.Put(inside.StaffPush("Clear board", "Clear")).OnClick += AskToClear;
         buttons.Put(inside.StaffPush("Save board", "Save", StaffLook.Next, "check")).OnClick += () =>
         {

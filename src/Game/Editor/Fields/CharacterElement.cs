@@ -37,7 +37,7 @@ sealed class CharacterElement : Component
         });
         element.Wire(entry.Field);
         button.ShowsFocus();
-        button.OnClick += () => element.OnClick?.Invoke();
+        button.OnToggle += () => element.OnClick?.Invoke();
         return element;
     }
 

@@ -34,7 +34,7 @@ sealed class SelectableArrow : Component
         var face = button.Get<Box>()!;
         var arrow = button.Object.Add(new SelectableArrow { Type = inType, face = face, picture = button.Inside().Image("Arrow").Size(46, 46).Turned(90 * (int)inType).Untouchable() });
         button.ShowsFocus();
-        button.OnClick += () => arrow.OnClickBodyArrow?.Invoke();
+        button.OnToggle += () => arrow.OnClickBodyArrow?.Invoke();
         arrow.IsSelected = false;
         return arrow;
     }

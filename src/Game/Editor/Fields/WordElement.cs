@@ -32,7 +32,7 @@ sealed class WordElement : Component
         (box.Border, box.BorderColor) = inIsSelected ? (4, Look.Lagoon) : (2, frame);
         var chip = button.Object.Add<WordElement>();
         button.TakesFocus = false;
-        button.OnClick += () => chip.OnClick?.Invoke();
+        button.OnToggle += () => chip.OnClick?.Invoke();
         var inside = button.Inside();
         var at = Edge;
         if (inWord.Type == WordType.Line)

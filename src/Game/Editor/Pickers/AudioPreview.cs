@@ -38,7 +38,7 @@ public sealed class AudioPreview : Component
         preview.idAudio = Facts.Line(facts, "Number", 52, 0);
         preview.referenceAudio = Facts.Line(facts, "File", 104, 0);
         preview.indexAudio = Facts.Line(facts, "Position", 156, 0);
-        preview.play.OnClick += preview.PlayOrPause;
+        preview.play.OnToggle += preview.PlayOrPause;
         return preview;
     }
 

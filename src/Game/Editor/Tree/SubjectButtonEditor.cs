@@ -17,7 +17,7 @@ public sealed class SubjectButtonEditor : SceneBehaviour
     {
         var chip = inInside.StaffChip(nameof(SubjectButtonEditor), "plus");
         var button = chip.Object.Add(new SubjectButtonEditor { chip = chip });
-        chip.Button.OnClick += () => (button.IsSelected ? button.OnUnSelect : button.OnSelect)?.Invoke(button);
+        chip.Button.OnToggle += () => (button.IsSelected ? button.OnUnSelect : button.OnSelect)?.Invoke(button);
         return button;
     }
 

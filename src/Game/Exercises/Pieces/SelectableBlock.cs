@@ -24,7 +24,7 @@ public abstract class SelectableBlock : BlockBase
     protected override void OnCreated()
     {
         var button = Get<Button>()!;
-        button.OnClick += () =>
+        button.OnToggle += () =>
         {
             RaiseTap();
             OnTap?.Invoke();

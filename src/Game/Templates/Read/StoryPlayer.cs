@@ -16,7 +16,6 @@ public sealed partial class StoryPlayer : SceneBehaviour
     Routine? following;
     bool wasHeard;
     int shownSecond = -1;
-    double toggledAt = double.MinValue;
 
     public Slider slider = null!;
     public Text audioLengthText = null!, currentSecText = null!;
@@ -53,7 +52,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
     {
         audioSource.Clip = inClip.OrNull();
         ResetAudio();
-        (wasHeard, toggledAt) = (false, double.MinValue);
+        wasHeard = false;
         slider.Max = MathF.Max(1, Length);
         audioLengthText.Value = FormatTime(Length);
         Arrange();
@@ -61,9 +60,8 @@ public sealed partial class StoryPlayer : SceneBehaviour
 
     public void ToggleAudio()
     {
-        // Some press everything twice, and would hear nothing.
-        if (Host.Clock.Seconds - toggledAt < Pressing.DoubleClick) return;
-        toggledAt = Host.Clock.Seconds;
+        // Several buttons lead here.
+        if (!Host.Input.Turns(this)) return;
         if (IsPlaying) PauseAudio();
         else ResumeAudio();
     }

@@ -10,8 +10,6 @@ namespace Norvel.Templates;
 /// </summary>
 public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 {
-    (T? option, double time) tapped;
-
     protected List<T> Options { get; } = [];
     /// <summary>The options that are read or heard: a field without words and voice is none.</summary>
     protected static IEnumerable<QuizFieldModel> PhrasesOf(QuestionModel inQuestion) =>
@@ -52,18 +50,9 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     void Choose(T inOption)
     {
-        if (!TakesOne)
-        {
-            // The second half of a double click would take it back.
-            var isAgain = tapped.option == inOption && Host.Clock.Seconds - tapped.time < Pressing.DoubleClick;
-            tapped = (inOption, Host.Clock.Seconds);
-            if (isAgain) return;
-            if (inOption.IsSelected) inOption.Unselect();
-            else inOption.Select();
-            return;
-        }
-        ClearAnswer();
-        inOption.Select();
+        if (TakesOne) ClearAnswer();
+        if (inOption.IsSelected) inOption.Unselect();
+        else inOption.Select();
     }
 
     IEnumerable<T> Selected => Options.Where(static option => option.IsSelected);
@@ -89,14 +78,12 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     protected override void ClearAnswer()
     {
-        tapped = default;
         foreach (var option in Options) option.Unselect();
     }
 
     public override void RemoveBlocks()
     {
         base.RemoveBlocks();
-        tapped = default;
         Options.Clear();
     }
 

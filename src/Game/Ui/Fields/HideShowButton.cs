@@ -31,7 +31,7 @@ public sealed class HideShowButton : SceneBehaviour
     {
         RemoveEvents();
         btn.ClearClicks();
-        btn.OnClick += OnClickButton;
+        btn.OnToggle += OnClickButton;
         Show(startHidden);
     }
 
