@@ -77,7 +77,8 @@ public class MissingTests
         var right = inTemplate.Object.GetAll<SelectableBlock>().Where(static option => option.IsToggle).ToList();
         if (inTemplate.Model.category == TemplatesCategories.Selecting) right.ForEach(inApp.Tap);
         else inTemplate.ShowCorrectAnswer();
-        inApp.Pass(0.1f);
+        // The next question may take the same pieces: pressed at once, they would hear a double click.
+        inApp.Pass(0.6f);
         return inTemplate.IsFinished() && inTemplate.GetResult() ? null : "nobody can solve it";
     }
 
