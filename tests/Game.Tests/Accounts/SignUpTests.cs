@@ -62,6 +62,12 @@ public class SignUpTests
         game.Tap("Next");
         game.Pass(0.5f);
         game.Picture("sign-up-wrong-" + inLanguage);
+        // The keys leave the button for another code free.
+        game.Tap("Digit 0");
+        game.Picture("sign-up-wrong-keys-" + inLanguage);
+        var panel = Application.GetPanel<EnterCodeSectionPanel>()!;
+        var (keys, another) = (panel.virtualKeyboardDialog, panel.getAccessCodeButton.button.Rect);
+        Assert.True(keys.Object.ActiveInTree && keys.Rect.ToWorld(keys.Rect.Max).Y < another.ToWorld(another.Min).Y);
         // The digits are replaced from the first one on.
         game.Type(code);
         game.Tap("Next");

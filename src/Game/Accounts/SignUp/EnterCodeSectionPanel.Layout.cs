@@ -7,9 +7,9 @@ namespace Norvel.Accounts.SignUp;
 
 partial class EnterCodeSectionPanel
 {
-    const float Below = 454, AdviceHeight = 92, KeysTop = 560;
+    const float KeysTop = 560;
 
-    CanvasGroup half = null!, below = null!, rest = null!;
+    CanvasGroup half = null!, rest = null!;
     Text title = null!, sentTo = null!, advice = null!;
     Button keysDone = null!;
     string phone = "";
@@ -24,11 +24,11 @@ partial class EnterCodeSectionPanel
         panel.sentTo = inside.Text("Sent to", "", 34, 500, Look.InkSoft, TextAnchor.MiddleLeft).Edge(Anchor.Top, 52, inDistance: 174);
         panel.sentTo.Overflow = TextOverflow.Shrink;
         panel.accessCodeFields = inside.Code("Digits", inIsHidden: false).At(Anchor.Top, 0, -266);
-        panel.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip, TextAnchor.UpperLeft).Edge(Anchor.Top, AdviceHeight, inDistance: 434).Hidden();
+        panel.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip, TextAnchor.UpperLeft).Edge(Anchor.Top, 88, inDistance: 174).Hidden();
         panel.advice.Overflow = TextOverflow.Shrink;
-        panel.below = inside.Group("Below").Size(AccountVerbs.FormWidth, 460);
-        panel.getAccessCodeButton = ResendButton.Build(panel.below.Inside(), "Resend").At(Anchor.Top);
-        panel.rest = panel.below.Inside().Group("Rest").Fill();
+        var below = inside.Group("Below").Size(AccountVerbs.FormWidth, 460).At(Anchor.Top, 0, -454).Inside();
+        panel.getAccessCodeButton = ResendButton.Build(below, "Resend").At(Anchor.Top);
+        panel.rest = below.Group("Rest").Fill();
         var asked = panel.rest.Inside();
         panel.privacyPolicy = AgreeBox.Build(asked, "Privacy", AccountVerbs.FormWidth).At(Anchor.Top, 0, -148);
         panel.submitAccessCodeButton = asked.Push("Next", "", Look.Adult).At(Anchor.Top, 0, -336).Width(AccountVerbs.FormWidth);
@@ -73,11 +73,12 @@ partial class EnterCodeSectionPanel
         sentTo.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), PhoneInputField.Group(inPhone));
     }
 
+    /// <summary>It takes the place of the sentence above the digits: the button for a new code, which it speaks of, stays above the keys.</summary>
     void SayWrong(bool inIsWrong)
     {
         advice.Value = UiTexts.Get(verifyEnteredAccessCodeMessageId);
         advice.Object.Active = inIsWrong;
-        below.At(Anchor.Top, 0, -Below - (inIsWrong ? AdviceHeight : 0));
+        sentTo.Object.Active = !inIsWrong;
     }
 
     void ShowKeys(bool inAreShown)
