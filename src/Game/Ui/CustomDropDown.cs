@@ -60,6 +60,14 @@ public partial class CustomDropDown : SceneBehaviour
         UpdateLayoutAndSize();
     }
 
+    /// <param name="inChosen">Where there is no such entry, none is chosen, and the button shows the hint.</param>
+    public void SetItems(IEnumerable<(int id, string label)> inEntries, int inChosen, string inHint)
+    {
+        SetItems(inEntries);
+        if (Items.Find(item => item.Id == inChosen) is { } chosen) SelectItem(chosen, true, true);
+        else ResetDropList(inHint);
+    }
+
     void OnSelectItem(CustomDropDownItem inItem)
     {
         SelectItem(inItem, true, true);
@@ -94,6 +102,7 @@ public partial class CustomDropDown : SceneBehaviour
         SelectedItem = inItem;
         inItem.Select(skipDisableBtn);
         mainButton.Show(inItem);
+        mainButton.label.Color = Look.Ink;
         if (closeList) CloseDropList();
     }
 
@@ -101,7 +110,9 @@ public partial class CustomDropDown : SceneBehaviour
     public void ResetDropList(string inPlaceHolder)
     {
         Forget();
-        if (!string.IsNullOrEmpty(inPlaceHolder)) mainButton.BindData(0, inPlaceHolder);
+        if (string.IsNullOrEmpty(inPlaceHolder)) return;
+        mainButton.BindData(0, inPlaceHolder);
+        mainButton.label.Color = Look.InkSoft;
     }
 
     protected void Forget()

@@ -61,10 +61,16 @@ public class ChildrenTests
         Choose(game, "Month", inLanguage == "ar" ? "ديسمبر" : "December");
         Assert.Equal("", birthday.Date);
         Assert.DoesNotContain(birthday.yearDropDown.Items, static year => year.Label == "2026");
-        // This year's February has no such day. It comes back with the year that has it.
+        // Not every February has such a day. It comes back with a year that has it.
         Choose(game, "Day", "29");
         Choose(game, "Month", inLanguage == "ar" ? "فيفري" : "February");
+        Choose(game, "Year", "2021");
+        Assert.Equal("", birthday.Date);
         Choose(game, "Year", "2020");
+        Assert.Equal("2020-02-29", birthday.Date);
+        // Nobody has said its class, which can only go up later.
+        Assert.True(game.Sees(UiTexts.Get("PupilClassChoose")) && !game.Find("Save")!.Get<Button>()!.IsInteractable);
+        Choose(game, "Class", game.Models.levels.Find(static level => level.id == 3)!.name);
         game.Picture("add-child-" + inLanguage);
         game.Tap("Save");
         game.WaitFor(() => game.Find("Same year") != null, "the sister in that year");
@@ -130,6 +136,7 @@ public class ChildrenTests
         game.Pass(0.5f);
         // Nor does the next one take the place of a child that could not be found at once, even after a visit to another one.
         Fill("Hoda");
+        game.WaitFor(() => game.Find("Add another") != null, "the children in that year");
         game.Server.Fault("/v3/students", "lose", inMethod: "POST");
         game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
         game.Tap("Add another");
@@ -162,7 +169,7 @@ public class ChildrenTests
         using var game = AtHome();
         game.Tap("Add a child");
         game.Pass(0.5f);
-        game.Type("lina haddad");
+        game.Type(" lina   haddad ");
         Choose(game, "Class", "Year 5");
         game.Tap("Save");
         game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Lina Haddad") == true, "the child that is there");

@@ -179,6 +179,33 @@ public class ProfileTests
         Assert.Equal(("نور", "", 2), (game.Models.currentStudent!.fullName, game.Models.currentStudent.birthDate, game.Models.currentStudent.avatarId));
     }
 
+    /// <summary>Children know their day and month first.</summary>
+    [Fact]
+    public void ABirthdayWithoutItsYearStaysOnTheFormAndSaysSo()
+    {
+        using var game = HubGame.Open("fr");
+        game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{game.Models.currentStudent!.id}", ("birthDate", ""));
+        Return(game);
+        Visit(game);
+        Choose(game, "Day", 9);
+        Choose(game, "Month", 3);
+        game.Pass(0.3f);
+        game.Picture("profile-no-year");
+        var wanted = string.Format(null, UiTexts.Get("BirthdayMissing"), "Année");
+        Assert.True(game.Sees(wanted));
+        var colours = ((string[])["Day", "Month", "Year"]).Select(list => game.Find(list)!.Get<CustomDropDown>()!.mainButton.label.Color);
+        Assert.Equal([Look.Ink, Look.Ink, Look.InkSoft], colours);
+        Write(game, "School", "École Alya");
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.school == "École Alya", "the school");
+        game.Pass(0.5f);
+        Assert.True(game.Sees("mars") && game.Sees(wanted));
+        Choose(game, "Year", 2018);
+        Assert.False(game.Sees(wanted));
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.birthDate == "2018-03-09", "the birthday");
+    }
+
     [Fact]
     public void AnOlderPupilKeepsTheYearOfItsBirth()
     {

@@ -31,11 +31,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
             field.InputField.OnSubmitted += _ => Submit();
         }
         statesDropDown.Initialize();
-        statesDropDown.OnSelectNewElement += _ =>
-        {
-            ShowIsChosen();
-            Changed();
-        };
+        statesDropDown.OnSelectNewElement += _ => Changed();
         foreach (var button in genderButtons)
         {
             button.OnSelectGender += chosen =>
@@ -80,15 +76,9 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     /// <summary>Whoever has no region there is asked for it: nothing is stored that nobody has chosen.</summary>
     void ShowStates(int inChosen)
     {
-        var states = Models.country.states ?? [];
-        statesDropDown.SetItems(states.Select(static state => (state.id, state.name)));
-        if (states.Exists(state => state.id == inChosen)) statesDropDown.SelectById(inChosen, true, true);
-        else statesDropDown.ResetDropList(UiTexts.Get("AccountStateChoose"));
+        statesDropDown.SetItems((Models.country.states ?? []).Select(static state => (state.id, state.name)), inChosen, UiTexts.Get("AccountStateChoose"));
         statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
-        ShowIsChosen();
     }
-
-    void ShowIsChosen() => statesDropDown.mainButton.label.Color = statesDropDown.SelectedItem == null ? Look.InkSoft : Look.Ink;
 
     /// <param name="inChosen">None as long as the parent hasn't said.</param>
     void ShowGender(GenderButton? inChosen)
@@ -111,7 +101,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     public override bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (!nameField.IsEmpty && Typed(nameField) != Parent.fullName
         || Typed(mailField) != Parent.email || Typed(addressField) != Parent.address || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender);
 
-    static string Typed(StylizedInputField inField) => inField.GetString().Trim();
+    static string Typed(StylizedInputField inField) => inField.GetString();
 
     public override void UpdateData()
     {

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Presentation.Extensions;
 
 namespace Norvel.Accounts.Children;
 
@@ -24,7 +25,7 @@ public sealed class AddStudentPanel : ChildFormPanel
     {
         var (children, entered) = (Application.GetPlayerModel()!.parentChildren ?? [], profileFieldsManager.GetData());
         // The year may have been entered wrongly, now or then.
-        var there = children.FindAll(child => child.fullName.Equals(entered.fullName, StringComparison.OrdinalIgnoreCase));
+        var there = children.FindAll(child => child.fullName.WithSingleBlanks().Equals(entered.fullName, StringComparison.OrdinalIgnoreCase));
         if (there.Count == 0) there = children.FindAll(child => child.levelId == entered.levelId);
         if (there.Count == 0) Create();
         else Alert.Show(there, Create, Close);

@@ -1,10 +1,14 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Ui;
+using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Day, month and year of birth, each chosen from a list. Until somebody chooses, and has said the year, the stored date stays, also when there is none.</summary>
+/// <summary>
+/// Day, month and year of birth, each chosen from a list. What is still to choose is said above them, beside the label; until then the
+/// stored date stays, also when there is none.
+/// </summary>
 public sealed class BirthdayHolderManager : SceneBehaviour
 {
     public const float Width = 190 + 380 + 258 + 2 * Gap;
@@ -12,21 +16,24 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     const int OldestYear = 2008, RowsBelow = 4;
 
     string stored = "";
-    /// <summary>The year is 0 until it is known: no pupil was born in the one that the list begins with.</summary>
-    int chosenDay = 1, chosenYear;
+    /// <summary>They come back with a month or day that has them.</summary>
+    int chosenDay, chosenYear;
     bool isTouched;
+    Text missing = null!;
 
     public event Action? OnChanged;
 
     public CustomDropDown dayDropDown = null!, monthDropDown = null!, yearDropDown = null!;
 
     /// <summary>"yyyy-MM-dd", or empty when it is not known.</summary>
-    public string Date => isTouched && chosenYear > 0 ? string.Create(CultureInfo.InvariantCulture, $"{Year}-{Month:D2}-{Day:D2}") : stored;
+    public string Date => isTouched && !IsHalf ? string.Create(CultureInfo.InvariantCulture, $"{Year}-{Month:D2}-{Day:D2}") : stored;
     public bool IsChanged => Date != stored;
+    /// <summary>Somebody has begun to choose, and is not done.</summary>
+    public bool IsHalf => isTouched && (Day == 0 || Month == 0 || Year == 0);
 
-    int Day => dayDropDown.SelectedItem!.Id;
-    int Month => monthDropDown.SelectedItem!.Id;
-    int Year => yearDropDown.SelectedItem!.Id;
+    int Day => dayDropDown.SelectedItem?.Id ?? 0;
+    int Month => monthDropDown.SelectedItem?.Id ?? 0;
+    int Year => yearDropDown.SelectedItem?.Id ?? 0;
 
     public static BirthdayHolderManager Build(Builder inInside, string inName)
     {
@@ -35,6 +42,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         holder.dayDropDown = inside.DropDown("Day").Width(190);
         holder.monthDropDown = inside.DropDown("Month").Width(380);
         holder.yearDropDown = inside.DropDown("Year").Width(258);
+        holder.missing = inside.Text("Missing", "", 28, 600, Look.CoralLip).Edge(Anchor.Top, FieldVerbs.LabelHeight, inDistance: -FieldVerbs.LabelHeight);
         return holder;
     }
 
@@ -65,17 +73,15 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     }
 
     /// <param name="inDate">"yyyy-MM-dd"; empty, and anything else, stands for none.</param>
-    public void BindDate(string inDate)
+    /// <param name="inIsSaved">It is the same child, and what is half chosen stays, unless another device knows more.</param>
+    public void BindDate(string inDate, bool inIsSaved = false)
     {
+        if (inIsSaved && IsHalf && inDate == stored) return;
         stored = inDate;
         isTouched = false;
         var isKnown = DateTime.TryParseExact(inDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
-        if (!isKnown) date = new DateTime(Host.Clock.Now.Year, 1, 1);
-        (chosenDay, chosenYear) = (date.Day, isKnown ? date.Year : 0);
-        SetMonths(date.Month);
-        SetYears();
-        SetDays();
-        Show();
+        (chosenDay, chosenYear) = isKnown ? (date.Day, date.Year) : (0, 0);
+        Fill(isKnown ? date.Month : 0);
     }
 
     /// <summary>As if somebody had chosen it.</summary>
@@ -84,7 +90,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         var before = stored;
         BindDate(inDate);
         (stored, isTouched) = (before, true);
-        Show();
+        ShowMissing();
     }
 
     /// <summary>Arranges the lists and names the months for the language of the moment.</summary>
@@ -94,8 +100,16 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         dayDropDown.At(reading, Anchor.Left);
         monthDropDown.At(reading, Anchor.Left, 190 + Gap);
         yearDropDown.At(reading, Anchor.Left, 190 + 380 + 2 * Gap);
-        if (monthDropDown.SelectedItem != null) SetMonths(Month);
+        Fill(Month);
         foreach (var list in (CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]) list.ChangeItemsLabelsAlignment(reading.FromRight);
+    }
+
+    void Fill(int inMonth)
+    {
+        SetMonths(inMonth);
+        SetYears();
+        SetDays();
+        ShowMissing();
     }
 
     void SetMonths(int inChosen)
@@ -103,8 +117,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         var models = Application.GetPlayerModel()!;
         var language = models.availableLanguages.Find(language => language.id == models.appLanguagesData?.CurrentLanguageId);
         var names = CultureInfo.GetCultureInfo(language is { isoCountry.Length: > 0 } ? language.isoCountry : "ar-TN").DateTimeFormat.MonthNames;
-        monthDropDown.SetItems(names.Take(12).Select(static (name, i) => (i + 1, name)));
-        monthDropDown.SelectById(inChosen, true, true);
+        monthDropDown.SetItems(names.Take(12).Select(static (name, i) => (i + 1, name)), inChosen, UiTexts.Get("BirthdayMonth"));
     }
 
     /// <summary>Nobody is born after today: this year is there for the days that it has had.</summary>
@@ -115,16 +128,15 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         var years = Enumerable.Range(OldestYear, newest - OldestYear + 1).Reverse();
         // Whoever was born before that keeps the year, and what is stored stands there until somebody chooses.
         if (chosenYear > 0 && (chosenYear < OldestYear || !isTouched)) years = years.Union([chosenYear]);
-        yearDropDown.SetItems(years.Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))));
-        yearDropDown.SelectById(chosenYear, true, true);
+        yearDropDown.SetItems(years.Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))), chosenYear, UiTexts.Get("BirthdayYear"));
     }
 
-    /// <summary>A day that the month lacks becomes the first, and comes back with a month that has it.</summary>
+    /// <summary>As long as month or year may have it, every day is there.</summary>
     void SetDays()
     {
-        var count = DateTime.DaysInMonth(Year, Month);
-        dayDropDown.SetItems(Enumerable.Range(1, count).Select(static day => (day, day.ToString(CultureInfo.InvariantCulture))));
-        dayDropDown.SelectById(chosenDay <= count ? chosenDay : 1, true, true);
+        const int LeapYear = 2008, LongMonth = 1;
+        var count = DateTime.DaysInMonth(Year > 0 ? Year : LeapYear, Month > 0 ? Month : LongMonth);
+        dayDropDown.SetItems(Enumerable.Range(1, count).Select(static day => (day, day.ToString(CultureInfo.InvariantCulture))), chosenDay, UiTexts.Get("BirthdayDay"));
     }
 
     void Choose()
@@ -132,14 +144,16 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         isTouched = true;
         SetYears();
         SetDays();
-        Show();
+        ShowMissing();
         OnChanged?.Invoke();
     }
 
-    /// <summary>What nobody has said yet looks like a hint.</summary>
-    void Show()
+    void ShowMissing()
     {
-        foreach (var list in (CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]) list.mainButton.label.Color = Date.Length > 0 ? Look.Ink : Look.InkSoft;
+        missing.Object.Active = IsHalf;
+        missing.Anchor = Reading.Program.Of(TextAnchor.UpperRight);
+        missing.Value = string.Format(null, UiTexts.Get("BirthdayMissing"), string.Join(" · ",
+            ((CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]).Where(static list => list.SelectedItem == null).Select(static list => list.mainButton.Label)));
     }
 
     public override void ReleaseReferences() => OnChanged = null;

@@ -88,7 +88,7 @@ public sealed class EditStudentPanel : CardScreen
         var child = studentAccountCard!.Data!;
         Need<EditStudentSystem>().RequestStudentEdit(child, new UserModel(child.id)
         {
-            fullName = fullName.GetString().Trim(), gender = child.gender, avatarId = child.avatarId, levelId = child.levelId, school = child.school, birthDate = child.birthDate
+            fullName = fullName.GetString(), gender = child.gender, avatarId = child.avatarId, levelId = child.levelId, school = child.school, birthDate = child.birthDate
         }, OnRequestCompeted, Say);
     }
 

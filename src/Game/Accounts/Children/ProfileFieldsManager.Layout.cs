@@ -85,8 +85,7 @@ partial class ProfileFieldsManager
             return;
         }
         var chosen = inIsAnother ? 0 : levelsDropDown.SelectedItem?.Id ?? 0;
-        levelsDropDown.SetItems(levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name)));
-        levelsDropDown.SelectById(chosen, true, true);
+        levelsDropDown.SetItems(levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name)), chosen, UiTexts.Get("PupilClassChoose"));
         levelsDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
     }
 }

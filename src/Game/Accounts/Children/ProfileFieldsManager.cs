@@ -46,17 +46,19 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
         birthdayHolder.Initialize();
         birthdayHolder.OnChanged += () => OnChanged?.Invoke();
         levelsDropDown?.Initialize();
+        levelsDropDown?.OnSelectNewElement += _ => OnChanged?.Invoke();
     }
 
     /// <param name="inChild">One without an id is new.</param>
-    public void BindData(UserModel inChild)
+    /// <param name="inIsSaved">It is the one that was on the form.</param>
+    public void BindData(UserModel inChild, bool inIsSaved = false)
     {
         child = inChild;
         fullName.SetString(child.fullName);
         fullName.ResetToDefault(!IsNew);
         schoolName.ResetField(child.school, true);
         SelectGender(availableGenders.Find(button => button.Value == child.Gender));
-        birthdayHolder.BindDate(child.birthDate);
+        birthdayHolder.BindDate(child.birthDate, inIsSaved);
         BindLevel(true);
     }
 
@@ -79,14 +81,14 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
         }
     }
 
-    public string GetFullName() => fullName.GetString().Trim();
-    public string GetSchool() => schoolName.GetString().Trim();
+    public string GetFullName() => fullName.GetString();
+    public string GetSchool() => schoolName.GetString();
     public Gender GetGender() => selectedGender?.Value ?? child.Gender;
     public string GetBirthday() => birthdayHolder.Date;
     public int GetLevel() => levelsDropDown?.SelectedItem?.Id ?? child.levelId;
 
-    /// <summary>There is something to save, and it may be saved.</summary>
-    public bool HasValidFields() => fullName.IsCorrect
+    /// <summary>There is something to save, and it may be saved. Children who don't know the year of their birth may save the rest.</summary>
+    public bool HasValidFields() => fullName.IsCorrect && GetLevel() > 0 && (isOwn || !birthdayHolder.IsHalf)
         && (IsNew || GetFullName() != child.fullName || GetSchool() != child.school || GetGender() != child.Gender || birthdayHolder.IsChanged);
 
     /// <summary>The child as the form has it now.</summary>

@@ -91,7 +91,7 @@ public sealed partial class PlayerProfilePanel : AppPanel
         cardManager.BindData(current);
         GetPanel<NavigationSidePanel>()?.SetAvatar();
         var unsaved = fieldsManager.fullName.IsCorrect ? null : fieldsManager.GetFullName();
-        fieldsManager.BindData(current);
+        fieldsManager.BindData(current, inIsSaved: true);
         if (unsaved != null) fieldsManager.fullName.InputField.Value = unsaved;
         Say(false);
         UpdateSubmitButton();

@@ -23,6 +23,9 @@ public static partial class StringExtensions
     /// <summary>Two blanks in a row leave an empty piece between them.</summary>
     public static List<string> SplitWhitespace(this string inText) => [.. inText.Split(' ', '\t', '\n', '\r')];
 
+    /// <summary>One between two words, and none around them.</summary>
+    public static string WithSingleBlanks(this string inText) => string.Join(' ', inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
+
     public static bool HasSpecialChar(this string inText, string inCharacters) => inText.AsSpan().IndexOfAny(inCharacters) >= 0;
     /// <summary>-1 when there is no text to count in.</summary>
     public static int CountOf(this string? inText, char inCharacter) => inText.IsNullOrEmpty() ? -1 : inText.AsSpan().Count(inCharacter);

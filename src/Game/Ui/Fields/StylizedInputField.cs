@@ -19,13 +19,13 @@ public class StylizedInputField : SceneBehaviour
     public bool IsCorrect { get; set; }
     public bool IsEmpty => InputField.Value.Length == 0;
 
-    /// <param name="inOnEndEdit">Typing has ended and the blanks around the text are gone.</param>
+    /// <param name="inOnEndEdit">Typing has ended, and blanks that say nothing are gone.</param>
     public virtual void Initialize(Action? inOnEndEdit, Action? inOnValueChanged = null)
     {
         if (isNumber) InputField.Content = InputContent.WholeNumber;
-        InputField.OnFinished += text =>
+        InputField.OnFinished += _ =>
         {
-            InputField.Value = text.Trim();
+            InputField.Value = GetString();
             inOnEndEdit?.Invoke();
         };
         if (inOnValueChanged != null) InputField.OnChanged += _ => inOnValueChanged();
@@ -49,7 +49,7 @@ public class StylizedInputField : SceneBehaviour
     /// <param name="isOptional">The text that stood there first counts as right.</param>
     public void CheckTyped(bool isOptional, bool isFinished)
     {
-        var text = InputField.Value.Trim();
+        var text = GetString();
         if (text == initString) ResetToDefault(isOptional);
         else if (text.Length >= minLength) MarkAsCorrect();
         else if (isFinished) MarkAsWrong();
@@ -96,7 +96,8 @@ public class StylizedInputField : SceneBehaviour
         InputField.Value = initValue;
     }
 
-    public string GetString() => InputField.Value;
+    /// <summary>What was typed, without blanks that nobody sees.</summary>
+    public string GetString() => InputField.Value.WithSingleBlanks();
 
     public override void ReleaseReferences() { }
 }
