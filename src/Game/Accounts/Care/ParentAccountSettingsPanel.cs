@@ -98,19 +98,17 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         if (!inIsFinished) Changed();
     }
 
-    public override bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (!nameField.IsEmpty && Typed(nameField) != Parent.fullName
-        || Typed(mailField) != Parent.email || Typed(addressField) != Parent.address || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender);
-
-    static string Typed(StylizedInputField inField) => inField.GetString();
+    public override bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (!nameField.IsEmpty && nameField.GetString() != Parent.fullName
+        || mailField.GetString() != Parent.email || addressField.GetString() != Parent.address || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender);
 
     public override void UpdateData()
     {
         var changed = new UserModel(Parent)
         {
-            email = Typed(mailField), address = Typed(addressField), gender = (int)(selectedGender?.Value ?? Parent.Gender), stateId = statesDropDown.SelectedItem?.Id ?? Parent.stateId,
+            email = mailField.GetString(), address = addressField.GetString(), gender = (int)(selectedGender?.Value ?? Parent.Gender), stateId = statesDropDown.SelectedItem?.Id ?? Parent.stateId,
         };
         // Nobody is without a name.
-        if (!nameField.IsEmpty) changed.fullName = Typed(nameField);
+        if (!nameField.IsEmpty) changed.fullName = nameField.GetString();
         Need<ParentAccountSettingsSystem>().UpdateDataBase(Parent, changed);
     }
 

@@ -88,7 +88,7 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
     public int GetLevel() => levelsDropDown?.SelectedItem?.Id ?? child.levelId;
 
     /// <summary>There is something to save, and it may be saved. Children who don't know the year of their birth may save the rest.</summary>
-    public bool HasValidFields() => fullName.IsCorrect && GetLevel() > 0 && (isOwn || !birthdayHolder.IsHalf)
+    public bool HasValidFields() => fullName.IsCorrect && (!IsNew || GetLevel() > 0) && (isOwn || !birthdayHolder.IsHalf)
         && (IsNew || GetFullName() != child.fullName || GetSchool() != child.school || GetGender() != child.Gender || birthdayHolder.IsChanged);
 
     /// <summary>The child as the form has it now.</summary>
