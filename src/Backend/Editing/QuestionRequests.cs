@@ -61,10 +61,9 @@ static class QuestionRequests
         {
             // Refused when a colleague has chosen others since. One that was deleted for good has gone from all questions.
             var known = string.Join(',', inCall.Db.Query<int>("SELECT labelId FROM questionLabels WHERE questionId = @id ORDER BY labelId", new { inQuestion.id }));
-            inCall.Form.Value("tags", known, text => string.Join(',', inCall.Db.Query<int>("SELECT id FROM labels WHERE id IN @ids ORDER BY id", new { ids = Form.ToIds(text) })));
+            var tags = inCall.Form.Value("tags", known, text => string.Join(',', inCall.Db.Query<int>("SELECT id FROM labels WHERE id IN @ids ORDER BY id", new { ids = Form.ToIds(text) })));
             inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });
-            inCall.Db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @id, id FROM labels WHERE id IN @tags",
-                new { inQuestion.id, tags = inCall.Form.JoinedIds("tags") });
+            inCall.Db.Execute("INSERT INTO questionLabels (questionId, labelId) SELECT @id, id FROM labels WHERE id IN @tags", new { inQuestion.id, tags = Form.ToIds(tags) });
         }
         return Exercises.Question(inCall, inQuestion.id)!;
     }

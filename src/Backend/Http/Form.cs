@@ -94,10 +94,10 @@ sealed class Form
             if (key == "index" && ToNumber(text) > LargestIndex)
                 throw Refused.Value();
             var field = inRecord.GetType().GetField(key) ?? throw new InvalidOperationException($"{inRecord.GetType().Name} has no field {key}");
-            field.SetValue(inRecord, Value(key, field.GetValue(inRecord)!, text => field.FieldType == typeof(int) ? ToNumber(text)
-                : field.FieldType == typeof(bool) ? ToBool(text)
-                : field.FieldType == typeof(double) ? ToDecimal(text)
-                : text));
+            field.SetValue(inRecord, Value(key, field.GetValue(inRecord)!, sent => field.FieldType == typeof(int) ? ToNumber(sent)
+                : field.FieldType == typeof(bool) ? ToBool(sent)
+                : field.FieldType == typeof(double) ? ToDecimal(sent)
+                : sent));
         }
     }
 

@@ -31,7 +31,7 @@ public static partial class DataBaseManager
     /// <summary>The back-end refused what was made for another template than the question has by now.</summary>
     public static bool IsOutdated(string inError) => GetStatusCode(inError) == "409";
 
-    /// <summary>A colleague was first to make what there can be only one of.</summary>
+    /// <summary>A colleague was first: in the same place, or to make what there can be only one of.</summary>
     public static bool IsTaken(string inError) => GetStatusCode(inError) == "412";
 
     static bool IsSessionOver(RestRequest inRequest, string inError) => Application.Section == AppSection.Editor && IsUnknownUser(inRequest, inError);

@@ -40,8 +40,10 @@ public sealed class SavingDesk : AppSystem, ITick
         public int Requests;
         /// <summary>When the last request goes out once more: never before it has left, nor once any was answered.</summary>
         public double RepeatAt = Never;
-        /// <summary>What the last request carried, and what the back-end confirmed last. A request carries all that was sent since the record was at rest.</summary>
-        public Form? Sent, Confirmed;
+        /// <summary>What the last request carried: all that was sent since the record was at rest.</summary>
+        public Form? Sent => Left.LastOrDefault();
+        /// <summary>What the back-end confirmed last.</summary>
+        public Form? Confirmed;
     }
 
     readonly Dictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
@@ -58,9 +60,11 @@ public sealed class SavingDesk : AppSystem, ITick
     public event Action<AppModel>? OnOutdated;
 
     /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
-    public int Unsaved => drafts.Count + typedInto.Keys.Count(record => !drafts.ContainsKey(record));
+    public int Unsaved => Changed.Count();
     public int Refused => drafts.Values.Count(static draft => draft.Standing == Standing.Refused);
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
+
+    IEnumerable<AppModel> Changed => drafts.Keys.Union<AppModel>(typedInto.Keys, ReferenceEqualityComparer.Instance);
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused;
 
@@ -129,7 +133,6 @@ public sealed class SavingDesk : AppSystem, ITick
             sent = inDraft.Record.Changes(inDraft.Sent);
             if (inDraft.Requests == 1) inDraft.Standing = Standing.UnderWay;
             else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
-            inDraft.Sent = sent;
             // An order, and a chapter's picture, are chosen as a whole: there the last choice counts.
             var form = inDraft.Record is QuestionModel or QuizFieldModel ? KeptChange.Of(inDraft.Record, sent, inDraft.Left).ToForm() : sent;
             inDraft.Left.Add(sent);
@@ -245,7 +248,7 @@ public sealed class SavingDesk : AppSystem, ITick
     void Keep()
     {
         if (Application.GetEditorModel()?.selectedChapter is not { } chapter) return;
-        var changes = from record in drafts.Keys.Union<AppModel>(typedInto.Keys, ReferenceEqualityComparer.Instance)
+        var changes = from record in Changed
                       let draft = drafts.GetValueOrDefault(record)
                       select KeptChange.Of(record, record.Changes(draft?.Sent), draft?.Left ?? []);
         KeptChanges.Keep(chapter.id, [.. changes.Where(static change => change.values.Count > 0)]);

@@ -15,9 +15,11 @@ public class KeptWorkTests
     static QuestionModel Question => Application.GetSystem<MenuSystem>()!.QuestionHolder!.Model;
     static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
 
-    static void StartAgain(GameSession inGame, bool inIsKilled = true)
+    /// <param name="inMeanwhile">What happens while the tool isn't there.</param>
+    internal static void StartAgain(GameSession inGame, bool inIsKilled = true, Action? inMeanwhile = null)
     {
         inGame.Restart(inIsKilled);
+        inMeanwhile?.Invoke();
         inGame.WaitForScene("MainEditor");
         inGame.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
         inGame.Pass(0.3f);
@@ -64,12 +66,7 @@ public class KeptWorkTests
         game.WaitFor(() => Desk.Refused > 0, "the lost answer");
         Form.mainQuestion.Field.Value = "Qui nage ?";
         game.Step();
-        game.Restart(inIsKilled: true);
-        game.Server.EndFaults();
-        game.WaitForScene("MainEditor");
-        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
-        game.Pass(0.3f);
-        game.Tap("Edit chapter");
+        StartAgain(game, inMeanwhile: game.Server.EndFaults);
         Enter(game);
         Assert.Equal("Qui nage ?", Question.mainQuestion);
     }
@@ -132,7 +129,7 @@ public class KeptWorkTests
         Assert.Equal(!inIsRival, game.Sees("is saved now"));
     }
 
-    static QuestionModel Gaps() => Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
+    static QuestionModel Gaps() => QuestionFieldTests.OfKind(31);
 
     /// <returns>The text before.</returns>
     static string TypePiece(GameSession inGame, string inPiece)

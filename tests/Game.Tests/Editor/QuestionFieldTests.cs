@@ -140,7 +140,7 @@ public class QuestionFieldTests
         Assert.Empty(written);
     }
 
-    static QuestionModel OfKind(int inTemplate) => Questions.First(question => question.templateId == inTemplate);
+    internal static QuestionModel OfKind(int inTemplate) => Questions.First(question => question.templateId == inTemplate);
 
     internal static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);
 

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Data;
 using Norvel.Editor;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
@@ -10,13 +9,12 @@ namespace Norvel.Tests;
 
 public class SavingTests
 {
-    static QuestionModel Gaps() => Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => question.templateId == 31);
     static FieldsContainer Fields => Application.GetPanel<FieldsContainer>()!;
 
     static EditedText[] Open(GameSession inGame)
     {
-        var exercise = Application.GetEditorModel()!.selectedChapter!.Exercises.Find(static exercise => exercise.Questions.Contains(Gaps()))!;
-        Application.GetSystem<MenuSystem>()!.OpenSelectedExercise(exercise, Gaps());
+        var gaps = QuestionFieldTests.OfKind(31);
+        Application.GetSystem<MenuSystem>()!.OpenSelectedExercise(Application.GetEditorModel()!.selectedChapter!.Exercises.Find(exercise => exercise.Questions.Contains(gaps))!, gaps);
         inGame.WaitFor(() => inGame.Find("Add a field") != null, "the fields");
         inGame.Pass(0.1f);
         var form = Application.GetPanel<EditModePanel>()!.questionForm;

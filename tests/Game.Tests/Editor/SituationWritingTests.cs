@@ -169,12 +169,12 @@ public class SituationWritingTests
         game.Tap("Choose picture");
         game.Pass(1);
         var key = $"SituationDraft{Application.GetEditorModel()!.editorUserModel!.id}-{question.id}";
-        game.Restart(inIsKilled: true);
         // An earlier version has kept it: alone, and without its author's number.
-        game.Host.Settings.Set($"SituationDraft{question.id}", Json.Write(game.Host.Settings.ReadList<SituationModel>(key)[0]));
-        game.Host.Settings.Delete(key);
-        game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
-        game.Tap("Edit chapter");
+        KeptWorkTests.StartAgain(game, inMeanwhile: () =>
+        {
+            game.Host.Settings.Set($"SituationDraft{question.id}", Json.Write(game.Host.Settings.ReadList<SituationModel>(key)[0]));
+            game.Host.Settings.Delete(key);
+        });
         game.WaitForScene("InEditor");
         game.WaitFor(() => game.Sees("Exercise 1, question 2"), "the word about it");
         game.Pass(0.5f);
@@ -221,14 +221,11 @@ public class SituationWritingTests
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var situation = Open(game, 0, 0).situation!;
         Write(game, "A", "B");
-        game.Restart(inIsKilled: true);
-        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{situation.id}/update", ("title", "Le vent"), ("iconId", "0"));
-        game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
-        game.Tap("Edit chapter");
+        KeptWorkTests.StartAgain(game, inMeanwhile: () => game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{situation.id}/update", ("title", "Le vent"), ("iconId", "0")));
         game.WaitForScene("InEditor");
         game.Tap("Ok");
         game.Tap("Situation");
-        game.WaitFor(() => game.Sees(PopUps.EditorPopUpText.ChangedSituation), "the word about it");
+        game.WaitFor(() => game.Sees(EditorPopUpText.ChangedSituation), "the word about it");
         game.Pass(0.5f);
         game.Picture("situation-changed");
         game.Tap("Yes");
@@ -251,9 +248,7 @@ public class SituationWritingTests
         game.Pass(0.5f);
         Write(game, "C", "D");
         var written = (View.situationTitle.Field.Value, View.inputField.Field.Value);
-        game.Restart(inIsKilled: true);
-        game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
-        game.Tap("Edit chapter");
+        KeptWorkTests.StartAgain(game);
         game.WaitForScene("InEditor");
         game.Tap("Ok");
         game.Pass(0.5f);

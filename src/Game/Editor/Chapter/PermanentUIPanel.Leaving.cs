@@ -85,7 +85,7 @@ partial class PermanentUIPanel
         {
             // A situation that is being written keeps its draft with the chapter.
             Host.Input.Focus(null);
-            // Sent later, what is not saved would write over newer changes.
+            // The author has left behind what is not saved.
             Desk.ForgetAll();
             (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
             models.audioModelHolder.ClearAll();

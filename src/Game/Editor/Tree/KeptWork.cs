@@ -26,7 +26,8 @@ public sealed class KeptWork : AppSystem
                       where !value.givesWay && targets[change.path].Stored.TryGetValue(value.key, out var stored) && value.IsRival(stored)
                       select (change, value)).ToList();
         // Nobody is asked about the order of questions: the colleague's stays.
-        rivals.RemoveAll(static rival => rival.value.givesWay = rival.value.key == "questions");
+        foreach (var (_, value) in rivals) value.givesWay = value.key == "questions";
+        rivals.RemoveAll(static rival => rival.value.givesWay);
         if (rivals.Count == 0) SendAll();
         else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since. Put your words there?", () => Decide(false), () => Decide(true));
 
