@@ -43,7 +43,7 @@ static class OpeningBench
                 var icon = loaded.SelectMany(static q => q.Fields).Select(static field => field.iconA).FirstOrDefault(static icon => icon > 0);
                 foreach (var question in chapter)
                 {
-                    // Papers and stories have no list to be pressed in: they come into the chapter before, and take a picture from there.
+                    // A story has no list to be pressed in: it comes into the chapter before, and takes a picture from there.
                     if (BeginsAtOnce(question))
                         foreach (var field in question.Fields.Where(static field => field.iconA > 0)) field.iconA = icon;
                     times.Add((Open(play, watch, loaded.Find(q => q.id == question.id) ?? question), $"{Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(question.templateId).reference} ({question.id})"));
@@ -87,15 +87,16 @@ static class OpeningBench
         return stream.ToArray();
     }
 
-    static bool BeginsAtOnce(QuestionModel inQuestion) => inQuestion.templateId is Paper or Story;
+    static bool BeginsAtOnce(QuestionModel inQuestion) => inQuestion.templateId == Story;
 
-    /// <summary>Of each kind the question of the course with the most to build.</summary>
+    /// <summary>Of each kind the question of the course with the most to build. A paper of the course has no address before a back-end gives it one.</summary>
     static List<(ChapterModel chapter, QuestionModel question)> Fullest() =>
     [
         .. from chapter in Json.Read<CourseFile>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json"))).chapters
            where chapter.levelId is 3 or 5
            from exercise in chapter.exercises
            from question in exercise.questions
+           where question.templateId != Paper
            group (chapter, question) by question.templateId into kind
            select kind.MaxBy(static q => q.question.Fields.Sum(static field => 20 + field.textA.Length + field.textB.Length))
     ];

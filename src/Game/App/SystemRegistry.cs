@@ -8,9 +8,16 @@ sealed class SystemRegistry
     readonly List<ITick> ticking = [];
 
     public T? Get<T>() where T : AppSystem => byType.GetValueOrDefault(typeof(T)) as T;
-    public T? Find<T>() where T : class => order.OfType<T>().FirstOrDefault();
     public AppSystem? Find(Type inType) => byType.GetValueOrDefault(inType);
     public bool Has<T>() where T : AppSystem => byType.ContainsKey(typeof(T));
+
+    /// <summary>By what it offers. Asked in many frames: it makes no garbage.</summary>
+    public T? Find<T>() where T : class
+    {
+        foreach (var system in order)
+            if (system is T found) return found;
+        return null;
+    }
 
     /// <summary>Registers the systems that are direct children of a controller's object.</summary>
     public void Register(SceneObject inController)
