@@ -23,6 +23,8 @@ public sealed class EditorModels : ModelHolder
     public string news = "";
     /// <summary>What the author wrote where a colleague has deleted something since.</summary>
     public List<string> lostWords = [];
+    /// <summary>By its address, what was sent of a record when its author left the chapter: it may arrive later.</summary>
+    public readonly Dictionary<string, List<Form>> lateChanges = [];
     public RemoteConfigModel? remoteConfig;
 
     /// <summary>Forgets the member of staff and all that was opened; levels and pictures stay.</summary>
@@ -39,6 +41,7 @@ public sealed class EditorModels : ModelHolder
         categoryModels = null;
         tumbo = null;
         labels = null;
+        lateChanges.Clear();
     }
 }
 

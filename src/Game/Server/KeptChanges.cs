@@ -50,6 +50,13 @@ public sealed class KeptChange
         })]
     };
 
+    /// <summary>Values that a colleague has chosen otherwise since, and those that mean nothing without them.</summary>
+    internal List<KeptValue> RivalsOf(Form inStored)
+    {
+        var taken = values.Where(value => inStored.TryGetValue(value.key, out var stored) && value.IsRival(stored)).Select(static value => QuizFieldModel.WholeOf(value.key)).ToHashSet();
+        return values.FindAll(value => taken.Contains(QuizFieldModel.WholeOf(value.key)));
+    }
+
     /// <summary>With each value goes what its author knows of the place: what a colleague has written there since must not be replaced unseen.</summary>
     internal Form ToForm()
     {

@@ -32,8 +32,8 @@ public sealed class SavingDesk : AppSystem, ITick
         public readonly AppModel Record = inRecord;
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
         public readonly HashSet<string> Texts = [];
-        /// <summary>All that has left since the record was at rest: any of it may have arrived.</summary>
-        public readonly List<Form> Left = [];
+        /// <summary>All that has left since the record was at rest, or before its author left the chapter: any of it may have arrived.</summary>
+        public readonly List<Form> Left = [.. Late.GetValueOrDefault(KeptChange.PathOf(inRecord)) ?? []];
         public Standing Standing;
         public string Refusal = "";
         /// <summary>How many have no answer yet.</summary>
@@ -41,7 +41,7 @@ public sealed class SavingDesk : AppSystem, ITick
         /// <summary>When the last request goes out once more: never before it has left, nor once any was answered.</summary>
         public double RepeatAt = Never;
         /// <summary>What the last request carried: all that was sent since the record was at rest.</summary>
-        public Form? Sent => Left.LastOrDefault();
+        public Form? Sent;
         /// <summary>What the back-end confirmed last.</summary>
         public Form? Confirmed;
     }
@@ -52,6 +52,8 @@ public sealed class SavingDesk : AppSystem, ITick
     readonly Dictionary<AppModel, HashSet<string>> typedInto = new(ReferenceEqualityComparer.Instance);
     double restsAt = Never;
     bool wasLost;
+
+    static Dictionary<string, List<Form>> Late => Application.GetEditorModel()!.lateChanges;
 
     /// <summary>Whenever a record is typed into, under way, stored or refused.</summary>
     public event Action? OnChanged;
@@ -135,7 +137,7 @@ public sealed class SavingDesk : AppSystem, ITick
             else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
             // An order, and a chapter's picture, are chosen as a whole: there the last choice counts.
             var form = inDraft.Record is QuestionModel or QuizFieldModel ? KeptChange.Of(inDraft.Record, sent, inDraft.Left).ToForm() : sent;
-            inDraft.Left.Add(sent);
+            inDraft.Left.Add(inDraft.Sent = sent);
             inDraft.RepeatAt = Host.Clock.Seconds + Patience;
             return form;
         });
@@ -181,9 +183,9 @@ public sealed class SavingDesk : AppSystem, ITick
     public List<string> GiveWay(AppModel inRecord, AppModel inNow)
     {
         var draft = drafts[inRecord];
-        var values = KeptChange.Of(inRecord, inRecord.Changes(draft.Sent), draft.Left).values;
-        var given = values.FindAll(value => inNow.Stored!.TryGetValue(value.key, out var stored) && value.IsRival(stored));
-        inRecord.Take(inNow, values.Except(given).Select(static value => value.key));
+        var change = KeptChange.Of(inRecord, inRecord.Changes(draft.Sent), draft.Left);
+        var given = change.RivalsOf(inNow.Stored!);
+        inRecord.Take(inNow, change.values.Except(given).Select(static value => value.key));
         Forget(inRecord);
         if (inRecord.Changes().Count > 0) Save(inRecord);
         return given.ConvertAll(static value => value.words);
@@ -238,6 +240,7 @@ public sealed class SavingDesk : AppSystem, ITick
     {
         // Outside a chapter the device may still keep what the last run of the program has left.
         if (drafts.Count == 0 && typedInto.Count == 0) return;
+        foreach (var draft in drafts.Values) Late[KeptChange.PathOf(draft.Record)] = draft.Left;
         drafts.Clear();
         typedInto.Clear();
         Keep();

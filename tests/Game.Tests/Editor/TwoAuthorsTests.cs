@@ -429,6 +429,45 @@ public class TwoAuthorsTests
         Assert.Null(game.Find("Yes"));
     }
 
+    /// <summary>The clips of a text are counted by its pieces, and a place has two numbers. What else the author has changed there is saved.</summary>
+    [Theory]
+    [InlineData("audioData", "0@207&0@", "xPos")]
+    [InlineData("yPos", "100", "textA")]
+    public void WhatMeansNothingAloneGivesWayAsAWhole(string inKey, string inTheirs, string inOwn)
+    {
+        using var game = WritingTests.Open(river);
+        var field = QuestionFieldTests.OfKind(31).Fields[0];
+        var expected = Stored(game);
+        expected[Name(field, inKey)] = inTheirs;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", (inKey, inTheirs));
+        (field.textA, field.xPos) = ("Un soir, " + field.textA, -200);
+        expected[Name(field, inOwn)] = field.ToForm()[inOwn];
+        Records.Save(field);
+        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(expected, Stored(game));
+    }
+
+    /// <summary>The change was still on its way when its author left, and arrives after the chapter was opened again.</summary>
+    [Fact]
+    public void NobodyTakesTheOwnLateChangeForAColleagues()
+    {
+        using var game = WritingTests.Open(river);
+        var key = Name(Menu.QuestionHolder!.Model, "successMessage");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Form.successMessage.Field.Value = "Bravo";
+        game.Tap("Leave chapter");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter != null, "the way out");
+        WritingTests.GoIn(game);
+        game.Server.EndFaults();
+        game.WaitFor(() => Stored(game)[key] == "Bravo", "the late change");
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Pass(1);
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal("Bravo, Lina !", Stored(game)[key]);
+    }
+
     /// <summary>It left the exercise and came back, so it stands last there.</summary>
     [Fact]
     public void AQuestionThatWasAwayIsMovedAsTheScreenShowsIt()

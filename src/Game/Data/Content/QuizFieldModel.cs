@@ -90,6 +90,17 @@ public sealed class QuizFieldModel : AppModel
         { "audioData", audioData }, { "additionalData", additionalData },
     };
 
+    /// <summary>Values with one name here mean nothing without each other: the clips of a text are counted by its pieces, and a place has two numbers.</summary>
+    internal static string WholeOf(string inKey) => inKey switch { "audioData" => "textA", "yPos" => "xPos", _ => inKey };
+
+    internal override Form Changes(Form? inSent = null)
+    {
+        var (changed, changes) = (base.Changes(inSent).Keys.Select(WholeOf).ToHashSet(), new Form());
+        foreach (var (key, value) in ToForm())
+            if (changed.Contains(WholeOf(key))) changes.Add(key, value);
+        return changes;
+    }
+
     /// <summary>The address of a document's download.</summary>
     internal override void Hear(string inReply)
     {

@@ -22,8 +22,8 @@ public sealed class KeptWork : AppSystem
             if (targets.TryGetValue(change.path, out var target)) change.values.RemoveAll(value => target.Stored.TryGetValue(value.key, out var stored) && value.IsSame(value.value, stored));
         var rivals = (from change in kept
                       where targets.ContainsKey(change.path)
-                      from value in change.values
-                      where !value.givesWay && targets[change.path].Stored.TryGetValue(value.key, out var stored) && value.IsRival(stored)
+                      from value in change.RivalsOf(targets[change.path].Stored)
+                      where !value.givesWay
                       select (change, value)).ToList();
         // Nobody is asked about the order of questions: the colleague's stays.
         foreach (var (_, value) in rivals) value.givesWay = value.key == "questions";
