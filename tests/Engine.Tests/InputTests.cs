@@ -162,6 +162,24 @@ public class InputTests
         Assert.Equal(["above", "above", "below", "above", "beside"], pressed);
     }
 
+    [Fact]
+    public void ASpaceBetweenWordsAnswersNoQuestionThatHasJustCome()
+    {
+        using var host = new GameHost();
+        var pressed = 0;
+        var yes = Put<Button>(host, "yes", 300, 300);
+        yes.OnClick += () => pressed++;
+        host.Type("word");
+        yes.Focus();
+        host.Press(Key.Space);
+        host.Type("s");
+        host.Press(Key.Space);
+        Assert.Equal(0, pressed);
+        host.Pass(1);
+        host.Press(Key.Space);
+        Assert.Equal(1, pressed);
+    }
+
     /// <summary>Who means it once has it once, and who changes their mind is free to.</summary>
     [Theory]
     [InlineData(true)]

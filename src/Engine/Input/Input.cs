@@ -10,6 +10,8 @@ public sealed class Input
     /// <summary>People who press everything twice take this long for it, in seconds, and hit about the same place.</summary>
     public const float DoubleClick = 0.5f;
     const float Fingertip = 40;
+    /// <summary>Whoever is writing takes no longer from letter to letter.</summary>
+    const float Flow = 1;
 
     readonly GameHost host;
     readonly PointerEvent pointer = new();
@@ -19,6 +21,7 @@ public sealed class Input
     (float x, float y) pixel;
     // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
     (Component? target, double time) click, stroke, toggle;
+    double typed = double.NegativeInfinity;
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -214,6 +217,7 @@ public sealed class Input
 
     void Type(string inText)
     {
+        if (inText != " ") typed = host.Clock.Seconds;
         // A space may just have pressed a button.
         if (inText != " " && Waiting is { } typist) Focus(typist);
         Guard(() => Focused?.OnText(inText));
@@ -229,6 +233,9 @@ public sealed class Input
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         // A button keeps the keyboard below what has opened over it, but can't be pressed there.
         var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Topmost(static b => b.TakesEnter) != null ? null : Focused;
+        if (inEvent.Key == Key.Tab) typed = double.NegativeInfinity;
+        // A pop-up has come while somebody writes: the space is part of the text, and answers no question.
+        if (inEvent.Key == Key.Space && focused is Button && host.Clock.Seconds - typed < Flow) return;
         if (inEvent is { Key: Key.Enter or Key.Space, Repeat: false } && (focused ?? (inEvent.Key == Key.Enter ? Topmost(static b => b.TakesEnter) : null)) is Button next)
         {
             if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return;

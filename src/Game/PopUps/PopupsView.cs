@@ -25,7 +25,17 @@ public abstract class PopupsView : AppPanel
     public bool enablePopupIcon = true;
 
     /// <summary>Whether something is being said, to pupils, parents or staff.</summary>
-    public static bool IsSpeaking => Application.Panels.OfType<PopupsView>().Any(static view => view.IsAlive() && view.IsOpen);
+    public static bool IsSpeaking
+    {
+        get
+        {
+            // The clock of play asks in each frame: this makes no garbage.
+            var panels = Application.Panels;
+            for (var i = 0; i < panels.Count; i++)
+                if (panels[i] is PopupsView { IsOpen: true } view && view.IsAlive()) return true;
+            return false;
+        }
+    }
 
     /// <summary>While the screen lights up again after a pop-up; requests wait.</summary>
     public bool InCloseTransition { get; set; }

@@ -92,7 +92,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     /// <summary>Goes on until every line has a command under way.</summary>
     void Step()
     {
-        while (!isPaused && Next() is { } next)
+        while (!isPaused && commands.Count > 0 && Next() is { } next)
         {
             if (started.Contains(next)) End(next);
             else Start(next);

@@ -87,9 +87,13 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
             next = null;
             PlayResetTransition();
         }
-        if (next is not { } ready || Need<AsyncBackgroundLoader>().IsBusy(ready.group)) return;
+        if (next is { } ready && !Need<AsyncBackgroundLoader>().IsBusy(ready.group)) Go(ready.go);
+    }
+
+    void Go(Action<Action?> inWay)
+    {
         next = null;
-        transitionPanel.UnderCover(() => ready.go(PlayResetTransition));
+        transitionPanel.UnderCover(() => inWay(PlayResetTransition));
     }
 
     public override void ReleaseReferences() => panel = null;
