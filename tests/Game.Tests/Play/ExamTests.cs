@@ -146,7 +146,8 @@ public class ExamTests
         Assert.True(game.Sees("100%") && game.Sees("9/9") && game.Sees("3/3"));
         game.Tap("ExamFinish");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
-        Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        // Nobody waits long for the results of a slow line: the last ones may follow.
+        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the results at the back-end", 90);
     }
 
     [Fact]
