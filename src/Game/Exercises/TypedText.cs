@@ -10,6 +10,7 @@ public static partial class TypedText
 {
     /// <summary>All that the keyboard on the screen has, and the signs for which it comes by itself.</summary>
     static readonly SearchValues<char> keys = SearchValues.Create("0123456789 +-*:/=<>.,"), signs = SearchValues.Create("<>=:*+.,-");
+    static readonly SearchValues<char> vowels = SearchValues.Create("\u064E\u064F\u0650\u0652"), tanween = SearchValues.Create("\u064B\u064C\u064D");
 
     /// <summary>Many keyboards don't have it: its name is as good.</summary>
     const char Euro = '€';
@@ -22,7 +23,7 @@ public static partial class TypedText
     /// <summary>Not so a lone °: many keyboards have nothing for it.</summary>
     public static bool CanBeTyped(string inAnswer) => !string.IsNullOrWhiteSpace(Plain(inAnswer));
 
-    /// <summary>An Arabic mark counts only where both sides have one on that letter. "2 000" is 2000, and 3,5 is 3.5; what else is written differently is another answer, also 3.50.</summary>
+    /// <summary>Marks count only where both sides have vowels. "2 000" is 2000, and 3,5 is 3.5; what else is written differently is another answer, also 3.50.</summary>
     /// <param name="inLanguage">In which the chapter is taught: in English a comma may part the thousands.</param>
     public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None)
     {
@@ -49,17 +50,14 @@ public static partial class TypedText
         {
             var (text, part) = (Bare(inText, inLanguage), Bare(inPart, inLanguage));
             if (isQuotient) (text, part) = (text.Replace('/', ':'), part.Replace('/', ':'));
-            return ArabicText.StripMarks(text) == ArabicText.StripMarks(part) && Letter().Matches(text).Zip(Letter().Matches(part), HasNoOtherMark).All(static fits => fits);
+            if (text.AsSpan().ContainsAny(vowels) && part.AsSpan().ContainsAny(vowels)) return text == part;
+            return ArabicText.StripMarks(text) == ArabicText.StripMarks(part) && HasNoOtherEnding(text, part);
         }
     }
 
-    /// <summary>Schoolbooks differ in which marks they leave out. Who writes only a vowel on a letter says that it isn't doubled.</summary>
-    static bool HasNoOtherMark(Match inTyped, Match inExpected)
-    {
-        const char Shadda = '\u0651';
-        var (typed, expected) = (inTyped.Groups["marks"].Value, inExpected.Groups["marks"].Value);
-        return typed == "" || expected == "" || typed == expected || typed.Contains(Shadda) && expected.Contains(Shadda) && (typed.Length == 1 || expected.Length == 1);
-    }
+    /// <summary>An ending may be left out, but not be another one.</summary>
+    static bool HasNoOtherEnding(string inTyped, string inExpected) =>
+        !inExpected.AsSpan().ContainsAny(tanween) || inTyped.All(letter => !tanween.Contains(letter) || inExpected.Contains(letter));
 
     /// <summary>Whether its blanks part numbers, not thousands: "98 99 100" and "100 200 300" count on, while 123 456 789 is one number.</summary>
     static bool IsRow(Match inRow)
@@ -147,9 +145,6 @@ public static partial class TypedText
 
     [GeneratedRegex(@", |\n")]
     private static partial Regex ListSign();
-
-    [GeneratedRegex(@"(?:\P{M}|^)(?<marks>\p{M}*)")]
-    private static partial Regex Letter();
 
     // 2 125/1000 is no such number, but 06 12 34 56 78 and +216 71 234 567 are written in groups, too.
     [GeneratedRegex(@"(?<![0-9])([1-9][0-9]{0,2}( [0-9]{3})+|0[0-9]( [0-9]{2}){4}|\+[1-9][0-9]{0,2}( [0-9]{2,3}){3,4})(?![0-9]| ?/ ?[0-9]{4})", RegexOptions.ExplicitCapture)]
