@@ -25,6 +25,14 @@ partial class TemplateBase
         return piece;
     }
 
+    /// <summary>Nobody needs the piece any more, though the question goes on.</summary>
+    protected void GiveBack(BlockBase inPiece)
+    {
+        var taken = pieces.Find(taken => taken.piece == inPiece);
+        pieces.Remove(taken);
+        Need<BlocksSystem>().RestoreBlocks(taken.name, [inPiece]);
+    }
+
     /// <summary>The whole screen takes no input and the template is not seen until the last piece has its place.</summary>
     void Generate()
     {

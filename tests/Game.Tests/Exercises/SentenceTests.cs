@@ -175,6 +175,21 @@ public class SentenceTests
         Assert.DoesNotContain(PieceState.Wrong, Marks(template));
     }
 
+    [Fact]
+    public void AnotherTryHasTheSameRoom()
+    {
+        using var app = new ExerciseApp();
+        var template = (DisassembleSentenceTemplate)app.Open(ExerciseApp.Question(59, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("we@sing@", 7))))!;
+        var (rows, tray) = (template.paragraph.Rect.Height, template.options.Rect.Height);
+        Answer(app, string.Join(' ', Enumerable.Range(0, 14)));
+        template.RestartTemplate();
+        app.Pass(1);
+        app.Picture("separate-again");
+        Assert.Equal((rows, tray), (template.paragraph.Rect.Height, template.options.Rect.Height));
+        Answer(app, string.Join(' ', Enumerable.Range(0, 14)));
+        Assert.True(template.GetResult());
+    }
+
     /// <summary>Small letters stand in low rows.</summary>
     [Fact]
     public void ASeparatorFallsIntoTheRowUnderTheFinger()

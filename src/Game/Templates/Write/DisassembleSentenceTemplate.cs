@@ -133,6 +133,17 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         options.CloseUp();
     }
 
+    /// <summary>However many were asked for, the tray is no higher on another try.</summary>
+    protected override void TakeBack()
+    {
+        base.TakeBack();
+        foreach (var spare in pieces.Skip(slots.Count(static slot => slot.IsRequired)).ToList())
+        {
+            pieces.Remove(spare);
+            GiveBack(spare);
+        }
+    }
+
     protected override bool Belongs(DraggableSeparatorBlock inPiece, SlotSeparatorBlock inSlot) => inSlot.IsRequired;
     public override bool IsFinished() => slots.Exists(static slot => slot.IsConnected);
 
