@@ -61,19 +61,19 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     }
 
     /// <summary>
-    /// Creates a record, once: the same "number" sent again, because its answer got lost, gives the id of the record that it made.
-    /// Without a number each request makes one.
+    /// Creates or changes a record, once: the same "number" sent again, because its answer got lost, only gives the id of that record.
+    /// Without a number each request does it.
     /// </summary>
-    public int Once(Func<int> inCreate)
+    public int Once(Func<int> inWork)
     {
         var number = form.Text("number", "");
         if (number == "")
-            return inCreate();
+            return inWork();
         var key = new { accountId = User.id, number };
         var id = db.First<int>("SELECT recordId FROM creations WHERE accountId = @accountId AND number = @number", key);
         if (id != 0)
             return id;
-        id = inCreate();
+        id = inWork();
         db.Execute("INSERT INTO creations (accountId, number, recordId) VALUES (@accountId, @number, @id)", new { key.accountId, number, id });
         return id;
     }

@@ -13,7 +13,11 @@ static class PetRequests
         // The number in this path is the pupil's, not the pet's.
         inApi.Get("/v2/tumbo-characters/{s}/icons", Rights.OwnPupil, ItemIcons);
         inApi.Post("/v2/students/{s}/tumbo-item/{item}/attach", Rights.OwnPupil, Buy);
-        inApi.Post("/v2/students/{s}/tumbo/items/equip", Rights.OwnPupil, Wear);
+        inApi.Post("/v2/students/{s}/tumbo/items/equip", Rights.OwnPupil, call =>
+        {
+            call.Once(() => Dress(call));
+            return null;
+        });
     }
 
     static Pet Visit(Call inCall)
@@ -83,7 +87,7 @@ static class PetRequests
     }
 
     /// <summary>What is worn from now on, in this order: one piece of a kind, or an outfit alone.</summary>
-    static object? Wear(Call inCall)
+    static int Dress(Call inCall)
     {
         var wanted = inCall.Form.Numbers("selectedItems").Distinct().ToList();
         var owned = Pets.AllItems(inCall, inCall.Pupil).Where(item => item.isUnlocked && wanted.Contains(item.id)).ToList();
@@ -91,25 +95,23 @@ static class PetRequests
         if (owned.Count < wanted.Count || kinds.Count < owned.Count || (kinds.Contains(Outfit) && kinds.Count > 1))
             throw Refused.Value();
         if (inCall.Form.Numbers("wornBefore") is { Count: > 0 } before)
-            wanted = Join(Pets.Read(inCall, inCall.Pupil).equippedItems, wanted.ConvertAll(id => owned.Find(item => item.id == id)!), before, inCall.Form.Numbers("triedOn"), inCall.Form.Has("isOld"));
+            wanted = Join(Pets.Read(inCall, inCall.Pupil).equippedItems, wanted.ConvertAll(id => owned.Find(item => item.id == id)!), before, inCall.Form.Has("isOld"));
         inCall.Db.Execute("UPDATE ownedItems SET place = 0 WHERE pupilId = @id", new { inCall.Pupil.id });
         for (var i = 0; i < wanted.Count; i++)
             inCall.Db.Execute("UPDATE ownedItems SET place = @place WHERE pupilId = @pupil AND itemId = @item",
                 new { place = i + 1, pupil = inCall.Pupil.id, item = wanted[i] });
-        return null;
+        return inCall.Pupil.id;
     }
 
     /// <summary>Another device may have dressed the pet since this one heard of it: only what differs from before was done here.</summary>
-    /// <param name="inTriedOn">What it may have put on since: no answer has told it.</param>
     /// <param name="inIsOld">It was done some time ago, so what another device has put on stays.</param>
-    static List<int> Join(List<PetItem> inWorn, List<PetItem> inWanted, List<int> inBefore, List<int> inTriedOn, bool inIsOld)
+    static List<int> Join(List<PetItem> inWorn, List<PetItem> inWanted, List<int> inBefore, bool inIsOld)
     {
-        bool IsFromElsewhere(PetItem inItem) => !inBefore.Contains(inItem.id) && !inTriedOn.Contains(inItem.id);
-        var worn = inWorn.FindAll(item => IsFromElsewhere(item) || inWanted.Exists(wanted => wanted.id == item.id));
+        var worn = inWorn.FindAll(item => !inBefore.Contains(item.id) || inWanted.Exists(wanted => wanted.id == item.id));
         foreach (var item in inWanted.Where(item => !inBefore.Contains(item.id)))
         {
             bool IsInTheWay(PetItem inOther) => inOther.categoryItem == item.categoryItem || inOther.categoryItem == Outfit || item.categoryItem == Outfit;
-            if (inIsOld && worn.Exists(other => IsInTheWay(other) && IsFromElsewhere(other)))
+            if (inIsOld && worn.Exists(IsInTheWay))
                 continue;
             worn.RemoveAll(IsInTheWay);
             worn.Add(item);

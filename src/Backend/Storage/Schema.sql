@@ -189,7 +189,7 @@ CREATE INDEX IF NOT EXISTS messagesOfConversation ON messages (conversationId);
 CREATE TABLE IF NOT EXISTS arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 
--- The same for records that devices have made: when the answer got lost, they ask again.
+-- The same for records that devices have made or changed: when the answer got lost, they ask again.
 CREATE TABLE IF NOT EXISTS creations (
     accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
 

@@ -17,10 +17,13 @@ public sealed class PendingClothes : RequestLine
     {
         if (Host.Settings.Has(inKeys.wornKey)) return;
         Keep(inKeys.dressedKey, inTold.equippedItems.Select(static item => item.id));
-        Host.Settings.Delete(inKeys.triedOnKey);
+        Host.Settings.Delete(inKeys.sentClothesKey);
     }
 
-    static bool IsReadable(string inText) => inText.Length > 0 && inText.All(static sign => sign == ' ' || char.IsAsciiDigit(sign));
+    static bool IsReadable(string inClothes) => inClothes.Length > 0 && inClothes.All(static sign => sign == ' ' || char.IsAsciiDigit(sign));
+
+    /// <summary>What is worn after a change, which is kept behind its number.</summary>
+    static string ClothesOf(string inChange) => inChange[(inChange.IndexOf(' ') + 1)..];
 
     /// <param name="inDone">The back-end knows it, won't have it, or gave no answer.</param>
     /// <param name="inIsNew">It was just put on, and takes the place of whatever another device has put on.</param>
@@ -29,46 +32,42 @@ public sealed class PendingClothes : RequestLine
         var (keys, sent) = (PlayerPrefKeys.For(inPupil), "");
         Send(inPupil, () =>
         {
-            sent = Host.Settings.Get(keys.wornKey);
+            // A change without an answer may have arrived. It goes before anything newer, as it was: under its number it is made once.
+            sent = Host.Settings.Get(keys.sentClothesKey);
+            var isAgain = IsReadable(ClothesOf(sent));
+            if (!isAgain) sent = $"{Guid.NewGuid():N} {Host.Settings.Get(keys.wornKey)}";
             // What can't be read counts as missing: it must not undress the pet.
-            if (!IsReadable(sent))
+            if (!IsReadable(ClothesOf(sent)))
             {
                 inDone?.Invoke();
                 return null;
             }
+            Host.Settings.Set(keys.sentClothesKey, sent);
             var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
-            request.form.AddList("selectedItems", sent.Split(' ').Skip(1));
-            if (Host.Settings.Get(keys.dressedKey) is var before && IsReadable(before)) Compare(before.Split(' '), request.form);
-            if (!inIsNew) request.form.Add("isOld", 1);
+            request.form.Add("number", sent.Split(' ')[0]);
+            request.form.AddList("selectedItems", ClothesOf(sent).Split(' ').Skip(1));
+            if (Host.Settings.Get(keys.dressedKey) is var before && IsReadable(before)) request.form.AddList("wornBefore", before.Split(' '));
+            if (isAgain || !inIsNew) request.form.Add("isOld", 1);
             return request;
-        }, _ =>
-        {
-            Host.Settings.Set(keys.dressedKey, sent);
-            Host.Settings.Delete(keys.triedOnKey);
-            End(inIsSettled: true);
-        }, error =>
+        }, _ => Settle(inIsRefused: false), error =>
         {
             Host.Log.Warning("Fail to Equip item " + error);
             // What it will never take, such as a thing that isn't the pupil's any more, mustn't be sent again and again.
-            End(DataBaseManager.GetStatusCode(error) is "404" or "422");
+            if (DataBaseManager.GetStatusCode(error) is "404" or "422") Settle(inIsRefused: true);
+            else inDone?.Invoke();
         }, inSkipLock: true);
 
-        // Until an answer comes, the pet may wear what was sent or what it wore before. Whichever it is was done here, and by no
-        // other device: only what is in both is worn for sure, and what is in either may be taken off.
-        void Compare(string[] inBefore, Form inForm)
+        void Settle(bool inIsRefused)
         {
-            var triedOn = Host.Settings.Get(keys.triedOnKey) is var tried && IsReadable(tried) ? tried.Split(' ') : [];
-            inForm.AddList("wornBefore", inBefore);
-            inForm.AddList("triedOn", triedOn);
-            var now = sent.Split(' ');
-            Host.Settings.Set(keys.dressedKey, string.Join(' ', inBefore.Intersect(now)));
-            Host.Settings.Set(keys.triedOnKey, string.Join(' ', triedOn.Union(inBefore).Union(now)));
-        }
-
-        void End(bool inIsSettled)
-        {
-            if (inIsSettled && Host.Settings.Get(keys.wornKey) == sent) Host.Settings.Delete(keys.wornKey);
-            inDone?.Invoke();
+            // Another pet may have come meanwhile.
+            if (Host.Settings.Get(keys.sentClothesKey) == sent)
+            {
+                if (!inIsRefused) Host.Settings.Set(keys.dressedKey, ClothesOf(sent));
+                Host.Settings.Delete(keys.sentClothesKey);
+                if (Host.Settings.Get(keys.wornKey) == ClothesOf(sent)) Host.Settings.Delete(keys.wornKey);
+            }
+            // What was put on since comes next.
+            Upload(inPupil, inDone, inIsNew);
         }
     }
 }

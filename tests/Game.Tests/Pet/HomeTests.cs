@@ -460,36 +460,74 @@ public class HomeTests
         Assert.Equal((before + 20, $"{Cap} {Sunglasses}"), (now.happiness, string.Join(' ', now.worn)));
     }
 
-    /// <summary>What this device has sent is its own doing, whatever became of the answers.</summary>
+    /// <summary>Two devices, A and B, have the shop open. What either does comes once, and after what it did before, whatever became of the answers.</summary>
+    /// <param name="inSteps">What is chosen where, with the fault that meets the next request. "killed" starts the device anew.</param>
     [Theory]
-    [InlineData("Cap:lose Nothing", "")]
-    [InlineData("Cap:lose Nothing:status", "")]
-    [InlineData("Cap:lose Top_hat:status", "101")]
-    [InlineData("Cap Nothing:lose Cap", "102")]
-    [InlineData("Cap Nothing:lose Cap:status", "102")]
-    [InlineData("Cap:lose Nothing:lose Top_hat:lose Nothing:status", "")]
-    public void TumboWearsWhatHeWasGivenLastWhateverGotLost(string inChoices, string inWorn)
+    [InlineData("A:Cap:lose A:Nothing", "")]
+    [InlineData("A:Cap:lose A:Nothing:status", "")]
+    [InlineData("A:Cap:lose A:Top_hat:status", "101")]
+    [InlineData("A:Cap A:Nothing:lose A:Cap", "102")]
+    [InlineData("A:Cap A:Nothing:lose A:Cap:status", "102")]
+    [InlineData("A:Cap:lose A:Nothing:lose A:Top_hat:lose A:Nothing:status", "")]
+    [InlineData("A:Cap:lose B:Cap B:Nothing", "")]
+    [InlineData("A:Cap:lose B:Cap:lose B:Nothing", "")]
+    [InlineData("A:Cap:lose B:Cap B:Nothing:lose", "")]
+    [InlineData("A:Cap:lose B:Cap B:Nothing:status", "")]
+    [InlineData("A:Cap:lose A:killed B:Cap B:Nothing A:killed", "")]
+    [InlineData("A:Cap:lose B:Top_hat", "101")]
+    [InlineData("A:Cap:status B:Top_hat", "101")]
+    [InlineData("A:Cap:status A:killed", "102")]
+    [InlineData("A:Cap A:Nothing:lose B:Cap", "102")]
+    [InlineData("A:Cap A:Nothing:lose B:Cap:lose", "102")]
+    [InlineData("A:Cap:lose B:Top_hat A:Sunglasses", "101 202")]
+    [InlineData("A:Cap:lose B:Top_hat A:Sunglasses:lose B:Nothing", "202")]
+    public void TumboWearsWhatHeWasGivenLastWhateverGotLost(string inSteps, string inWorn)
     {
-        using var game = HubGame.Open("en");
-        var pupil = game.Models.currentStudent!.id;
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
-        foreach (var item in (int[])[Cap, TopHat]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
-        VisitTumbo(game);
-        OpenShop(game);
-        foreach (var choice in inChoices.Split(' '))
+        using var first = HubGame.Open("en");
+        var pupil = first.Models.currentStudent!.id;
+        first.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
+        foreach (var item in (int[])[TopHat, Cap, Sunglasses]) first.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
+        using var second = HubGame.Open("en", inBeside: first);
+        var open = new HashSet<GameSession>();
+        foreach (var step in inSteps.Split(' ').Select(static step => step.Split(':')))
         {
-            var (item, fault) = (choice.Split(':')[0].Replace('_', ' '), choice.Split(':').ElementAtOrDefault(1));
-            if (fault != null) game.Server.Fault("/v2/students/*/tumbo/items/equip", fault, 500);
-            game.Tap(item);
-            game.Pass(1);
+            var device = step[0] == "A" ? first : second;
+            device.Host.Step(0);
+            if (step[1] == "killed")
+            {
+                Return(device, inIsKilled: true);
+                open.Remove(device);
+                continue;
+            }
+            if (open.Add(device))
+            {
+                VisitTumbo(device);
+                OpenShop(device);
+            }
+            device.Tap(step[1] == "Sunglasses" ? "Glasses" : "Hats");
+            if (step.Length > 2) first.Server.Fault("/v2/students/*/tumbo/items/equip", step[2], 500);
+            device.Tap(step[1].Replace('_', ' '));
+            device.Pass(1);
         }
-        game.Server.EndFaults();
-        game.Restart();
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
-        game.Tap(game.Models.parentChildren![0].fullName);
-        game.WaitForScene(PlayerSceneName.MainApp);
-        Assert.Equal(inWorn, string.Join(' ', game.Models.tumbo!.equippedItems.Select(static item => item.id)));
+        first.Server.EndFaults();
+        // The first hears in the end what the second still had to say.
+        foreach (var device in (GameSession[])[first, second, first])
+        {
+            device.Host.Step(0);
+            Return(device);
+        }
+        Assert.Equal((inWorn, inWorn), (Worn(first), Worn(second)));
+
+        static string Worn(GameSession inGame) => string.Join(' ', inGame.Models.tumbo!.equippedItems.Select(static item => item.id).Order());
+
+        static void Return(GameSession inGame, bool inIsKilled = false)
+        {
+            inGame.Restart(inIsKilled);
+            inGame.LeaveIntro();
+            inGame.WaitForScene(PlayerSceneName.ParentHome);
+            inGame.Tap(inGame.Models.parentChildren![0].fullName);
+            inGame.WaitForScene(PlayerSceneName.MainApp);
+        }
     }
 
     [Fact]

@@ -22,7 +22,7 @@ public sealed class PlayerPrefKeys
     /// <summary>The ids of the pupils whose data are kept here, under their parent's id.</summary>
     public const string Pupils = "pupils";
 
-    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", dressedKey = "", triedOnKey = "", tutorialSkipKey = "", templateTutorialKey = "";
+    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", dressedKey = "", sentClothesKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
 
     /// <summary>Those of a pupil who may not be the one who plays.</summary>
@@ -55,7 +55,7 @@ public sealed class PlayerPrefKeys
         tumboKey = inKeyOf("tumbo");
         wornKey = inKeyOf("worn");
         dressedKey = inKeyOf("tumboDressed");
-        triedOnKey = inKeyOf("tumboTriedOn");
+        sentClothesKey = inKeyOf("tumboSentClothes");
         tutorialSkipKey = inKeyOf("tutorialSkip");
         templateTutorialKey = inKeyOf("templateTutorialSkip");
         tumboTutorialKey = inKeyOf("tumboTutorialKey");
