@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -35,6 +36,18 @@ public sealed class CountryChoice
 
     /// <summary>What a wrong number needs.</summary>
     public string AdviceId => Chosen?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength";
+
+    /// <summary>They come while the program starts. When that answer got lost, they are asked for again.</summary>
+    public static void WhenKnown(SceneBehaviour inAsker, Action inThen)
+    {
+        var models = Application.GetPlayerModel()!;
+        if (models.availableCountries.Count > 0) inThen();
+        else new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country> list) =>
+        {
+            models.availableCountries = list;
+            if (inAsker.IsAlive()) inThen();
+        }).Execute();
+    }
 
     /// <summary>All that there are, with their names of the moment. What was chosen stays.</summary>
     public void List(IReadOnlyList<Country> inCountries)

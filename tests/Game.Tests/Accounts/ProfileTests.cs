@@ -335,19 +335,22 @@ public class ProfileTests
         Assert.Single(game.Models.parentChildren!);
     }
 
-    [Fact]
-    public void AnotherLanguageLeavesWhatIsTypedAlone()
+    /// <param name="inBirthday">A year that is still to choose is 0.</param>
+    [Theory]
+    [InlineData("2018-03-09")]
+    [InlineData("0000-03-09")]
+    public void AnotherLanguageLeavesWhatIsTypedAlone(string inBirthday)
     {
         using var game = HubGame.Open("fr");
         Visit(game);
         Write(game, "Full name", "Nour");
         ProfileFieldsManager Fields() => game.Host.Scenes.Active.GetAll<ProfileFieldsManager>().Single();
-        Fields().birthdayHolder.Enter("2018-03-09");
+        Fields().birthdayHolder.Enter(inBirthday);
         game.Tap("Settings");
         game.Tap("ar");
         game.Tap("Yes");
         game.WaitFor(() => game.Sees(UiTexts.In("ar", "ProfileName")) && game.Find("Download") == null, "the profile in the new language", 60);
         game.Pass(1);
-        Assert.Equal(("Nour", "2018-03-09", true), (game.Find("Full name")!.Get<InputField>()!.Value, Fields().GetBirthday(), game.Find("Save")!.Get<Button>()!.IsInteractable));
+        Assert.Equal(("Nour", inBirthday, true), (game.Find("Full name")!.Get<InputField>()!.Value, Fields().birthdayHolder.Entered, game.Find("Save")!.Get<Button>()!.IsInteractable));
     }
 }

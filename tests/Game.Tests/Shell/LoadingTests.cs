@@ -61,6 +61,15 @@ public class LoadingTests
         game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
     }
 
+    [Fact]
+    public void SettingsThatTheStartDidNotGetComeWithTheChapter()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.Server.Fault("/v2/getConfig", "status", 500);
+        new PlaySession(game).WalkTo(321);
+        Assert.NotNull(game.Models.remoteConfig);
+    }
+
     /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>
     [Theory]
     [InlineData(500)]

@@ -26,22 +26,25 @@ public class StartTests
         game.Server.Start();
         game.LeaveIntro();
         Assert.Equal("Authentication", game.Scene);
-        Assert.Single(game.Server.Requests(), static r => r.StartsWith("GET /v3/countries", StringComparison.Ordinal));
+        Assert.Single(game.Server.Requests(), static r => r.StartsWith("GET /v3/levels", StringComparison.Ordinal));
         Assert.Equal(2, game.Models.appLanguagesData!.CurrentLanguageId);
     }
 
     /// <summary>Without them the sign-in would have no country to choose, and the sign-up no year.</summary>
     [Theory]
-    [InlineData("/v3/countries")]
-    [InlineData("/v3/levels")]
-    public void WhatTheSignInNeedsIsAskedForAgain(string inPath)
+    [InlineData("/v3/countries", false)]
+    [InlineData("/v3/levels", true)]
+    public void WhatTheSignInNeedsIsAskedForAgain(string inPath, bool inIsAwaited)
     {
         using var game = new GameSession();
         game.Server.Fault(inPath, "status", 500);
-        game.WaitFor(() => game.Sees("Réessayer"), "the offer to try again");
-        game.Tap("Retry");
+        if (inIsAwaited)
+        {
+            game.WaitFor(() => game.Sees("Réessayer"), "the offer to try again");
+            game.Tap("Retry");
+        }
         game.LeaveIntro();
-        Assert.NotEmpty(game.Models.availableCountries);
+        game.WaitFor(() => game.Sees("+216"), "the countries");
         Assert.NotEmpty(game.Models.levels);
     }
 

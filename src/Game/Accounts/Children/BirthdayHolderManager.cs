@@ -26,7 +26,9 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     public CustomDropDown dayDropDown = null!, monthDropDown = null!, yearDropDown = null!;
 
     /// <summary>"yyyy-MM-dd", or empty when it is not known.</summary>
-    public string Date => isTouched && !IsHalf ? string.Create(CultureInfo.InvariantCulture, $"{Year}-{Month:D2}-{Day:D2}") : stored;
+    public string Date => IsHalf ? stored : Entered;
+    /// <summary>What the lists show, with zeros for what is still to choose.</summary>
+    public string Entered => isTouched ? string.Create(CultureInfo.InvariantCulture, $"{Year:D4}-{Month:D2}-{Day:D2}") : stored;
     public bool IsChanged => Date != stored;
     /// <summary>Somebody has begun to choose, and is not done.</summary>
     public bool IsHalf => isTouched && (Day == 0 || Month == 0 || Year == 0);
@@ -85,12 +87,12 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     }
 
     /// <summary>As if somebody had chosen it.</summary>
-    public void Enter(string inDate)
+    /// <param name="inEntered">See <see cref="Entered"/>.</param>
+    public void Enter(string inEntered)
     {
-        var before = stored;
-        BindDate(inDate);
-        (stored, isTouched) = (before, true);
-        ShowMissing();
+        if (inEntered.Split('-') is not [var year, var month, var day]) return;
+        (chosenYear, chosenDay, isTouched) = (int.Parse(year, CultureInfo.InvariantCulture), int.Parse(day, CultureInfo.InvariantCulture), true);
+        Fill(int.Parse(month, CultureInfo.InvariantCulture));
     }
 
     /// <summary>Arranges the lists and names the months for the language of the moment.</summary>

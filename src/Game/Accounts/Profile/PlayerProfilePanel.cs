@@ -55,7 +55,9 @@ public sealed partial class PlayerProfilePanel : AppPanel
     public override void UpdateLanguageLayout()
     {
         base.UpdateLanguageLayout();
-        if (fieldsManager.GetData() is { id: > 0 } typed) Models.typedProfile = typed;
+        if (fieldsManager.GetData() is not { id: > 0 } typed) return;
+        typed.birthDate = fieldsManager.birthdayHolder.Entered;
+        Models.typedProfile = typed;
     }
 
     public void UpdateSubmitButton() => saveBtn.Interactable = fieldsManager.HasValidFields() || cardManager.IsChanged;

@@ -56,7 +56,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        ListCountries();
+        CountryChoice.WhenKnown(this, ListCountries);
         this.LetScriptGoOn();
     }
 

@@ -6,8 +6,8 @@ using Norvel.Server;
 namespace Norvel.Shell.Intro;
 
 /// <summary>
-/// Fetches what every later scene needs while the intro plays: countries, configuration, levels, languages and the texts
-/// of the chosen one. Then it lets the sign-in decide where to go.
+/// Fetches what every later scene needs while the intro plays: levels, languages and the texts of the chosen one. Then it lets
+/// the sign-in decide where to go. Countries and configuration may come later.
 /// </summary>
 public sealed class AppDataLoader : AppSystem
 {
@@ -33,17 +33,23 @@ public sealed class AppDataLoader : AppSystem
         Need<IntroPanel>().PlayIntro();
         commands = Need<CommandSystem>();
         // They come in the chosen language. Nobody has chosen one before the first start.
-        if (Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey).Length > 0) AddNames();
+        if (Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey).Length > 0) AddLevels();
         Add(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list));
         commands.OnComplete += CompleteLoading;
         commands.StartInvoker("Load Game Global Data", false);
     }
 
-    void AddNames()
+    void AddLevels() => Add(new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list));
+
+    /// <summary>Comes behind the next scenes. Whoever can't do without it there asks again.</summary>
+    static void Fetch<T>(string inAddress, Action<T> inTake)
     {
-        Add(new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list));
-        Add(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings));
-        Add(new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list));
+        var request = DataBaseManager.CreateGetRequest(inAddress);
+        (request.isSilent, request.repeats) = (true, Records.Repeats);
+        DataBaseManager.SendRequestGeneric<T>(request, reply =>
+        {
+            if (reply.Record is { } record) inTake(record);
+        }, null, skipLock: true);
     }
 
     void Add<T>(LoadingCommand<T> inCommand) where T : notnull
@@ -88,15 +94,15 @@ public sealed class AppDataLoader : AppSystem
         void GoOn()
         {
             if (stored.Length > 0 && (chosen == null || stored == chosen.isoCode)) SignIn();
-            else LoadNames();
+            else LoadLevels();
         }
     }
 
-    void LoadNames()
+    void LoadLevels()
     {
-        AddNames();
+        AddLevels();
         commands!.OnComplete += SignIn;
-        commands.StartInvoker("Load Names", false);
+        commands.StartInvoker("Load Levels", false);
     }
 
     // The stored file may still be in another language than the chosen one.
@@ -114,11 +120,20 @@ public sealed class AppDataLoader : AppSystem
         models.appLanguagesData.SetData(inTexts);
     }
 
-    void SignIn() => loginHelper.LoadUserData(scene =>
+    void SignIn()
     {
-        SceneToLoad = scene;
-        Need<IntroLoadingSystem>().LoadNextScene(scene);
-    });
+        loginHelper.LoadUserData(scene =>
+        {
+            SceneToLoad = scene;
+            Need<IntroLoadingSystem>().LoadNextScene(scene);
+        });
+        // What has come meanwhile may be in a newer language.
+        Fetch<List<Country>>(ApiList.AvailableCountries(), static list =>
+        {
+            if (Models.availableCountries.Count == 0) Models.availableCountries = list;
+        });
+        Fetch<RemoteConfigModel>(ApiList.RemoteConfig(), static settings => Models.remoteConfig ??= settings);
+    }
 
     public override void ReleaseReferences() => commands = null;
 }
