@@ -7,6 +7,7 @@ public sealed class PendingClothes : RequestLine
 {
     // Stands before the list, so that an empty one is still something to send.
     const int NothingWorn = 0;
+    static readonly TimeSpan newFor = TimeSpan.FromSeconds(30);
 
     public static PendingClothes Current => GameHost.Current.Service<PendingClothes>();
 
@@ -26,8 +27,8 @@ public sealed class PendingClothes : RequestLine
     static string ClothesOf(string inChange) => inChange[(inChange.IndexOf(' ') + 1)..];
 
     /// <param name="inDone">The back-end knows it, won't have it, or gave no answer.</param>
-    /// <param name="inIsNew">It was just put on, and takes the place of whatever another device has put on.</param>
-    public void Upload(int inPupil, Action? inDone = null, bool inIsNew = false)
+    /// <param name="inPutOn">When it was put on, if just now. What is new takes the place of whatever another device has put on, what had to wait gives way.</param>
+    public void Upload(int inPupil, Action? inDone = null, DateTime inPutOn = default)
     {
         var (keys, sent) = (PlayerPrefKeys.For(inPupil), "");
         Send(inPupil, () =>
@@ -47,7 +48,12 @@ public sealed class PendingClothes : RequestLine
             request.form.Add("number", sent.Split(' ')[0]);
             request.form.AddList("selectedItems", ClothesOf(sent).Split(' ').Skip(1));
             if (Host.Settings.Get(keys.dressedKey) is var before && IsReadable(before)) request.form.AddList("wornBefore", before.Split(' '));
-            if (isAgain || !inIsNew) request.form.Add("isOld", 1);
+            // It may have to wait for the connection.
+            request.makeForm = () =>
+            {
+                if (isAgain || Host.Clock.Now - inPutOn > newFor) request.form["isOld"] = "1";
+                return request.form;
+            };
             return request;
         }, _ => Settle(inIsRefused: false), error =>
         {
@@ -67,7 +73,7 @@ public sealed class PendingClothes : RequestLine
                 if (Host.Settings.Get(keys.wornKey) == ClothesOf(sent)) Host.Settings.Delete(keys.wornKey);
             }
             // What was put on since comes next.
-            Upload(inPupil, inDone, inIsNew);
+            Upload(inPupil, inDone, inPutOn);
         }
     }
 }

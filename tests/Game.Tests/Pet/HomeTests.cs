@@ -530,6 +530,25 @@ public class HomeTests
         }
     }
 
+    /// <summary>The program stays open all the while.</summary>
+    [Fact]
+    public void WhatWasPutOnOfflineGivesWayToWhatCameSince()
+    {
+        using var game = HubGame.Open("en");
+        var pupil = game.Models.currentStudent!.id;
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
+        foreach (var item in (int[])[TopHat, Cap]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Server.Stop();
+        game.Tap("Cap");
+        game.Pass(31);
+        game.Server.Start();
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo/items/equip", ("selectedItems[0]", $"{TopHat}"));
+        game.WaitFor(() => !game.Host.Settings.Has(game.Models.playerPrefKeys.wornKey), "the back-end's answer");
+        Assert.Equal([TopHat], Known(game).worn);
+    }
+
     [Fact]
     public void WhatTumboWearsHeWearsWhileHisPupilLearns()
     {
