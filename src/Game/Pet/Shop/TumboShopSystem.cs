@@ -76,7 +76,7 @@ public sealed class TumboShopSystem : AppSystem
     {
         var models = Application.GetPlayerModel()!;
         PendingClothes.Keep(models.playerPrefKeys.wornKey, inItems);
-        PendingClothes.Current.Upload(models.currentStudent!.id, inPutOn: Host.Clock.Now);
+        PendingClothes.Current.Upload(models.currentStudent!.id, inPutOn: GameHost.Current.Clock.Now);
     }
 
     public override void ReleaseReferences() { }
