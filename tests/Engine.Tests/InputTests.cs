@@ -163,19 +163,20 @@ public class InputTests
     }
 
     [Fact]
-    public void ASpaceBetweenWordsAnswersNoQuestionThatHasJustCome()
+    public void WhoeverGoesOnTypingAnswersNothingThatHasTakenTheKeyboard()
     {
         using var host = new GameHost();
         var pressed = 0;
         var yes = Put<Button>(host, "yes", 300, 300);
         yes.OnClick += () => pressed++;
-        host.Type("word");
         yes.Focus();
+        host.Type("word");
         host.Press(Key.Space);
-        host.Type("s");
-        host.Press(Key.Space);
+        host.Type(" ");
+        host.Pass(2);
+        host.Press(Key.Enter);
         Assert.Equal(0, pressed);
-        host.Pass(1);
+        host.Press(Key.Tab);
         host.Press(Key.Space);
         Assert.Equal(1, pressed);
     }

@@ -10,8 +10,6 @@ public sealed class Input
     /// <summary>People who press everything twice take this long for it, in seconds, and hit about the same place.</summary>
     public const float DoubleClick = 0.5f;
     const float Fingertip = 40;
-    /// <summary>Whoever is writing takes no longer from letter to letter.</summary>
-    const float Flow = 1;
 
     readonly GameHost host;
     readonly PointerEvent pointer = new();
@@ -21,7 +19,6 @@ public sealed class Input
     (float x, float y) pixel;
     // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
     (Component? target, double time) click, stroke, toggle;
-    double typed = double.NegativeInfinity;
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -29,6 +26,11 @@ public sealed class Input
     /// <summary>Where the pointer is on the logical screen.</summary>
     public Vector2 Position => pointer.Position;
     public IFocusable? Focused { get; private set; }
+    /// <summary>
+    /// With their last press or key somebody was in a text, which may be gone by now. What comes by itself leaves the keyboard alone then:
+    /// a space or an Enter that belongs to the text would answer it unread.
+    /// </summary>
+    public bool IsWriting { get; private set; }
     /// <summary>While it says so, keys and typed text go nowhere. Only Escape finds a way out that lies over all the rest.</summary>
     public Func<bool>? KeyboardLocked { get; set; }
     /// <summary>Keys that no focused control used.</summary>
@@ -64,11 +66,11 @@ public sealed class Input
         switch (inEvent.Kind)
         {
             case InputKind.PointerMove: Move(At(inEvent)); break;
-            case InputKind.PointerDown: Move(At(inEvent)); Down(inEvent.Button); break;
-            case InputKind.PointerUp: Move(At(inEvent)); Up(inEvent.Button); break;
+            case InputKind.PointerDown: Move(At(inEvent)); Down(inEvent.Button); SeeWhoWrites(); break;
+            case InputKind.PointerUp: Move(At(inEvent)); Up(inEvent.Button); SeeWhoWrites(); break;
             case InputKind.PointerLeave: Hover(null); break;
             case InputKind.Wheel: Move(At(inEvent)); Scroll(new Vector2(inEvent.WheelX, inEvent.WheelY)); break;
-            case InputKind.KeyDown: KeyDown(inEvent); break;
+            case InputKind.KeyDown: if (KeyDown(inEvent)) SeeWhoWrites(); break;
             case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
             case InputKind.Composition when !IsLocked: Compose(inEvent.Text ?? ""); break;
             // A release outside of the window is never told: the press ends where the pointer was last seen.
@@ -76,6 +78,8 @@ public sealed class Input
             case InputKind.CloseRequested: host.AskToClose(); break;
         }
     }
+
+    void SeeWhoWrites() => IsWriting = Focused?.TextArea != null;
 
     bool IsLocked => KeyboardLocked?.Invoke() == true;
 
@@ -217,41 +221,48 @@ public sealed class Input
 
     void Type(string inText)
     {
-        if (inText != " ") typed = host.Clock.Seconds;
         // A space may just have pressed a button.
-        if (inText != " " && Waiting is { } typist) Focus(typist);
+        if (inText != " ")
+        {
+            IsWriting = true;
+            if (Waiting is { } typist) Focus(typist);
+        }
         Guard(() => Focused?.OnText(inText));
     }
 
-    void KeyDown(InputEvent inEvent)
+    /// <returns>Whether it was of any use to what is on the screen.</returns>
+    bool KeyDown(InputEvent inEvent)
     {
         if (IsLocked)
         {
             if (inEvent is { Key: Key.Escape, Repeat: false } && Topmost(static b => b.IsWayOut) is { } wayOut) Guard(wayOut.Click);
-            return;
+            return false;
         }
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         // A button keeps the keyboard below what has opened over it, but can't be pressed there.
         var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Topmost(static b => b.TakesEnter) != null ? null : Focused;
-        if (inEvent.Key == Key.Tab) typed = double.NegativeInfinity;
-        // A pop-up has come while somebody writes: the space is part of the text, and answers no question.
-        if (inEvent.Key == Key.Space && focused is Button && host.Clock.Seconds - typed < Flow) return;
+        // Something has come with the keyboard, and whoever goes on typing hasn't seen it yet.
+        if (IsWriting && inEvent.Key is Key.Enter or Key.Space && Focused is Button) return false;
         if (inEvent is { Key: Key.Enter or Key.Space, Repeat: false } && (focused ?? (inEvent.Key == Key.Enter ? Topmost(static b => b.TakesEnter) : null)) is Button next)
         {
-            if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return;
+            if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return false;
             stroke = (next, host.Clock.Seconds);
         }
         var used = false;
         if (focused != null) Guard(() => used = focused.OnKey(inEvent));
-        if (used) return;
+        if (used) return true;
         // Backspace, too, goes to the field that waits for somebody to type.
         if (inEvent.Key is Key.Backspace or Key.Delete && Waiting is { } typist)
         {
             Focus(typist);
             Guard(() => typist.OnKey(inEvent));
-            return;
+            return true;
         }
-        if (inEvent.Key == Key.Tab) { FocusNext((inEvent.Mods & KeyMods.Shift) != 0); return; }
+        if (inEvent.Key == Key.Tab)
+        {
+            FocusNext((inEvent.Mods & KeyMods.Shift) != 0);
+            return true;
+        }
         if (!inEvent.Repeat && (inEvent.Key switch
         {
             Key.Escape => Topmost(static b => b.IsWayOut),
@@ -260,9 +271,10 @@ public sealed class Input
         }) is { } button)
         {
             Guard(button.Click);
-            return;
+            return true;
         }
         if (OnKey != null) foreach (var listener in OnKey.GetInvocationList()) host.Guard((Action<InputEvent>)listener, inEvent);
+        return false;
     }
 
     /// <summary>What has the keyboard only got it with a tap, and nothing shows it, or it lies covered: who presses Enter means to go on.</summary>

@@ -7,6 +7,7 @@ public abstract partial class CardPopup : PopupBase
 {
     /// <summary>Room that is kept free above the words, for a figure on the edge or a picture.</summary>
     internal float headRoom;
+    Control? before;
     internal PopupStyle style = null!;
 
     public PopUpIcon icon = null!;
@@ -17,6 +18,20 @@ public abstract partial class CardPopup : PopupBase
         base.Initialize(inCloseAction);
         icon.Initialize();
     }
+
+    /// <param name="inIsShown">Whether it is seen that Enter presses it.</param>
+    protected void Await(Button inAnswer, bool inIsShown = false)
+    {
+        before = Host.Input.Focused as InputField;
+        inAnswer.AwaitAnswer(inIsShown);
+    }
+
+    /// <param name="inThen">Runs once the pop-up has gone.</param>
+    protected void Answer(Action? inThen) => Close(() =>
+    {
+        inThen?.Invoke();
+        before.TakeKeyboardBack();
+    });
 
     /// <summary>Of several lines the first is the title.</summary>
     protected void Say(string inText, PopUpIconType inIcon)

@@ -11,12 +11,12 @@ public sealed partial class DetailsPopup : CardPopup
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
-        btn.IsWayOut = btn.TakesEnter = true;
+        btn.IsWayOut = true;
         btn.OnClick += () =>
         {
             var done = action;
             action = null;
-            Close(done);
+            Answer(done);
         };
     }
 
@@ -28,6 +28,6 @@ public sealed partial class DetailsPopup : CardPopup
         action = callback;
         Open();
         Arrange(btn);
-        btn.Focus();
+        Await(btn);
     }
 }

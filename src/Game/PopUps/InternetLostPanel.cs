@@ -28,7 +28,6 @@ public sealed partial class InternetLostPanel : CardScreen
     public void Initialize(Action? inRetryAction, Action? inLaterAction)
     {
         ClosePanelImmediately();
-        retryBtn.TakesEnter = true;
         retryBtn.OnClick += () => ClosePopup(inRetryAction);
         laterBtn.OnClick += () => ClosePopup(inLaterAction);
     }
@@ -59,7 +58,7 @@ public sealed partial class InternetLostPanel : CardScreen
         Move(raised, riseEase, () =>
         {
             LetPress(true);
-            retryBtn.Focus();
+            retryBtn.AwaitAnswer();
         });
     }
 

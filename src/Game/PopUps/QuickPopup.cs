@@ -10,23 +10,18 @@ public sealed partial class QuickPopup : CardPopup
 
     TumboFigure? tumbo;
     Action? action;
-    Control? before;
 
     public Button btn = null!;
 
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
-        btn.IsWayOut = btn.TakesEnter = true;
+        btn.IsWayOut = true;
         btn.OnClick += () =>
         {
             var done = action;
             action = null;
-            Close(() =>
-            {
-                done?.Invoke();
-                before.TakeKeyboardBack();
-            });
+            Answer(done);
         };
     }
 
@@ -49,8 +44,6 @@ public sealed partial class QuickPopup : CardPopup
         Open();
         if (!string.IsNullOrEmpty(inButtonText)) btn.Dress().Label!.Value = inButtonText;
         Arrange(btn);
-        // Staff go on typing where they were.
-        before = style.IsForStaff ? Host.Input.Focused as InputField : null;
-        btn.Focus();
+        Await(btn);
     }
 }

@@ -24,7 +24,6 @@ public sealed class VersionComparerPanel : CardScreen
         panel.message = inside.Text("Message", "", 36, 500, Look.InkSoft, TextAnchor.UpperCenter).Edge(Anchor.Top, 130, 100, 100, 164);
         panel.message.Overflow = TextOverflow.Shrink;
         panel.checkStore = inside.Push("Get", "", Look.Adult).At(Anchor.Bottom, 0, 64).Width(600);
-        panel.checkStore.TakesEnter = true;
         panel.checkStore.OnClick += panel.OpenStore;
         panel.closeBtn = panel.CloseWith(() => panel.ClosePanel());
         return panel;
@@ -40,7 +39,7 @@ public sealed class VersionComparerPanel : CardScreen
         checkStore.Dress().Label!.Value = UiTexts.Get(inIsOutdated ? "VersionGet" : "VersionLook");
         closeBtn.Object.Active = !inIsOutdated;
         tumbo.Play(inIsOutdated ? TumboState.Idle : TumboState.Happy);
-        OpenPanel();
+        OpenPanel(() => checkStore.AwaitAnswer());
     }
 
     void OpenStore()

@@ -16,8 +16,8 @@ public sealed partial class YesOrNoPopup : CardPopup
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
-        yesBtn.OnClick += () => Close(OnClickYes);
-        noBtn.OnClick += () => Close(OnClickNo);
+        yesBtn.OnClick += () => Answer(OnClickYes);
+        noBtn.OnClick += () => Answer(OnClickNo);
     }
 
     /// <summary>Tumbo thinks with the child, unless the question wants him otherwise.</summary>
@@ -38,7 +38,7 @@ public sealed partial class YesOrNoPopup : CardPopup
 
     protected override void OnUpdate()
     {
-        if (!IsClosing && isSettled?.Invoke() == true) Close(OnClickYes);
+        if (!IsClosing && isSettled?.Invoke() == true) Answer(OnClickYes);
     }
 
     /// <param name="callback">Runs when the pop-up has come.</param>
@@ -53,12 +53,13 @@ public sealed partial class YesOrNoPopup : CardPopup
         var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);
         // Who only wants to be rid of the question changes nothing.
         var harmless = inYesIsHarmless ? yesBtn : noBtn;
-        yesBtn.IsWayOut = yesBtn.TakesEnter = harmless == yesBtn;
-        noBtn.IsWayOut = noBtn.TakesEnter = harmless == noBtn;
+        yesBtn.IsWayOut = harmless == yesBtn;
+        noBtn.IsWayOut = harmless == noBtn;
+        yesBtn.TakesEnter = noBtn.TakesEnter = false;
         Dress(next, other, inIcon);
         Arrange(other, next);
         // Enter must not do what can't be undone, nor what costs something. Where it means the other button than the one that stands out, that is seen.
-        Host.Input.Focus(harmless, inByKeyboard: harmless != next);
+        Await(harmless, harmless != next);
     }
 
     public override void ReleaseReferences()

@@ -23,6 +23,14 @@ public static class Pressing
         inGroup.CallLater(nameof(LetPressSoon), () => inGroup.BlocksPointer = true, DoubleClick);
     }
 
+    /// <summary>The answer to a message has the keyboard and the Enter key, unless somebody is writing: then only the Tab key or a press leads to it.</summary>
+    public static void AwaitAnswer(this Button inAnswer, bool inIsShown = false)
+    {
+        var input = inAnswer.Host.Input;
+        inAnswer.TakesEnter = !input.IsWriting;
+        if (!input.IsWriting) input.Focus(inAnswer, inIsShown);
+    }
+
     /// <summary>Whoever was interrupted while typing goes on where they were.</summary>
     public static void TakeKeyboardBack(this Control? inField)
     {

@@ -415,6 +415,11 @@ public class TwoAuthorsTests
         game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
         game.Pass(0.5f);
         game.Picture("two-authors-letter");
+        // Whoever goes on typing hasn't read it yet.
+        game.Press(Key.Space);
+        game.Type(" Oui.");
+        game.Press(Key.Enter);
+        game.Pass(1);
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard() == own, "the own words");
         Assert.Equal(Theirs, Text().Field.Value);

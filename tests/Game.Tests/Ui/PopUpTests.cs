@@ -85,6 +85,37 @@ public class PopUpTests
         }
     }
 
+    /// <summary>It came by itself: what was meant for the text goes there, and the answer is given on purpose.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverIsWritingAnswersNoPopUpUnread(bool inHasLines)
+    {
+        using var app = Open();
+        var field = app.Host.Build(app.Find("Ground"), inside => inHasLines ? inside.TextArea("Letter", "", new TextStyle(40, 500)) : inside.Entry("Letter", "").Field).Size(900, 300);
+        var lost = app.Host.Build(null, InternetLostPanel.Build);
+        lost.Initialize(null, null);
+        bool IsAsked() => View.IsOpen || lost.IsOpen;
+        foreach (var say in (Action[])[static () => System.QuickInfo("news"), static () => System.Details("one", "two", null), static () => System.QuickChoice("sure?", null, null), lost.OpenPopup])
+        {
+            field.Value = "";
+            app.Tap(field.Object);
+            say();
+            app.Pass(1);
+            app.Type("Dear");
+            app.Key(Key.Space);
+            app.Type(" Tumbo,");
+            for (var i = 0; i < 2; i++) app.Key(Key.Enter);
+            app.Pass(1);
+            app.Key(Key.Enter);
+            Assert.Equal((inHasLines ? "Dear Tumbo,\n\n\n" : "Dear Tumbo,", true), (field.Value, IsAsked()));
+            app.Key(Key.Tab);
+            app.Key(Key.Enter);
+            app.Pass(1);
+            Assert.False(IsAsked());
+        }
+    }
+
     [Fact]
     public void TheTimeOfAnEarlierToastDoesNotEndALaterOne()
     {

@@ -37,7 +37,6 @@ public abstract class CodeCard : CardScreen
         }
         card.confirmButton = inside.Push("Confirm", "", Look.Adult).LeadsOut().At(Anchor.Bottom, 0, 48).Width(Width - 96);
         card.confirmButton.Dress().Label!.Says(card, inButtonId);
-        card.confirmButton.TakesEnter = true;
         return card;
     }
 
@@ -56,6 +55,7 @@ public abstract class CodeCard : CardScreen
     public override void OpenPanel(Action? callback = null)
     {
         base.OpenPanel(callback);
+        confirmButton.AwaitAnswer();
         Card.Rect.AnchoredPosition = new(0, -Below);
         Card.Rect.MoveTo(default, Rise.seconds).Ease(Rise.ease);
     }

@@ -57,7 +57,8 @@ public sealed class SignInAgainPanel : StaffDialog, ISignInForm
         // It can be typed into once it has come.
         base.OpenPanel(() =>
         {
-            password.Focus();
+            // Words of the chapter are no password.
+            if (!Host.Input.IsWriting) password.Focus();
             callback?.Invoke();
         });
     }
