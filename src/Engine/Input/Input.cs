@@ -27,8 +27,8 @@ public sealed class Input
     public Vector2 Position => pointer.Position;
     public IFocusable? Focused { get; private set; }
     /// <summary>
-    /// With their last press or key somebody was in a text, which may be gone by now. What comes by itself leaves the keyboard alone then:
-    /// a space or an Enter that belongs to the text would answer it unread.
+    /// With their last press or key somebody was in a text, which may be gone by now. What opens by itself leaves the keyboard alone then:
+    /// a space or an Enter that belongs to the text would answer it unread. What opens with a press or a key was asked for.
     /// </summary>
     public bool IsWriting { get; private set; }
     /// <summary>While it says so, keys and typed text go nowhere. Only Escape finds a way out that lies over all the rest.</summary>
@@ -66,11 +66,11 @@ public sealed class Input
         switch (inEvent.Kind)
         {
             case InputKind.PointerMove: Move(At(inEvent)); break;
-            case InputKind.PointerDown: Move(At(inEvent)); Down(inEvent.Button); SeeWhoWrites(); break;
-            case InputKind.PointerUp: Move(At(inEvent)); Up(inEvent.Button); SeeWhoWrites(); break;
+            case InputKind.PointerDown: Move(At(inEvent)); Down(inEvent.Button); break;
+            case InputKind.PointerUp: Move(At(inEvent)); Up(inEvent.Button); break;
             case InputKind.PointerLeave: Hover(null); break;
             case InputKind.Wheel: Move(At(inEvent)); Scroll(new Vector2(inEvent.WheelX, inEvent.WheelY)); break;
-            case InputKind.KeyDown: if (KeyDown(inEvent)) SeeWhoWrites(); break;
+            case InputKind.KeyDown: KeyDown(inEvent); break;
             case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
             case InputKind.Composition when !IsLocked: Compose(inEvent.Text ?? ""); break;
             // A release outside of the window is never told: the press ends where the pointer was last seen.
@@ -78,8 +78,6 @@ public sealed class Input
             case InputKind.CloseRequested: host.AskToClose(); break;
         }
     }
-
-    void SeeWhoWrites() => IsWriting = Focused?.TextArea != null;
 
     bool IsLocked => KeyboardLocked?.Invoke() == true;
 
@@ -148,6 +146,7 @@ public sealed class Input
     void Down(PointerButton inButton)
     {
         if (IsPressed || !Takes(pointer.Position)) return;
+        IsWriting = false;
         var hit = host.Display.Hit(pointer.Position)?.Object;
         // A press on a key or tool that serves another control leaves the keyboard there.
         var isTool = Handler<IFocusable>(hit) is Control { TakesFocus: false };
@@ -163,7 +162,11 @@ public sealed class Input
         pressed = Handler<IPointerDown>(hit) ?? clicked;
         dragged = inButton == PointerButton.Primary ? Handler<IDragged>(hit) : null;
         Call<IPointerDown>(pressed, static (h, e) => h.OnPointerDown(e));
-        if (Handler<IFocusable>(hit) is IFocusable { CanFocus: true } target) Focus(target);
+        if (Handler<IFocusable>(hit) is IFocusable { CanFocus: true } target)
+        {
+            Focus(target);
+            IsWriting = target.TextArea != null;
+        }
     }
 
     /// <summary>False on a screen that was closed: its objects stay, but get no keys.</summary>
@@ -230,26 +233,33 @@ public sealed class Input
         Guard(() => Focused?.OnText(inText));
     }
 
-    /// <returns>Whether it was of any use to what is on the screen.</returns>
-    bool KeyDown(InputEvent inEvent)
+    void KeyDown(InputEvent inEvent)
     {
         if (IsLocked)
         {
             if (inEvent is { Key: Key.Escape, Repeat: false } && Topmost(static b => b.IsWayOut) is { } wayOut) Guard(wayOut.Click);
-            return false;
+            return;
         }
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         // A button keeps the keyboard below what has opened over it, but can't be pressed there.
         var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Topmost(static b => b.TakesEnter) != null ? null : Focused;
         // Something has come with the keyboard, and whoever goes on typing hasn't seen it yet.
-        if (IsWriting && inEvent.Key is Key.Enter or Key.Space && Focused is Button) return false;
+        if (IsWriting && inEvent.Key is Key.Enter or Key.Space && Focused is Button) return;
         if (inEvent is { Key: Key.Enter or Key.Space, Repeat: false } && (focused ?? (inEvent.Key == Key.Enter ? Topmost(static b => b.TakesEnter) : null)) is Button next)
         {
-            if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return false;
+            if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return;
             stroke = (next, host.Clock.Seconds);
         }
+        var wasWriting = IsWriting;
+        IsWriting = false;
+        IsWriting = Deliver(inEvent, focused) ? Focused?.TextArea != null : wasWriting;
+    }
+
+    /// <returns>Whether anything took it.</returns>
+    bool Deliver(InputEvent inEvent, IFocusable? inFocused)
+    {
         var used = false;
-        if (focused != null) Guard(() => used = focused.OnKey(inEvent));
+        if (inFocused != null) Guard(() => used = inFocused.OnKey(inEvent));
         if (used) return true;
         // Backspace, too, goes to the field that waits for somebody to type.
         if (inEvent.Key is Key.Backspace or Key.Delete && Waiting is { } typist)
@@ -266,7 +276,7 @@ public sealed class Input
         if (!inEvent.Repeat && (inEvent.Key switch
         {
             Key.Escape => Topmost(static b => b.IsWayOut),
-            Key.Enter when focused == null => Topmost(static b => b.TakesEnter),
+            Key.Enter when inFocused == null => Topmost(static b => b.TakesEnter),
             _ => null
         }) is { } button)
         {

@@ -40,14 +40,17 @@ public sealed class KeptChange
     internal static KeptChange Of(AppModel inRecord, Form inChanges, List<Form> inSent) => new()
     {
         path = PathOf(inRecord),
-        values = [.. inChanges.Select(change => new KeptValue
-        {
-            key = change.Key,
-            value = change.Value,
-            seen = inRecord.Stored?.GetValueOrDefault(change.Key),
-            sent = [.. inSent.Select(form => form.GetValueOrDefault(change.Key)).OfType<string>().Distinct()],
-            words = inRecord.WordsIn(change.Key)
-        })]
+        values = [.. from change in inChanges
+                     let seen = inRecord.Stored?.GetValueOrDefault(change.Key)
+                     select new KeptValue
+                     {
+                         key = change.Key,
+                         value = change.Value,
+                         seen = seen,
+                         sent = [.. inSent.Select(form => form.GetValueOrDefault(change.Key)).OfType<string>().Distinct()],
+                         // A text may only go along with its voices.
+                         words = change.Value == seen ? "" : inRecord.WordsIn(change.Key)
+                     }]
     };
 
     /// <summary>Values that a colleague has chosen otherwise since, and those that mean nothing without them.</summary>

@@ -65,8 +65,11 @@ public static class Records
     /// <param name="inFailed">Also sees to it when a colleague has deleted or written it meanwhile: the user hears nothing of that here.</param>
     public static void SaveSituation(SituationModel inSituation, string inNumber, List<SituationModel> inSent, Action<SituationModel>? inStored = null, Action<string>? inFailed = null)
     {
-        var (isNew, changes) = (inSituation.id < 1, inSituation.Changes());
-        var request = SituationRequest(AddressOf(inSituation), isNew ? changes : KeptChange.Of(inSituation, changes, inSent.ConvertAll(static sent => sent.ToForm())).ToForm());
+        var (isNew, sent, arrived) = (inSituation.id < 1, inSent.ConvertAll(static sent => sent.ToForm()), new Form());
+        // Where the old text was typed back, the back-end may have another one by now.
+        foreach (var (key, value) in sent.SelectMany(form => form.ChangedFrom(inSituation.Stored ?? []))) arrived[key] = value;
+        var changes = inSituation.Changes(arrived);
+        var request = SituationRequest(AddressOf(inSituation), isNew ? changes : KeptChange.Of(inSituation, changes, sent).ToForm());
         request.form.Add("number", inNumber);
         request.seesTo = error => DataBaseManager.IsTaken(error) || !isNew && DataBaseManager.IsGone(error);
         Send(request, inSituation, inStored, inFailed);

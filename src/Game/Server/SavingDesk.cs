@@ -33,7 +33,7 @@ public sealed class SavingDesk : AppSystem, ITick
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
         public readonly HashSet<string> Texts = [];
         /// <summary>All that has left since the record was at rest, or before its author left the chapter: any of it may have arrived.</summary>
-        public readonly List<Form> Left = [.. Late.GetValueOrDefault(KeptChange.PathOf(inRecord)) ?? []];
+        public readonly List<Form> Left = [.. LateOf(inRecord)];
         public Standing Standing;
         public string Refusal = "";
         /// <summary>How many have no answer yet.</summary>
@@ -54,6 +54,7 @@ public sealed class SavingDesk : AppSystem, ITick
     bool wasLost;
 
     static Dictionary<string, List<Form>> Late => Application.GetEditorModel()!.lateChanges;
+    static List<Form> LateOf(AppModel inRecord) => Late.GetValueOrDefault(KeptChange.PathOf(inRecord)) ?? [];
 
     /// <summary>Whenever a record is typed into, under way, stored or refused.</summary>
     public event Action? OnChanged;
@@ -253,7 +254,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (Application.GetEditorModel()?.selectedChapter is not { } chapter) return;
         var changes = from record in Changed
                       let draft = drafts.GetValueOrDefault(record)
-                      select KeptChange.Of(record, record.Changes(draft?.Sent), draft?.Left ?? []);
+                      select KeptChange.Of(record, record.Changes(draft?.Sent), draft?.Left ?? LateOf(record));
         KeptChanges.Keep(chapter.id, [.. changes.Where(static change => change.values.Count > 0)]);
     }
 

@@ -5,6 +5,7 @@ using Norvel.Editor.Pickers;
 using Norvel.Editor.Situations;
 using Norvel.Engine;
 using Norvel.PopUps;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -152,7 +153,7 @@ public class SituationWritingTests
 
         // It is the connection this time: the dialog can be left, and the save goes out once it is back.
         game.Server.Stop();
-        game.WaitFor(static () => Application.GetSystem<Server.SavingDesk>()!.IsOffline, "the loss", 60);
+        game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.IsOffline, "the loss", 60);
         game.Tap("Save situation");
         game.Pass(0.5f);
         game.Picture("situation-waiting");
@@ -258,6 +259,27 @@ public class SituationWritingTests
         game.Tap("Save situation");
         WaitUntilClosed(game);
         Assert.Equal(written, (Chapter.Exercises[inExercise].Questions[inQuestion].situation!.title, Chapter.Exercises[inExercise].Questions[inQuestion].situation!.text));
+    }
+
+    /// <summary>The newer text has arrived, though nobody heard of it.</summary>
+    [Fact]
+    public void TheOldTextTypedBackIsStored()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = Open(game, 0, 0);
+        var (id, text) = (question.situation!.id, question.situation.text);
+        Write(game, "", "B");
+        game.Server.Fault("/v2/situations/*/update", "lose", inTimes: 3, inMethod: "POST");
+        game.Tap("Save situation");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        View.inputField.Field.Value = text;
+        game.Tap("Save situation");
+        WaitUntilClosed(game);
+        var stored = "";
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest($"{ApiList.BaseAddress}/v2/chapters/{Chapter.id}/situations"), reply => stored = reply, null, true);
+        game.WaitFor(() => stored.Length > 0, "what is stored");
+        Assert.Equal(text, Json.Read<List<SituationModel>>(stored).Find(situation => situation.id == id)!.text);
     }
 
     /// <summary>The way out was pressed before, and waited for the connection.</summary>

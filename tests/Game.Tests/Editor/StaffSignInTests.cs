@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Chapter;
 using Norvel.Engine;
 
 namespace Norvel.Tests;
@@ -89,6 +90,27 @@ public class StaffSignInTests
         game.Pass(0.5f);
         Assert.False(game.Sees("Your session has ended."));
         Assert.Equal("MainEditor", game.Scene);
+    }
+
+    [Fact]
+    public void WhoeverIsWritingWhenTheSessionEndsGoesOnInTheText()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var text = Application.GetPanel<EditModePanel>()!.questionForm.mainQuestion.Field;
+        game.Server.Fault("/v2/questions/*", inStatus: 401, inMethod: "PUT");
+        game.Tap(text);
+        game.Press(Key.End);
+        game.Type(" Et");
+        game.WaitFor(() => game.Sees("Your session has ended."), "the question for the password");
+        game.Pass(1);
+        game.Type(" après ?");
+        Assert.EndsWith(" Et après ?", text.Value);
+        game.Picture("editor-session-ends");
+        game.Tap("Password again");
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitFor(() => !game.Sees("Your session has ended."), "the way back");
+        WritingTests.WaitUntilSaved(game);
     }
 
     /// <summary>What was asked for before is for nobody who is here now.</summary>

@@ -453,9 +453,24 @@ public class TwoAuthorsTests
         Assert.Equal(expected, Stored(game));
     }
 
-    /// <summary>The change was still on its way when its author left, and arrives after the chapter was opened again.</summary>
+    /// <summary>It belongs to the text that the colleague has changed, but nobody here has written that.</summary>
     [Fact]
-    public void NobodyTakesTheOwnLateChangeForAColleagues()
+    public void WhoeverOnlyChoseAVoiceIsOfferedNoWords()
+    {
+        using var game = WritingTests.Open(river);
+        var field = QuestionFieldTests.OfKind(31).Fields[0];
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", field.ToForm()["textA"].Replace("poisson", "brochet")));
+        field.audioData = field.audioData.Replace("446", "207");
+        Records.Save(field);
+        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
+        Assert.False(game.Sees("Copy what you wrote there"));
+    }
+
+    /// <summary>The change was still on its way when its author left, and arrives after the chapter was opened again.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NobodyTakesTheOwnLateChangeForAColleagues(bool inIsKilled)
     {
         using var game = WritingTests.Open(river);
         var key = Name(Menu.QuestionHolder!.Model, "successMessage");
@@ -468,6 +483,11 @@ public class TwoAuthorsTests
         game.Server.EndFaults();
         game.WaitFor(() => Stored(game)[key] == "Bravo", "the late change");
         Form.successMessage.Field.Value = "Bravo, Lina !";
+        if (inIsKilled)
+        {
+            KeptWorkTests.StartAgain(game);
+            game.WaitForScene("InEditor");
+        }
         game.Pass(1);
         WritingTests.WaitUntilSaved(game);
         Assert.Equal("Bravo, Lina !", Stored(game)[key]);

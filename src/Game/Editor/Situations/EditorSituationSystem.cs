@@ -97,6 +97,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     public void SaveSituationChanges(SituationModel inChanged, Action<bool> inDone)
     {
         if (Model.Stored is { } known) inChanged.KnowStored(known);
+        inChanged.CountParts();
         KeepDraft(inChanged, inChanged);
         Save(question!, inChanged, inDone);
     }
@@ -104,7 +105,6 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     void Save(QuestionModel mine, SituationModel inChanged, Action<bool> inDone)
     {
         inChanged.questionId = mine.id;
-        inChanged.CountParts();
         Records.SaveSituation(inChanged, number, SentFor(mine), stored =>
         {
             Attach(mine, stored, stored.id);

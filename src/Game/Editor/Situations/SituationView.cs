@@ -11,6 +11,8 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     SituationModel model = null!;
     int lastSelectedIcon, opening;
     bool isBinding, isWaiting;
+    // The back-end may have it though no answer came, and the old text typed back is a change then.
+    bool hasSent;
 
     static EditorSituationSystem Situations => Need<EditorSituationSystem>();
 
@@ -40,6 +42,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     internal void OpenDialog(SituationModel inModel, SituationModel? inDraft)
     {
         opening++;
+        hasSent = false;
         BindData(inModel);
         if (inDraft != null)
         {
@@ -118,7 +121,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
 
     // The switches of a situation that isn't there yet are nothing to save.
     bool IsChanged => Written is var written && ((written.title, written.text, written.iconId, written.vocalNameId) != (model.title, model.text, model.iconId, model.vocalNameId)
-        || model.id > 0 && (written.isMathematical, written.isText) != (model.isMathematical, model.isText));
+        || model.id > 0 && (written.isMathematical, written.isText) != (model.isMathematical, model.isText)) || hasSent;
 
     void KeepDraft()
     {
@@ -129,6 +132,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     void Save()
     {
         ShowWaiting(true);
+        hasSent = true;
         Situations.SaveSituationChanges(Written, Answered());
     }
 
