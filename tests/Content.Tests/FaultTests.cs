@@ -49,6 +49,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["are", "be"] }] }""", "\"is\" is marked as the mistake, but none of its corrections begins with \"* \"" },
         { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "children": ["* am", "be"] }] }""", "\"is\" has a right correction, but isn't marked as the mistake" },
         { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["* is", "am"] }] }""", "\"is\" is a mistake and its own right correction" },
+        { """{ "kind": "CorrectMistake", "ask": "?", "fields": [{ "text": "I" }, { "text": "is", "right": true, "children": ["* am", "be"] }, { "text": "sing", "right": true, "children": ["* singing", "sang"] }] }""", "only one part may be the mistake, and \"is\" and \"sing\" are marked" },
         { """{ "kind": "WriteOnPictures", "ask": "?", "fields": [false, { "picture": "cat", "children": ["cat"] }] }""", "the picture \"cat\" has no \"size\" yet" },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T2 / A . . / R . .", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "the word that begins at \"T2\" has no clue" },
         { """{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["* a"] }, { "text": "B", "children": ["* b"] }] }""", "no word is left to place" },

@@ -62,12 +62,14 @@ static class QuestionCheck
             return;
         var children = fields.Where(field => field.isChild).ToLookup(field => field.parentId);
         var parents = fields.Where(field => field.isParent).ToList();
-        var mistakes = parents.Where(part => part.toggleA && children[part.id].Any(child => child.toggleA));
+        var mistakes = parents.FindAll(part => part.toggleA && children[part.id].Any(child => child.toggleA));
         var fault = inKind switch
         {
-            TemplateName.CorrectMistake when mistakes.FirstOrDefault(part => children[part.id].Any(child => child.toggleA && child.textA == part.textA)) is { } same =>
+            TemplateName.CorrectMistake when mistakes.Count > 1 =>
+                $"only one part may be the mistake, and {string.Join(" and ", mistakes.Select(static part => $"\"{Faults.Short(part.textA)}\""))} are marked \"right\": true: ask for each in a question of its own",
+            TemplateName.CorrectMistake when mistakes.Find(part => children[part.id].Any(child => child.toggleA && child.textA == part.textA)) is { } same =>
                 $"\"{same.textA}\" is a mistake and its own right correction",
-            TemplateName.CorrectMistake when mistakes.FirstOrDefault(part => children[part.id].Count() == 1) is { } part =>
+            TemplateName.CorrectMistake when mistakes.Find(part => children[part.id].Count() == 1) is { } part =>
                 $"\"{part.textA}\" has one correction only: write a wrong one, too, so that there is something to choose",
             TemplateName.CorrectMistake when parents.Find(part => part.toggleA && children[part.id].Any() && !children[part.id].Any(static child => child.toggleA)) is { } part =>
                 $"\"{part.textA}\" is marked as the mistake, but none of its corrections begins with \"* \": write it before the right one",

@@ -30,7 +30,7 @@ sealed record FieldForm(string Thing, string Sample)
             (QuizFieldsType.ParentText, TemplateName.DragMultipleImageTemplate) =>
                 new("a place on the picture with the pictures that belong there", """{ "text": "Field", "at": "-210 -130", "zone": "220 180", "children": ["* cow", "fish"] }"""),
             (QuizFieldsType.ParentText, _) => new("a heading with what belongs below it", """{ "text": "Pets", "children": ["cat", "dog"] }"""),
-            (QuizFieldsType.ParentToggleTextField, _) => new("a part of the sentence", """{ "text": "The cat" }, or a mistake with its corrections, { "text": "are", "right": true, "children": ["* is", "am"] }"""),
+            (QuizFieldsType.ParentToggleTextField, _) => new("a part of the sentence", """{ "text": "The cat" }, or the one mistake with its corrections, { "text": "are", "right": true, "children": ["* is", "am"] }"""),
             (QuizFieldsType.WordsGenerator, TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate) => new("a sentence", "\"The cat sits on the mat.\""),
             (QuizFieldsType.WordsGenerator, TemplateName.DisassembleSentence) => new("a sentence, with | where a word might be cut by mistake", "\"the wind bl|ows\""),
             (QuizFieldsType.WordsGenerator, _) => new("a text with [ and ] around the words to find", "\"The cat [sits] on the mat.\""),

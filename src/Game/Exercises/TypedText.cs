@@ -147,7 +147,7 @@ public static partial class TypedText
     private static partial Regex ListSign();
 
     // 2 125/1000 is no such number, but 06 12 34 56 78 and +216 71 234 567 are written in groups, too.
-    [GeneratedRegex(@"(?<![0-9])([1-9][0-9]{0,2}( [0-9]{3})+|0[0-9]( [0-9]{2}){4}|\+[1-9][0-9]{0,2}( [0-9]{2,3}){3,4})(?![0-9]| ?/ ?[0-9]{4})", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex(@"(?<![0-9])([1-9][0-9]{0,2}( [0-9]{3})+|0[0-9]( [0-9]{2}){4}|\+(?=( ?[0-9]){8})[1-9][0-9]{0,2}( [0-9]+)+)(?![0-9]| ?/ ?[0-9]{4})", RegexOptions.ExplicitCapture)]
     private static partial Regex Thousands();
 
     [GeneratedRegex(@"(?<![0-9.,])[1-9][0-9]{0,2}(,[0-9]{3})+(?!,?[0-9])", RegexOptions.ExplicitCapture)]

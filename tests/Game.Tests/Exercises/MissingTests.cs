@@ -40,6 +40,11 @@ public class MissingTests
         {
             (110, "only the right correction", true, static fields => fields.RemoveAll(static field => field is { isChild: true, toggleA: false })),
             (110, "no mistake", false, static fields => fields.Find(static field => field is { isParent: true, toggleA: true })!.toggleA = false),
+            (110, "two mistakes", false, static fields =>
+            {
+                var (part, correction) = (fields.Find(static field => field is { isParent: true, toggleA: false })!, fields.Last(static field => field.isChild));
+                (part.toggleA, correction.toggleA, correction.parentId) = (true, true, part.id);
+            }),
             (119, "no unit", true, static fields => fields.Last(static field => field.isChild).textA = ""),
             (119, "only four parts", false, static fields => fields.Remove(fields.Last(static field => field.isChild))),
             (119, "all given", false, static fields => fields.ForEach(static field => field.toggleA = false)),

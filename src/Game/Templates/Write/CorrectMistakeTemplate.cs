@@ -19,8 +19,12 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     static bool IsMistake(QuestionModel inQuestion, QuizFieldModel inPart) => inPart is { isParent: true, toggleA: true, HasTextA: true }
         && inQuestion.Fields.Exists(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && correction.parentId == inPart.id);
 
-    public static string? Missing(QuestionModel inQuestion) =>
-        inQuestion.Fields.Exists(part => IsMistake(inQuestion, part)) ? null : "Nothing is wrong yet: switch on the mistake and its right correction.";
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.Fields.Count(part => IsMistake(inQuestion, part)) switch
+    {
+        0 => "Nothing is wrong yet: switch on the mistake and its right correction.",
+        1 => null,
+        _ => "Only one part may be wrong: ask for the other mistake in a question of its own."
+    };
 
     protected override void Build()
     {
