@@ -116,7 +116,6 @@ public class ProfileTests
         else
         {
             game.Tap("New school year");
-            Choose(game, "Classes", 5);
             game.Tap("Digit 0");
             game.Type("1234");
             game.Tap("Box");
@@ -333,6 +332,16 @@ public class ProfileTests
         game.Tap("Ok");
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Single(game.Models.parentChildren!);
+    }
+
+    [Fact]
+    public void WhereNoClassFollowsParentsAreToldSo()
+    {
+        using var game = HubGame.Open("en");
+        Visit(game);
+        game.Tap("New school year");
+        game.Pass(0.5f);
+        Assert.True(game.Sees("There is no class after this one yet.") && game.Sees(UiTexts.Get("PupilClassChoose")));
     }
 
     /// <param name="inBirthday">A year that is still to choose is 0.</param>

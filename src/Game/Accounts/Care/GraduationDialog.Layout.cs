@@ -34,7 +34,7 @@ partial class GraduationDialog
         label.Anchor = reading.Of(TextAnchor.UpperLeft);
         returnButton.At(reading, Anchor.UpperRight, -40, -36);
         title.Value = UiTexts.Get("ProfileNewYear");
-        words.Value = UiTexts.Get("NextYearText");
+        words.Value = UiTexts.Get(NextLevel == null ? "NextYearLast" : "NextYearText");
         label.Value = Models.currentStudent.Sentence("NextYearClass");
         levelsDropDown.ChangeItemsLabelsAlignment(reading.FromRight);
         consent.Arrange(Models.currentStudent.Sentence("ProfileDeleteAgree"));

@@ -10,7 +10,6 @@ public sealed partial class GraduationDialog : CareDialog
     const string Refused = "422";
 
     int levelId;
-    bool isSpecific;
 
     public Button returnButton = null!, submitButton = null!;
     public CustomDropDown levelsDropDown = null!;
@@ -23,10 +22,8 @@ public sealed partial class GraduationDialog : CareDialog
     public static LevelModel? NextLevel => ForPupils.SkipWhile(static level => level.id != Models.currentStudent?.levelId).Skip(1).FirstOrDefault();
 
     /// <summary>Once, after it was made. It opens by itself.</summary>
-    /// <param name="inIsSpecific">It is about the year after the present one: that is chosen already.</param>
-    public void Initialize(bool inIsSpecific)
+    public void Initialize()
     {
-        isSpecific = inIsSpecific;
         returnButton.OnClick += CloseGraduationDialog;
         submitButton.OnClick += SubmitGraduationRequest;
         consent.Initialize("ProfileParentPassword", "");
@@ -45,9 +42,8 @@ public sealed partial class GraduationDialog : CareDialog
 
     public void InitializeLevelDropDown()
     {
-        levelsDropDown.SetItems(ForPupils.Select(static level => (level.id, level.name)));
-        levelId = (isSpecific ? NextLevel?.id : null) ?? Models.currentStudent!.levelId;
-        levelsDropDown.SelectById(levelId, true, true);
+        levelId = NextLevel?.id ?? 0;
+        levelsDropDown.SetItems(ForPupils.Select(static level => (level.id, level.name)), levelId, UiTexts.Get("PupilClassChoose"));
     }
 
     public void OpenGraduationDialog()
@@ -67,7 +63,7 @@ public sealed partial class GraduationDialog : CareDialog
     public void SetSubmitValidity()
     {
         refused.Say("");
-        submitButton.Interactable = consent.IsGiven && levelId != Models.currentStudent?.levelId;
+        submitButton.Interactable = consent.IsGiven && levelId > 0 && levelId != Models.currentStudent?.levelId;
     }
 
     public void SubmitGraduationRequest()

@@ -100,7 +100,7 @@ public sealed partial class PlayerProfilePanel : AppPanel
     }
 
     public void OpenGraduationDialog() => CareDialog.Bring<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,
-        static dialog => dialog.Initialize(false), static dialog => dialog.OpenGraduationDialog());
+        static dialog => dialog.Initialize(), static dialog => dialog.OpenGraduationDialog());
 
     public void OpenDeleteAccountDialog() => CareDialog.Bring<DeleteAccountDialog>(AddressableObjectsList.DeleteProfilDialog, Object,
         static dialog => dialog.Initialize(false), static dialog => dialog.OpenDeleteAccountDialog());

@@ -39,5 +39,5 @@ public sealed class LevelUpdatePanel : AppPanel
     }
 
     public void OpenGraduationDialog() => CareDialog.Bring<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,
-        static dialog => dialog.Initialize(true), static dialog => dialog.OpenGraduationDialog());
+        static dialog => dialog.Initialize(), static dialog => dialog.OpenGraduationDialog());
 }
