@@ -230,5 +230,6 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
         HorizontalBar?.Show(Seen(0), HorizontalPosition);
         VerticalBar?.Show(Seen(1), VerticalPosition);
         OnScrolled?.Invoke(NormalizedPosition);
+        Host.Input.Scrolled();
     }
 }

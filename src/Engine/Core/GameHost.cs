@@ -149,6 +149,7 @@ public sealed class GameHost : IDisposable
         Routines.Run();
         Life.RunLates();
         Triggers.Update();
+        Input.Follow();
         Life.RunStarts();
         if (NeedsDraw)
         {

@@ -17,6 +17,7 @@ public sealed class Input
     // Where it was pressed, on what is clicked.
     Vector2 grip;
     (float x, float y) pixel;
+    bool isInWindow, hasScrolled;
     // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
     (Component? target, double time) click, stroke, toggle;
 
@@ -68,7 +69,10 @@ public sealed class Input
             case InputKind.PointerMove: Move(At(inEvent)); break;
             case InputKind.PointerDown: Move(At(inEvent)); Down(inEvent.Button); break;
             case InputKind.PointerUp: Move(At(inEvent)); Up(inEvent.Button); break;
-            case InputKind.PointerLeave: Hover(null); break;
+            case InputKind.PointerLeave:
+                isInWindow = false;
+                Hover(null);
+                break;
             case InputKind.Wheel: Move(At(inEvent)); Scroll(new Vector2(inEvent.WheelX, inEvent.WheelY)); break;
             case InputKind.KeyDown: KeyDown(inEvent); break;
             case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
@@ -84,6 +88,7 @@ public sealed class Input
     Vector2 At(InputEvent inEvent)
     {
         pixel = (inEvent.X, inEvent.Y);
+        isInWindow = true;
         return host.Display.FromPixels(inEvent.X, inEvent.Y);
     }
 
@@ -91,6 +96,15 @@ public sealed class Input
     internal void Resized()
     {
         if (pointer.IsDragging) host.Post(new InputEvent(InputKind.PointerMove) { X = pixel.x, Y = pixel.y });
+    }
+
+    internal void Scrolled() => hasScrolled = true;
+
+    /// <summary>Once a frame, when all has moved: something else may lie below a pointer that rests.</summary>
+    internal void Follow()
+    {
+        if (hasScrolled && isInWindow && !IsPressed) Hover(host.Display.Hit(pointer.Position)?.Object);
+        hasScrolled = false;
     }
 
     void Guard(Action inCall) => host.Guard(inCall);

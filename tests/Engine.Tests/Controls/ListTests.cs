@@ -44,6 +44,34 @@ public class ListTests
         Assert.Equal(0.5f, view.VerticalPosition, 3);
     }
 
+    /// <summary>By the wheel, and by a key that scrolls.</summary>
+    [Fact]
+    public void TheHighlightIsAlwaysOnWhatAClickWouldTake()
+    {
+        using var host = new GameHost();
+        var (view, rows, clicks) = MakeList(host, 10);
+        string Hovered() => string.Join(' ', rows.Where(static row => row.State.HasFlag(ControlState.Hovered)).Select(static row => row.Name));
+        var point = rows[1].Rect.Position;
+        host.Post(InputKind.PointerMove, point);
+        host.Frames();
+        Assert.Equal("row 1", Hovered());
+        var scale = host.Display.PixelsPerUnit;
+        host.Post(new InputEvent(InputKind.Wheel) { X = point.X * scale, Y = host.Display.PixelSize.Height - point.Y * scale, WheelY = -1 });
+        host.Frames();
+        Assert.Equal("row 2", Hovered());
+        view.VerticalPosition = 0;
+        host.Frames();
+        var last = Hovered();
+        host.Post(InputKind.PointerDown, point);
+        host.Post(InputKind.PointerUp, point);
+        host.Frames();
+        Assert.Equal(clicks, [last]);
+        host.Post(new InputEvent(InputKind.PointerLeave));
+        view.VerticalPosition = 1;
+        host.Frames();
+        Assert.Equal("", Hovered());
+    }
+
     [Fact]
     public void AContentPulledBeyondItsEdgeComesBackAndThenTheScreenIsStill()
     {
