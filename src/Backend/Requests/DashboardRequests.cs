@@ -15,9 +15,9 @@ static class DashboardRequests
         var pupil = Pupils.Find(inCall.Db, parent.id, inCall.Id("s")) ?? throw Refused.NotFound();
         var (noName, time, hour, minute, level, subject, stars, done) = inCall.Locale switch
         {
-            "fr" => ("Pas de nom", "Temps d’apprentissage\u00a0", "h", "min", "Classe\u00a0", "Matière", "Étoiles", "Progression"),
-            "en" => ("No name yet", "Time spent learning", "h", "min", "Class", "Subject", "Stars", "Progress"),
-            _ => ("بلا اسم بعد", "وقت التعلّم", "س", "د", "القسم", "المادة", "النجوم", "التقدّم"),
+            "fr" => ("Pas de nom", "Temps avec Lumora\u00a0", "h", "min", "Classe\u00a0", "Matière", "Étoiles", "Progression"),
+            "en" => ("No name yet", "Time with Lumora", "h", "min", "Class", "Subject", "Stars", "Progress"),
+            _ => ("بلا اسم بعد", "الوقت مع لومورا", "س", "د", "القسم", "المادة", "النجوم", "التقدّم"),
         };
         var percent = inCall.Locale is "en" ? "%" : " %";
         var name = Text(string.IsNullOrWhiteSpace(pupil.fullName) ? noName : pupil.fullName);
