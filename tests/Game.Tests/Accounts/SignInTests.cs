@@ -131,6 +131,9 @@ public class SignInTests
         game.Tap("Country");
         game.Type("33");
         game.Press(Key.Enter);
+        game.Type("06123456789");
+        Assert.True(game.Sees("06 12 34 56 78 9") && game.Sees("Entre 6 et 10 chiffres"));
+        Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text = "";
         EnterPhone(game, inTyped);
         // Who looks for a new password and then remembers the old one types it at once.
         game.Tap("Forgot password");

@@ -63,9 +63,12 @@ public sealed class PhoneInputField : SceneBehaviour
     bool IsAbroad(string inText) => TakePrefix != null && (inText.StartsWith('+') || inText.StartsWith("00", StringComparison.Ordinal));
     static string Digits(string inText) => string.Concat(inText.Where(char.IsAsciiDigit));
 
-    /// <summary>Digits in groups, such as "20 123 456".</summary>
-    public static string Group(string inDigits) =>
-        string.Concat(inDigits.Select(static (digit, i) => i >= 2 && (i - 2) % 3 == 0 ? " " + digit : digit.ToString()));
+    /// <summary>Digits in groups: "20 123 456", longer numbers and those with a 0 before them in pairs, "06 12 34 56 78".</summary>
+    public static string Group(string inDigits)
+    {
+        var (first, others) = inDigits.StartsWith('0') ? (2, 2) : inDigits.Length > 8 ? (1, 2) : (2, 3);
+        return string.Concat(inDigits.Select((digit, i) => i >= first && (i - first) % others == 0 ? " " + digit : digit.ToString()));
+    }
 
     public void ActivateInputField() => Field.Focus();
 
