@@ -21,6 +21,7 @@ public class BrowserTests
         using var game = AtSubjects();
         game.Tap("Sciences");
         game.Pass(0.6f);
+        Assert.True(game.Sees("Les leçons sont en anglais."));
         game.Press(Key.Enter);
         game.Tap("La matière");
         var chapter = game.Models.selectedSubject!.ChapterTypes[1].chapters[0];
@@ -109,7 +110,7 @@ public class BrowserTests
         game.Tap("Go");
         if (inFault == "pass")
         {
-            game.WaitFor(() => game.Sees("leçons"), "a word about the wait");
+            game.WaitFor(() => game.Sees("On prépare les leçons"), "a word about the wait");
             Assert.Null(Application.GetPanel<ChaptersPanel>());
             game.Server.EndFaults();
         }

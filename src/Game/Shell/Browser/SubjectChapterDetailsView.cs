@@ -36,7 +36,9 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         var subject = inSubject.Data;
         var look = BrowserGround.LookOf(subject);
         Dress(subject.iconId, look, subject.isSpecial);
-        Describe(subject.title, subject.description);
+        // Nobody expects a lesson of French in another language.
+        var isTranslated = !subject.isLanguage && subject.Language != UiTexts.Language;
+        Describe(subject.title, isTranslated ? $"{subject.description}\n{UiTexts.Get("SubjectIn" + subject.Language)}".TrimStart() : subject.description);
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress);
         confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, BrowserGround.LanguageOf(subject), !subject.isComingSoon);
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
