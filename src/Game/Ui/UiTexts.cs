@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.Presentation;
 
@@ -8,7 +9,7 @@ namespace Norvel.Ui;
 /// The program's own texts and its reading direction, for what is put together while it runs. Before the text table is there,
 /// and in the authoring tool, the texts that lie beside the program serve.
 /// </summary>
-public static class UiTexts
+public static partial class UiTexts
 {
     sealed class BuiltIn
     {
@@ -41,13 +42,20 @@ public static class UiTexts
         _ => ContentLanguage.Arabic
     };
 
-    /// <summary>A text that nobody wrote shows its id, and one line in the log.</summary>
+    /// <summary>
+    /// As the program's own screens say it: without the vowel marks that a text has for play (<see cref="PlayLanguage"/>).
+    /// A text that nobody wrote shows its id, and one line in the log.
+    /// </summary>
     public static string Get(string inTextId)
     {
         var text = Store?.appLanguagesData?.Find(inTextId) ?? BuiltInFor(Code).ContentMap.GetValueOrDefault(inTextId);
         if (text == null) GameHost.Current.Log.Error($"language text with id = {inTextId} was not found");
-        return text ?? inTextId;
+        return text == null ? inTextId : VowelMark().Replace(text, "");
     }
+
+    /// <summary>Without its shadda "نحضّر" would be another word; behind an article nobody writes one.</summary>
+    [GeneratedRegex("[\u064B-\u0650\u0652\u0670]|(?<=\\bال\\w[\u064B-\u0650]?)\u0651")]
+    private static partial Regex VowelMark();
 
     /// <summary>Day and month of a date such as "2027-06-30", as people say them. What is no date stays as it is.</summary>
     public static string Day(string inDate)

@@ -4,6 +4,7 @@ using Norvel.Figure;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -38,6 +39,8 @@ public class HubTests
         game.Tap("ar");
         game.Tap("Yes");
         game.WaitFor(() => game.Sees("هيّا نتعلّم") && game.Find("Download") == null, "the hub in the new language");
+        // Exercises say these with vowel marks.
+        Assert.Equal("نعم نحضّر الدروس", UiTexts.Get("ButtonYes") + " " + UiTexts.Get("LoadingLessons"));
         game.Pass(1);
         Assert.Empty(Foreign());
         game.Tap("Achievements");
