@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
-/// <summary>Asks for another code, once the last one has had its time to arrive. The seconds that are left stand beside it.</summary>
+/// <summary>Asks for another code, once the last one has had its time to arrive. The seconds until then stand beside it.</summary>
 public sealed class ResendButton : SceneBehaviour, ISpeaks
 {
     const float Height = 68;
@@ -72,9 +72,9 @@ public sealed class ResendButton : SceneBehaviour, ISpeaks
 
     void ShowSeconds()
     {
-        clock.Object.Active = seconds.Object.Active = IsWaiting;
-        var text = $"{(int)MathF.Max(0, left)} {UiTexts.Get("TimeSecondsShort")}";
-        if (IsWaiting && seconds.Value != text) seconds.Value = text;
+        clock.Object.Active = seconds.Object.Active = !button.Interactable;
+        var text = $"{MathF.Ceiling(left - locked)} {UiTexts.Get("TimeSecondsShort")}";
+        if (!button.Interactable && seconds.Value != text) seconds.Value = text;
     }
 
     public override void ReleaseReferences() => OnTimeUp = null;

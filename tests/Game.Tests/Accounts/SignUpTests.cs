@@ -199,6 +199,7 @@ public class SignUpTests
         {
             var code = CodeOnTelephone(game);
             game.WaitFor(() => game.Find("New code")?.Get<Button>()!.IsInteractable == true, "another code", 60);
+            Assert.Null(game.Find("Clock"));
             // What belongs to the old code goes with it.
             game.Type("12");
             game.Tap("New code");
