@@ -34,8 +34,7 @@ public sealed class ParentHomePanel : AppPanel
         panel.tools = head.Inside().Group("Tools").Fill();
         // In the order of reading; the row ends at the edge of the screen.
         panel.accountSettingsButton = panel.tools.Inside().Push("Account", "", Look.White, new ButtonSize(88, 28, 7, 32));
-        panel.settingsBubble = panel.accountSettingsButton.Badge(1);
-        panel.settingsBubble.Number.Value = "!";
+        panel.settingsBubble = panel.accountSettingsButton.Badge();
         panel.disconnectButton = panel.tools.Inside().Tool("Sign out", "exit");
         panel.closeButton = panel.tools.Inside().Tool("Close", "close");
         var words = inside.Group("Words").Edge(Anchor.Center, 1080, StudentListPanel.Edge, StudentListPanel.Edge).Inside();
@@ -62,7 +61,7 @@ public sealed class ParentHomePanel : AppPanel
     }
 
     /// <summary>Asks the parent to say who they are.</summary>
-    public void UpdateDataNotification(UserModel? inParentData) => settingsBubble.Object.Active = inParentData?.HasValidParentData != true;
+    public void UpdateDataNotification(UserModel? inParentData) => settingsBubble.Warn(inParentData?.HasValidParentData != true);
 
     public static void OpenAccountSettings() =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.ParentAccountSettings, static () => Need<ParentAccountSettingsSystem>().Open());

@@ -50,6 +50,13 @@ public sealed class Badge : Component
             Object.Active = value > 0;
         }
     }
+
+    /// <summary>An exclamation mark in place of the number.</summary>
+    public void Warn(bool inIsMissing)
+    {
+        Count = inIsMissing ? 1 : 0;
+        Number.Value = "!";
+    }
 }
 
 public sealed class Progress : Component

@@ -45,7 +45,7 @@ public sealed class InputDress : Component
     /// <summary>Marks the entry as wrong and says below it what to do.</summary>
     public void SayWrong(string inAdvice)
     {
-        if (!advice.IsAlive()) advice = Host.Build(Object, static b => b.Text("Advice", "", 28, 600, Look.CoralLip).Edge(Anchor.Bottom, 40, inDistance: -46));
+        if (!advice.IsAlive()) advice = Host.Build(Object, static b => b.Text("Advice", "", 28, 600, Look.CoralLip).Edge(Anchor.Bottom, 40, inDistance: -40));
         advice.Value = inAdvice;
         advice.Anchor = reading.Start;
         State = EntryState.Wrong;

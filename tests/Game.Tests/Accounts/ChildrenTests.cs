@@ -50,7 +50,13 @@ public class ChildrenTests
         game.Tap("Add a child");
         game.Pass(0.5f);
         game.Tap("Full name");
-        game.Type(inName);
+        game.Type(inName[..1]);
+        game.Tap("School");
+        var (advice, next) = (game.Find("Advice")!.Rect, game.Find("PupilGender")!.Rect);
+        Assert.True(advice.ToWorld(advice.Min).Y >= next.ToWorld(next.Max).Y);
+        game.Tap("Full name");
+        game.Press(Key.End);
+        game.Type(inName[1..]);
         // Escape closes the list, not the form.
         game.Tap("Day");
         game.Press(Key.Escape);

@@ -23,6 +23,7 @@ public class TourTests
         Assert.Equal("Scrim", game.Host.Display.Hit(new(960, 110))!.Name);
         game.Press(Key.Escape);
         WaitForTour(game);
+        Assert.Equal("!", game.Find("PlayerProfile")!.Find("Badge")!.Find("Number")!.Get<Text>()!.Value);
         game.Pass(2);
         game.Picture("tour-1-" + inLanguage);
         // Somebody makes the window larger meanwhile.

@@ -8,7 +8,7 @@ partial class ProfileFieldsManager
 {
     public const float Width = 2 * Column + Gap, Height = 2 * Row + Label + Field;
     /// <summary>Below a field is room for what is wrong with it.</summary>
-    const float Column = 559, Gap = 32, Row = 174, Label = FieldVerbs.LabelHeight, Field = 88;
+    const float Column = 559, Gap = 32, Row = 182, Label = FieldVerbs.LabelHeight, Field = 88;
 
     readonly List<(Text text, string textId, int column, int row)> labels = [];
     bool isOwn;
@@ -40,7 +40,7 @@ partial class ProfileFieldsManager
         if (inChoosesLevel) fields.levelsDropDown = inside.DropDown("Class").Size(Column, Field);
         else
         {
-            fields.levelGround = inside.Box("Class", Look.Sand, 24).Size(Column, inIsOwn ? 72 : Field).Untouchable();
+            fields.levelGround = inside.Box("Class", Look.Sand, 24).Size(Column, inIsOwn ? 64 : Field).Untouchable();
             fields.userLevelText = fields.levelGround.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);
         }
         fields.birthdayHolder = BirthdayHolderManager.Build(inside, "Birthday");

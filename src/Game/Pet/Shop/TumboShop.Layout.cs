@@ -24,7 +24,7 @@ partial class TumboShop
             tab.At(reading, Anchor.UpperLeft, Edge + (int)category * (ShopItem.Width + Gap), -Edge);
             var (label, image) = (tab.Dress().Label!, tab.Dress().Picture!);
             const float Plate = 52, Apart = 8;
-            var words = MathF.Min(label.PreferredWidth + 2, ShopItem.Width - Plate - Apart - 16);
+            var words = MathF.Min(label.PreferredWidth + 2, ShopItem.Width - Plate - Apart - 28);
             // Most of these things are too dark for the colour of a chosen tab.
             var plate = tab.Dress().Content.Inside().Box("Plate", Look.Paper, 16).Size(Plate, Plate).At(reading, Anchor.Center, -(words + Apart) / 2).Untouchable();
             plate.Object.SiblingIndex = 0;

@@ -45,6 +45,7 @@ partial class HomePanel
         var tile = Add(inDoor.Scene.ToString(), inDoor.Text, inDoor.Picture.Length > 0 ? Host.Pictures.Get(inDoor.Picture) : Avatar, inDoor.Plate, inDoor.Side, inDoor.Top);
         Lead(tile, inDoor.Scene);
         if (inDoor.Scene == PlayerSceneName.Achievements) rewardsBadge = tile.Badge();
+        if (inDoor.Scene == PlayerSceneName.PlayerProfile) tile.Badge().Warn(Application.GetPlayerModel()?.currentStudent?.HasValidData != true);
     }
 
     Button Add(string inName, string inText, Picture? inPicture, SKColor inPlate, Anchor inSide, float inTop)

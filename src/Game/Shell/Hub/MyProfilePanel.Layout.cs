@@ -19,7 +19,7 @@ partial class MyProfilePanel
     ParentWebView parentWebView = null!;
     Box blur = null!, settingProfileHolder = null!;
     CanvasGroup opened = null!;
-    Box? profileNotification;
+    Badge? profileNotification;
     NotificationsButtonAnimation notificationsButton = null!;
     ColumnGroup childHolder = null!;
     Text othersTitle = null!;
@@ -83,8 +83,7 @@ partial class MyProfilePanel
         {
             profileBtn = inSide.Push("My profile", UiTexts.Get("HubProfile"), Look.White, Look.Medium).Framed().Width(Inner).At(reading, Anchor.UpperLeft, Edge, -168);
             profileBtn.Dress().ShowGlyph("user");
-            profileNotification = profileBtn.Badge(1).Get<Box>()!;
-            profileNotification.Inside().Object!.Find("Number")!.Get<Text>()!.Value = "!";
+            profileNotification = profileBtn.Badge();
         }
         var others = profileBtn == null ? -168 : -284;
         othersTitle = inSide.Text("Others", UiTexts.Get("HubOthersTitle"), 32, 700, Look.Ink, reading.Start).Size(Inner, 56).At(reading, Anchor.UpperLeft, Edge, others);

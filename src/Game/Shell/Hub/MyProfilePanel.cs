@@ -62,10 +62,7 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
     }
 
     /// <summary>Says where the pupil's own data are incomplete.</summary>
-    public void CheckProfile()
-    {
-        if (profileNotification != null) profileNotification.Object.Active = Models.currentStudent?.HasValidData != true;
-    }
+    public void CheckProfile() => profileNotification?.Warn(Models.currentStudent?.HasValidData != true);
 
     void OpenParentWebView() => parentWebView.OpenWebView(Models.currentStudent!.id, DataBaseManager.GetToken() ?? "", Models.currentStudent.Sentence("PageOnItsWay"));
 

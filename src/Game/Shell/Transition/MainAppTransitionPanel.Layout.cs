@@ -16,6 +16,7 @@ partial class MainAppTransitionPanel
         panel.curtain = panel.Inside().Curtain("Curtain");
         var inside = panel.curtain.Content;
         panel.loadingBar = inside.Add<TurningRing>("Ring").At(Anchor.Center, 0, 100).Size(408, 408);
+        panel.night = inside.Box("Night", default, 178).At(Anchor.Center, 0, 100).Size(356, 356).Untouchable();
         inside.BusyLamps(inRadius: 32, inArch: 48).At(Anchor.Center, 0, 100);
         panel.caption = inside.Text("Caption", "", 56, 800, Look.Ink).At(Anchor.Center, 0, -212).Size(1400, 100);
         panel.cancelButton = inside.Tool("Cancel", "close").LeadsOut().At(Anchor.UpperLeft, 48, -36);

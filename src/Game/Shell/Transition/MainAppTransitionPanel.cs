@@ -11,6 +11,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
     Curtain curtain = null!;
     Button cancelButton = null!;
     TurningRing loadingBar = null!;
+    Box night = null!;
     Text caption = null!;
     bool isResetWanted;
 
@@ -24,6 +25,8 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         Need<AsyncBackgroundLoader>().ResumeLoading();
         isLoadingCompleted = isResetWanted = false;
         curtain.Variant = inPet;
+        // One pet is as yellow as the lamps.
+        night.Color = TumboColours.Get(inPet).Dark.WithAlpha(140);
         caption.Value = UiTexts.Get(inTextId);
         cancelButton.At(Reading.Program, Anchor.UpperLeft, 48, -36);
         loadingBar.Turn();
