@@ -163,25 +163,25 @@ public class InputTests
     }
 
     [Fact]
-    public void WhoeverGoesOnTypingAnswersNothingThatHasTakenTheKeyboard()
+    public void ASpaceBetweenWordsPressesNoButtonThatHasJustComeButEnterDoes()
     {
         using var host = new GameHost();
         var pressed = 0;
         var yes = Put<Button>(host, "yes", 300, 300);
         yes.OnClick += () => pressed++;
-        yes.Focus();
         host.Type("word");
+        yes.Focus();
         host.Press(Key.Space);
-        host.Type(" ");
-        host.Pass(2);
-        host.Press(Key.Enter);
+        host.Type("s");
+        host.Press(Key.Space);
         Assert.Equal(0, pressed);
-        host.Press(Key.Tab);
-        host.Press(Key.Space);
+        host.Press(Key.Enter);
         Assert.Equal(1, pressed);
+        host.Pass(1);
+        host.Press(Key.Space);
+        Assert.Equal(2, pressed);
     }
 
-    /// <summary>Who means it once has it once, and who changes their mind is free to.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -10,6 +10,8 @@ public sealed class Input
     /// <summary>People who press everything twice take this long for it, in seconds, and hit about the same place.</summary>
     public const float DoubleClick = 0.5f;
     const float Fingertip = 40;
+    /// <summary>Whoever is writing takes no longer from letter to letter.</summary>
+    const float Flow = 1;
 
     readonly GameHost host;
     readonly PointerEvent pointer = new();
@@ -20,6 +22,7 @@ public sealed class Input
     bool isInWindow, hasScrolled;
     // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
     (Component? target, double time) click, stroke, toggle;
+    double typed = double.NegativeInfinity;
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -241,7 +244,7 @@ public sealed class Input
         // A space may just have pressed a button.
         if (inText != " ")
         {
-            IsWriting = true;
+            (IsWriting, typed) = (true, host.Clock.Seconds);
             if (Waiting is { } typist) Focus(typist);
         }
         Guard(() => Focused?.OnText(inText));
@@ -257,8 +260,9 @@ public sealed class Input
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         // A button keeps the keyboard below what has opened over it, but can't be pressed there.
         var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Topmost(static b => b.TakesEnter) != null ? null : Focused;
-        // Something has come with the keyboard, and whoever goes on typing hasn't seen it yet.
-        if (IsWriting && inEvent.Key is Key.Enter or Key.Space && Focused is Button) return;
+        if (inEvent.Key == Key.Tab) typed = double.NegativeInfinity;
+        // A button has got the keyboard between two words.
+        if (inEvent.Key == Key.Space && focused is Button && host.Clock.Seconds - typed < Flow) return;
         if (inEvent is { Key: Key.Enter or Key.Space, Repeat: false } && (focused ?? (inEvent.Key == Key.Enter ? Topmost(static b => b.TakesEnter) : null)) is Button next)
         {
             if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return;
@@ -266,26 +270,26 @@ public sealed class Input
         }
         var wasWriting = IsWriting;
         IsWriting = false;
-        IsWriting = Deliver(inEvent, focused) ? Focused?.TextArea != null : wasWriting;
+        IsWriting = !Deliver(inEvent, focused) && (Focused == null ? wasWriting : Focused.TextArea != null);
     }
 
-    /// <returns>Whether anything took it.</returns>
+    /// <returns>Whether it pressed a button that hasn't got the keyboard.</returns>
     bool Deliver(InputEvent inEvent, IFocusable? inFocused)
     {
         var used = false;
         if (inFocused != null) Guard(() => used = inFocused.OnKey(inEvent));
-        if (used) return true;
+        if (used) return false;
         // Backspace, too, goes to the field that waits for somebody to type.
         if (inEvent.Key is Key.Backspace or Key.Delete && Waiting is { } typist)
         {
             Focus(typist);
             Guard(() => typist.OnKey(inEvent));
-            return true;
+            return false;
         }
         if (inEvent.Key == Key.Tab)
         {
             FocusNext((inEvent.Mods & KeyMods.Shift) != 0);
-            return true;
+            return false;
         }
         if (!inEvent.Repeat && (inEvent.Key switch
         {

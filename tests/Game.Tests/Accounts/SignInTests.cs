@@ -100,6 +100,19 @@ public class SignInTests
     }
 
     [Fact]
+    public void ACountryIsChosenWithTheArrowKeys()
+    {
+        using var game = AtSignIn();
+        game.Tap("Country");
+        game.Type("21");
+        for (var i = 0; i < 2; i++) game.Press(Key.Down);
+        var chosen = ((Component)game.Host.Input.Focused!).Object.GetAll<Text>().Select(static text => text.Value).First(static text => text.StartsWith('+'));
+        game.Press(Key.Enter);
+        game.Pass(0.5f);
+        Assert.Equal(chosen, Application.GetPanel<PhoneSectionPanel>()!.countriesDropDown.mainButton.Label);
+    }
+
+    [Fact]
     public void WhoeverOpensTheCountriesIsNotWrongYetAndTypesThere()
     {
         using var game = AtSignIn();

@@ -205,6 +205,33 @@ public class QuestionTests
         game.WaitFor(() => Marks() == "ToUse ToUse ToUse", "a clean question");
     }
 
+    /// <summary>Whatever opens in the middle of a word.</summary>
+    [Fact]
+    public void WhoeverWritesGoesOnWithEnter()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var question = ExerciseApp.Question(122, (int)ContentLanguage.French, "text|chat", "text|x");
+        (question.time, question.TimerType) = (10, QuestionTimerType.TimedAnswer);
+        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, "{\"Items\":[122]}");
+        play.Open(Exercise(1, question));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
+        game.Pass(1);
+        game.Type("ch");
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Sees("Quitter ce chapitre"), "the question whether to leave");
+        game.Pass(0.5f);
+        game.Press(Key.Enter);
+        game.WaitFor(() => !game.Sees("Quitter ce chapitre"), "the exercise again");
+        game.Type("a");
+        game.WaitFor(() => game.Find("TryAgain") != null, "the end of the time", 12);
+        game.Type("t");
+        game.Pass(1);
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("TryAgain") == null, "another try");
+    }
+
     [Fact]
     public void TheTimeOfAQuestionJudgesOrOpensTheButton()
     {
