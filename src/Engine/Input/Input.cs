@@ -182,7 +182,7 @@ public sealed class Input
         if (Handler<IFocusable>(hit) is IFocusable { CanFocus: true } target)
         {
             Focus(target);
-            IsWriting = target.TextArea != null;
+            IsWriting = IsInText;
         }
     }
 
@@ -270,26 +270,28 @@ public sealed class Input
         }
         var wasWriting = IsWriting;
         IsWriting = false;
-        IsWriting = !Deliver(inEvent, focused) && (Focused == null ? wasWriting : Focused.TextArea != null);
+        IsWriting = Deliver(inEvent, focused) ?? (wasWriting && Focused is not Button);
     }
 
-    /// <returns>Whether it pressed a button that hasn't got the keyboard.</returns>
-    bool Deliver(InputEvent inEvent, IFocusable? inFocused)
+    bool IsInText => Focused?.TextArea != null;
+
+    /// <returns>Whether the key was meant for a text; nothing when nobody took it.</returns>
+    bool? Deliver(InputEvent inEvent, IFocusable? inFocused)
     {
         var used = false;
         if (inFocused != null) Guard(() => used = inFocused.OnKey(inEvent));
-        if (used) return false;
+        if (used) return IsInText;
         // Backspace, too, goes to the field that waits for somebody to type.
         if (inEvent.Key is Key.Backspace or Key.Delete && Waiting is { } typist)
         {
             Focus(typist);
             Guard(() => typist.OnKey(inEvent));
-            return false;
+            return true;
         }
         if (inEvent.Key == Key.Tab)
         {
             FocusNext((inEvent.Mods & KeyMods.Shift) != 0);
-            return false;
+            return IsInText;
         }
         if (!inEvent.Repeat && (inEvent.Key switch
         {
@@ -299,10 +301,10 @@ public sealed class Input
         }) is { } button)
         {
             Guard(button.Click);
-            return true;
+            return false;
         }
         if (OnKey != null) foreach (var listener in OnKey.GetInvocationList()) host.Guard((Action<InputEvent>)listener, inEvent);
-        return false;
+        return null;
     }
 
     /// <summary>What has the keyboard only got it with a tap, and nothing shows it, or it lies covered: who presses Enter means to go on.</summary>
