@@ -70,6 +70,8 @@ public partial class CustomDropDown : SceneBehaviour
 
     void OnSelectItem(CustomDropDownItem inItem)
     {
+        // Whoever works with the keys goes on from here.
+        Host.Input.Focus(mainButton.mainButton, inItem.mainButton.State.HasFlag(ControlState.Focused));
         SelectItem(inItem, true, true);
         // The items of a search went with it.
         OnSelectNewElement?.Invoke(SelectedItem!);

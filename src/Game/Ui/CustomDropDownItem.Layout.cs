@@ -40,7 +40,11 @@ partial class CustomDropDownItem
     /// <summary>Makes the item the button of its list.</summary>
     public void ShowArrow()
     {
-        dropArrow ??= this.Inside().Image("Arrow").Size(36, 36).Untouchable();
+        if (dropArrow == null)
+        {
+            dropArrow = this.Inside().Image("Arrow").Size(36, 36).Untouchable();
+            mainButton.ShowsFocus();
+        }
         background.Color = Look.Paper;
         background.Corner = style.Corner;
         background.Border = style.Border;

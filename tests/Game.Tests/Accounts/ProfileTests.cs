@@ -66,7 +66,14 @@ public class ProfileTests
         game.Press(Key.Escape);
         Choose(game, "Year", 2020);
         Choose(game, "Month", 2);
-        Choose(game, "Day", 29);
+        Choose(game, "Day", 28);
+        // A list that was chosen from with the keys keeps the keyboard, and shows it.
+        game.Tap("Day");
+        game.Press(Key.Down);
+        game.Press(Key.Enter);
+        Assert.True(game.Host.Input.Focused is Button { Name: "Main" } day && day.State.HasFlag(ControlState.Focused));
+        game.Pass(0.5f);
+        game.Picture("profile-keys-" + inLanguage);
         game.Tap("School");
         game.Press(Key.Tab);
         game.Press(Key.Enter);
