@@ -14,8 +14,6 @@ partial class PlayableExerciseSystem
     /// <summary>So many wrong answers to one question, and the right one is offered.</summary>
     public int maxMistakesNumber = 2;
 
-    /// <summary>The last answer was judged because its time was over.</summary>
-    public bool IsTimeOver { get; private set; }
     /// <summary>The last answer was the one that the exercise still lacked.</summary>
     public bool CompletesExercise { get; private set; }
 
@@ -30,7 +28,6 @@ partial class PlayableExerciseSystem
             return;
         }
         Scores.StopTimer();
-        IsTimeOver = isTimer;
         if (verdict == Verdict.NextPhase)
         {
             isJudged = true;

@@ -41,6 +41,9 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     public bool IsSettled => IsBroken || Template is { IsReady: true };
     public bool HasBroken(QuestionModel inQuestion) => brokenQuestions.Contains(inQuestion);
 
+    /// <summary>The last answer was judged because its time was over.</summary>
+    public bool IsTimeOver { get; private set; }
+
     /// <summary>Takes the place of the question before. <see cref="Ready"/> or <see cref="Broken"/> follows, maybe at once.</summary>
     public void Show(QuestionModel inQuestion, AppSection inSection)
     {
@@ -137,6 +140,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         var template = Template!;
         var isMultiPhase = template.TemplateType == TemplateType.MultiPhase;
         if (!template.IsFinished() && (isMultiPhase || !isTimer)) return Verdict.Unfinished;
+        IsTimeOver = isTimer;
         // What follows has a voice of its own.
         template.StopAllAudioClips();
         var isRight = template.GetResult();

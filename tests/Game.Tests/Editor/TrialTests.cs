@@ -187,9 +187,10 @@ public class TrialTests
 
     /// <summary>Like children, authors read what is still to do, and nothing is judged.</summary>
     [Fact]
-    public void WithoutAnAnswerOneIsAskedForIt()
+    public void WithoutAnAnswerOneIsAskedForItUntilTheTimeIsOver()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        (Chapter.Exercises[0].Questions[0].TimerType, Chapter.Exercises[0].Questions[0].time) = (QuestionTimerType.TimedAnswer, 20);
         Try(game);
         // The key leaves what was opened last, not the trial around it.
         game.WaitFor(() => game.Find("SituationScreen") != null, "the situation");
@@ -206,6 +207,8 @@ public class TrialTests
         game.Pass(0.5f);
         Assert.NotEqual(0, IPlay.Current!.QuestionDelta);
         Assert.Equal(QuestionState.InProgress, Trial.StateOf(Trial.Stage.Question!));
+        game.WaitFor(() => game.Sees("Le temps est écoulé"), "the end of the time", 30);
+        game.Tap("TryAgain");
         Answer(game, true);
         game.Tap("Continue");
     }

@@ -65,7 +65,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
     {
         this.LeaveTrace("Play Question Transition");
         Begin(quickTransition, isCorrect ? rightGround : wrongGround);
-        quickTransition.PlayTransition(isCorrect, NextStars, Gameplay.IsLastQuestion, Results?.IsTimeOver == true);
+        quickTransition.PlayTransition(isCorrect, NextStars, Gameplay.IsLastQuestion, IQuestionHost.Current.Stage.IsTimeOver);
         OpenPanel();
     }
 
